@@ -8,15 +8,17 @@
 
 namespace Ostra::bench {
 
-// The measured code, run once per call. Pass its result to benchmark::DoNotOptimize, so that the compiler keeps it.
+// The code to be measured. Each call runs it once. Pass its result to benchmark::DoNotOptimize: otherwise the compiler
+// may remove the code.
 using Work = std::function<void()>;
 
-// Each function prints one line. `aim` is the target value. ratio() runs `ours` and `peer` alternately, nine times
-// each, and uses the medians.
+// Each function measures something and prints a line with the name, the result and the target value `aim`. ratio()
+// divides the time of `ours` by the time of `peer`, plain code that does the same work. It runs both alternately, nine
+// times each, and prints the median.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 // Prints a value that was measured elsewhere.
-void figure(const std::string& name, double value, const std::string& unit, double aim);
+void printResult(const std::string& name, double value, const std::string& unit, double aim);
 double median(std::vector<double> values);
 
 // The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:

@@ -150,7 +150,7 @@ double BenchCity::frame() {
 }
 
 double BenchCity::medianFrame() {
-  constexpr int kWarmUp = 150, kFrames = 300;  // the smoke has risen by then
+  constexpr int kWarmUp = 150, kFrames = 300;  // frames; the smoke reaches its full amount during the warm-up
   while (frames_ < kWarmUp) frame();
   std::vector<double> milliseconds;
   for (int i = 0; i < kFrames; ++i) milliseconds.push_back(frame());

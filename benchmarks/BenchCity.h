@@ -19,10 +19,10 @@ public:
 
   static Ref<Object> addPart(
       Ref<Object> parent, const char* mesh, const char* material, vec3 position = vec3(0), float scale = 1);
-  void follow(Ref<Object> bar, Ref<Object> head);  // keeps an element of the interface over a moving object
+  void follow(Ref<Object> bar, Ref<Object> head);  // keeps an element of the interface above a moving object
   Ref<Object> canvas() const { return canvas_; }
-  void shineAt(float hour);
-  double medianFrame();  // median time to step and draw a frame, in milliseconds
+  void shineAt(float hour);  // sets the sunlight for an hour of the day, 0 to 24
+  double medianFrame();      // median time to step and draw a frame, in milliseconds
 
 private:
   double frame();

@@ -106,7 +106,7 @@ double BenchClient::processorTime() const {
   return secondsOf(CLOCK_PROCESS_CPUTIME_ID) - (service == -1 ? 0 : secondsOf(service));
 }
 
-std::vector<double> BenchClient::apart(const std::function<std::vector<double>()>& work) {
+std::vector<double> BenchClient::inSeparateProcess(const std::function<std::vector<double>()>& work) {
   int results[2];
   if (pipe(results) != 0) throw Error("Creating a pipe to the benchmark process failed");
   const pid_t client = fork();

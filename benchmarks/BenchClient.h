@@ -27,14 +27,14 @@ public:
   void enterCity();  // runs until the first picture of the city
   void step();
   void draw() { window_.drawIfDue(); }  // software rendering
-  double frame();                       // processor time of a drawn frame, in seconds
+  double frame();  // runs and draws 45 frames; returns the median of their processor time, in seconds
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 
   double processorTime() const;  // processor time of the client without the service, in seconds
-  double longestFrame = 0;       // longest processor time of a frame, in seconds
+  double longestFrame = 0;       // longest processor time of a step(), in seconds
 
   // Runs `work` in a separate process. Returns its results, followed by the process's peak memory in MB.
-  static std::vector<double> apart(const std::function<std::vector<double>()>& work);
+  static std::vector<double> inSeparateProcess(const std::function<std::vector<double>()>& work);
 
 private:
   struct Folder {  // the client's data folder

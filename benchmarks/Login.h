@@ -4,8 +4,8 @@
 
 namespace Ostra::bench {
 
-// Loads the data that the client has before a login from packed/.
+// Loads the tables and other data that the client needs before a login. They come from packed/.
 void loadTables();
-void login(const ServerJsonPackage& reply);
+void login(const ServerJsonPackage& reply);  // processes the server's reply to a login
 
 }  // namespace Ostra::bench

@@ -16,10 +16,10 @@ constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 
 }  // namespace
 
-std::string Raid::bot() {
+std::string Raid::attackersCity() {
   JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60), 0, kHeroes);
   city["level"] = 60;
-  JsonArray soldiers;  // soldiers that heroes lead are loaded with the battle
+  JsonArray soldiers;  // soldiers that heroes lead, so that their models are loaded before the battle
   for (Json& hero : city["instances"].at(0).at("heros").as_array()) {
     const int64_t id = 1 + static_cast<int64_t>(soldiers.size());
     hero.as_object()["supportUnitIds"] = {id, 0, 0, 0, 0};
@@ -39,7 +39,7 @@ void Raid::begin(BenchClient& benchClient) {
   BuildingAddress::townHall().ask<Json>(
       C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
   benchClient.stepUntil([&] { return !match.is_null(); }, "an opponent");
-  match.as_object()["sameClanFlag"] = 1;  // battles inside a clan aren't reported to the service
+  match.as_object()["sameClanFlag"] = 1;  // marks it as a battle inside a clan: these aren't reported to the service
   Recorder& recorder = Recorder::Instance();
   recorder.Clear();
   recorder.matchJson = writeJson(match);
@@ -49,8 +49,8 @@ void Raid::begin(BenchClient& benchClient) {
 }
 
 vec3 Raid::gate() {
-  const vec2 landing = GroundCells::GameToWorldCoordinate(Fight::together().front().place);
-  return {landing.x, GroundCells::SceneHeight(), landing.y};
+  const vec2 deploymentCell = GroundCells::GameToWorldCoordinate(Fight::oneHeroPerStep().front().place);
+  return {deploymentCell.x, GroundCells::SceneHeight(), deploymentCell.y};
 }
 
 void Raid::send(size_t soldiers, Camp side, vec3 place) {

@@ -9,10 +9,10 @@ namespace Ostra::bench {
 struct Raid {
   using Camp = GameBattle::BaseObject::Camp;
 
-  static std::string bot();                     // the attacker's city as JSON
-  static void begin(BenchClient& benchClient);  // runs until the first step of the battle
-  static vec3 gate();                           // the position where heroes enter
-  static void send(size_t soldiers, Camp side, vec3 place);
+  static std::string attackersCity();                        // the attacker's city as JSON
+  static void begin(BenchClient& benchClient);               // runs until the first step of the battle
+  static vec3 gate();                                        // the position where heroes enter
+  static void send(size_t soldiers, Camp side, vec3 place);  // spawns soldiers
 };
 
 }  // namespace Ostra::bench

@@ -31,7 +31,7 @@ constexpr char kScripts[] = R"(
   "Well" (BehaviorBuff {:PeriodicCD 0.99 :PeriodicEffect (EffectModificationUnit {:Modification {:HP (+ Unit.HP 5.0)}})}))
 (Units))";
 
-class Field : public BattleScene {
+class AbilityTestScene : public BattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderScene; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
@@ -58,7 +58,7 @@ const Suite kAbilitiesSet("abilities", [] {
   UnitHelper::begin();
   UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt("Bench", kScripts));
 
-  Field field;
+  AbilityTestScene field;
   std::vector<Ref<Unit>> units;
   for (int i = 0; i < kUnits; ++i) units.push_back(field.put(i));
   const auto learn = [](Unit& unit, const char* effect) {

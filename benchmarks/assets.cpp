@@ -13,7 +13,7 @@ namespace {
 using benchmark::DoNotOptimize;
 
 // Compares finding a loaded asset by its name with a lookup in a hash map.
-void aCachedLookup() {
+void measureCachedLookup() {
   const auto folder = std::filesystem::temp_directory_path() / "ostra-bench-assets";
   service<Platform>().packageFolder = folder;
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
@@ -41,7 +41,7 @@ void aCachedLookup() {
 const Suite kAssets("assets", [] {
   const World world;
   ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
-  aCachedLookup();
+  measureCachedLookup();
 });
 
 }  // namespace

@@ -8,7 +8,7 @@ using GameBattle::Fighter, GameBattle::SiegeTest;
 
 constexpr int32_t kSoldiers = 200, kBuildings = 300, kSide = 64;
 
-// No unit dies, so that all keep fighting.
+// An attack on a city in which no unit dies, so that all units keep fighting.
 class Siege : public SiegeTest {
 public:
   Siege() {
@@ -38,7 +38,7 @@ public:
       all += Clock::now() - begun;
     }
     const double milliseconds = std::chrono::duration<double, std::milli>(all).count();
-    figure("step_of_200_soldiers_and_300_buildings", milliseconds / kMeasured, "ms", 0.15);
+    printResult("step_of_200_soldiers_and_300_buildings", milliseconds / kMeasured, "ms", 0.15);
   }
 
 private:

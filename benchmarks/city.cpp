@@ -166,7 +166,7 @@ const Suite kCity("city", [] {
     city.shineAt(hour);
     dearest = std::max(dearest, city.medianFrame());
   }
-  figure("city_frame", dearest, "ms", 20);
+  printResult("city_frame", dearest, "ms", 20);
 
   PlainCity plain;
   ratio(

@@ -12,7 +12,7 @@ namespace {
 using benchmark::DoNotOptimize;
 
 // Compares a fixed step with 1000 running timers with calling their callbacks directly.
-void aStepOfTimers() {
+void measureTimers() {
   std::vector<Callback<float>> callbacks;
   std::vector<std::shared_ptr<CoolTimeInfo>> timers;
   float sum = 0;
@@ -33,7 +33,7 @@ void aStepOfTimers() {
   for (const auto& timer : timers) CoolTimeManager::Instance().RemoveCoolTimeEvent(timer);
 }
 
-void raisingOnTheBus() {
+void measureEventBus() {
   KvEventManager& bus = KvEventManager::Inst();
   int sum = 0;
   const std::vector<KvEventHandler::HandleFunc> handlers(
@@ -52,7 +52,7 @@ void raisingOnTheBus() {
 }
 
 // Removes and adds entries one by one, like units that die and spawn in a battle.
-void emptyingAndRefillingAMap() {
+void measureMapChanges() {
   constexpr int64_t kEntries = 3000;
   const auto turnOver = [](auto& map) {
     for (int64_t i = 0; i < kEntries; ++i) map.erase(i * 7 % kEntries);
@@ -67,9 +67,9 @@ void emptyingAndRefillingAMap() {
 const Suite kCore("core", [] {
   const World world;
   ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
-  aStepOfTimers();
-  raisingOnTheBus();
-  emptyingAndRefillingAMap();
+  measureTimers();
+  measureEventBus();
+  measureMapChanges();
 });
 
 }  // namespace

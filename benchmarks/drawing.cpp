@@ -40,7 +40,7 @@ void makeGraphics(Ref<Object> parent, int count) {
   }
 }
 
-void aFrame() {
+void measureFrame() {
   World world;
   Window window("bench", 1136, 640, Window::Kind::Offscreen);
   const Ref<Object> eye = makeObject("Camera");
@@ -66,7 +66,7 @@ void aFrame() {
   });
 }
 
-void openingArchives() {
+void measureArchives() {
   const World world;
   const auto folder = std::filesystem::temp_directory_path() / fmt::format("ostra-bench-{}", getpid());
   std::vector<std::filesystem::path> files;
@@ -87,8 +87,8 @@ void openingArchives() {
 }
 
 const Suite kDrawing("drawing", [] {
-  aFrame();
-  openingArchives();
+  measureFrame();
+  measureArchives();
 });
 
 }  // namespace

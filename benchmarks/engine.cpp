@@ -12,7 +12,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-void raisingAnEvent() {
+void measureEvents() {
   int sum = 0;
   const auto listener = [&sum](int value) { sum += value; };
   Event<int> event;
@@ -28,8 +28,9 @@ void raisingAnEvent() {
       });
 }
 
-// Both sides read the same components in the same random order.
-void readingThroughAHandle() {
+// Compares reading components through handles and through pointers. Both sides read the same components in the same
+// random order.
+void measureHandles() {
   std::vector<Ref<Object>> handles;
   for (int i = 0; i < 1000; ++i) handles.push_back(makeObject());
   std::shuffle(handles.begin(), handles.end(), std::mt19937(1));
@@ -63,7 +64,7 @@ struct PlainCounter {
 };
 static_assert(sizeof(PlainCounter) == sizeof(Counter));
 
-void aFrameOverComponents() {
+void measureComponents() {
   constexpr int kCount = 10'000;
   std::vector<std::unique_ptr<PlainCounter>> plain;
   for (int i = 0; i < kCount; ++i) {
@@ -77,7 +78,7 @@ void aFrameOverComponents() {
       });
 }
 
-// The data that a program without an engine would keep for the tree of objects.
+// The data that a program without an engine would need for the tree of objects.
 struct PlainPart {
   virtual ~PlainPart() = default;
   char fields[sizeof(Counter) - sizeof(void*)] = {};
@@ -90,7 +91,7 @@ struct PlainObject {
   std::vector<std::unique_ptr<PlainObject>> children;
 };
 
-void instantiatingATemplate() {
+void measureTemplates() {
   JsonArray children;
   const Json components = parseJson(R"([{"type": "bench::Counter"}, {"type": "bench::Counter"}])", "components");
   for (int i = 0; i < 39; ++i) children.push_back(JsonObject{{"name", "child"}, {"components", components}});
@@ -122,10 +123,10 @@ void instantiatingATemplate() {
 
 const Suite kEngine("engine", [] {
   const World world;
-  raisingAnEvent();
-  readingThroughAHandle();
-  instantiatingATemplate();
-  aFrameOverComponents();
+  measureEvents();
+  measureHandles();
+  measureTemplates();
+  measureComponents();
 });
 
 }  // namespace

@@ -17,8 +17,8 @@ std::string fullCity() {
   return writeJson(JsonObject{{"level", 12}, {"instances", things}});
 }
 
-void theFullCity() {
-  const std::vector<double> found = BenchClient::apart([] {
+void measureFullCity() {
+  const std::vector<double> found = BenchClient::inSeparateProcess([] {
     BenchClient benchClient(fullCity());
     benchClient.logIn();
     benchClient.longestFrame = 0;
@@ -26,12 +26,12 @@ void theFullCity() {
     benchClient.enterCity();
     return std::vector{benchClient.processorTime() - begin, benchClient.longestFrame};
   });
-  figure("processor_time_into_a_full_city", found[0], "s", 1.5);
-  figure("longest_frame_into_a_full_city", found[1] * 1000, "ms", 40);
-  figure("memory_in_a_full_city", found[2], "MB", 350);
+  printResult("processor_time_into_a_full_city", found[0], "s", 1.5);
+  printResult("longest_frame_into_a_full_city", found[1] * 1000, "ms", 40);
+  printResult("memory_in_a_full_city", found[2], "MB", 350);
 }
 
-const Suite kEnter("enter", &theFullCity);
+const Suite kEnter("enter", &measureFullCity);
 
 }  // namespace
 }  // namespace Ostra::bench

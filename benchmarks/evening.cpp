@@ -24,7 +24,7 @@ void raid(BenchClient& benchClient) {
   benchClient.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
   Raids::Attack();
   benchClient.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
-  Fight(watch).play(Fight::together());
+  Fight(watch).play(Fight::oneHeroPerStep());
   Raids::Replay({});
   benchClient.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");
   while (!battleState().isBattleOver) watch();
@@ -32,8 +32,8 @@ void raid(BenchClient& benchClient) {
   benchClient.enterCity();
 }
 
-// Opens and closes the screens of the city again and again.
-void spendAnHour(BenchClient& benchClient) {
+// Opens and closes the screens of the city for an hour of game time.
+void useScreensForAnHour(BenchClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
   constexpr int kSeconds = 3600, kSecondsForEach = 5;
@@ -47,8 +47,8 @@ void spendAnHour(BenchClient& benchClient) {
   }
 }
 
-void anEvening() {
-  const std::vector<double> found = BenchClient::apart([] {
+void measureEvening() {
+  const std::vector<double> found = BenchClient::inSeparateProcess([] {
     BenchClient benchClient(writeJson(Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes)));
     const double begin = benchClient.processorTime();
     benchClient.logIn();
@@ -64,17 +64,18 @@ void anEvening() {
     }
     const double minute = (benchClient.processorTime() - rested) * 60 / kSeconds;
     raid(benchClient);
-    spendAnHour(benchClient);
+    useScreensForAnHour(benchClient);
     return std::vector{entered - begin, minute};
   });
-  figure("processor_time_from_the_login_into_the_city", found[0], "s", 2.5);
-  figure("processor_time_a_minute_of_the_idle_city", found[1], "s", 40);
-  figure("memory_after_an_hour", found[2], "MB", 370);
+  printResult("processor_time_from_the_login_into_the_city", found[0], "s", 2.5);
+  printResult("processor_time_a_minute_of_the_idle_city", found[1], "s", 40);
+  printResult("memory_after_an_hour", found[2], "MB", 370);
 }
 
-// While a large window is open, the city and the unchanged part of the interface aren't drawn again.
-void aWindowOverTheCity() {
-  const std::vector<double> found = BenchClient::apart([] {
+// Measures frames while a large window is open. Then the city and the unchanged part of the interface aren't drawn
+// again.
+void measureOpenWindow() {
+  const std::vector<double> found = BenchClient::inSeparateProcess([] {
     BenchClient benchClient("{}");
     benchClient.logIn();
     benchClient.enterCity();
@@ -83,12 +84,12 @@ void aWindowOverTheCity() {
     benchClient.frame();  // the window is still growing
     return std::vector{benchClient.frame() / city};
   });
-  figure("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
+  printResult("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
 }
 
 const Suite kEvening("evening", [] {
-  aWindowOverTheCity();
-  anEvening();
+  measureOpenWindow();
+  measureEvening();
 });
 
 }  // namespace

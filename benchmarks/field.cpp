@@ -9,14 +9,14 @@
 namespace Ostra::bench {
 namespace {
 
-// Players with the highest town hall are matched with the largest cities.
+// A player with the highest level of the town hall, who is matched with the largest cities.
 constexpr const char* kLord = R"({"level": 60, "instances": [{"instanceId": 10000, "level": 10},
     {"instanceId": 10002, "heros": [{"instanceId": 1, "codeName": "Her_yunque", "level": 10}]}],
     "attackLineup": {"spells": [], "lineupHeros": [{"attackIndex": 1, "heroId": 1, "pos": {"x": 0, "y": 0}}]}})";
 
 // Measures the time from the click on "Attack" to the first picture of the opponent's city.
-void intoABattle() {
-  const std::vector<double> found = BenchClient::apart([] {
+void measureStartOfBattle() {
+  const std::vector<double> found = BenchClient::inSeparateProcess([] {
     BenchClient benchClient(kLord);
     benchClient.logIn();
     benchClient.enterCity();
@@ -28,8 +28,8 @@ void intoABattle() {
     benchClient.draw();
     return std::vector{benchClient.processorTime() - begin, benchClient.longestFrame};
   });
-  figure("processor_time_into_a_battle", found[0], "s", 0.3);
-  figure("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
+  printResult("processor_time_into_a_battle", found[0], "s", 0.3);
+  printResult("longest_frame_into_a_battle", found[1] * 1000, "ms", 40);
 }
 
 double ofThisThread(const Work& work) {  // returns processor time of this thread in seconds
@@ -45,10 +45,10 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
 
 // Spawns 30 visible soldiers at once, and measures by how much the slowest of the next ten frames takes longer than
 // usual. Uses the median of several waves, because the time for software rendering varies.
-void aWave() {
+void measureSpawning() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames
-  const std::vector<double> found = BenchClient::apart([] {
-    BenchClient benchClient(Raid::bot());
+  const std::vector<double> found = BenchClient::inSeparateProcess([] {
+    BenchClient benchClient(Raid::attackersCity());
     Raid::begin(benchClient);
     CameraMove::Instance()->CenterTarget(Raid::gate(), {});
     const auto frame = [&](size_t soldiers) {
@@ -69,12 +69,12 @@ void aWave() {
     for (const std::vector<double>& each : added) usual.push_back(median(each));
     return std::vector{std::ranges::max(usual)};
   });
-  figure("most_that_30_soldiers_add_to_a_frame", found[0] * 1000, "ms", 8);
+  printResult("most_that_30_soldiers_add_to_a_frame", found[0] * 1000, "ms", 8);
 }
 
 const Suite kField("field", [] {
-  intoABattle();
-  aWave();
+  measureStartOfBattle();
+  measureSpawning();
 });
 
 }  // namespace

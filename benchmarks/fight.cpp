@@ -11,7 +11,7 @@ namespace {
 constexpr int kFighters = 300, kInARow = 30;
 
 // Alternates between walking and attacking.
-class Brawler : public Component {
+class SparringUnit : public Component {
 public:
   static constexpr float kEvery = 1.5f, kMark = 0.3f;  // seconds
   float time = 0;
@@ -42,8 +42,8 @@ void addFighters(BenchCity& city) {
     const Ref<Object> fighter = instantiate(*loadResource<Template>(fmt::format("GameAssets/UnitModel/{}", kind)));
     fighter->transform.setPosition({i % kInARow * 1.9f - 27, 0, i / kInARow * 4 - 20});
     fighter->transform.setAngles({0, i * 37, 0});
-    const Ref<Brawler> brawler = fighter->add<Brawler>();
-    brawler->time = Brawler::kEvery * static_cast<float>(i) / kFighters;
+    const Ref<SparringUnit> brawler = fighter->add<SparringUnit>();
+    brawler->time = SparringUnit::kEvery * static_cast<float>(i) / kFighters;
     brawler->mark = instantiate(*mark, fighter);
     if (const Ref<Object> armour = fighter->child("Figure/Body/Rank")) armour->setActive(true);
     const Ref<Object> life = instantiate(*bar, city.canvas());
@@ -57,12 +57,12 @@ void addFighters(BenchCity& city) {
 const Suite kFight("fight", [] {
   BenchCity city;
   addFighters(city);
-  figure("fight_frame", city.medianFrame(), "ms", 30);
+  printResult("fight_frame", city.medianFrame(), "ms", 30);
   duration("fight_step", "ms", 0.2, [&] { city.world.step(BenchCity::kFrame); });
 });
 
 }  // namespace
 
-const Described<Brawler> kBrawler = {{"time", &Brawler::time}};
+const Described<SparringUnit> kSparringUnit = {{"time", &SparringUnit::time}};
 
 }  // namespace Ostra::bench

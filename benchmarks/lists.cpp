@@ -70,7 +70,7 @@ const Suite kLists("screens", [] {
     benchmark::DoNotOptimize(items.data());
   });
   const float seen = std::ceil(kViewHeight / kPitch);
-  figure("rows_beyond_the_view", static_cast<float>(list->content->object().childCount()) - seen, "rows", 2);
+  printResult("rows_beyond_the_view", static_cast<float>(list->content->object().childCount()) - seen, "rows", 2);
 });
 
 }  // namespace

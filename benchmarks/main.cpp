@@ -42,7 +42,7 @@ double median(std::vector<double> values) {
   return values[values.size() / 2];
 }
 
-void figure(const std::string& name, double value, const std::string& unit, double aim) {
+void printResult(const std::string& name, double value, const std::string& unit, double aim) {
   fmt::print("{} {:.3g} {} aim {:g}\n", name, value, unit, aim);
   std::fflush(stdout);
 }
@@ -54,7 +54,7 @@ void ratio(const std::string& name, double aim, const Work& ours, const Work& pe
     const double our = secondsFor(ours, ourTimes) / ourTimes;
     ratios.push_back(our / (secondsFor(peer, peerTimes) / peerTimes));
   }
-  figure(name, median(ratios), "x", aim);
+  printResult(name, median(ratios), "x", aim);
 }
 
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work) {
@@ -62,10 +62,10 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
   const int times = timesForARound(work);
   std::vector<double> seconds;
   for (int i = 0; i < kRounds; ++i) seconds.push_back(secondsFor(work, times) / times);
-  figure(name, median(seconds) * perSecond, unit, aim);
+  printResult(name, median(seconds) * perSecond, unit, aim);
 }
 
-// A subject may be spread over several files.
+// Several files can add benchmarks to the same subject.
 Suite::Suite(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
 
 }  // namespace Ostra::bench

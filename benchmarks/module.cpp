@@ -117,9 +117,9 @@ const Suite kModule("module", [] {
   const size_t before = domain->memoryUsed();
   for (int i = 0; i < 10; ++i) counter.onFrame();
   counter.Ring(bell);
-  figure("script_calls_allocate", static_cast<double>(domain->memoryUsed() - before), "bytes", 0);
+  printResult("script_calls_allocate", static_cast<double>(domain->memoryUsed() - before), "bytes", 0);
 
-  figure("endless_script_holds_client", longestHold(*domain), "s", 3);
+  printResult("endless_script_holds_client", longestHold(*domain), "s", 3);
 });
 
 }  // namespace

@@ -28,7 +28,7 @@ std::string loginAnswer(size_t length) {
 }
 
 // Measures the time from the first sent byte to the parsed document.
-void aLoginAnswer() {
+void measureLoginAnswer() {
   const std::string frame = LocalService::frame(2, loginAnswer(5'000'000));
   boost::asio::io_context io;
   tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
@@ -66,7 +66,7 @@ void aLoginAnswer() {
 
 const Suite kNetwork("network", [] {
   const World world;
-  aLoginAnswer();
+  measureLoginAnswer();
 });
 
 }  // namespace

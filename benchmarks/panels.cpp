@@ -90,7 +90,7 @@ std::vector<Ref<Object>> makeUnits() {
   return units;
 }
 
-void followingUnits(const std::vector<Ref<Object>>& units) {
+void measureFollowingBars(const std::vector<Ref<Object>>& units) {
   const Camera& camera = *CameraMove::Instance()->GetCamera();
   float way = 0.01f;
   const auto moveHalf = [&] {
@@ -113,14 +113,14 @@ void followingUnits(const std::vector<Ref<Object>>& units) {
       });
 }
 
-void refreshingBuildings() {
+void measureBuildingBubbles() {
   const Ref<BuildTopUIManage> bubbles = GameMapRoot::Instance()->BuildRoot->add<BuildTopUIManage>();
   bubbles->RefreshBuildTopState();
   duration("refresh_300_buildings", "ms", 2, [&] { bubbles->RefreshBuildTopState(); });
 }
 
 // A battle in which each unit is hit five times per second.
-void floatingNumbers(const std::vector<Ref<Object>>& units) {
+void measureFloatingNumbers(const std::vector<Ref<Object>>& units) {
   const auto parts = [] {
     std::unordered_set<uint64_t> ids;
     KvLib::UIManager::Instance().GetUIRootScript()->object().walk([&](const Object& part) {
@@ -140,7 +140,7 @@ void floatingNumbers(const std::vector<Ref<Object>>& units) {
     for (const uint64_t id : parts())
       if (!before.contains(id)) made.insert(id);
   }
-  figure("objects_made_by_floating_numbers", static_cast<double>(made.size()), "in_60_s", 0);
+  printResult("objects_made_by_floating_numbers", static_cast<double>(made.size()), "in_60_s", 0);
 }
 
 const Suite kPanels("panels", [] {
@@ -152,9 +152,9 @@ const Suite kPanels("panels", [] {
   KvLib::UIManager::Instance().Init();
   enterCity();
   const std::vector<Ref<Object>> units = makeUnits();
-  followingUnits(units);
-  refreshingBuildings();
-  floatingNumbers(units);
+  measureFollowingBars(units);
+  measureBuildingBubbles();
+  measureFloatingNumbers(units);
 });
 
 }  // namespace

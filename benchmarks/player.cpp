@@ -73,7 +73,7 @@ std::string largeAnswer(int times) {
   return loginReply(city).GetJson();
 }
 
-void readingALogin() {
+void measureLogin() {
   const std::string text = largeAnswer(1);
   const ServerJsonPackage reply(text);
   // With a stopped clock, everything is loaded in one frame.
@@ -101,12 +101,12 @@ void readingALogin() {
     }
     longest.push_back(most);
   }
-  figure("longest_frame_of_a_login", median(longest), "ms", 14);
+  printResult("longest_frame_of_a_login", median(longest), "ms", 14);
   PlayerInfo::Pd().SetLoginStatus(false);
   login(reply);
 }
 
-void changingHeroes() {
+void measureHeroChanges() {
   duration("statistics_of_300_heroes", "ms", 15, [] {
     PlayerHeroData::Instance().SetNeedUpdateAllHeroBattleProperty();
     for (const auto& [id, hero] : PlayerHeroData::Instance()) DoNotOptimize(hero->BattleData());
@@ -136,8 +136,8 @@ const Suite kPlayer("player", [] {
   const World world;
   loadTables();
   for (const PlayerService& service : playerServices()) service.start();
-  readingALogin();
-  changingHeroes();
+  measureLogin();
+  measureHeroChanges();
 });
 
 }  // namespace

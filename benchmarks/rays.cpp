@@ -12,14 +12,14 @@ namespace {
 constexpr int kColliders = 500, kMoved = 10, kRays = 1000;
 
 // A city of boxes with different sizes and angles on a ground of 100 x 100, and rays from above.
-struct City {
+struct BoxCity {
   struct Building {
     vec3 position, angles, size;
   };
   std::vector<Building> buildings;
   std::vector<Ray> rays;
 
-  City() {
+  BoxCity() {
     std::mt19937 random(1);
     const auto between = [&](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
     buildings.push_back({{0, 0, 0}, {0, 0, 0}, {100, 0.01f, 100}});
@@ -36,10 +36,10 @@ struct City {
 // The same city in Bullet without an engine.
 class PlainCity {
 public:
-  explicit PlainCity(const City& city) : bodies_(city.buildings.size()) {
+  explicit PlainCity(const BoxCity& city) : bodies_(city.buildings.size()) {
     world_.setForceUpdateAllAabbs(false);
     for (size_t i = 0; i < bodies_.size(); ++i) {
-      const City::Building& building = city.buildings[i];
+      const BoxCity::Building& building = city.buildings[i];
       shapes_.push_back(std::make_unique<btBoxShape>(btVector3(building.size.x, building.size.y, building.size.z) / 2));
       bodies_[i].setCollisionShape(shapes_.back().get());
       const quat turn = rotationFromAngles(building.angles);
@@ -74,10 +74,10 @@ private:
 
 const Suite kRaysSet("rays", [] {
   const World world;
-  const City city;
+  const BoxCity city;
   PlainCity plain(city);
   std::vector<Ref<Object>> objects;
-  for (const City::Building& building : city.buildings) {
+  for (const BoxCity::Building& building : city.buildings) {
     objects.push_back(makeObject());
     objects.back()->transform.setLocalPosition(building.position);
     objects.back()->transform.setLocalAngles(building.angles);

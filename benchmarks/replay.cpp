@@ -43,7 +43,7 @@ double milliseconds(const Work& work) {
 
 // Fights a raid of three minutes and plays its replay without drawing.
 std::vector<double> replay() {
-  BenchClient benchClient(Raid::bot());
+  BenchClient benchClient(Raid::attackersCity());
   Raid::begin(benchClient);
   fightOn(benchClient);
 
@@ -61,10 +61,10 @@ std::vector<double> replay() {
 }
 
 const Suite kReplay("replay", [] {
-  const std::vector<double> found = BenchClient::apart(&replay);
-  figure("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
-  figure("writing_its_record", found[1], "ms", 30);
-  figure("reading_its_record", found[2], "ms", 30);
+  const std::vector<double> found = BenchClient::inSeparateProcess(&replay);
+  printResult("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
+  printResult("writing_its_record", found[1], "ms", 30);
+  printResult("reading_its_record", found[2], "ms", 30);
 });
 
 }  // namespace

@@ -36,7 +36,7 @@ std::shared_ptr<Template> makeScreen() {
 
 // Measures how much the screen manager adds to creating the objects: the canvas, the sorting order, the hooks and the
 // events.
-void openingAScreen() {
+void measureScreenManager() {
   KvLib::UIManager& manager = KvLib::UIManager::Instance();
   const auto original = makeScreen();
   manager.Screens.get = [&](const std::string&) { return original; };
@@ -75,7 +75,7 @@ std::string richCity() {
       {"attackLineup", {{"lineupHeros", JsonArray()}, {"spells", JsonArray()}}}});
 }
 
-void openingEachScreen() {
+void measureEachScreen() {
   constexpr const char* kOffered[] = {"Dialog_Bag", "Dialog_BattleSkillUI", "Dialog_ExplorerUI", "Dialog_HeroListUI",
       "Dialog_SearchEnemy", "Dialog_Settings", "Dialog_SoldierListUI", "Panel_Altar", "Panel_BattleReport",
       "Panel_Draft", "Panel_Duel", "Panel_Feat", "Panel_NormalShop", "Panel_RandomTask", "Panel_Rank", "Panel_ReCharge",
@@ -83,7 +83,7 @@ void openingEachScreen() {
       "Panel_WorldMap", "Dialog_BuildingInfoUI", "Dialog_BuildingUpgrade", "Dialog_EquipmentInfoUI",
       "Dialog_EquipmentListUI", "Dialog_HeroDetailInfoUI", "Dialog_HeroFateInfo", "Dialog_HeroGrowth",
       "Dialog_HeroLevelupInfo", "Dialog_SoldierInfoUI", "Panel_Arena", "Panel_Performing"};
-  const std::vector<double> found = BenchClient::apart([&] {
+  const std::vector<double> found = BenchClient::inSeparateProcess([&] {
     constexpr int kTimes = 100, kFrames = 3;
     BenchClient benchClient(richCity());
     benchClient.logIn();
@@ -109,9 +109,9 @@ void openingEachScreen() {
     openAll(kTimes);
     return std::vector{median(seconds), std::ranges::max(seconds), usedMemory() - before};
   });
-  figure("processor_time_to_open_a_screen", found[0] * 1000, "ms", 30);
-  figure("processor_time_to_open_the_slowest", found[1] * 1000, "ms", 100);
-  figure("memory_that_a_hundred_openings_of_each_leave", found[2], "MB", 1);
+  printResult("processor_time_to_open_a_screen", found[0] * 1000, "ms", 30);
+  printResult("processor_time_to_open_the_slowest", found[1] * 1000, "ms", 100);
+  printResult("memory_that_a_hundred_openings_of_each_leave", found[2], "MB", 1);
 }
 
 const Suite kScreens("screens", [] {
@@ -119,9 +119,9 @@ const Suite kScreens("screens", [] {
     const World world;
     service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
     KvLib::UIManager::Instance().Init();
-    openingAScreen();
+    measureScreenManager();
   }
-  openingEachScreen();
+  measureEachScreen();
 });
 
 }  // namespace

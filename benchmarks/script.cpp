@@ -50,7 +50,7 @@ std::vector<std::string> files(const char* skill) {
   return files;
 }
 
-void reading() {
+void measureReading() {
   const auto scripts = files(kScriptSkill), chunks = files(kLuaSkill);
   const LuaState lua;
   ratio(
@@ -66,7 +66,7 @@ void reading() {
       });
 }
 
-// Both languages access this object through a function of the host.
+// Both languages access this object through a C++ function.
 struct Fighter : Referable {
   struct Hash {
     using is_transparent = void;
@@ -85,7 +85,7 @@ NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* abilit
 
 struct ScriptCase {
   const char *name, *script, *lua;
-  int options = 0;  // number of options that the host reads from the resulting map
+  int options = 0;  // number of options that C++ code reads from the map that the script returns
 };
 
 constexpr ScriptCase kScriptCases[] = {
@@ -101,7 +101,7 @@ constexpr ScriptCase kScriptCases[] = {
         "return {Camp = 'Enemy', Duration = 1.0 + Level, Radius = 3.5, Number = 2, UnitType = 'Hero;Soldier'}", 2},
 };
 
-void evaluating() {
+void measureEvaluation() {
   Fighter fighter;
   RT::InitRuntime();
   Context& main = RT::Main();
@@ -163,8 +163,8 @@ void evaluating() {
 
 const Suite kScript("script", [] {
   const World world;
-  reading();
-  evaluating();
+  measureReading();
+  measureEvaluation();
 });
 
 }  // namespace

@@ -13,15 +13,15 @@ const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "
 
 // Writes as much data as a request, but without the service: one row in one transaction. The text changes each time,
 // because writing an unchanged text would cost nothing.
-class BareWrite {
+class PlainDatabaseWrite {
 public:
-  BareWrite() {
+  PlainDatabaseWrite() {
     sqlite3_open((kFolder / "peer").c_str(), &database_);
     sqlite3_exec(database_,
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE texts (id INTEGER PRIMARY KEY, text TEXT)",
         nullptr, nullptr, nullptr);
   }
-  ~BareWrite() { sqlite3_close(database_); }
+  ~PlainDatabaseWrite() { sqlite3_close(database_); }
   void operator()(std::string text) {
     text += std::to_string(count_);
     sqlite3_stmt* statement = nullptr;
@@ -51,7 +51,7 @@ public:
   }
 
   void ask(int64_t user, std::string_view message, std::vector<std::string> parameters, int64_t building = 0) {
-    Store::Transaction transaction(store);  // saved in a transaction, as the service does it
+    ServiceDatabase::Transaction transaction(database);  // saved in a transaction, as the service does it
     const City::Request asked{
         .message = message, .building = building, .time = now, .parameters = std::move(parameters)};
     benchmark::DoNotOptimize(cities.answer({user, 1}, asked));
@@ -60,12 +60,12 @@ public:
 
   const GameTables tables{"content"};
   const Json newCity;
-  Store store{kFolder / "cities"};
-  Cities cities{tables, newCity, store};
+  ServiceDatabase database{kFolder / "cities"};
+  Cities cities{tables, newCity, database};
   WallTime now{std::chrono::hours(24 * 365 * 50)};
 };
 
-void requests(CrowdedService& crowd, BareWrite& write) {
+void measureRequests(CrowdedService& crowd, PlainDatabaseWrite& write) {
   int64_t count = 0;
   const std::string city = writeJson(crowd.cities.get({1, 1}));
   const Work bare = [&] { write(city); };
@@ -81,7 +81,7 @@ void requests(CrowdedService& crowd, BareWrite& write) {
 }
 
 // The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
-void raidResult(CrowdedService& crowd, BareWrite& write) {
+void measureRaidResult(CrowdedService& crowd, PlainDatabaseWrite& write) {
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",
       {{{"testData", replay}}, {{"testData", "r:1,s:3,h:30,f:900,w:1,g:0,o:0,d:99,b:9,k:1,u:9,n:0,x:0,id:1"}}}}});
@@ -99,7 +99,7 @@ void raidResult(CrowdedService& crowd, BareWrite& write) {
     const double ours = timed([&] { crowd.ask(user, "C2S_Battle_Log", {"4", last}); });
     ratios.push_back(ours / timed([&] { write(asMuch); }));
   }
-  figure("service_raid_result_to_bare_write", median(ratios), "x", 2);
+  printResult("service_raid_result_to_bare_write", median(ratios), "x", 2);
 }
 
 void run() {
@@ -107,9 +107,9 @@ void run() {
   std::filesystem::create_directories(kFolder);
   {
     CrowdedService crowd;
-    BareWrite write;
-    requests(crowd, write);
-    raidResult(crowd, write);
+    PlainDatabaseWrite write;
+    measureRequests(crowd, write);
+    measureRaidResult(crowd, write);
   }
   std::filesystem::remove_all(kFolder);
 }

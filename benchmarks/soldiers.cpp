@@ -41,8 +41,8 @@ const Suite kSoldiers("soldiers", [] {
     nearBy = std::max(nearBy, trianglesOf(soldier->root(), camera->pixelSize(reach->CameraNear)));
     fromAfar = std::max(fromAfar, trianglesOf(soldier->root(), camera->pixelSize(reach->CameraFar)));
   }
-  figure("triangles_of_a_soldier_near_by", static_cast<double>(nearBy), "triangles", 300);
-  figure("triangles_of_a_soldier_from_afar", static_cast<double>(fromAfar), "triangles", 100);
+  printResult("triangles_of_a_soldier_near_by", static_cast<double>(nearBy), "triangles", 300);
+  printResult("triangles_of_a_soldier_from_afar", static_cast<double>(fromAfar), "triangles", 100);
 });
 
 }  // namespace

@@ -31,7 +31,7 @@ rusage startClient(const std::filesystem::path& folder) {
   return used;
 }
 
-void theFirstPicture() {
+void measureStart() {
   const LocalService service({.answers = "content/service", .files = "packed"});
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("ostra-start-{}", getpid());
   replaceFile(folder / "settings/ServerPaths.json",
@@ -46,11 +46,11 @@ void theFirstPicture() {
     megabytes = std::max(megabytes, static_cast<double>(used.ru_maxrss) / 1024);
   }
   std::filesystem::remove_all(folder);
-  figure("processor_time_to_the_login", median(seconds), "s", 1.5);
-  figure("memory_at_the_login", megabytes, "MB", 250);
+  printResult("processor_time_to_the_login", median(seconds), "s", 1.5);
+  printResult("memory_at_the_login", megabytes, "MB", 250);
 }
 
-const Suite kStart("start", theFirstPicture);
+const Suite kStart("start", measureStart);
 
 }  // namespace
 }  // namespace Ostra::bench

@@ -122,22 +122,22 @@ double memory(const std::string& name) {
   return 0;
 }
 
-void readingTables() {
+void measureTableReading() {
   const TableFile file = makeFile();
   {
     malloc_trim(0);
     const double before = memory("VmRSS");
     std::ofstream("/proc/self/clear_refs") << 5;  // resets the highest value
     ExcelData::ReadStageTableItem(std::make_shared<const std::string>(*file));
-    figure("peak_memory_to_file", (memory("VmHWM") - before) * 1024 / static_cast<double>(file->size()), "x", 2.5);
+    printResult("peak_memory_to_file", (memory("VmHWM") - before) * 1024 / static_cast<double>(file->size()), "x", 2.5);
   }
   Database database;
-  const TableClass table = {
+  const TableDescription table = {
       StageTableItem::TableName, typeOf<StageTableItem>(), sizeof(StageTableItem), StageTableItem::FieldCount};
   ratio("load_to_sqlite", 0.2, [&] { TableRows(table, file); }, [&] { database.read(); });
 }
 
-void lookingUpARow() {
+void measureLookup() {
   std::unordered_map<std::string, StageTableItem> map;
   std::vector<std::string> ids;
   for (const StageTableItem& row : ExcelData::GetStageDic()) {
@@ -160,8 +160,8 @@ void lookingUpARow() {
 
 const Suite kTables("tables", [] {
   const World world;
-  readingTables();
-  lookingUpARow();
+  measureTableReading();
+  measureLookup();
 });
 
 }  // namespace

@@ -31,7 +31,7 @@ std::vector<AssetVersionData> allFiles(const std::string& content) {
 }
 
 // Measures how long it takes to find the files that an update must download.
-void theDifferenceOfTwoLists() {
+void measureDifference() {
   const std::vector<AssetVersionData> before = allFiles("old");
   std::vector<AssetVersionData> now = before;
   for (size_t i = 0; i < now.size(); i += 10) now[i].FileMD5 = GenUtil::Util::Md5Util::Md5Sum(now[i].FilePath);
@@ -40,7 +40,7 @@ void theDifferenceOfTwoLists() {
 }
 
 // Measures the time from the offer of an update to the end of its installation. The server answers immediately.
-void anUpdate() {
+void measureUpdate() {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
   std::filesystem::remove_all(folder);  // left by an aborted run
   const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
@@ -78,13 +78,13 @@ void anUpdate() {
     World::current().step(std::chrono::duration<double>(Clock::now() - std::exchange(last, Clock::now())).count());
   }
   if (!end->empty()) throw Error("{}", *end);
-  figure("update_of_4000_files", std::chrono::duration<double>(Clock::now() - begin).count(), "s", 5);
+  printResult("update_of_4000_files", std::chrono::duration<double>(Clock::now() - begin).count(), "s", 5);
   std::filesystem::remove_all(folder);
 }
 
 const Suite kUpdates("assets", [] {
-  theDifferenceOfTwoLists();
-  anUpdate();
+  measureDifference();
+  measureUpdate();
 });
 
 }  // namespace

@@ -27,7 +27,7 @@ struct Settings : ClientSettings {
   std::string scene;   // empty: the login
   std::string screen;  // the screen to view; empty: none
   std::vector<std::string> screenParameters;
-  std::optional<float> hour;  // hour of the day that sets the light of the city; none: the clock's
+  std::optional<float> hour;  // hour of the day that decides the light in the city; none: the current time
   bool edit = false;          // opens the stage editor instead of the game
   bool offscreen = false;
   int frames = 0;  // 0: until the window is closed
@@ -37,9 +37,9 @@ struct Settings : ClientSettings {
 
 struct Option {
   const char* name;
-  const char* value;  // name of its value in the help; empty: it has no value
+  const char* value;  // name of its value in the help; empty: the option has no value
   const char* meaning;
-  void (*take)(Settings& settings, const std::string& value);
+  void (*apply)(Settings& settings, const std::string& value);
 };
 
 int number(const std::string& text) {
@@ -92,7 +92,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
     if (option == std::end(kOptions)) throw Error("Unknown option '{}'. --help lists all options.", arguments[i]);
     if (*option->value && i + 1 == arguments.size())
       throw Error("The option {} needs a value: {}", option->name, option->value);
-    option->take(settings, *option->value ? arguments[++i] : "");
+    option->apply(settings, *option->value ? arguments[++i] : "");
     if (std::string_view(option->name) != "--screen") continue;
     while (i + 1 < arguments.size() && !arguments[i + 1].starts_with("--"))
       settings.screenParameters.push_back(arguments[++i]);
@@ -107,25 +107,25 @@ void printHelp() {
     fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
 }
 
-// Runs frames at the target frame rate. Each step lasts as long as the time that really passed. `count` counts from the
-// first scene, or from the moment when the wanted screen is open. If a count is given and nothing opens within a
-// minute, throws: such a run may be unattended.
+// Runs frames at the target frame rate. Each step of the world lasts as long as the time that has really passed.
+// `count` is the number of frames after the first scene or the wanted screen has opened; 0: until the window is closed.
+// If `count` isn't 0 and nothing opens within a minute, throws, because nobody may be there to end the client.
 void runFrames(int count, const Settings& settings) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
-  bool isThere = false;
+  bool hasOpened = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
-    if (settings.screen.empty()) return void(isThere = true);
-    // The option --settings names a server, as ./run does.
+    if (settings.screen.empty()) return void(hasOpened = true);
+    // With the option --settings, the client knows a server and can log in.
     (settings.settings.empty() ? viewScreen : viewScreenInGame)(settings.screen, settings.screenParameters);
   });
   const Subscription opening =
-      screens().OnShowUIFinished.add([&](const std::string& id) { isThere = isThere || id == settings.screen; });
+      screens().OnShowUIFinished.add([&](const std::string& id) { hasOpened = hasOpened || id == settings.screen; });
   using Clock = std::chrono::steady_clock;
   const Application& application = service<Application>();
   const Clock::time_point begin = Clock::now();
   Clock::time_point last = begin, due = begin;
-  for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += isThere) {
-    if (count && !isThere && last - begin > kLongestStart)
+  for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += hasOpened) {
+    if (count && !hasOpened && last - begin > kLongestStart)
       throw Error("After a minute, {} still isn't open", settings.screen.empty() ? "the first scene" : settings.screen);
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());

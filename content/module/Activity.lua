@@ -39,7 +39,7 @@ function Panel_PlayerActivity:Show()
     if activity.CodeName == name then self.chosen = activity end
   end
   self.Text_Empty.text = #all == 0 and text("UI_Activity_None") or ""
-  self.marks = {}  -- marks by activity name; only the mark of the chosen activity is visible
+  self.marks = {} -- the mark of each activity, by its name; only the mark of the chosen activity is visible
   self:Fill(self.List_Activities, all, function(cell, activity)
     activity.OnClickFacade = function()
       self.chosen = activity
@@ -65,7 +65,7 @@ function Panel_PlayerActivity:ShowChosen()
   self.Button_OK:SetButtonEnable(canTake)
   self.Button_Go:object():setActive(#goals == 0)
   self.page = chosen.CodeName
-  -- Each goal is reached in one step, so there is no progress to show.
+  -- If each goal is reached in one step, there is no progress to show.
   local isByDay = #goals > 0 and goals[1].GoalNum == 1
   self:Fill(self.List_Goals, goals, function(cell, goal)
     local isOpen = goal.CurState == State.CanNot

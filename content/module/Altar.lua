@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Dismisses heroes that the player doesn't need. Each leaves a reward.
+-- Dismisses heroes that the player doesn't need. The player gets a reward for each.
 local Panel_Altar = class("HotScript.GameModule.Altar.UI.Panel_Altar", Offer)
 
 function Panel_Altar:Created()

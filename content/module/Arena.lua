@@ -19,7 +19,7 @@ end
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
   self:FollowLineup()
-  self:FollowDays("ShowOpponents")  -- the daily tries start again
+  self:FollowDays("ShowOpponents") -- the number of daily attempts starts again
   self:ShowOpponents()
   self.arena:ask(self.mode)
 end
@@ -68,7 +68,7 @@ function Panel_Performing:Open()
   self.drill = native["GameData::PerformingData"].Instance()
   self.drill.OnTimer = function(left)
     self.Text_Season.text = text("UI_Drill_Left", native.DisplayItems.duration(self.drill:secondsLeft()))
-    if left == "00:00" then self.arena:ask(self.mode) end  -- the next season has other rules and another opponent
+    if left == "00:00" then self.arena:ask(self.mode) end -- the next season has other rules and another opponent
   end
   Panel_Arena.Open(self)
 end

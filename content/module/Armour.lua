@@ -2,8 +2,8 @@ local Steps = require "Growth"
 local Offer = require "Offer"
 local Artefact = require "Artefact"
 
--- The armour that the player wears. It makes all heroes stronger. The effect of a piece depends on its own stats, and
--- on the level and the stars of its slot.
+-- The armour that the player wears. It makes all heroes stronger. A slot for armour has a level and stars, which
+-- multiply the stats of the piece in it.
 local PlayerArmorData = class("HotScript.GameModule.UserArmor.Data.PlayerArmorData")
 PlayerArmorData.Instance = PlayerArmorData()
 local Keys, Stats = {"1", "2", "3", "4"}, {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
@@ -19,7 +19,7 @@ function PlayerArmorData:Load(kept)
   for _, piece in ipairs(kept and kept.pieces or {}) do self.pieces[piece.instanceId] = piece.codeName end
 end
 
--- The last four arguments are always 0.
+-- The client passes four more arguments, which are always 0.
 function PlayerArmorData:AddArmorModel(id, codeName, _, _, _, _)
   self.pieces[id] = codeName
   self:Tell()
@@ -41,7 +41,7 @@ function PlayerArmorData:Tell()
   self.OnChange()
 end
 
--- Returns the row of the piece that is worn in a slot; nil: none.
+-- Returns the table row of the piece in this slot; nil: the slot is empty.
 function PlayerArmorData:Worn(place) return self.pieces[place.piece] and native.Tables.Get("UserArmor", self.pieces[place.piece]) end
 
 function PlayerArmorData:Gives(place, stat, level, stars)
@@ -49,7 +49,8 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client calls this when it computes the stats of a hero. The player's artefact makes heroes stronger, too.
+-- The client calls this when it computes the stats of a hero. It adds the bonuses of the armour and of the player's
+-- artefact.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -71,7 +72,7 @@ end
 
 local function icon(name) return native.Icons.Get(native.IconType.UserArmor, name) end
 
--- The four slots, with the worn pieces and the next steps.
+-- The four slots, with the pieces that the player wears, and the price of the next level or star.
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
@@ -105,8 +106,8 @@ function Panel_UserArmor:Show()
   self:ShowSteps(rows)
 end
 
--- Returns a text with the stats that a slot gives now and, in green, after `steps` more levels or stars. For an empty
--- slot, the text shows the bonus for the piece that will be worn there.
+-- Returns a text with the stats that the piece in a slot gives now and, in green, after `steps` more levels or stars.
+-- For an empty slot, the text shows by how many percent the slot would raise the stats of a piece.
 function Panel_UserArmor:Gains(place, row, steps, areStars)
   local level, stars = place.level + (areStars and 0 or steps), place.stars + (areStars and steps or 0)
   local function gain(now, next, unit)
@@ -125,8 +126,8 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- The server answers only by subtracting the price. Until then, the row stays locked, because the player may not have
--- enough left for another step.
+-- The server doesn't confirm the upgrade, it only subtracts the price. Until then, the button stays disabled, because
+-- the player may not have enough left for another upgrade.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1
@@ -143,7 +144,7 @@ function Panel_UserArmor:Raise(place, isStar)
   paid:add(tell)
 end
 
--- The pieces for a slot: those that the player has, and those that can be made of fragments.
+-- The pieces for a slot: first those that the player owns, then those that can be made from fragments.
 local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_UserArmorList", Offer)
 
 function Dialog_UserArmorList:Created()
@@ -166,7 +167,7 @@ local function isBetter(row, other)
   return false
 end
 
--- Returns the pieces that aren't better than the worn one. If none is worn, compares with the best piece.
+-- Returns the pieces that aren't better than the worn piece. If the player wears none, compares them with the best one.
 local function spareOf(entries)
   local kept, spare = entries[1], {}
   for _, entry in ipairs(entries) do

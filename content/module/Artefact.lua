@@ -1,7 +1,7 @@
 local Building = require "Building"
 
--- The player's artefact, which lies on an altar in the city. It is a row of the table UserShenqi. The client reads its
--- buffs here.
+-- The player's artefact, which lies on an altar in the city. It is a row of the table UserShenqi. The client reads the
+-- artefact's bonuses from this class.
 local Artefact = class("HotScript.GameModule.Shenqi.Data.ShenqiData")
 Artefact.Instance = Artefact()
 local artefact = Artefact.Instance
@@ -19,7 +19,7 @@ end
 
 function Artefact:Row() return native.Tables.Get("UserShenqi", self.ShenqiID) end
 
--- Called for each city that is loaded. The player may build the altar later, or stop its construction.
+-- Called for each city that is loaded. The player may also build the altar later, or cancel its construction.
 function Artefact:Load(altar)
   self:Take(altar)
   local function look() self:Take(city():GetBuildingDataByBuildCodeName("Shenqi")) end
@@ -27,7 +27,7 @@ function Artefact:Load(altar)
   city().ObstacleRemoveAction:add(look)
 end
 
--- The effects of the artefact now and after the next step. A step can fail, but its price is paid anyway.
+-- The effects of the artefact now and after the next upgrade. An upgrade can fail, but its price is paid anyway.
 local Dialog_ShenqiInfo = class("HotScript.GameModule.Shenqi.UI.Dialog_ShenqiInfo", Building)
 local Worked, Costs = 1, 136
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
@@ -67,7 +67,8 @@ function Dialog_ShenqiInfo:ShowStep(row)
   self.Button_OK:object():setActive(row ~= nil)
 end
 
--- Returns the bonuses for all heroes, then the effects on the city, each now and after the next step.
+-- Returns the bonuses for all heroes, then the effects on the city, each with its present value and its value after the
+-- next upgrade.
 function Dialog_ShenqiInfo.Gifts(row, next)
   local gifts = {}
   local function add(name, now, after) gifts[#gifts + 1] = {name = name, now = now, next = after} end

@@ -1,12 +1,12 @@
 local Offer = require "Offer"
 
--- The player's items, equipment and fragments, and what the player can do with them.
+-- The player's items, equipment and fragments. The player can use or improve them here.
 local Dialog_Bag = class("HotScript.GameModule.Bag.UI.Dialog_Bag", Offer)
 local CanBeUsed = 1
 
--- The pages of the bag. Each function returns the items of its page with the data for their cards, and a text for an
--- empty page. `info` is the text about the chosen item. `word` is the text of the button, and `take` the button's
--- function. Without `word` there is no button.
+-- The pages of the bag. Each function returns the items on its page, and a text for an empty page. The fields of an
+-- item are the data for its card. `info` describes the item when it is chosen. `word` is the text of the button below
+-- the description, and `take` is called when the button is tapped. Without `word` there is no button.
 local Kinds = {}
 
 Kinds[1] = function(bag)
@@ -68,7 +68,7 @@ function Dialog_Bag:Open()
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
-  self:FollowHoldings("Show")  -- windows above the bag may use up items
+  self:FollowHoldings("Show") -- windows above the bag may consume items
 end
 
 function Dialog_Bag:Show()
@@ -100,11 +100,12 @@ function Dialog_Bag:Show()
 end
 
 function Dialog_Bag:Take()
-  self.Button_OK:SetButtonEnable(self.page == 2)  -- disabled until the server has answered
+  -- On page 2, the button opens a screen. On the other pages it is disabled until the server has answered.
+  self.Button_OK:SetButtonEnable(self.page == 2)
   self.chosen.take()
 end
 
--- Items that restore points which the player lacks.
+-- A list of items that restore points, such as action points.
 local Dialog_MessageUse = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUse", Offer)
 
 function Dialog_MessageUse:Refresh()

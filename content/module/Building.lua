@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
--- The base class of screens with a building and its stats, as in Widgets/Building. The window is as high as its
--- content.
+-- The base class of screens with a building and its stats, whose template uses Widgets/Building. The window is as high
+-- as its content.
 local Building = class("HotScript.GameModule.Building.UI.Building", Offer)
 local Head, More, Costs, Foot = 292, 116, 68, 68
 Building.Head = Head
@@ -24,7 +24,7 @@ function Building:ShowMore(more)
   end)
 end
 
--- The next level of a building.
+-- Shows the stats of a building's next level, and upgrades the building.
 local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_BuildingUpgrade", Building)
 
 function Dialog_BuildingUpgrade:Refresh(building)
@@ -50,7 +50,7 @@ function Dialog_BuildingUpgrade:Take()
   native.CityViewModel.startUpgrade(building)
 end
 
--- What a building is and does. The player can also stop its construction here.
+-- Describes a building and its stats. The player can also cancel its construction here.
 local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)
@@ -75,7 +75,7 @@ function Dialog_BuildingInfoUI:Take()
   native.CityViewModel.stopWork(building)
 end
 
--- The kinds into which a building can be converted.
+-- Lists the kinds of buildings into which a building can be converted.
 local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_BuildingTransform", Offer)
 
 function Dialog_BuildingTransform:Created() end
@@ -90,7 +90,7 @@ function Dialog_BuildingTransform:Refresh(building)
   end)
 end
 
--- The repair of a broken gate, with the remaining time and the price for finishing it now.
+-- The repair of a broken gate, with the remaining time and the price for finishing the repair at once.
 local Dialog_GateRepair = class("HotScript.GameModule.GateRepair.UI.Dialog_GateRepair", Offer)
 
 function Dialog_GateRepair:Refresh(param)

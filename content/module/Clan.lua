@@ -9,7 +9,7 @@ ClanScene.IsLoad = false
 
 function ClanScene:__init() self.OnLoadFinished = newEvent() end
 
--- The table ClanBuild contains the places of the buildings. The scene needs no parameter.
+-- The positions of the clan's buildings are in the table ClanBuild. The scene ignores its parameter.
 function ClanScene:Init(_)
   local map = native.MapRawDataSceneLoader.OfCity()
   map.contents = native.MapRawData.EmptyData()
@@ -50,7 +50,7 @@ function Panel_Clan:Created()
   self.Button_Back.onEnableClick:add(function() native.PlayerScene.Enter{} end)
 end
 
--- Founds a clan for a player who has none, and then opens its scene.
+-- The player can found a clan here. Then the scene of the clan opens.
 local Dialog_Kingdom = class("HotScript.GameModule.Clan.UI.Dialog_Kingdom", Offer)
 
 function Dialog_Kingdom:Open()

@@ -1,8 +1,8 @@
 local Offer = require "Offer"
 local Conversations = require "Conversations"
 
--- A conversation, line by line. A tap completes the current line, the next tap shows the next one. The battle waits
--- until the end.
+-- A conversation, line by line. The first tap shows the rest of the current line at once, the next tap shows the next
+-- line. The battle waits until the end.
 local Panel_Conversation = class("HotScript.GameModule.PlayerGuide.UI.Panel_Conversation", Screen)
 local SecondsForLetter = 0.03
 
@@ -30,7 +30,7 @@ function Panel_Conversation:Say(line)
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
 end
 
--- Runs the callback in every case, also if the player skips the conversation.
+-- Calls the callback even if the player skips the conversation.
 function Panel_Conversation:DisposeBehaviour()
   if self.onFinished then self.onFinished() end
   Screen.DisposeBehaviour(self)

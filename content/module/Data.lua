@@ -1,5 +1,5 @@
--- The module's data about the player. The client sends changes to these classes and calls their functions. If a
--- function is missing, the client uses 0, false or an empty result.
+-- The script module's data about the player. The client updates these classes and calls their functions. If a function
+-- is missing, the client uses 0, false or an empty result instead.
 
 local function single(name, members)
   local made = class(name)
@@ -8,7 +8,7 @@ local function single(name, members)
   return made
 end
 
--- The module has no tables of its own yet.
+-- The module doesn't have its own tables yet.
 single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 
 local Clan, Titles, SceptreGems  -- defined below
@@ -28,7 +28,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- The player's clan from the login data: {name = ...}. nil: the player has no clan, and can found one.
+-- The player's clan from the login data: {name = ...}. nil: the player has no clan, but can found one.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil
@@ -42,7 +42,7 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatViewModel.isReady(rank.ListID) end
 
--- The player's titles, each with the time when it ends, and the gems of the sceptre.
+-- The player's titles, each with the time at which it ends. Below it are the gems of the sceptre.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end
 function Titles:Add(id, time) self.ends[id] = time end
@@ -52,7 +52,8 @@ SceptreGems = single("HotScript.GameModule.Scepter.Data.PlayerScepterGemData", {
 function SceptreGems:AddModel(id, count) self.counts[id] = (self.counts[id] or 0) + count end
 function SceptreGems:RemoveModel(id, count) self:AddModel(id, -count) end
 
--- `account` is the account that was created last: {name = ..., password = ...}. nil: the answer had no account.
+-- `account` is the account that was created last: {name = ..., password = ...}. nil: the server didn't return an
+-- account.
 local User = single("HotScript.GameModule.Login.Data.PlayerUserData", {UserID = 0, IsBand = false})
 function User:LoadFastRegResponse(answer)
   local isRead, account = pcall(native.Texts.Json, answer)
@@ -70,7 +71,7 @@ for _, name in ipairs {
   "HotScript.GameModule.Recruit.Data.HeroDrinkData",
 } do single(name) end
 
--- Monthly cards. Each runs as an activity with the name of the card.
+-- Monthly cards. Each card is also an activity with the card's name.
 local Cards = single("HotScript.GameModule.MonthCard.Data.HotMonthCardModel")
 function Cards:IsMonthCardContains(id) return #native.ActivityViewModel.goals(id) > 0 end
 function Cards:MonthCardLength()
@@ -81,7 +82,7 @@ function Cards:MonthCardLength()
   return count
 end
 
--- A higher level of the town hall may open a new camp. It shows a red dot until the player opens the list of camps.
+-- A higher level of the town hall may unlock a new camp. A red dot marks it until the player opens the list of camps.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
 function Camps:CheckExploreNewStage(building, level)
   for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do
@@ -112,5 +113,5 @@ function Mission.IsOccupiedByListID(id) return false end
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")
 function Configuration.Clear() end
 function Configuration.IsMustHave(hero) return false end
--- Returns the row of the table with the privileges of a VIP level. nil: the client's own table applies.
+-- Returns the table row with the privileges of a VIP level. nil: the client uses its own table.
 function Configuration.GetVipJurisdictionListID(privilege, level) return nil end

@@ -1,7 +1,7 @@
 require "Screen"
 
 -- Short messages at the upper edge of the screen, where they cover no dialog. If no window covers the scene, they are
--- lower: in a battle below the clock and the battle messages, in the city below the bars and the change of the combat
+-- lower: in a battle below the clock and the battle messages, in the city below the bars and the message about combat
 -- power. Each message stays long enough to be read before the next one replaces it.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 

@@ -1,7 +1,7 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
 
--- Shows a piece of equipment with its frame and level.
+-- Shows the icon, the frame and the level of a piece of equipment.
 local function showPiece(parts, piece)
   parts.Image_Icon.sprite = native.Icons.Get(native.IconType.EquipmentIcon, piece.tableEquipment.Icon)
   parts.Image_Frame.sprite = Offer.Frame(piece.tableEquipment.Quality)
@@ -10,7 +10,7 @@ end
 
 local function stars(piece) return string.rep("★", piece.star) .. string.rep("☆", piece.tableEquipment.AdvanceLimit - piece.star) end
 
--- A piece of equipment, with its effects, the ways to improve it, and the hero that wears it.
+-- A piece of equipment, with its effects, its upgrades, and the hero that wears it.
 local Dialog_EquipmentInfoUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentInfoUI", Steps.Belonging)
 Dialog_EquipmentInfoUI.word, Dialog_EquipmentInfoUI.choices = "UI_Gear_TakeOff", "Dialog_EquipmentListUI"
 function Dialog_EquipmentInfoUI.leave(...) return native.EquipmentViewModel.takeOff(...) end
@@ -40,8 +40,8 @@ function Dialog_EquipmentInfoUI:Rows(piece)
   return rows
 end
 
--- The specialities of a piece of equipment. The player locks the specialities to keep. The others are replaced at
--- random.
+-- The specialities of a piece of equipment, which are random bonuses. The player can replace them by new random ones.
+-- Locked specialities stay.
 local Dialog_EquipmentSpeciality = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentSpeciality", Offer)
 
 function Dialog_EquipmentSpeciality:Created()
@@ -86,7 +86,7 @@ function Dialog_EquipmentSpeciality:Take()
   end)
 end
 
--- The equipment that fits a slot of a hero.
+-- The equipment that fits this slot of a hero. The player chooses a piece for the hero.
 local Dialog_EquipmentListUI = class("HotScript.GameModule.Equipment.UI.Dialog_EquipmentListUI", Offer)
 
 function Dialog_EquipmentListUI:Created() end
@@ -109,7 +109,7 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
   end)
 end
 
--- Shown when a hero wears a complete set.
+-- Opens when a hero wears a complete set of equipment, and shows the bonus of the set.
 local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dialog_EquipResonanceActive", Offer)
 
 function Dialog_EquipResonanceActive:Refresh(id)

@@ -1,12 +1,12 @@
 local Offer = require "Offer"
 
--- The official ranks. There is a page each for the next rank and its rewards, talents, laws, the people's questions,
--- and the player's look in each rank.
+-- The player's official rank. The screen has a page for the next rank and its rewards, and one each for talents, laws,
+-- the people's questions, and the player's appearance in each rank.
 local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
 local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
 local function feats() return native.FeatViewModel end
 local function talents() return native.FeatTalentData.Instance() end
--- Each function returns the id of the text that explains why its page is locked. Empty: the page isn't locked.
+-- Each function returns the id of the text that explains why its page is locked; empty: the page is unlocked.
 local Locks = {
   Talents = function() return talents():CheckFeatTalentLock() end,
   Laws = function() return talents():CheckFeatLawLock() end,
@@ -53,8 +53,8 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- Runs when the player's money or points change, because they decide what the player can afford. Also runs at midnight,
--- because the laws change each day.
+-- Called when the player's money or points change, because the prices show whether the player can afford them. Also
+-- called at midnight, because the player can use new laws each day.
 function Panel_Feat:ShowPrices()
   if self.page == "Talents" or self.page == "Laws" then self:Show() end
 end
@@ -100,7 +100,7 @@ function Panel_Feat:ShowTalents()
   end)
 end
 
--- Removes the badge for the points that a new rank has brought.
+-- Removes the red dot for the new talent points, which a higher rank has brought.
 function Panel_Feat.ForgetBadge()
   local badges = native["GameData::NewStatusData"].Instance()
   local badge = native["GameData::NewStatusType"].FeatLevelUpTalentNewStatus
@@ -149,7 +149,7 @@ function Panel_Feat:ShowFigures()
   self.Ranks_Feat:SetShowMainIndex(player:FeatLevel() - 1)
 end
 
--- The player's official rank, with its look and effects, and the effects and requirements of the next one.
+-- The player's official rank, with its effects, and the effects and requirements of the next rank.
 local Panel_Title = class("HotScript.GameModule.Feat.UI.Panel_CityBattleTitleMain", Offer)
 local Powers = {
   {"UI_Rank_Heroes", "AttackHeroNum"}, {"UI_Rank_Talents", "TalentNum"}, {"UI_Rank_Laws", "LawDailyTimes"},

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Clears an obstacle, and shows the price and the reward.
+-- Asks whether to clear an obstacle, and shows the price and the reward.
 local Dialog_ObstaclesRemove = class("HotScript.GameModule.ObstaclesRemove.UI.Dialog_ObstaclesRemove", Offer)
 local Refused = 2
 
@@ -15,18 +15,19 @@ end
 
 function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
 
--- A question that also shows gains or a price.
+-- A question that also shows a price, a gain, or both.
 local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
 
 function Dialog_IconMessageUI:Refresh(param)
-  local isShownAnew = self.shown == param  -- the player has got what was missing
+  -- True: the screen is shown again, because the player has got the missing goods.
+  local isShownAnew = self.shown == param
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.DisplayItems.lines(param.CostInfoList)
   local gains, canPay = native.DisplayItems.lines(param.IconInfoList), true
   for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
-  -- If the first gain is the same item as the price, it would only repeat the price.
+  -- If the first gain is the item that is also the price, it isn't shown twice.
   if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end
   self:ShowExchange(costs, gains)
   self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
@@ -43,7 +44,7 @@ function Dialog_IconMessageUI:Take()
   taken()
 end
 
--- Shows what the player got.
+-- Shows the items that the player has received.
 local Panel_GetItem = class("HotScript.GameModule.GetItem.UI.Panel_GetItem", Offer)
 local Row, RowHeight, FrameHeight = 5, 144, 146
 
@@ -58,7 +59,7 @@ end
 
 function Panel_GetItem:Take() self:CloseThis() end
 
--- A choice between several items for a building, with their effects, durations and prices.
+-- The player chooses one of several items that speed up a building. Each item has its effect, duration and price.
 local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseItem", Offer)
 
 function Dialog_ChooseItem:Created() end

@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 
--- The next level or the next star of a hero. The window stays open for further steps.
+-- The next level or the next star of a hero. The window stays open, so that the player can buy several upgrades.
 local NextStep = class("HotScript.GameModule.Hero.UI.NextStep", Offer)
 
 function NextStep:Refresh(id)
@@ -21,7 +21,7 @@ function NextStep:Take()
   self.Button_OK:SetButtonEnable(false)
   native.HeroViewModel.raise(self.hero.GUID, self.way, function()
     self:Refresh(self.hero.GUID)
-    self.Group_Glory:setActive(false)  -- starts the animation again
+    self.Group_Glory:setActive(false) -- restarts the animation
     self.Group_Glory:setActive(true)
   end)
 end
@@ -38,8 +38,8 @@ function Dialog_HeroAdvance:Stage(hero, isLast)
   return isLast and text("UI_Hero_LastStar") or text("UI_Hero_StarStep", hero.Star, hero.Star + 1)
 end
 
--- The base class of screens with a list of things that can be raised, each with its price: see Offer:ShowRows. The
--- function `take` of a row gets a callback that shows the rows again.
+-- The base class of screens that list things to upgrade, each with its price: see Offer:ShowRows. The function `take`
+-- of a row gets a callback that shows the rows again.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
 function Steps:Created() self:FollowHoldings("Show") end
@@ -54,9 +54,9 @@ function Steps:ShowSteps(rows)
 end
 
 -- The base class of screens for a soldier or a piece of equipment that can belong to a hero. The soldier or the
--- equipment is on the left, the ways to improve it are below. A derived class defines `word` (the text for removing it
--- from the hero), `choices` (the screen for choosing a replacement), `leave` and `isOwn`. Only things of the player can
--- be changed.
+-- equipment is on the left, its upgrades are below. A derived class defines `word` (the text of the button that removes
+-- it from the hero), `choices` (the screen for choosing a replacement), `leave` (removes it from the hero) and `isOwn`.
+-- Only soldiers and equipment of the player can be changed.
 local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
@@ -91,7 +91,7 @@ function Belonging:Show()
   self.Button_Leave:object():setActive(canLeave)
 end
 
--- All ways to improve a hero, except levels and stars. Each of them can be reset, which returns the costs.
+-- All upgrades of a hero except levels and stars. Each of them can be reset, which gives the costs back.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
 function Dialog_HeroGrowth:Created()
@@ -104,7 +104,8 @@ function Dialog_HeroGrowth:Refresh(id)
   self:Show()
 end
 
--- Masteries and potential have their own screens.
+-- Returns the text and the function of a button that opens another screen. Only masteries and potential have their own
+-- screens.
 function Dialog_HeroGrowth:Opened(way)
   if way == "Potential" then
     return "UI_Potential_Draw", function() native.Screens.Show("Dialog_HeroPotential", self.hero.GUID) end
@@ -136,7 +137,7 @@ function Dialog_HeroGrowth:AskAnew(way, back)
   })
 end
 
--- A mastery, with the ways to pay for its next level.
+-- A mastery of a hero. The player can pay for its next level in several ways.
 local Dialog_MasteryUpgrade = class("HotScript.GameModule.Hero.UI.Dialog_MasteryUpgrade", Steps)
 
 function Dialog_MasteryUpgrade:Refresh() self:Show() end
@@ -152,10 +153,10 @@ function Dialog_MasteryUpgrade:Show()
   self:ShowSteps(rows)
 end
 
--- The distribution of a hero's free potential points. Each attempt proposes a random distribution. The player accepts
--- it or tries again.
+-- The distribution of a hero's free potential points. Each attempt proposes a random distribution, which the player
+-- accepts or replaces by another attempt.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
-Steps.undecided = {}  -- proposed distributions that the player hasn't accepted yet, by the hero's id
+Steps.undecided = {} -- proposed distributions that the player hasn't accepted yet, by the hero's id
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
@@ -211,7 +212,7 @@ function Dialog_HeroPotential:Take()
   self:Show()
 end
 
--- Asks whether the player wants to reset something. Shows what is returned and what the reset costs.
+-- Asks whether the player wants to reset an upgrade. Shows what the player gets back and what the reset costs.
 local Dialog_Return = class("HotScript.GameModule.Hero.UI.Dialog_Return", Offer)
 
 function Dialog_Return:Refresh(asked)

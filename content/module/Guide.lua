@@ -1,6 +1,6 @@
 require "Screen"
 
--- Leads a new player through the first lessons: see Lessons.lua.
+-- Guides a new player through the first lessons: see Lessons.lua.
 local Lessons = require "Lessons"
 local Attack = native.BattleLineupType.Attack
 
@@ -10,9 +10,9 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The lesson of the first battle, which the player fights before choosing a name. It starts when the first skill is
+-- The lesson during the first battle, which the player fights before choosing a name. It starts when the first skill is
 -- ready, and ends with the battle. The hand points at each ready skill until the player casts it. Without skills the
--- player loses, or wins late and with few survivors.
+-- player would lose, or win late and with few survivors.
 local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- The conditions that Lessons.lua can use in `after` and `over`.
@@ -43,19 +43,19 @@ function PlayerGuideManager:InitPlayerGuide(finished, _)
   self:Begin()
 end
 
--- A build may leave out the lessons about single functions, 6_1 to 6_5.
+-- A build can leave out the lessons about single functions, 6_1 to 6_5.
 function PlayerGuideManager:IsFinishedPlayerGuide(id)
   local isPassedOver = id:match("^6_") and native.GameConfigManager.Instance().JumpOverGuide2
   return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
 end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
 
--- The building that the player is led to build; nil: none.
+-- The table row of the building that the player should build in this lesson; nil: none.
 function PlayerGuideManager:Wanted()
   return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
 end
 
--- Called by the first battle. The end of that battle calls Dispose.
+-- The first battle calls this. Its end calls Dispose.
 function PlayerGuideManager:StartGuide(id)
   if id ~= FirstBattle.id or native.Guide.IsOff() then return end
   self.lesson = FirstBattle
@@ -94,7 +94,8 @@ end
 
 function PlayerGuideManager:Look()
   if self.lesson ~= FirstBattle then self:Choose() end
-  if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end  -- started by the guide or by the player
+  -- It doesn't matter whether the guide or the player has started it.
+  if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end
   local isShown = native.Screens.IsShow("Panel_PlayerGuide")
   if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
   if not isShown then return native.Screens.Show("Panel_PlayerGuide") end
@@ -117,7 +118,7 @@ function PlayerGuideManager:Choose()
   end
 end
 
--- Shows the building from the front, then from all sides. Does nothing if a window covers the city.
+-- Shows the building from the front, then from all sides. If a window covers the city, does nothing.
 function PlayerGuideManager:Admire(building)
   local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
   local object = record and native.BuildingInfo.Of(record)
@@ -126,8 +127,8 @@ function PlayerGuideManager:Admire(building)
   native.CameraShots.Instance():PlayFeature({{type = View.Left, time = 1}, {type = View.Rotate, time = 2}}, object:object(), nil)
 end
 
--- Saves the finished lesson on the server. Quiet lessons aren't saved, because they depend only on the player's
--- progress.
+-- Saves on the server that the lesson is finished. Quiet lessons aren't saved, because the player's progress decides
+-- whether they are finished.
 function PlayerGuideManager:Finish(lesson)
   self.finished[lesson.id] = true
   if lesson.quiet then return end
@@ -140,7 +141,8 @@ end
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1
-local Letter, Beside, Widest = 18, 112, 400  -- for the background of the text: width of a letter, margin, largest width
+-- For the background of the text: width of a letter, margin, maximum width.
+local Letter, Beside, Widest = 18, 112, 400
 
 function Panel_PlayerGuide:Created()
   self.touched, self.isAwake = {}, false
@@ -153,8 +155,8 @@ function Panel_PlayerGuide:Created()
   self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
--- When the player has done nothing for a while, shows the current control again and darkens the rest of the screen. The
--- next controls of the lesson are shown without darkening.
+-- Called when the player has done nothing for a while. The guide then shows the current control again and darkens the
+-- rest of the screen. The next controls of the lesson are shown without darkening.
 function Panel_PlayerGuide:Wake()
   self.hasWoken, self.isAwake = not self.isAwake, true
   guide.led = nil
@@ -168,31 +170,33 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
-  -- The player aims a skill, and the screen explains how.
+  -- The player is choosing the target of a skill, and the screen already explains how.
   local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")
   if isAiming or lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   if number == 0 and lesson.go then number = self:Lead(lesson.go) end
-  local isReading = lesson.quiet or not self.isAwake  -- the player may be reading the window, and isn't told to close it
+  -- The player may be reading the window, so the hand doesn't point at the button that closes it.
+  local isReading = lesson.quiet or not self.isAwake
   if isReading and number == WayOut then number = self.Pointer:Show{} end
   local thing = things[number]
   self.thing = thing
   self.Pointer.AreWordsAbove = thing ~= nil and thing.isAbove == true
-  self.Button_Skip:object():setActive(lesson ~= FirstBattle)  -- the first battle offers nothing else to do
+  self.Button_Skip:object():setActive(lesson ~= FirstBattle) -- the guide can't be skipped during the first battle
   self.Text_Words.text = thing and text(thing[2]) or number == WayOut and text("guide_close") or ""
   self:FitWords()
   if self.hasWoken then self.hasWoken, self.alone = false, thing end
   self.Mask:object():setActive(thing ~= nil and self.isAwake and self.alone == thing)
 end
 
--- The background is only as wide as its text, so that it covers less of the screen.
+-- Makes the background as wide as its text, so that it covers less of the screen.
 function Panel_PlayerGuide:FitWords()
   local plate = self.Text_Words:object():parent():component("RectTransform")
   plate.sizeDelta = {x = math.min(Letter * utf8.len(self.Text_Words.text) + Beside, Widest), y = plate.sizeDelta.y}
 end
 
--- Leads the player from the city to the destination, once per lesson, and again when the player has done nothing for a
--- while. If a window covers the city, the hand first shows how to close it.
+-- Leads the player from the city to the destination `row`, a row of the table Goto. Does so once per lesson, and again
+-- when the player has done nothing for a while. If a window covers the city, the hand first points at the button that
+-- closes it.
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
   local ways = native.GotoManager.Instance()

@@ -3,7 +3,7 @@ local Offer = require "Offer"
 local Attack = native.BattleLineupType.Attack
 local function stars(hero) return string.rep("★", hero.Star) .. string.rep("☆", hero.heroTableItem.AdvanceLimit - hero.Star) end
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
--- Plays the greeting of a new hero.
+-- Plays the voice of a new hero.
 local function greet(hero)
   local sounds = native.TableQuestions.GetSoundByCodeName(hero.ListID)
   if sounds then native.SoundManager.Instance():PlayVoice(sounds.RecruitVoice) end
@@ -13,7 +13,7 @@ local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroB
 
 local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
 
--- Shows a hero on a card, with signs for its lineups.
+-- Shows a hero on a card, with an icon for each lineup that the hero is in.
 local function showHero(cell, hero)
   cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
   cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
@@ -29,7 +29,8 @@ local function showHero(cell, hero)
   cell.Group_New:setActive(native.HeroDataHelper.IsNewGet(hero))
 end
 
--- The list of the player's heroes. `kind` decides whether a tap shows the hero or chooses it for a lineup.
+-- The list of the player's heroes. If `kind` is ForAttack or ForDrill, a tap chooses the hero for this lineup;
+-- otherwise it shows the hero.
 local Dialog_HeroListUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroListUI", Offer)
 local ForAttack, ForDrill = 1, 3
 
@@ -43,8 +44,8 @@ function Dialog_HeroListUI:Refresh(kind, index)
   self:Show()
 end
 
--- Returns the heroes that can be chosen: for the attack lineup those that aren't in it, for the drill those that the
--- season allows.
+-- Returns the heroes that can be chosen. For the attack lineup these are the heroes outside of it, for the drill the
+-- heroes that the season allows.
 function Dialog_HeroListUI:Heroes()
   if self.kind == ForDrill then return native.PerformingHelper.Instance():heroesFor(self.index) end
   local all, free = native.HeroViewModel.heroes(), {}
@@ -75,11 +76,11 @@ function Dialog_HeroListUI:Choose(all, number)
   native.LineupHelper.UpdateTargetLineupAndOtherLineup(Attack, hero.GUID, self.index)
 end
 
--- The details of one hero. For a new hero, the screen also plays a greeting. Only the player's own heroes can be
--- improved.
+-- The details of one hero. For a new hero, the screen also plays the hero's voice. Only the player's own heroes can be
+-- upgraded here.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
--- How a hero in a lineup is replaced (`change`) or removed (`down`).
+-- How a hero in a lineup is replaced (`change`) or removed (`down`, the name of a message).
 local Lineups = {
   [Attack] = {
     change = function(place) native.Screens.Show("Dialog_HeroListUI", ForAttack, place) end,
@@ -101,7 +102,7 @@ local function skillsOf(hero)
   return skills
 end
 
--- Returns true if summoned soldiers have arrived, and the player hasn't received them yet.
+-- Returns true if summoned soldiers have arrived, but the player hasn't received them yet.
 local function areSoldiersWaiting() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end
 
 function Dialog_HeroDetailInfoUI:Created()
@@ -141,7 +142,8 @@ function Dialog_HeroDetailInfoUI:Turn(by)
   self:Refresh(param)
 end
 
--- Replaces the shown hero in the lineup. The arrows may have led to another slot than the player tapped.
+-- Replaces the shown hero in the lineup. The player may have turned to another hero than the one that was tapped, so
+-- the slot is searched again.
 function Dialog_HeroDetailInfoUI:ChangeInLineup()
   local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
   native.News.Tell("InternalHeroCtrl.OnChangeClickPos", {place - 1})
@@ -204,7 +206,7 @@ function Dialog_HeroDetailInfoUI:Show()
   end
 end
 
--- Shows the names of the hero's fates, the icon of the first one, and how many are active.
+-- Shows the names of the hero's fates, the icon of the first one, and how many of them are active.
 function Dialog_HeroDetailInfoUI:ShowFates()
   local fates, names, holding = native.HeroViewModel.fates(self.hero, Attack), {}, 0
   for i, fate in ipairs(fates) do
@@ -242,8 +244,8 @@ function Dialog_HeroDetailInfoUI:TapSoldier(slot, isFilled)
   native.Screens.Show("Dialog_SoldierInfoUI", 1, native.SoldierViewModel.at(self.hero, slot))
 end
 
--- The hero's fates, which are bonds with other heroes. A fate makes the hero stronger while the partners are in the
--- lineup.
+-- The hero's fates. Each is a bond with other heroes or with equipment. A fate makes the hero stronger while these
+-- heroes are in the lineup and the hero wears this equipment.
 local Dialog_HeroFateInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroFateInfo", Screen)
 local Most = 5
 
@@ -267,7 +269,7 @@ function Dialog_HeroFateInfo:Refresh(param)
   end)
 end
 
--- Missing partners are faint.
+-- Missing partners are drawn faintly.
 function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Image_Icon.sprite = partner.icon
   parts.Image_Icon.color = partner.missing == "" and Colours.bright or Colours.faint
@@ -275,7 +277,7 @@ function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Text_Name.text = partner.name
 end
 
--- Ten new heroes at once. Their cards turn over one after the other. The button turns over all of them.
+-- Shows ten new heroes, whose cards turn over one after the other. The button turns over all remaining cards at once.
 local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
 function Dialog_NewHeroes:Refresh(come)

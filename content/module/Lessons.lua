@@ -1,14 +1,14 @@
--- The lessons for new players. The first lesson that has started and isn't finished is shown. Guide.lua defines the
--- conditions in `after` and `over`.
+-- The lessons of the guide. The guide shows the first lesson that has started (`after`) and isn't finished (`over`).
+-- Guide.lua defines these conditions.
 --
 -- The hand points at the last thing of the lesson that can be touched now, so the player finds the way from any screen.
 -- The fields of a thing and of a lesson:
 --   once      the thing is shown until the player has touched it
---   isAbove   the text is about something below the button, so it is shown above
+--   isAbove   the text is shown above the button, because it is about something below the button
 --   go        a row of the table Goto; from the city, the player is led there
---   wants     a building that the shop offers first
---   quiet     the lesson is only shown when the player does nothing for a while
---   shows     when the lesson is finished, the camera shows this building
+--   wants     a building that the player should build; the shop offers it first
+--   quiet     the lesson is only shown if the player has done nothing for a while
+--   shows     a building that the camera shows when the lesson is finished
 local ToTheMap = {"Panel_PlayerMainView/Button_Map", "guide_map"}
 local NextPlace = {"Panel_WorldMap/Group_Next", "guide_place_next"}
 local Stage = {"Panel_WorldMap/Group_Stage/Button_Take", "guide_stage"}
@@ -72,6 +72,6 @@ return {
     id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"},
     things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home, Chest},
   },
-  -- the battle starts by itself, but the player must place the heroes
+  -- A battle starts by itself, but the player must deploy the heroes.
   {id = "field", quiet = true, things = {Field}},
 }

@@ -1,9 +1,9 @@
 require "Screen"
 require "Data"
 
--- The login with an account of the game. The player types an account or gets a new one. Opened with true, the screen
--- changes the account, and the player can keep the current one. Opened with "publisher", it replaces a publisher's
--- login, and the player can close it.
+-- The login with an account of the game. The player types an account, or gets a new one. If the parameter is true, the
+-- player changes the account, and can close the screen to keep the present one. If it is "publisher", the screen
+-- replaces a publisher's login, and can be closed, too.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
@@ -31,9 +31,9 @@ function Panel_Login:Refresh(kind)
   elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
--- The device saves only one account. If the player doesn't know the password of the old account, its city would be
--- lost. So the question shows a password that a quick registration has created. A password that the player typed stays
--- hidden.
+-- The device saves only one account. If the player doesn't know the password of the old account, they would lose its
+-- city. So the question shows the password if a quick registration has created it. A password that the player typed
+-- stays hidden.
 function Panel_Login:AskToRegister()
   local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
   local kept = native.Login.KeptAccount()
@@ -44,7 +44,7 @@ function Panel_Login:AskToRegister()
   end)
 end
 
--- The player needs the password on other devices, so it is visible this once.
+-- The player needs the new password on other devices, so it is visible this once.
 function Panel_Login:ShowNew(account)
   if not account then return native.Screens.DriftAlert(text("UI_Panel_Login_08")) end
   self.Input_Password.hidden = false

@@ -8,7 +8,7 @@ local function opens(...)
   return function() native.Screens.Show(table.unpack(screen)) end
 end
 
--- The round buttons: the key `Build` means Button_Build. Its text is UI_MainView_Build, and its icon main_Build.
+-- The round buttons. The key `Build` stands for Button_Build, its text UI_MainView_Build and its icon main_Build.
 local kButtons = {
   Activity = opens("Panel_PlayerActivity"),
   Notices = function() require("Notice"):Show() end,
@@ -28,8 +28,8 @@ local kButtons = {
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
--- These buttons are hidden for a new player. The table Function_unlock unlocks them. The button for battle reports
--- appears after the first battle for a city.
+-- These buttons are hidden from a new player, until the table Function_unlock unlocks them. The button for battle
+-- reports appears after the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
   Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidViewModel.hasReports() end,
@@ -66,7 +66,7 @@ function Panel_PlayerMainView:Created()
   end
 end
 
--- Runs after a new level, a change of the tasks or a new event.
+-- Updates the red dots after a new level, a change of the tasks or a new event.
 function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end
 
 function Panel_PlayerMainView:Refresh()
@@ -76,7 +76,7 @@ function Panel_PlayerMainView:Refresh()
   self.Cost_Gold:parent():setActive(isMine)
   self.Cost_AP:parent():setActive(isMine)
   self.Group_War:setActive(isMine)
-  self.Button_Home:object():setActive(not isMine)  -- a visitor can only look around or attack
+  self.Button_Home:object():setActive(not isMine) -- a visitor can only look around, attack or go home
   self.Button_Duel:object():setActive(native.Duels.canAttack())
   self:Show()
 end
@@ -99,14 +99,14 @@ function Panel_PlayerMainView:Show()
   self:ShowNextStage()
 end
 
--- Shows the next stage of the campaign, and what the player lacks for it.
+-- Shows the next stage of the campaign, and what the player still needs for it.
 function Panel_PlayerMainView:ShowNextStage()
   local next, plate = native.StageViewModel.next(), self.Button_Next:object():parent()
   plate:setActive(next.tid ~= "" and native.PlayerInfo.Instance():IsMyCity())
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
   local size = plate:component("RectTransform")
-  -- The background is only as wide as the text, because the city has signs beside it.
+  -- The background is only as wide as its text, because the signs of the city are beside it.
   size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}
 end
 

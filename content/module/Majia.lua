@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
--- The game for reviewers of app stores, if GameConfig enables it. It has five battles, one after the other. Between
--- them the player improves heroes.
+-- The game for reviewers of app stores, which GameConfig can enable. It has five battles, one after the other. Between
+-- the battles the player upgrades heroes.
 local Panel_MajiaMain = class("HotScript.GameModule.Majia.UI.Panel_MajiaMain", Offer)
 local Majia, Mode, MostHeroes = native["GameData::MajiaData::MajiaGameData"], native.BattleModeType.MajiaPve, 5
 local function isInLine(hero)
@@ -34,7 +34,7 @@ function Panel_MajiaMain:Show()
   end)
 end
 
--- Adds the hero to the first free place of the lineup, or removes it from the lineup.
+-- Adds the hero to the first free slot of the lineup. A hero that is already in the lineup is removed from it.
 function Panel_MajiaMain:Exchange(hero)
   local game, taken = Majia.Instance(), {}
   for _, place in pairs(game:LineHero()) do taken[place] = true end
@@ -67,7 +67,7 @@ function Panel_MajiaBattleOver:Refresh()
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
   self.Text_OK.text = text("UI_Majia_Next")
   local game = Majia.Instance()
-  -- False: the reward hasn't been shown yet. The server has already added it.
+  -- False: the reward hasn't been shown yet, but the server has already added it.
   local isNew = game.PassCityDic[stage] == false
   if isNew then game:GetPassCityRewards(stage) end
   self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})

@@ -1,9 +1,9 @@
--- The managers that the client creates when it has loaded the module.
+-- The managers that the client creates after loading the module.
 
 local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager")
 
--- The client's table of messages defines which requests get a reply, and which messages the server sends by itself. A
--- release with other messages calls native.Messages.Expect(waited, pushed) here.
+-- The client already knows which requests get a reply, and which messages the server sends by itself. A version of the
+-- module with other messages calls native.Messages.Expect(waited, pushed) here.
 function ServerMessageManager:Init() end
 ServerMessageManager.Instance = ServerMessageManager()
 
@@ -98,7 +98,7 @@ local Screens = {
   Panel_MajiaBattleOver = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
--- These screens need an answer. All others close when the player taps beside them.
+-- These screens need an answer. All others close when the player taps outside of them.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true, Panel_Prelude = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,

@@ -25,7 +25,7 @@ function Dialog_MessageUI:Refresh(param)
   if param.IsBeAgainst then self.lockedOut:add(self.sayHowLong) end
 end
 
--- The text of some questions changes while they are open, for example a remaining time.
+-- Some texts change while the dialog is open, for example a remaining time.
 function Dialog_MessageUI:Watch(param)
   if param.SpaceSecond <= 0 then return end
   self.adaptor:start(function()
@@ -41,7 +41,7 @@ end
 -- Closes the dialog first, because the callback may open the next one.
 function Dialog_MessageUI:Answer(yes)
   local param = self.param
-  if self.answered or not param then return end  -- buttons still react while the dialog disappears
+  if self.answered or not param then return end -- the buttons still react while the dialog disappears
   self.answered = true
   self:CloseThis()
   if param.DialogType == Confirm then

@@ -1,8 +1,8 @@
 local Offer = require "Offer"
 
--- Screens for successes, with the look of Widgets/Moment. Each closes by itself or with a tap.
+-- Screens that celebrate a success. Their templates use Widgets/Moment. They close after a while or with a tap.
 
--- The player has reached a new level.
+-- Shown when the player has reached a new level.
 local Dialog_LevelUpInfo = class("HotScript.GameModule.PlayerInfo.UI.Dialog_LevelUpInfo", Screen)
 
 function Dialog_LevelUpInfo:Refresh()
@@ -17,7 +17,7 @@ function Dialog_LevelUpInfo:Refresh()
   self.Image_Icon.sprite = Offer.Head(player:Head())
 end
 
--- Returns the new highest level of heroes, and the new maximum of action points.
+-- Returns a text with the new maximum level of heroes and the new maximum of action points, if they have changed.
 function Dialog_LevelUpInfo.Risen(from, to)
   local risen, before, now = {}, 0, 0
   for _, row in ipairs(native.Tables.All("hero_levels")) do
@@ -32,7 +32,7 @@ function Dialog_LevelUpInfo.Risen(from, to)
   return table.concat(risen)
 end
 
--- Returns the functions that these levels unlock.
+-- Returns a text with the functions that are unlocked between these levels.
 function Dialog_LevelUpInfo.Opened(from, to)
   local names = {}
   for _, row in ipairs(native.Tables.All("Function_unlock")) do
@@ -42,7 +42,7 @@ function Dialog_LevelUpInfo.Opened(from, to)
   return #names > 0 and text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
 end
 
--- The town hall has reached a new level.
+-- Shown when the town hall has reached a new level.
 local Panel_HallRisen = class("HotScript.GameModule.Main.UI.Panel_HallRisen", Screen)
 
 function Panel_HallRisen:Refresh(level)
@@ -55,7 +55,7 @@ function Panel_HallRisen:Refresh(level)
   self.Image_Icon.sprite = native.Icons.Get(native.IconType.BuildingIcon, hall.HudIcon)
 end
 
--- A new hero has joined the player. The colour of the light depends on the hero's quality.
+-- Shows a new hero. The colour of the light depends on the hero's quality.
 local Panel_HeroComes = class("HotScript.GameModule.Recruit.UI.Panel_HeroComes", Screen)
 local Lights = {
   {r = 0.62, g = 0.78, b = 0.66, a = 1}, {r = 0.4, g = 0.72, b = 1, a = 1}, {r = 0.76, g = 0.5, b = 1, a = 1},

@@ -1,7 +1,7 @@
 require "Screen"
 
--- The operator's notices: {title, contents, id}. The client loads them with each city. The ids of read notices are
--- saved on the device for each player. Notices that are read before the login are saved at the login.
+-- The operator's notices: {title, contents, id}. The client loads them with each city. The device saves the ids of the
+-- notices that each player has read. If the player reads notices before the login, their ids are saved after it.
 local Notices = class("HotScript.GameModule.Notice.Data.NoticeData")
 Notices.Instance = Notices()
 local notices = Notices.Instance

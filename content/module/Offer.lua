@@ -1,9 +1,10 @@
 require "Screen"
 
--- The base class of screens with an offer, which has a picture, a description, a price and the missing requirements.
+-- The base class of screens with offers. An offer has a picture, a description, a price and the missing requirements.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
 
--- Returns true if the hero can be improved in this way now, and the player can pay for it.
+-- Returns true if the hero can get this upgrade now, and the player can pay for it. `way` is the kind of upgrade, such
+-- as "Level".
 function Offer.canRise(hero, way)
   local offer = native.HeroViewModel.step(hero, way)
   if offer.tid == "" or offer.missing ~= "" then return false end
@@ -13,8 +14,8 @@ function Offer.canRise(hero, way)
   return true
 end
 
--- Shows the number of a price or a gain. A gain has a plus sign. A price also shows how much the player has, so its
--- number moves up to make room.
+-- Shows the number of a price or a gain. A gain has a plus sign. Below a price is the number that the player has, so
+-- the price is drawn higher.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
   local isLost = line.num < 0
@@ -24,8 +25,7 @@ local function showNumber(cost, line)
   count.anchoredPosition = {x = count.anchoredPosition.x, y = isPrice and 7 or 0}
 end
 
--- Shows costs or gains in the boxes of a screen or a cell. The names of the boxes are `kind` and a number, such as
--- Cost_1.
+-- Shows costs or gains in the boxes of a screen or a cell. The name of a box is `kind` and its number, such as Cost_1.
 local function showLines(parts, kind, lines)
   local i = 1
   while parts[kind .. i] do
@@ -50,14 +50,14 @@ function Offer.ShowCosts(parts, lines)
   if parts.Pay_Missing then parts:OfferGems(lines) end
 end
 
--- Shows costs and gains in a window like Widgets/Exchange. Either list may be empty.
+-- Shows costs and gains in a window that uses Widgets/Exchange. Either list may be empty.
 function Offer:ShowExchange(costs, gains)
   self.ShowCosts(self, costs)
   showLines(self, "Gain_", native.DisplayItems.asGains(gains))
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
--- Offers gems for missing gold and food. When the player has got them, the offer is shown again.
+-- Offers to pay gems for missing gold and food. When the player has received them, the screen is shown again.
 function Offer:OfferGems(lines)
   local costs, player = {}, native.PlayerInfo.Pd()
   for i, line in ipairs(lines) do
@@ -74,7 +74,7 @@ function Offer:OfferGems(lines)
   self.Pay_Missing:object():setActive(self.Pay_Missing:OfferGems())
 end
 
--- Shows costs or gains in a group with a layout. Each has a box with its name.
+-- Shows costs or gains in a group with a layout. Each one gets a box with its icon and name.
 function Offer:ShowThings(group, things)
   for _ = #group:children() + 1, #things do native.ItemBoxScript.GetItemBox(group) end
   for i, box in ipairs(group:children()) do
@@ -85,7 +85,7 @@ function Offer:ShowThings(group, things)
   end
 end
 
--- Returns the frame for a picture, by quality.
+-- Returns the frame for an icon. Its colour depends on the quality.
 function Offer.Frame(quality) return native.Icons.Get(native.IconType.Quality, "frame_item_" .. quality) end
 
 -- Returns the portrait of a player.
@@ -94,8 +94,8 @@ function Offer.Head(id)
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
--- Shows the heroes of a player. The parts of `row` for the heroes are called `name` .. 1, `name` .. 2 and so on. Calls
--- `show` with each part and its hero.
+-- Shows the heroes of a player in a row of a list. The fields of `row` for the heroes are `name` .. 1, `name` .. 2 and
+-- so on. Calls `show` with each of these fields and its hero.
 function Offer.ShowLed(row, name, heroes, show)
   local i = 1
   while row[name .. i] do
@@ -110,17 +110,17 @@ function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end
 
--- Shows offers in a list like Widgets/Offers. `word` is the text of the buttons. `take` gets the offer whose button is
--- tapped. `drag` may be nil; it gets the offer whose picture is dragged out of the list.
+-- Shows offers in a list that uses Widgets/Offers. `word` is the text of the buttons. `take` is called with the offer
+-- whose button is tapped, and `drag` with the offer whose picture is dragged out of the list. `drag` may be nil.
 function Offer:ShowOffers(list, offers, word, take, drag)
   local rows = {}
   for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take, drag = drag} end
   self:ShowRows(list, rows)
 end
 
--- Like ShowOffers, for rows that differ. Each row has an `offer`, a `word` and a function `take`. `opens` true: the
--- button opens a screen, so it works even if requirements are missing. `extra` adds a second button: {word = ..., act =
--- ...}.
+-- Like ShowOffers, for rows with different buttons. Each row has an `offer`, a `word` and a function `take`. If `opens`
+-- is true, the button opens a screen, so it works even if requirements are missing. `extra` adds a second button: {word
+-- = ..., act = ...}.
 function Offer:ShowRows(list, rows)
   self:Fill(list, rows, function(cell, row)
     local offer, extra = row.offer, row.extra
@@ -144,7 +144,7 @@ function Offer:ShowRows(list, rows)
   end)
 end
 
--- A new soldier or a new piece of equipment has a badge on its card until the player taps it.
+-- Shows a badge on the card of a new soldier or a new piece of equipment, until the player taps the card.
 function Offer:OnCard(cell, thing, tap)
   cell.Group_New:setActive(thing:IsNewGet())
   self.onTap(cell, cell.Button_Card, function()
@@ -154,8 +154,8 @@ function Offer:OnCard(cell, thing, tap)
   end)
 end
 
--- Shows current work in a strip like Widgets/Work. If `tid` is empty, there is no work, and the strip shows the text
--- `idle`.
+-- Shows the job that is in progress, in a part of the screen that uses Widgets/Work. If `work.tid` is empty, there is
+-- no job, and the text `idle` is shown instead.
 function Offer:ShowWork(work, idle)
   local strip, isBusy = native.Screens.Parts(self.Group_Work), work.tid ~= ""
   strip.Image_Work:object():setActive(isBusy and work.icon ~= nil)
@@ -180,13 +180,13 @@ function Offer:EachSecond(show)
   end)
 end
 
--- Sets the height of the window, for windows that are as high as their content.
+-- Sets the height of the window. For windows that are as high as their content.
 function Offer:FitHeight(height)
   local frame = self.adaptor:object():child("Box"):component("RectTransform")
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- The text `missing` explains why the button is disabled. If more than the price is missing, gems don't help, so the
+-- Shows why the button is disabled; `missing` empty: enables it. If more than money is missing, gems don't help, so the
 -- button for paying with gems is hidden.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing

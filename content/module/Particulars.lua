@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- Describes a thing, and shows how many the player has.
+-- Describes an item, a hero or another thing, and shows how many of them the player has.
 local Dialog_ItemParticulars = class("HotScript.GameModule.Particulars.UI.Dialog_ItemParticulars", Offer)
 
 function Dialog_ItemParticulars:Refresh(kind, id)

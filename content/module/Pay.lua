@@ -1,9 +1,9 @@
 local Offer = require "Offer"
 
--- The shop for real money. It is empty where no payment is possible.
+-- The shop for real money. It is empty if the client can't pay on this platform.
 local Panel_ReCharge = class("HotScript.GameModule.ReCharge.UI.Panel_ReCharge", Offer)
 
--- The tabs, and the sections of the table pay that they show.
+-- The tabs. `sections` are values of the column Action in the table pay.
 local Tabs = {
   {name = "Gems", sections = {""}, hint = "UI_Pay_Double"},
   {name = "Cards", sections = {"MonthCard", "MonthCard2", "Tequan", "Growth"}, hint = "UI_Pay_CardsHint"},
@@ -17,8 +17,8 @@ local function hasPaidFor(row)
   return false
 end
 
--- `owned`: the player has this now. A subscription can be bought again when it has ended, a gift only once. `offered`:
--- it is for sale. The growth fund is for sale only for some days.
+-- `owned`: the player has this product now. A subscription can be bought again when it has ended, a gift only once.
+-- `offered`: the product is for sale. The growth fund is for sale only for some days.
 local Is = {
   owned = function(row)
     if row.Action == "Gift" then return hasPaidFor(row) end
@@ -74,7 +74,7 @@ function Panel_ReCharge:Show()
   end)
 end
 
--- The choice of the payment provider. The callback gets its index, from 0.
+-- The player chooses a payment provider. The callback gets its index, from 0.
 local Dialog_PayStyle = class("HotScript.GameModule.ReCharge.UI.Dialog_PayStyle", Offer)
 
 function Dialog_PayStyle:Created()

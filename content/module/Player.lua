@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 -- The statistics of a player's battles.
 local Dialog_PlayerMilitaryExploits = class("HotScript.GameModule.PlayerInfo.UI.Dialog_PlayerMilitaryExploits", Offer)
--- The fields of the record that are shown.
+-- The fields of the battle record that the screen shows.
 local kFacts = {"fightCount", "maxWinCount", "attackCount", "defenseCount", "killHero", "killEnemy", "destroyBuildCount",
   "goldGainsTotal", "oilGainsTotal", "maxGoldGains"}
 

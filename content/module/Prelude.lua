@@ -1,7 +1,7 @@
 require "Screen"
 
--- A film at the beginning or end of a chapter, with its story below, line by line. The caller gets a callback at the
--- end. The player can skip the film.
+-- A film at the beginning or end of a chapter, with its story below, line by line. The player can skip the film. The
+-- caller's callback runs when the film has ended or was skipped.
 local Panel_Prelude = class("HotScript.GameModule.Prelude.UI.Panel_Prelude", Screen)
 
 local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Prelude_03"}
@@ -51,7 +51,7 @@ function Panel_Prelude:Finish()
   self.onFinished()
 end
 
--- If another screen closes this one, there is no callback.
+-- If another screen closes this one, the callback doesn't run.
 function Panel_Prelude:Close()
   if self.isOver then return end
   self.isOver = true

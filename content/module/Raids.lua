@@ -1,13 +1,14 @@
 local Offer = require "Offer"
 
--- Ten raids a day are free. After that, the player can pay for each further raid.
+-- Starts a raid, which begins with the search for an opponent. Ten raids a day are free. After that, the player can pay
+-- for each further raid.
 local function search()
   local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
   if native.GameHelper.CheckPlunderTimes(go) then go() end
 end
 
--- Shown before the search for an opponent. It names the price for each further opponent. If the player has a shield, it
--- warns that an attack ends the shield.
+-- Shown before the search for an opponent. It names the price for looking at another opponent. If the player's city has
+-- a shield, it warns that an attack ends the shield.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
@@ -30,13 +31,13 @@ function Dialog_SearchEnemy:Take()
   search()
 end
 
--- The result of a battle. It first shows the gains. After a defeat, it also suggests how to get stronger.
+-- The result of a battle. It first shows the gains. After a defeat, it also suggests how to get stronger heroes.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local MostStars, MostGains = 3, 6
-local Steps, Tick = 15, 0.06  -- the numbers count up in this many steps; seconds per step
-local OfOne, OfBoth = 164, 294  -- height of the statistics for one side and for both
--- The suggestions after a defeat, the best first. `goal` is the row of the table Goto that leads there. `helps` returns
--- true if the suggestion helps the hero now.
+local Steps, Tick = 15, 0.06 -- for the numbers that count up: how often they change, and the seconds between
+local OfOne, OfBoth = 164, 294 -- height of the statistics for one side and for both sides
+-- The suggestions after a defeat, the best first. `goal` is the row of the table Goto that leads the player there.
+-- `helps` returns true if the suggestion is useful for this hero now.
 local Ways = {
   {name = "Star", goal = "Goto_Stronger_Star", helps = function(hero) return Offer.canRise(hero, "Star") end},
   {name = "Level", goal = "Goto_Stronger_Level", helps = function(hero) return Offer.canRise(hero, "Level") end},
@@ -49,8 +50,8 @@ local Ways = {
   },
 }
 
--- Returns the first suggestion that helps now, and the hero that it helps. If the suggestion leads to a certain hero,
--- checks only this hero.
+-- Returns the first suggestion that is useful now, and the hero for which it is. If the suggestion leads to a certain
+-- hero, checks only this hero.
 local function bestWay()
   for _, way in ipairs(Ways) do
     local next = native.GotoManager.Instance():Whom(way.goal)
@@ -110,14 +111,14 @@ function Panel_BattleResultUI:ShowWays()
     self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
     button:object():component("Image").color = way == best and Colours.red or Colours.steel
     button.onEnableClick:add(function()
-      self.Group_Ways:setActive(false)  -- the player is being led there
+      self.Group_Ways:setActive(false) -- the player is being led to the destination
       native.CommonMessageHandle.Instance().ComeBackTo = ""
       native.GotoManager.Instance():Goto(way.goal, nil)
     end)
   end
 end
 
--- The statistics replace the gains when the player taps a button.
+-- A tap on Button_Facts switches between the gains and the statistics.
 function Panel_BattleResultUI:ShowOutcome()
   local outcome = native.RaidViewModel.outcome()
   self.stars, self.gains = outcome.stars, outcome.gains
@@ -146,7 +147,7 @@ function Panel_BattleResultUI:ShowOutcome()
   self:FitStory()
 end
 
--- An empty label takes no room.
+-- An empty label takes up no space.
 function Panel_BattleResultUI:Say(label, words)
   label.text = words
   label:object():setActive(words ~= "")
@@ -161,7 +162,7 @@ function Panel_BattleResultUI:FitStory()
   self:FitHeight(height)
 end
 
--- The stars appear one by one while the gains count up. `part` goes from 0 to 1.
+-- Shows the counting of the gains, while the stars appear one by one. `part` goes from 0 to 1.
 function Panel_BattleResultUI:Count(part)
   self.part = math.max(self.part, part)
   for i = 1, MostStars do
@@ -174,8 +175,8 @@ function Panel_BattleResultUI:Count(part)
   end
 end
 
--- Returns to where the player chose the battle, for example to the next opponents in the arena. After a stage, new
--- heroes and the chest that the stars have opened are shown first.
+-- Returns to the screen on which the player chose the battle, for example to the opponents in the arena. After a stage,
+-- new heroes and the chest that the stars have opened are shown first.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
   if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end
@@ -184,7 +185,7 @@ function Panel_BattleResultUI:Take()
   if stage then stage:celebrate(home) else home() end
 end
 
--- The screen closes with the scene. If the replay can't start, the player can still go home.
+-- The screen closes when the scene of the replay opens. If the replay can't start, the player can still go home.
 function Panel_BattleResultUI:Replay()
   self.Button_Replay:SetButtonEnable(false)
   native.Raids.Replay("")
@@ -193,7 +194,7 @@ end
 -- The result after a replay. It is the same screen without suggestions.
 class("HotScript.GameModule.Battle.UI.Panel_RecordResultUI", Panel_BattleResultUI).isReplay = true
 
--- Says whether the surprise attack has succeeded.
+-- Tells the player whether the surprise attack has succeeded.
 local Panel_SneakView = class("HotScript.GameModule.Battle.UI.Panel_SneakView", Offer)
 
 function Panel_SneakView:Refresh()
@@ -220,7 +221,7 @@ function Dialog_SneakItemChoose:Refresh()
   end)
 end
 
--- The player's last raids, and raids on the player's city. Each can have a replay.
+-- The player's last raids, and the last raids on the player's city. Some of them can be replayed.
 local Panel_BattleReport = class("HotScript.GameModule.Battle.UI.Panel_BattleReport", Offer)
 
 function Panel_BattleReport:Created() end

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The base class of screens with rows like Widgets/RankRow, which show a player and the player's heroes.
+-- The base class of screens that list players with their heroes. The rows use Widgets/RankRow.
 local PlayerRows = class("HotScript.GameModule.Rank.UI.PlayerRows", Offer)
 local NoRank = 100000
 
@@ -23,7 +23,7 @@ end
 
 -- The rank lists, and the player's own rank in them.
 local Panel_Rank = class("HotScript.GameModule.Rank.UI.Panel_Rank", PlayerRows)
--- The lists of each tab. The last tab has a list for each event, of which at most one is active.
+-- The lists of each tab. The last tab has a list for each kind of activity, of which at most one is running.
 local Tabs = {
   {{kind = "Plunder", score = "UI_Rank_Honor"}}, {{kind = "Fight", score = "UI_Rank_Might"}},
   {{kind = "Level", score = "UI_Rank_Level"}}, {{kind = "Pvp"}},
@@ -40,7 +40,7 @@ function Panel_Rank:Open()
   self.Button_Duel.onEnableClick:add(function() native.Screens.Show("Panel_Duel") end)
   self.Tabs_Kind.SelectItemChanged:add(function(_, i)
     self.page = Tabs[i + 1]
-    self:Show()  -- with the data of the last answer
+    self:Show() -- shows the data of the last answer until the new one arrives
     for _, list in ipairs(self.page) do self.ranks:ask(native.RankKind[list.kind]) end
   end)
   self.Tabs_Kind:SelectItem(0)
@@ -56,7 +56,7 @@ function Panel_Rank:Present()
 end
 
 function Panel_Rank:Show()
-  if not self.page then return end  -- an answer to an earlier request; no tab is open yet
+  if not self.page then return end -- this is an answer to an earlier request; no tab is open yet
   local list, score = self:Present()
   local isOff = #self.page > 1 and #list.players == 0
   self.Text_Empty.text = isOff and text("UI_Rank_NoEvent") or ""
@@ -76,14 +76,14 @@ function Panel_Rank:Show()
   end)
 end
 
--- The opponents for today's duels, which bring honour.
+-- The players that can be challenged to a duel today. Victories bring honour.
 local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 
 function Panel_Duel:Open()
   self.Text_Title.text = text("UI_Duel_Title")
   self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
-  self:FollowDays("Show")  -- the daily tries start again
-  self:Show()  -- with the data of the last answer
+  self:FollowDays("Show") -- the number of daily attempts starts again
+  self:Show() -- shows the data of the last answer until the new one arrives
   self.ranks:ask(native.RankKind.Rival)
 end
 

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The ways to recruit heroes in the tavern.
+-- The kinds of recruiting in the tavern, each with its price.
 local Panel_RecruitUI = class("HotScript.GameModule.Recruit.UI.Panel_RecruitUI", Offer)
 local Glows = {
   {r = 0.33, g = 0.66, b = 0.92, a = 0.3}, {r = 0.96, g = 0.79, b = 0.27, a = 0.3}, {r = 0.93, g = 0.5, b = 0.66, a = 0.3},
@@ -34,7 +34,7 @@ function Panel_RecruitUI:Show()
       cell.Text_TenPrice.text = native.Texts.Number(ofTen[1].num)
     end
     local function take(isTen)
-      cell.Button_Take:SetButtonEnable(false)  -- until the list is shown again
+      cell.Button_Take:SetButtonEnable(false) -- until the list is shown again
       native.HeroViewModel.recruit(offer.tid, isTen, function()
         native.RandomTaskData.Panel_RecruitUIScript_OnTaskProcess(isTen and 10 or 1)
         self:Show()
@@ -45,7 +45,7 @@ function Panel_RecruitUI:Show()
   end)
 end
 
--- Shows three heroes that the player may get in this way. Each way shows different heroes.
+-- Shows three heroes that the player may get from this kind of recruiting. Each kind shows different heroes.
 function Panel_RecruitUI:ShowFaces(cell, heroes, way)
   for i = 1, 3 do
     local hero, face = heroes[(way + i) % math.max(#heroes, 1) + 1], native.Screens.Parts(cell["Face_" .. i])

@@ -1,5 +1,5 @@
--- The red dot on a button or another object. It is visible while one of its rules finds something for the player to do.
--- RedHintTableID lists the rules. Ids without a rule are ignored.
+-- The red dot on a button or another object. It is visible if one of its rules finds something that the player can do.
+-- RedHintTableID contains the ids of its rules. Ids without a rule are ignored.
 local RedHint = class("HotScript.GameModule.RedHint.UI.RedHint")
 local Changed = "Panel_Feat.ShowButtonHint"
 function RedHint.LookAgain() native.News.Tell(Changed, {}) end
@@ -22,21 +22,21 @@ for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end
 
--- Rules for a single hero, which the dot's target names.
+-- These rules are about a single hero. The target of the dot is the hero's id.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 local function holdings() return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance() end
 
 local function rises(way) return function(hero) return require("Offer").canRise(hero, way) end end
 
--- Returns true if one of the things suits the hero and belongs to no hero.
+-- Returns true if one of the things (equipment or soldiers) suits the hero and doesn't belong to a hero yet.
 local function hasFree(things, suits)
   for _, thing in ipairs(things) do
     if suits(thing) and not thing:BindingHeroData() then return true end
   end
 end
 
--- Returns a rule for empty slots or for filled slots. The rule applies if free equipment is better than the equipment
--- in a slot.
+-- Returns a rule that looks for unused equipment which is better than the equipment in one of the hero's slots. The
+-- rule checks either the empty or the filled slots.
 local function finds(isFilled)
   return function(hero)
     for slot, place in ipairs(native.HeroSlot.ofEquipment(hero)) do
@@ -56,8 +56,8 @@ local function wears(way)
   end
 end
 
--- Potential has no rule, and masteries only count if books (1) or experience (3) pay for them. Gems would nearly always
--- be enough, and the dot would never disappear.
+-- Potential has no rule. Masteries have only rules for the payment with books (1) or experience (3): the player nearly
+-- always has enough gems, so the dot would never disappear.
 local OfHero = {
   ["67"] = rises "Level",
   ["103"] = rises "Star",

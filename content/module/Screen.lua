@@ -1,11 +1,12 @@
--- The base class of the module's screens. The named parts of a screen's template are its fields: self.Text_Title is the
--- text of the object with this name, self.Button_OK the GameButton, self.Group_Costs the object itself.
+-- The base class of the module's screens. The named objects of a screen's template are its fields. For example,
+-- self.Text_Title is the text of the object with this name, self.Button_OK its GameButton, and self.Group_Costs the
+-- object itself.
 --
--- A screen shows its content in Refresh. Refresh gets the parameters with which the screen was opened, and later each
--- new parameter. The first parameter is also self.param.
+-- A screen shows its content in Refresh. Refresh gets the parameters with which the screen was opened. If a parameter
+-- changes later, Refresh is called again with the new one. The first parameter is also self.param.
 Screen = class("HotScript.HotScriptUI.Screen")
 
--- The colours of src/base/ui/README.md, and the brightness of pictures.
+-- The colours are described in src/base/ui/README.md. `bright`, `dark` and `faint` are the brightness of icons.
 Colours = {
   steel = {r = 0.27, g = 0.35, b = 0.47, a = 1}, red = {r = 0.75, g = 0.28, b = 0.2, a = 1},
   gold = {r = 0.98, g = 0.82, b = 0.5, a = 1}, paper = {r = 0.97, g = 0.94, b = 0.86, a = 1},
@@ -21,8 +22,8 @@ function Screen:InitBehaviour(adaptor)
   self:Created()
 end
 
--- If a window can't be filled, for example because a row is missing, it closes instead of staying empty. The client
--- also calls this when `Open` fails.
+-- If a window can't show its content, for example because a table row is missing, it closes instead of staying empty.
+-- The client also calls this function if `Open` fails.
 function Screen:GiveUp()
   if not self.Button_Close then return end
   self:CloseThis()
@@ -44,8 +45,8 @@ function Screen:SetParam(param) self:ShowWith("SetParamFinsihed", param) end
 function Screen:Created() end
 function Screen:Refresh(param) end
 
--- Calls a method of the screen whenever the event is raised, until the screen closes. The event may also be the name of
--- a message of native.News.
+-- Calls a method of the screen each time the event is raised, until the screen closes. The event can also be the name
+-- of a message, as in native.News.Tell.
 function Screen:Follow(event, method)
   local listener = bind(self, method)
   self.followed = self.followed or {}
@@ -53,17 +54,17 @@ function Screen:Follow(event, method)
   if type(event) == "string" then native.News.Listen(event, listener) else event:add(listener) end
 end
 
--- Raised when the player has gained or spent something, such as gold, items or fragments. The screen must then update
--- prices and counts.
+-- Returns the event that is raised when the player has gained or spent something, such as gold, items or fragments. The
+-- screen must then update prices and counts.
 function Screen.OnHoldingsChange()
   return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance().OnChange
 end
 function Screen:FollowHoldings(method) self:Follow(Screen.OnHoldingsChange(), method) end
 
--- Calls a method of the screen at each midnight, when daily limits start again.
+-- Calls a method of the screen at each midnight, when the daily limits are reset.
 function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
 
--- An answer may arrive after the screen has closed. Then there is nothing to show.
+-- An answer of the server may arrive after the screen has closed. Then there is nothing to update.
 local function showNothing() end
 function Screen:DisposeBehaviour()
   for _, each in ipairs(self.followed or {}) do
@@ -73,8 +74,8 @@ function Screen:DisposeBehaviour()
   self.followed, self.Show, self.Refresh = nil, showNothing, showNothing
 end
 
--- Shows the entries in a list. `fill` gets a cell, an entry and its index. The named parts of a cell are its fields, as
--- in a screen. The list keeps its scroll position until self.page changes.
+-- Shows the entries in a list. `fill` gets a cell, an entry and its index. The named objects of a cell are its fields,
+-- as in a screen. The list keeps its scroll position until self.page changes.
 function Screen:Fill(list, entries, fill)
   self.cells = self.cells or {}
   local stays = self.filledPage == self.page
@@ -86,8 +87,8 @@ function Screen:Fill(list, entries, fill)
   end, stays)
 end
 
--- Makes the window as high as its list needs, up to the height in the template. `below` false: there are no buttons
--- below the list, so it gets their room, too.
+-- Makes the window as high as its list needs, up to the height in the template. If `below` is false, there are no
+-- buttons below the list, so the list also gets their space.
 local Edge = 24
 function Screen:FitTo(list, count, below)
   local box, frame = self.adaptor:object():child("Box"):component("RectTransform"), list:object():component("RectTransform")
@@ -101,14 +102,16 @@ function Screen:FitTo(list, count, below)
   box.sizeDelta = {x = box.sizeDelta.x, y = math.min(fits.most, height)}
 end
 
--- Sets what a button of a cell does. A cell may show another entry later, so each call replaces the last function.
+-- Sets the function that a tap on a button of a cell calls. It replaces the previous function, because the cell may now
+-- show another entry.
 function Screen.onTap(cell, button, act)
   cell.acts = cell.acts or {}
   if not cell.acts[button] then button.onEnableClick:add(function() cell.acts[button]() end) end
   cell.acts[button] = act
 end
 
--- Sets what happens when the player drags the picture of a cell out of its list. nil: dragging only scrolls the list.
+-- Sets the function that is called when the player drags the icon of a cell out of its list. nil: dragging only scrolls
+-- the list.
 function Screen.onDragOut(cell, picture, act)
   if act and not cell.drag then
     picture.raycastTarget = true
@@ -118,7 +121,7 @@ function Screen.onDragOut(cell, picture, act)
   cell.dragged = act
 end
 
--- For texts that may be longer than their box. Scrolls to the beginning.
+-- Shows a text that may be longer than its box. Scrolls to its beginning.
 function Screen:Write(text)
   self.Text_Context.text = text
   self.Bar:SetValue(1)
@@ -126,11 +129,11 @@ end
 
 function Screen:CloseThis() native.Screens.Close(self.adaptor) end
 
--- Returns `text`. If it is empty, returns the text `id` of the language table.
+-- Returns `text`. If it is empty, returns the text with this id from the language table.
 function Screen.textOr(text, id)
   if text ~= "" then return text end
   return native.Texts.Get(id)
 end
 
--- Returns a text of the language table. The other arguments replace {0}, {1} and so on.
+-- Returns the text with this id from the language table. The other arguments replace {0}, {1} and so on.
 function text(id, ...) return native.Texts.Get(id, {...}) end

@@ -1,6 +1,6 @@
 require "Screen"
 
--- The player names the role once, after the first battle.
+-- The player chooses a name once, after the first battle.
 local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
 Panel_SetNameCtrl.TargetUIID, Panel_SetNameCtrl.Attributes = "Panel_SetName", {"HotScriptUICtrlAttribute"}
 
@@ -12,7 +12,7 @@ function Panel_SetNameCtrl:GetRandomName()
   return self.wasRefused and name .. math.random(100, 999) or name
 end
 
--- Runs when the server has refused the name.
+-- Called when the server has refused the name.
 local function sayRefused()
   Panel_SetNameCtrl.Instance.wasRefused = true
   native.Screens.DriftAlert(text("UI_Panel_SetName_04"))
@@ -25,7 +25,7 @@ function Panel_SetNameCtrl:OnBaseWidgetHideAfter()
   self.screen = nil
 end
 
--- The publisher decides whether there is a button back to the login.
+-- The edition of the client decides whether there is a button back to the login.
 function Panel_SetNameCtrl:SetLoginBack(isShow)
   if self.screen then self.screen.Button_Back:object():setActive(isShow) end
 end

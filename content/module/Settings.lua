@@ -1,6 +1,6 @@
 require "Screen"
 
--- The settings of this device for sound and graphics. The player also logs out here.
+-- The settings for sound and graphics on this device. The player can also log out here.
 local Dialog_Settings = class("HotScript.GameModule.Settings.UI.Dialog_Settings", Screen)
 local Low, High = native.GameQualityType.Low, native.GameQualityType.Hight
 local function settings() return native["GameData::ClientData"].Instance() end

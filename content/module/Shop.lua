@@ -5,9 +5,9 @@ local guide = require "Guide".Instance
 local Panel_Shop = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopScript", Offer)
 local Categories = {"Resource", "Function", "Defense"}
 local Heroes = 3  -- index of the tab with the heroes
-local ForArena = 2  -- the screen only offers heroes for the lineup of the arena
+local ForArena = 2 -- a value of Refresh's second parameter: only offers heroes for the arena's lineup
 
--- The shop is closed while the player places a building. Afterwards it opens again at the same page and offer.
+-- The shop is closed while the player places a building. Afterwards it opens again on the same page, at the same offer.
 local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
 left.Instance = left()
 left = left.Instance
@@ -20,7 +20,7 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
--- Closes the shop, and ends the placing of the previous building.
+-- Closes the shop, and stops placing the previous building.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do
@@ -33,11 +33,11 @@ end
 
 function Panel_Shop:Created() end
 
--- The parameter with which the shop can be opened.
+-- The parameter that other screens pass when they open the shop.
 local Param = class("HotScript.GameModule.Shop.UI.Panel_Shop.Panel_ShopParam")
 Param.Page, Param.ListID, Param.ContinueType = 0, "", 0
 
--- With `altar`, the player chooses a hero that replaces the hero on this altar.
+-- If `altar` isn't nil, the player chooses a hero that replaces the hero on this altar.
 function Panel_Shop:Refresh(param, kind, altar, place)
   self.isForArena = param and param.Page == Heroes and kind == ForArena
   self.wanted = param and native.Tables.Get("buildings", param.ListID or "") or guide:Wanted()
@@ -61,7 +61,7 @@ function Panel_Shop:Open()
   if self.place then self.List_Offers:InitScrollView(self.place - 1, true) end
 end
 
--- Hides the tabs if the player must choose a hero. The list gets their room.
+-- Hides the tabs if the player must choose a hero. The list gets their space.
 function Panel_Shop:HideTabs()
   local list, tabs = self.List_Offers:object():component("RectTransform"), self.Tabs_Kind:object()
   local height = tabs:component("RectTransform").sizeDelta.y + 10
@@ -90,7 +90,7 @@ function Panel_Shop:Show(kind)
   end)
 end
 
--- Gives the building to the city, where it follows the finger until the finger is lifted.
+-- Puts the building into the city, where it follows the finger until the player lifts it.
 function Panel_Shop:PutBelowFinger(building)
   local builder = native.BuildingBuilder.Instance()
   builder.SelectBuilderItem = native.BuilderItem{TID = building}

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The shop with goods that are always available.
+-- The shop for items that are always available.
 local Panel_NormalShop = class("HotScript.GameModule.Shop.UI.Panel_NormalShop", Offer)
 
 function Panel_NormalShop:Created() end
@@ -14,12 +14,12 @@ function Panel_NormalShop:Show()
   end)
 end
 
--- The parameter with which these shops can be opened.
+-- The parameter that other screens pass when they open one of these shops.
 local Param = class("HotScript.GameModule.Shop.UI.Panel_NormalShop.Param")
 Param.ShopType, Param.OpenStyle = 0, 0
 function Param:GetShopType() return self.ShopType end
 
--- The shop for coins of honour, and the shop whose goods change each day.
+-- The shop that sells for coins of honour, and the shop that sells other goods each day.
 local Panel_SpecialShop = class("HotScript.GameModule.Shop.UI.Panel_SpecialShop", Offer)
 local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
@@ -33,7 +33,7 @@ function Panel_SpecialShop:Refresh(param)
   self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")
   self.Text_OK.text = text("UI_Market_Others")
   self.Group_Others:setActive(not self.isHonor)
-  self:Show({})  -- until the server has answered
+  self:Show({}) -- shows an empty list until the server has answered
   self:Ask(false)
 end
 
@@ -42,7 +42,7 @@ function Panel_SpecialShop:Ask(areOthers)
   native.ShopViewModel.askRarities(areOthers, function(goods) self:Show(goods, native.ShopViewModel.buyRarity) end)
 end
 
-function Panel_SpecialShop:Restock() self:Ask(false) end  -- the goods change each day
+function Panel_SpecialShop:Restock() self:Ask(false) end -- the goods change each day
 
 function Panel_SpecialShop:Show(goods, buy)
   local price = native.DisplayItems.costs("req_rarities")

@@ -1,7 +1,7 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
 
--- The draft: the player summons soldiers, which arrive after a while and are then received.
+-- The player summons soldiers here. They arrive after a while, and the player then receives them.
 local Panel_Draft = class("HotScript.GameModule.Draft.UI.Panel_Draft", Offer)
 
 function Panel_Draft:Open()
@@ -43,7 +43,8 @@ local function showSoldier(parts, soldier)
   parts.Text_Count.text = "Lv" .. soldier.levels
 end
 
--- The player's soldiers. A tap shows a soldier, or chooses it for a hero.
+-- The player's soldiers. If the screen was opened for a hero, a tap chooses the soldier for this hero; otherwise it
+-- shows the soldier.
 local Dialog_SoldierListUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierListUI", Offer)
 
 function Dialog_SoldierListUI:Created() end
@@ -66,7 +67,7 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
   end)
 end
 
--- A soldier, with its effect on its hero, its next level and its speciality.
+-- A soldier, with its effect on its hero, and the upgrades of its level and its speciality.
 local Dialog_SoldierInfoUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierInfoUI", Steps.Belonging)
 Dialog_SoldierInfoUI.word, Dialog_SoldierInfoUI.choices = "UI_Soldier_Leave", "Dialog_SoldierListUI"
 function Dialog_SoldierInfoUI.leave(...) return native.SoldierViewModel.leave(...) end
@@ -100,7 +101,7 @@ function Dialog_SoldierInfoUI:Rows(soldier)
   }
 end
 
--- Combines three soldiers of the same quality into one of the next quality.
+-- The player combines three soldiers of the same quality into one soldier of the next quality.
 local Panel_SoldierEvolution = class("HotScript.GameModule.Soldier.UI.Panel_SoldierEvolution", Offer)
 local Needed = 3
 

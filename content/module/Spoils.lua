@@ -1,13 +1,14 @@
 local Offer = require "Offer"
 
--- The player's spoils of war. The altar opens one at a time, which takes some time.
+-- The player's spoils of war, which are chests. The player puts one at a time on the altar, where it opens after a
+-- while.
 local Spoils = class("HotScript.GameModule.Spoil.Data.TempSpoilData")
 Spoils.Instance = Spoils()
 local spoils = Spoils.Instance
 spoils.list, spoils.IsInit = {}, false
 local function now() return native.PlayerInfo.Instance():NewServerTime() end
 
--- `endTime` is 0 until the player puts the spoil on the altar.
+-- `endTime` is the time when the chest is open; 0: it isn't on the altar.
 function Spoils:Load(city)
   self.list, self.IsInit = {}, true
   for _, spoil in ipairs(city.spoils or {}) do
@@ -23,7 +24,7 @@ function Spoils:RemoveSpoilData(id, _)
   end
 end
 
--- Called when the altar is sped up. There may be no spoil on it, or the spoil may already be open.
+-- Called when the player speeds up the altar. There may be no chest on it, or the chest may already be open.
 function Spoils:RefreshTimeByBuff(speedUp)
   local offered = self:Offered()
   if offered and offered.endTime > now() then
@@ -39,14 +40,15 @@ function Spoils:Offered()
   end
 end
 
--- Returns the state of the sign over the altar. 0: no sign, 1: a spoil can be put on the altar, 2: a spoil is open.
+-- Returns which sign the altar shows. 0: none, 1: a chest can be put on the altar, 2: a chest is open.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end
   return offered.endTime <= now() and 2 or 0
 end
 
--- For the reminder while the game is closed. Returns the seconds until the spoil on the altar is open.
+-- The client calls this for the reminder while the game is closed. Returns the seconds until the chest on the altar is
+-- open.
 function Spoils:SetSum(seconds)
   local offered = self:Offered()
   return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds
@@ -93,7 +95,7 @@ function Panel_Spoil:ShowOffered()
   self.Button_OK:SetButtonEnable(not self.isTaking)
 end
 
--- First the chest opens with an animation. It stays visible until the gains are shown.
+-- The chest first opens with an animation. It stays visible until the gains are shown.
 function Panel_Spoil:Take()
   local offered = spoils:Offered()
   native.GameRules.CheckResIsFullByReq("req_" .. offered.type, function(yes)

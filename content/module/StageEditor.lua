@@ -1,6 +1,6 @@
 require "Screen"
 
--- The palette of the stage editor, and the list of stages that can be opened.
+-- The buildings, heroes and other things that can be placed in the stage editor, and the stages that can be opened.
 local Panel_PVESelectUnit = class("HotScript.GameModule.PVEEditor.UI.Panel_PVESelectUnit", Screen)
 local Kinds, Stages = {"Buildings", "Heroes", "Obstacles", "Decorations", "Stages"}, "Stages"
 

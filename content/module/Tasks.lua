@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The board of bounty tasks, and the chests that the points of the week open.
+-- The board of bounty tasks. It also has the chests that the player opens with the points of the week.
 local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
 local Second = 1000
 
@@ -9,7 +9,7 @@ local function mayRenew() return native.RandomTaskData.IsOpen() and board():Chec
 local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
 local function duration(milliseconds) return native.DisplayItems.duration(milliseconds // Second) end
 
--- The texts and the action of a task, by its state. `band` is the colour behind its picture.
+-- The texts and the action of a task for each state. `band` is the colour behind the task's icon.
 local Offered, InHand, Done, Failed = 1, 2, 3, 4
 local States = {
   [Offered] = {
@@ -30,14 +30,15 @@ local States = {
   },
 }
 
--- Where the player can do each action. The keys are values of BountyAction, the values rows of the table Goto.
+-- The places where the player can do each action. The keys are values of BountyAction. The values are rows of the table
+-- Goto.
 local Ways = {
   [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
   [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
   [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
 }
 
--- Returns the reason why the player can't continue the task now; empty: the player can.
+-- Returns the reason why the player can't continue the task now; empty: the player can continue.
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
   if state ~= InHand then return "" end
@@ -70,7 +71,7 @@ function Panel_RandomTask:Show()
 end
 
 function Panel_RandomTask:ShowTask(cell, task)
-  local left = task:GetTaskTime()  -- fails the task if its time is over
+  local left = task:GetTaskTime() -- if the time is over, this call fails the task
   local state = task:State()
   local way, lacks = States[state], missing(task, state)
   local icon = native.IconType.TaskIcon
@@ -122,13 +123,13 @@ function Panel_RandomTask:GiveUp(task)
   end)
 end
 
--- Requests a new board. It replaces the tasks that the player hasn't accepted, and failed tasks.
+-- Requests a new board. It replaces failed tasks, and tasks that the player hasn't accepted.
 function Panel_RandomTask:Take()
   self.Button_OK:SetButtonEnable(false)
   native.HandleMessageRandomTask.HandleMessage(function() self:Show() end, "C2S_Random_Task_RefResh", {})
 end
 
--- The chests have equal distances on the bar, whatever points they need.
+-- The distances between the chests on the bar are equal, even if the distances between their points aren't.
 function Panel_RandomTask:ShowWeek()
   self.Text_Week.text = text("UI_Task_Week", duration(board():GetWeekRefreshTime()))
   local points = board():RandomTaskActiveNum()

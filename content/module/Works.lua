@@ -3,8 +3,7 @@ local Offer = require "Offer"
 -- The workshop, with the products that can be made and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
--- Finished products may be the material of other products. So the list is updated when the server has delivered
--- something.
+-- A finished product may be the material of another one. So the list is updated when the player has received something.
 function Panel_WorkShop:Created()
   Offer.Created(self)
   self:FollowHoldings("ShowProducts")
@@ -19,12 +18,13 @@ end
 
 function Panel_WorkShop:ShowProducts()
   self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
-    native.WorkshopViewModel.make(offer.tid)  -- the list is updated when the server takes the price
+    native.WorkshopViewModel.make(offer.tid) -- The list is updated when the server subtracts the price.
     self:ShowJobs()
   end)
 end
 
--- The first unfinished job is in progress, the others wait. Finished products wait until the player takes them.
+-- The first unfinished job is in progress, the others wait for it. Finished products stay here until the player takes
+-- them.
 function Panel_WorkShop:ShowJobs()
   local current, done, waiting = nil, 0, 0
   for _, job in ipairs(native.WorkshopViewModel.jobs()) do
@@ -43,8 +43,8 @@ function Panel_WorkShop:Take()
   self:ShowJobs()
 end
 
--- Tactics, of which the player studies one at a time. Above them are the slots for the tactics of the attack. The
--- player taps a slot and then the tactic for it.
+-- The player studies one tactic at a time. Above the list of tactics are the slots for the tactics of the attack. The
+-- player taps a slot, then the tactic for it.
 local Dialog_BattleSkillUI = class("HotScript.GameModule.BattleSkill.UI.Dialog_BattleSkillUI", Offer)
 local Places = 4
 local function tactics() return native.PlayerBattleSkillData.Instance() end
@@ -52,7 +52,7 @@ local function used() return native["GameData::LineupData"].Instance():GetSpells
 
 -- `place` is the index of a slot, from 0.
 function Dialog_BattleSkillUI:Refresh(place)
-  self.place = math.min(place or 0, #used())  -- there are no gaps between used slots
+  self.place = math.min(place or 0, #used()) -- used slots have no gaps between them
   self:ShowTactics()
 end
 

@@ -1,12 +1,12 @@
 local Offer = require "Offer"
 
--- The base class of screens that list battles against the computer. Stages that are already passed can be fought again,
--- and are at the end of the list.
+-- The base class of screens that list battles against the computer. The player can fight won stages again; they are at
+-- the end of the list.
 local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
 
-local left  -- the list in which the player started a battle; the map opens it again
+local left -- The kind of the list in which the player started the last battle. The map opens this list again.
 
 function Stages:Show(mode)
   local offers, stages, passed = native.StageViewModel, {}, {}
@@ -25,7 +25,7 @@ function Stages:Show(mode)
           left = self.page == mode and mode ~= native.BattleModeType.PlunderMonster and mode or nil
           return
         end
-        self:Show(mode)  -- the battle didn't start
+        self:Show(mode) -- the battle didn't start, so the list is shown again
       end,
     }
   end
@@ -35,15 +35,15 @@ function Stages:Show(mode)
   self:ShowRows(self.List_Offers, stages)
 end
 
--- The world map. The campaign follows a road from the player's city. Other kinds of battles have places beside the
--- road, which the table Function_unlock unlocks. The place of a kind such as `Arena` is `Way_Arena` in
+-- The world map. The campaign follows a road from the player's city. The other kinds of battles have places beside the
+-- road, which the table Function_unlock unlocks. The place of the kind `Arena` is the object `Way_Arena` in
 -- `resources/World/Places`.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
 local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
--- A new event of the week shows a red dot until the player opens the list of events.
+-- A red dot marks a new event of the week until the player opens the list of events.
 local function affairs() return native["GameData::EventData"].Instance() end
 local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
 local function learnAffairs()
@@ -64,7 +64,7 @@ local Ways = {
   },
 }
 
--- Newly unlocked kinds of battles show a red dot until the player opens the map.
+-- A red dot marks newly unlocked kinds of battles until the player opens the map.
 local function newWays()
   local ways, known = {}, native["GameData::NewStatusData"].Instance()
   for _, row in ipairs(native.Tables.All("Function_unlock")) do
@@ -78,7 +78,7 @@ local function learnWays()
   require("RedHint").LookAgain()
 end
 
--- When a mission becomes visible for the first time, the clouds over it drift apart.
+-- When a mission becomes visible for the first time, the clouds over it drift away.
 function Panel_WorldMap:ShowClouds(number, isSeen, wasSeen)
   local clouds, known = "Clouds_" .. number, native["GameData::NewStatusData"].Instance()
   self.Land_World:SetShown(clouds, not isSeen or not wasSeen)
@@ -108,7 +108,7 @@ function Panel_WorldMap:Open()
   learnWays()
 end
 
--- Sets up the sign over a place, and returns its parts.
+-- Sets up the sign of a place on the map, and returns its parts.
 function Panel_WorldMap:Sign(name, title, tap)
   local sign = native.Screens.Parts(self[name])
   sign.Text_Place.text = title
@@ -118,7 +118,7 @@ function Panel_WorldMap:Sign(name, title, tap)
   return sign
 end
 
--- Sets up a place beside the road, and the button that leads there without scrolling.
+-- Sets up a place beside the road, and the button that opens it without scrolling the map.
 function Panel_WorldMap:ShowWay(name, way)
   local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
   local function go()
@@ -141,8 +141,8 @@ function Panel_WorldMap:ShowWay(name, way)
   button.onEnableClick:add(go)
 end
 
--- Clouds cover a mission until the one before it is finished. The map shows the next stage. If the screen was opened
--- for a mission, it shows the last stage that the player has reached there.
+-- Clouds cover a mission until the player has won the one before it. The map scrolls to the next stage. If the screen
+-- was opened for a mission, it scrolls to the last stage that the player has reached there.
 function Panel_WorldMap:ShowStages()
   local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
   for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
@@ -192,7 +192,7 @@ function Panel_WorldMap:Fight()
   self.card.Button_Take:SetButtonEnable(not native.StageViewModel.fight(Campaign, self.chosen.tid))
 end
 
--- The camps outside the city, and what was found there today.
+-- The camps outside the city, and the levels that were found there today.
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()
@@ -203,7 +203,7 @@ end
 
 function Dialog_ExplorerUI:ShowCamps() self:Show(Mode.PlunderMonster) end
 
--- The expedition, a series of walled cities that changes each day.
+-- The expedition, a series of walled cities that changes each day. The player attacks them one after the other.
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
@@ -230,7 +230,8 @@ function Dialog_ExpeditionCtrl:GetNowPass()
   return won
 end
 
--- The level that must be won before a building can be built. The building's table row contains the id of the level.
+-- The level that the player must win before a building can be built. The building's table row contains the id of the
+-- level.
 local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
 
 function Dialog_BuildingBattle:Refresh(building)

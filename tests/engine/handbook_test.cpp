@@ -83,7 +83,7 @@ TEST_F(HandbookTest, OpenedGateNotifiesTheWatchman) {
   EXPECT_TRUE(gate->lamp->active());
 }
 
-TEST_F(HandbookTest, DestroyedGateIsNullForAllHolders) {
+TEST_F(HandbookTest, ReferenceToADestroyedGateBecomesNull) {
   const Ref<Gate> gate = make(kGateTemplate)->component<Gate>();
   gate->Open();
   destroy(gate->object());

@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-// One tile of the gallery. `start` is called when its template from content/Exhibits/ is instantiated.
+// One tile of the gallery. `original` is the name of its template in content/Exhibits/. `start` is called when the
+// template is instantiated.
 struct Exhibit {
   const char* title;
   const char* original;

@@ -37,13 +37,13 @@ private:
 
 void Panel_Things::showBoxes() {
   using Show = ItemBoxNumShowType;
-  struct Thing {
+  struct ShownItem {
     const char *id, *group;
     int32_t num = 1;
     Show show = Show::ShowHasNum;
     int32_t level = 0, need = 0;
   };
-  static constexpr Thing kThings[] = {
+  static constexpr ShownItem kThings[] = {
       {"Gold", "Res", 125000},
       {"Gem", "Gem", 30},
       {"Tok_4", "Tok", 3, Show::ShowHasNumAndNeedNum, 0, 5},
@@ -60,8 +60,8 @@ void Panel_Things::showBoxes() {
       {"Arm_jia_4", "Arm"},
       {"Tit_4", "Tit"},
   };
-  GameData::PlayerData::Instance().SetHead("4");  // the title is a frame around the head
-  for (const Thing& thing : kThings)
+  GameData::PlayerData::Instance().SetHead("4");  // the title is shown as a frame around the player's portrait
+  for (const ShownItem& thing : kThings)
     box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
   box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));
 

@@ -1,9 +1,9 @@
 #include <chrono>
 #include <thread>
 
-#include "ModelField.h"
-#include "Package.h"
-#include "SkillField.h"
+#include "GalleryPackage.h"
+#include "ModelGallery.h"
+#include "SkillDemo.h"
 #include "app/Application.h"
 #include "app/Window.h"
 #include "core/RunTimer.h"
@@ -83,19 +83,19 @@ void run(const Settings& settings) {
   for (const char* folder :
       {"content/resources", "content", "content/GameAssets/FirstLoad/Shader.archive", "tests/gallery/content"})
     service<Resources>().add(std::make_unique<FolderSource>(folder));
-  const Package package;
+  const GalleryPackage package;
   const Window window(
       "Gallery", settings.width, settings.height, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  std::shared_ptr<SkillField> field;
-  std::optional<ModelField> models;
+  std::shared_ptr<SkillDemo> field;
+  std::optional<ModelGallery> models;
   if (settings.skill.empty() && settings.models.empty()) {
     const Ref<Camera> scene = makeObject("Camera")->add<Camera>();
     scene->background = {0.05f, 0.07f, 0.1f, 1};
     scene->layers = 1;  // the interface has a camera of its own
   } else if (!settings.skill.empty()) {
     world.clock.setConstantDelta(1 / 30.0f);
-    field = std::make_shared<SkillField>(settings.skill);
-    RunTimer::Instance().OnUpdate += {field.get(), &SkillField::onFixedUpdate};
+    field = std::make_shared<SkillDemo>(settings.skill);
+    RunTimer::Instance().OnUpdate += {field.get(), &SkillDemo::onFixedUpdate};
   }
 
   const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
@@ -120,7 +120,7 @@ void run(const Settings& settings) {
     world.step(kFrame);
   }
   if (!settings.picture.empty()) replaceFile(settings.picture, writePng(*window.picture()));
-  if (faults) throw Error("{} faults were logged", faults);
+  if (faults) throw Error("{} errors or warnings were logged", faults);
 }
 
 }  // namespace

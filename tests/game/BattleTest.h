@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-// Logs in a player with a tactic and nine strong heroes. Five of the heroes are in the attack lineup.
+// Tests battles. The player "ann" has a tactic and nine strong heroes, five of them in the attack lineup.
 class BattleTest : public PlayerTest {
 protected:
   // `more` is merged into the player's city. `tell` gets the service's log line for each request.
   explicit BattleTest(const JsonObject& more = {}, std::function<void(const std::string&)> tell = {});
 
-  // The course of a battle, for comparing two battles: each death with its step, then the surviving units and the
-  // result.
+  // A record of a battle, so that a test can compare two battles. It contains each death with its step, the surviving
+  // units and the result.
   using Course = std::vector<std::string>;
   static Course courseOf(const std::function<void()>& fight);
 };

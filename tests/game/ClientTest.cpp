@@ -41,8 +41,8 @@ constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
 
-// Waits until the files that are being opened are open. Archives are opened in a queue beside the frames, so when this
-// one has failed, all earlier ones are done. A slow disk therefore takes no game time.
+// Waits until all archives that are being opened are open, so that a slow disk takes no game time. Archives are opened
+// one after the other on another thread: when this missing one has failed, all earlier ones are open.
 void letFilesOpen() {
   try {
     ArchiveOpening("nowhere").result();
@@ -86,7 +86,7 @@ std::string writtenOn(const Object& object) {
 // Returns the object that handles a touch on this object.
 Ref<Object> listenerAt(Ref<Object> object) { return handlerOf(object, PointerEventKind::Down); }
 
-// Returns all visible texts, for the message of a test that waited in vain.
+// Returns all visible texts, for the error message if the test has waited too long.
 std::string everythingToRead() {
   std::string texts;
   for (const Ref<Object>& object : inSight())
@@ -128,9 +128,9 @@ ClientTest::ClientTest(std::function<void(const std::string&)> tell, const fs::p
 }
 ClientTest::~ClientTest() = default;
 
-void ClientTest::followGuide(bool isTaught) {
+void ClientTest::followGuide(bool isOn) {
   Json config = parseJson(*readFile("content/resources/GameConfig.json"), "the configuration");
-  config.as_object()["JumpOverGuide"] = !isTaught;
+  config.as_object()["JumpOverGuide"] = !isOn;
   replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
 }
 
@@ -196,9 +196,9 @@ void ClientTest::waitUntil(const std::function<bool()>& isSo, const std::string&
   const Clock::time_point end = Clock::now() + kLongestRealWait;
   for (double waited = 0; !isSo(); waited += kFrame) {
     if (waited > kLongestWait && Clock::now() > end) {
-      const fs::path picture = fs::temp_directory_path() / fmt::format("waited-in-vain-{}.png", getpid());
+      const fs::path picture = fs::temp_directory_path() / fmt::format("waited-too-long-{}.png", getpid());
       savePicture(picture);
-      throw Error("Waited in vain for {}. The screen (see {}) shows:{}", what, picture.string(), everythingToRead());
+      throw Error("Waited too long for {}. The screen (see {}) shows:{}", what, picture.string(), everythingToRead());
     }
     step();
     if (!listens) skipTalk();

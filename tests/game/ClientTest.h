@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// Runs the whole client with the packed content, like the real program, beside its own service. The test taps and types
-// like a player, and reads the texts on the screen:
+// Runs the whole client with the packed content, like the real program, and a local game server of its own. The test
+// taps and types like a player, and reads the texts on the screen:
 //
 //   start();
 //   enter("Panel_Login/Input_Name", "ann");
@@ -23,26 +23,27 @@ namespace Ostra {
 // fails, lists the visible texts and saves a picture.
 class ClientTest : public WorldTest {
 protected:
-  // `tell` gets the service's log line for each request, on the service's thread. `fight` is the program that fights
-  // the raids of bots on absent players; without it, there are none.
+  // `tell` gets the service's log line for each request, on the service's thread. `fight` is the path of the program
+  // that simulates raids on absent players; empty: there are no such raids.
   explicit ClientTest(std::function<void(const std::string&)> tell = {}, const std::filesystem::path& fight = {});
   ~ClientTest() override;
 
   static const std::filesystem::path& packedContent();
 
-  // Turns the tutorial on for clients that start later; `isTaught` false: turns it off.
-  void followGuide(bool isTaught = true);
+  // Turns the tutorial on or off, for clients that are started later.
+  void followGuide(bool isOn = true);
 
   // Starts the client. If a client is already running, it is closed first.
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // `data`: folder of the player's files
   LocalService& local() { return *local_; }
-  // Restarts the service without the rows that were added. From the first restart on, the service saves its players.
+  // Restarts the service without the answers that the test has added. From the first restart on, the service saves its
+  // players in a file.
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
-  bool listens = false;            // true: the test reads the dialogues before and after battles; false: skips them
-  // Longest real time of a frame while the client waits for an answer, in ms. Lower it if the answer comes late or
-  // never: game time then passes faster.
+  bool listens = false;                           // false: closes the dialogues before and after battles
+  // Longest real time of a frame while the client waits for an answer, in ms. If the answer comes late or never, a
+  // lower value lets game time pass faster.
   int longestFrameOfWaiting = 50;
 
   void waitFor(const std::string& thing);
@@ -58,13 +59,13 @@ protected:
 
   std::string message();  // title, text and buttons of the open message box: "提示: 要离开游戏吗？ [取消] [确定]"
 
-  // Moves the clock of the client and the service forward, after the service has answered all earlier requests.
+  // Moves the clocks of the client and the service forward, after the service has answered all earlier requests.
   void pass(std::chrono::minutes time);
 
   void savePicture(const std::filesystem::path& file, int width = 1136);  // the height is 640 pixels
-  void step(int frames = 1);  // waits in real time while requests are unanswered
+  void step(int frames = 1);  // runs frames; while requests are unanswered, the frames take real time
 
-  // Waits until the object stands still and can be touched. Returns the pixel at which to touch it.
+  // Waits until the object has stopped moving and can be touched. Returns the pixel at which to touch it.
   vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);
 
 private:
@@ -76,7 +77,7 @@ private:
   void skipTalk() const;
   void letTheServiceAnswer() const;
 
-  const std::shared_ptr<std::atomic<WallTime>> now_;  // for the service: the time that the client read last
+  const std::shared_ptr<std::atomic<WallTime>> now_;  // the time that the client read last, for the service's clock
   LocalService::Options service_;
   std::unique_ptr<LocalService> local_;
   bool isRunning_ = false;

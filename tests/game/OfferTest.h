@@ -15,7 +15,7 @@
 
 namespace Ostra {
 
-// The client must offer exactly what the service accepts. Each condition of a request is a row of a table:
+// Checks that the client offers exactly what the service accepts. Each condition of a request is a row of a table:
 //
 //   {.name = "A draft needs room for the soldiers",
 //       .request = C2S_Unit_Draft{"1"},
@@ -43,10 +43,10 @@ struct OfferCase {
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
   std::string has = "{}";
-  std::string lacks;  // empty: no player can do this
+  std::string lacks;  // Change of the city by which one condition isn't met; empty: no player can do this.
 };
 
-// Returns a JSON list of `count` things with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
+// Returns a JSON list of `count` objects with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
 inline std::string listOf(int count, std::string_view fields) {
   std::string list;
   for (int i = 0; i < count; ++i) list += fmt::format("{}{{\"instanceId\": {}, {}}}", i ? ", " : "", 5001 + i, fields);
@@ -88,7 +88,8 @@ protected:
   void become(const Changes&... changes) {
     cities_.set(kPlayer, newCity_.as_object());
     cities_.change(kPlayer, wealth());
-    cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});  // the day begins: counters are reset
+    // Begins the day, which resets the daily counters.
+    cities_.answer(kPlayer, {.message = "C2S_Return_Home", .time = wallTime});
     for (const std::string_view text : {std::string_view(kPlayerCity), std::string_view(changes)...}) {
       JsonObject more = parseJson(text, text).as_object();
       JsonObject city = cities_.get(kPlayer);
@@ -103,7 +104,7 @@ protected:
   }
 
   const Json newCity_ = parseJson(*readFile("content/service/cities/new.json"), "new.json");
-  Store store_{{}};
+  ServiceDatabase store_{{}};
   Cities cities_{tablesOfContent(), newCity_, store_};
 
 private:

@@ -2,8 +2,8 @@
 
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
+#include "account/PlayerDataExport.h"
 #include "account/PlayerInfo.h"
-#include "account/PlayerStores.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
@@ -38,7 +38,7 @@ void PlayerTest::enterCity(std::string_view city) {
   if (!city.empty()) local().player("ann", city);
   start();
   if (const std::string told = goOn(); told != kInTheGame)
-    throw Error("The city didn't open. Instead there is {}", told);
+    throw Error("The city didn't open. The screen shows the message '{}'", told);
 }
 
 JsonObject PlayerTest::tavern(std::initializer_list<const char*> heroes) {
@@ -154,7 +154,7 @@ void PlayerTest::attack() {
 
 void PlayerTest::beatEverybody() {
   step(60);                 // the service rejects a battle that is won at once
-  const auto isOver = [] {  // some enemies revive, and others arrive only then
+  const auto isOver = [] {  // some enemies revive, and others arrive only when the first ones are dead
     if (!battleState().isBattleOver) GameBattle::BattleManager::Instance().KillAllEnemy();
     return battleState().isBattleOver;
   };
@@ -184,7 +184,7 @@ void PlayerTest::comeHome() {
   tap(isReplay ? "Panel_RecordResultUI/Button_OK" : "Panel_BattleResultUI/Button_OK");
   if (scene == KvLib::GameSceneType::Arena) tap("Panel_Arena/Button_Home");
   if (scene == KvLib::GameSceneType::PerformingScene) tap("Panel_Performing/Button_Home");
-  const auto isHome = [this] {  // the game may show a new hero and a chest first
+  const auto isHome = [this] {  // the game may show a new hero and a chest before the city
     for (const char* const prize : {"Panel_HeroComes", "Dialog_BoxAward/Button_CanGet"})
       if (isInReach(prize)) tap(prize);
     return isInTheGame();
@@ -202,7 +202,7 @@ std::optional<vec2> PlayerTest::hand() {
 }
 
 void PlayerTest::follow(const std::function<bool()>& isThere, const std::string& what) {
-  constexpr int kFramesBeforeTap = 20;  // frames for which the hand must stand still before the test taps
+  constexpr int kFramesBeforeTap = 20;  // number of frames for which the hand must stay in place before the test taps
   vec2 place{0};
   int stillFor = 0;
   waitUntil(
@@ -229,7 +229,7 @@ bool PlayerTest::isRested() {
 // Returns the player's data, without values that change by themselves, such as the time at which a mine was last
 // emptied.
 Json PlayerTest::playerData() {
-  Json all = PlayerStores::ToJson();
+  Json all = PlayerDataExport::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
   numbers.erase("ResetTownHallLevel");  // the value at the login
@@ -269,8 +269,8 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
   const auto isSelected = [&] {
     return BuildingBuilder::Instance() && BuildingBuilder::Instance()->GetSelectBuilding() == building;
   };
-  const auto tapIt = [&] {  // drags the ground until the building is in sight
-    // Further down, the buttons of the main view would cover the building's menu.
+  const auto tapIt = [&] {  // drags the ground until the building is on the screen, then taps it
+    // If the building were lower on the screen, the buttons of the main view would cover its menu.
     constexpr vec2 kMiddle(568, 320), kFar(360, 100);
     const vec2 place(CameraMove::Instance()->GetCamera()->worldToScreen(middle));
     const vec2 way = kMiddle - place;

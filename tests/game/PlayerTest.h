@@ -9,7 +9,7 @@ namespace Ostra {
 
 class BattleScene;
 
-// A player who logs in and plays by touch:
+// Tests the game as a player who logs in and taps:
 //
 //   enterCity();
 //   tapBuilding("GoldMine");
@@ -19,23 +19,24 @@ class PlayerTest : public ClientTest {
 protected:
   using ClientTest::ClientTest;
 
-  // Gives every account a role on this server from now on, and removes the notices after the login.
+  // From now on, every account has a role on this server, and there are no notices after the login.
   void haveRole(int server = 1);
 
   // Enters the city of a player with a role. `city` is merged into a new city.
   void enterCity(std::string_view city = {});
 
-  // Continues the login up to the city. Returns the text of the message that appears, or kInTheGame.
+  // Continues the login until the city opens or a message appears. Returns the text of the message, or kInTheGame.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city or in its hall
   void signUp();                                                   // registers a new account and skips the prelude
-  void comeBack();                                                 // logs in with the account of signUp()
+  void comeBack();  // logs in with the account that signUp() has registered
   void leave();                                                    // logs out of the city
 
-  // Returns a tavern with these heroes, for the "instances" of a city. Their ids count from 1.
+  // Returns the building in which the player's heroes live, with these heroes, for the "instances" of a city. Their ids
+  // count from 1.
   static JsonObject tavern(std::initializer_list<const char*> heroes);
   // Returns the city of a player with a tactic and nine strong heroes, five of them in the attack lineup. `more` is
-  // added.
+  // added to the city.
   static JsonObject warrior(const JsonObject& more = {});
 
   // --- Battles, from the field to the result.
@@ -47,7 +48,8 @@ protected:
   void lose();
   void comeHome();  // returns to the city from the result screen
 
-  void follow(const std::function<bool()>& isThere, const std::string& what);  // taps where the tutorial's hand points
+  // Taps where the tutorial's hand points, until `isThere` returns true.
+  void follow(const std::function<bool()>& isThere, const std::string& what);
   static std::optional<vec2> hand();  // the pixel to which the tutorial's hand points; none: there is no hand
 
   static bool isRested();  // nothing is being built, and all action points are full
@@ -57,10 +59,11 @@ protected:
 
   static int32_t levelOf(const std::string& codeName);
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
-  static vec2 pixelOf(vec2 place);                // the pixel of a place on the ground; `place` is in cells
+  static vec2 pixelOf(vec2 place);                // the pixel of a position on the ground; `place` is in cells
   void tapBuilding(const std::string& codeName);  // taps the building until it is selected
-  void take(const std::string& offer);            // takes an offer of the open list; scrolls until the offer is visible
-  void close(const std::string& screen);          // taps its close button
+  // Taps the button of an offer in the open list; scrolls until the offer is visible.
+  void take(const std::string& offer);
+  void close(const std::string& screen);          // taps the close button of this screen
   void recruit();                                 // recruits the first hero, which is free
   void editACopy();                               // copies the city's layout to the second slot and edits the copy
 

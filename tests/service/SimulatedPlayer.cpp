@@ -37,7 +37,7 @@ static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30
 SimulatedPlayer::SimulatedPlayer(
     const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits)
     : tables_(tables),
-      cities_(tables, withLuck(newCity), store_),
+      cities_(tables, withLuck(newCity), database_),
       city_(newCity.as_object()),
       begun_(now_ + kEvening),
       strengths_(strengths),
@@ -63,7 +63,7 @@ void SimulatedPlayer::visit(minutes length) {
   ask("1", {});
   WallTime grown;
   for (const WallTime end = now_ + length; now_ < end;) {
-    const int done = today.built + today.raised;
+    const int done = today.built + today.upgraded;
     finishWork();
     if (now_ - grown >= 10min) {
       collect();
@@ -73,7 +73,7 @@ void SimulatedPlayer::visit(minutes length) {
     }
     build();
     if (playNextStage() || raid()) continue;
-    if (today.built + today.raised == done && timePlayed() < 1h) waited += kWait;
+    if (today.built + today.upgraded == done && timePlayed() < 1h) waited += kWait;
     now_ += kWait;
   }
 }
@@ -150,7 +150,8 @@ void SimulatedPlayer::collect() {
 
 void SimulatedPlayer::finishWork() {
   for (const int64_t id : idsOf("TaskBuilding"))
-    if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});  // free for the last minutes
+    // Finishing is free in the last minutes.
+    if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});
 }
 
 std::vector<SimulatedPlayer::PossibleUpgrade> SimulatedPlayer::possibleUpgrades() {
@@ -179,7 +180,7 @@ void SimulatedPlayer::build() {
     if (saved > 0 && upgrade.cost * kLittle > saved) continue;
     if (canPay(upgrade.row->BuildCostReq)) {
       if (!send(C2S_Building_Upgrade{0, upgrade.row->Level}, upgrade.id)) continue;
-      ++today.raised;
+      ++today.upgraded;
       if (upgrade.row->BuildingCodenameClient == "TownHall") halls[upgrade.row->Level] = timePlayed();
       continue;
     }
@@ -205,12 +206,12 @@ void SimulatedPlayer::placeNewBuildings() {
     if (count >= rules::mostBuildings(limits, row.NumType) || !canPay(row.BuildCostReq)) continue;
     const std::string codename(row.BuildingCodenameClient);
     const int64_t id = city_.at("propertyLongValue").at("Max_Instance_ID").to_number<int64_t>() + 1;
-    KeptCity copy = city_;
+    StoredCity copy = city_;
     const City::Request nothing;
     City city(cities_, tables_, copy, nothing);
     JsonObject wanted = {{"codename", codename}, {"level", 1}};
     bool isPlaced = false;
-    for (int& far = rings_[codename]; far < kMiddle && !isPlaced; far += !isPlaced)
+    for (int& far = searchRadius_[codename]; far < kMiddle && !isPlaced; far += !isPlaced)
       for (int x = kMiddle - far; x <= kMiddle + far && !isPlaced; ++x)
         for (int y = kMiddle - far; y <= kMiddle + far && !isPlaced; ++y)
           if (std::max(std::abs(x - kMiddle), std::abs(y - kMiddle)) == far) try {
@@ -269,10 +270,10 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 // --- Battles.
 
 // Returns none if the heroes are too weak.
-std::optional<RequiredLevels::Need> SimulatedPlayer::strongEnoughFor(const std::string& where) {
+std::optional<RequiredLevels::Requirement> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
-  const RequiredLevels::Need need = strengths_.against(where, heroes);
-  return progress().heroes >= need.level ? std::optional(need) : std::nullopt;
+  const RequiredLevels::Requirement requirement = strengths_.against(where, heroes);
+  return progress().heroes >= requirement.level ? std::optional(requirement) : std::nullopt;
 }
 
 // Plays the next stage. If the heroes are too weak for it, repeats one of the last stages, each of which has a daily
@@ -298,9 +299,9 @@ bool SimulatedPlayer::raid() {
   if (!habits_.isRaider ||
       !rules::priceOfRaid(number(groupIn(city_, "propertyIntValue"), "DailyPvpTimes"), globals).empty())
     return false;
-  const auto need = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
-  if (!need || !send(C2S_Search_opponents{"0", 0})) return false;
-  const FoundOpponent met = KeptCity(city_).serverOnly.met;
+  const auto requirement = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
+  if (!requirement || !send(C2S_Search_opponents{"0", 0})) return false;
+  const FoundOpponent met = StoredCity(city_).serverOnly.met;
   if (met.id == 0) return false;  // the search found a stage from the tables instead of a player's city
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
@@ -309,7 +310,7 @@ bool SimulatedPlayer::raid() {
   if (!tell(kBegins, "")) return false;
   now_ += 150s;
   const std::string result = fmt::format("cityResult:1,cityStars:1,honour:0,frames:0,won:1,gold:{},food:{},50,0,0,0",
-      met.gold * need->percent / 100, met.food * need->percent / 100);
+      met.gold * requirement->percent / 100, met.food * requirement->percent / 100);
   if (!tell(kEnds, result)) throw Error("The service refused a victory in a raid");
   ++today.raids;
   return true;

@@ -23,7 +23,7 @@ public:
   };
   SimulatedPlayer(const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits);
 
-  void day();
+  void day();  // simulates one day: all visits to the game
 
   struct Progress {
     int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: level of the heroes in the lineup
@@ -31,17 +31,17 @@ public:
   };
   Progress progress();
   int maxHeroes();
-  int held(const char* resource) { return number(city_, resource); }  // resource: "gold" or "food"
-  int openUpgrades() { return static_cast<int>(possibleUpgrades().size()); }
+  int held(const char* resource) { return number(city_, resource); }          // resource: "gold" or "food"
+  int openUpgrades() { return static_cast<int>(possibleUpgrades().size()); }  // number of possible upgrades
 
-  struct Deeds {
-    int built = 0, raised = 0, won = 0, raids = 0;
-    int lackedGold = 0, lackedFood = 0;  // how often the player couldn't pay for an upgrade
+  struct DayStats {
+    int built = 0, upgraded = 0, won = 0, raids = 0;  // buildings built and upgraded, stages won, raids
+    int lackedGold = 0, lackedFood = 0;               // how often the player couldn't pay for an upgrade
   } today;
 
   // Time since the player's first login at which each town hall and each stage was reached.
   std::map<int, std::chrono::minutes> halls, stages;
-  std::chrono::minutes waited{0};  // in the player's first hour
+  std::chrono::minutes waited{0};  // time without anything to do in the player's first hour
 
 private:
   template <class Request>
@@ -49,7 +49,7 @@ private:
   bool ask(std::string_view message, std::vector<std::string> parameters, int64_t id = 0);
 
   void visit(std::chrono::minutes length);
-  std::vector<int64_t> idsOf(const char* task);  // of buildings that have this task
+  std::vector<int64_t> idsOf(const char* task);  // returns the ids of the buildings that have this task
   void finishWork();
   void collect();
   struct PossibleUpgrade {
@@ -62,7 +62,7 @@ private:
   void growStronger();
   void study();
   bool trainOne();
-  std::optional<RequiredLevels::Need> strongEnoughFor(const std::string& where);
+  std::optional<RequiredLevels::Requirement> strongEnoughFor(const std::string& where);
   bool playNextStage();  // false: no stage can be played now
   bool raid();
 
@@ -77,16 +77,17 @@ private:
   std::chrono::minutes timePlayed() const { return std::chrono::duration_cast<std::chrono::minutes>(now_ - begun_); }
 
   const GameTables& tables_;
-  Store store_{{}};
+  ServiceDatabase database_{{}};
   Cities cities_;
   JsonObject city_;
   WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
   const WallTime begun_;
   const RequiredLevels& strengths_;
   const Habits habits_;
-  bool isSaving_ = false;             // true: saves for the next town hall
-  int stage_ = 0;                     // number of completed stages
-  std::map<std::string, int> rings_;  // by building: distance from the middle at which to look for space
+  bool isSaving_ = false;  // true: saves for the next town hall
+  int stage_ = 0;          // number of completed stages
+  // By building: distance from the middle at which the search for free space begins.
+  std::map<std::string, int> searchRadius_;
 };
 
 }  // namespace Ostra

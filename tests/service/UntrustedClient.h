@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Sends arbitrary requests to the service. Each call waits for the answer, and throws if there is none.
+// Sends arbitrary requests to the service. get(), post() and hear() wait for the answer, and throw if there is none.
 class UntrustedClient {
 public:
   explicit UntrustedClient(uint16_t port);

@@ -29,9 +29,9 @@ void expect(bool isSo, const std::string& what) {
 }
 
 // A player who plays honestly. The service runs in another process.
-class Honest {
+class HonestPlayer {
 public:
-  Honest(uint16_t web, uint16_t game, const std::string& name) : web_(web), game_(game), name_(name) {}
+  HonestPlayer(uint16_t web, uint16_t game, const std::string& name) : web_(web), game_(game), name_(name) {}
 
   void enter() {
     const Json account = parseJson(
@@ -45,7 +45,7 @@ public:
     city_ = line_->hear();
     expect(city_.at("error") == 1, name_ + " can't enter: " + writeJson(city_));
   }
-  // Moves the vault to the next of four places.
+  // Moves the vault to the next of four positions.
   void move() {
     const int next = (place_ + 1) % 4;
     const int64_t time =
@@ -61,7 +61,7 @@ public:
     return fmt::format(
         "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
   }
-  int64_t kept() const {  // place of the vault at the last login
+  int64_t vaultPosition() const {  // position of the vault at the last login
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
     throw Error("The vault is gone");
@@ -79,9 +79,9 @@ private:
 };
 
 // Runs the service in a separate process, which can be killed. It may open only `handles` files and connections.
-class Service {
+class ServiceProcess {
 public:
-  explicit Service(rlim_t handles) {
+  explicit ServiceProcess(rlim_t handles) {
     int told[2];
     expect(pipe(told) == 0, "Creating a pipe to the service failed");
     process_ = fork();
@@ -103,7 +103,7 @@ public:
     close(told[0]);
     web = ports[0], game = ports[1];
   }
-  ~Service() {
+  ~ServiceProcess() {
     kill(process_, SIGKILL);
     waitpid(process_, nullptr, 0);
   }
@@ -114,25 +114,25 @@ private:
 };
 
 // Opens more silent connections than the service has handles.
-void crowd() {
-  const Service service(256);
-  Honest ann(service.web, service.game, "ann");
+void openTooManyConnections() {
+  const ServiceProcess service(256);
+  HonestPlayer ann(service.web, service.game, "ann");
   ann.enter();
   std::vector<std::unique_ptr<UntrustedClient>> silent;
   for (int i = 0; i < 400; ++i) {
     silent.push_back(std::make_unique<UntrustedClient>(i % 2 ? service.web : service.game));
     if (i % 20 == 0) ann.move();
   }
-  Honest(service.web, service.game, "bob").enter();  // while the silent connections are open
+  HonestPlayer(service.web, service.game, "bob").enter();  // while the silent connections are open
   ann.move();
   silent.clear();
-  Honest(service.web, service.game, "cid").enter();  // after they were closed
+  HonestPlayer(service.web, service.game, "cid").enter();  // after they were closed
 }
 
 // Many clients guess passwords at once. That may keep a processor busy, but players must not wait.
-void guesses() {
-  const Service service(1024);
-  Honest ann(service.web, service.game, "ann");
+void guessPasswords() {
+  const ServiceProcess service(1024);
+  HonestPlayer ann(service.web, service.game, "ann");
   ann.enter();
   std::vector<std::thread> guessing;
   for (int i = 0; i < 20; ++i)
@@ -154,9 +154,9 @@ void guesses() {
 }
 
 // Sends random bytes, and valid messages in which a word is wrong.
-void noise(Steady::time_point end) {
-  const Service service(256);
-  Honest ann(service.web, service.game, "ann");
+void sendRandomBytes(Steady::time_point end) {
+  const ServiceProcess service(256);
+  HonestPlayer ann(service.web, service.game, "ann");
   ann.enter();
   Random chance(7);
   while (Steady::now() < end) {
@@ -174,15 +174,15 @@ void noise(Steady::time_point end) {
 
 // Confirmed changes must survive when the service is killed during its work. A player who returns right after a paid
 // battle gets the price back, whether the battle had begun or not.
-void kills(Steady::time_point end) {
+void killService(Steady::time_point end) {
   Random chance(11);
   int64_t last = -1;
   std::string purse;
   while (Steady::now() < end) {
-    const Service service(256);
-    Honest ann(service.web, service.game, "ann");
+    const ServiceProcess service(256);
+    HonestPlayer ann(service.web, service.game, "ann");
     ann.enter();
-    expect(last < 0 || ann.kept() == last, "A confirmed change was lost when the service was killed");
+    expect(last < 0 || ann.vaultPosition() == last, "A confirmed change was lost when the service was killed");
     expect(last < 0 || ann.purse() == purse,
         fmt::format("The restart changed the player's values from {} to {}", purse, ann.purse()));
     for (int i = chance.whole(1, 30); i > 0; --i) ann.move();
@@ -202,10 +202,10 @@ int main(int argc, char** argv) {
   const seconds all(argc > 1 ? std::stoi(argv[1]) : 45);
   int result = 0;
   try {
-    crowd();
-    guesses();
-    noise(begin + all / 2);
-    kills(begin + all);
+    openTooManyConnections();
+    guessPasswords();
+    sendRandomBytes(begin + all / 2);
+    killService(begin + all);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     result = 1;

@@ -58,17 +58,17 @@ void print(const std::filesystem::path& content) {
     SimulatedPlayer player(tables, newCity, strengths, habits);
     fmt::print("\n{}\n\n", who);
     fmt::print(
-        "| day | hall, city level | heroes, may lead | campaign | gold held | food held | too little gold, food | open "
-        "| "
-        "built, raised, won, raids |\n| --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
+        "| day | level of town hall, city | level, maximum number of heroes | stages won | gold | food | "
+        "upgrades without enough gold, food | possible upgrades | buildings built, upgraded, battles won, raids |\n"
+        "| --- | --- | --- | --- | --- | --- | --- | --- | --- |\n");
     for (int day = 1; day <= 30; ++day) {
       player.day();
       if (!std::set{1, 2, 3, 5, 7, 8, 11, 14, 17, 21, 25, 30}.contains(day)) continue;
       const auto [hall, level, heroes, stage] = player.progress();
-      const SimulatedPlayer::Deeds& today = player.today;
+      const SimulatedPlayer::DayStats& today = player.today;
       fmt::print("| {} | {}, {} | {}, {} | {} | {} | {} | {}, {} | {} | {}, {}, {}, {} |\n", day, hall, level, heroes,
           player.maxHeroes(), stage, player.held("gold"), player.held("food"), today.lackedGold, today.lackedFood,
-          player.openUpgrades(), today.built, today.raised, today.won, today.raids);
+          player.openUpgrades(), today.built, today.upgraded, today.won, today.raids);
       std::fflush(stdout);
     }
     fmt::print("\nTown halls:{}\nStages:{}\nLongest at one stage: {}\nWaited in the first hour: {} min\n",

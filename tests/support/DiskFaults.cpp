@@ -22,7 +22,7 @@ namespace {
 
 enum class Fault { None, Crash, Full };
 std::atomic<Fault> fault = Fault::None;
-std::atomic<int> changesLeft = 0;  // until the fault
+std::atomic<int> changesLeft = 0;  // number of changes to the disk until the fault
 std::string onlyIn;                // only changes in this folder count; empty: all count
 std::string unreadable;
 
@@ -54,7 +54,7 @@ std::string pathIn(int folder, const char* path) {
   for (;;) pause();
 }
 
-// Calls the system's function, which the function of the same name below replaces.
+// Calls the function of the C library. The function of the same name below replaces it in tests.
 template <class R, class... A>
 R theirs(const char* name, A... arguments) {
   return reinterpret_cast<R (*)(A...)>(dlsym(RTLD_NEXT, name))(arguments...);
@@ -73,7 +73,7 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
 // Makes a change that needs no space.
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
-  if (path == unreadable) unreadable.clear();  // another file takes its place
+  if (path == unreadable) unreadable.clear();  // another file replaces it
   if (nextChange(path) == Fault::Crash) crash();
   return theirs<int>(name, arguments...);
 }

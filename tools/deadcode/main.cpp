@@ -26,7 +26,7 @@
 namespace {
 
 // The functions and data of all objects, and what each of them refers to.
-struct Program {
+struct ReferenceGraph {
   std::unordered_map<std::string, size_t> known;
   std::vector<std::vector<size_t>> refers;
   std::map<std::string, size_t> own;  // functions of src/ that other sources can call
@@ -46,9 +46,9 @@ struct Program {
   }
 };
 
-class Object {
+class ObjectFile {
 public:
-  Object(const std::filesystem::path& path, Program& program) : program_(program) {
+  ObjectFile(const std::filesystem::path& path, ReferenceGraph& graph) : graph_(graph) {
     std::ifstream file(path, std::ios::binary);
     bytes_.assign(std::istreambuf_iterator<char>(file), {});
     if (bytes_.size() < sizeof(Elf64_Ehdr) || std::memcmp(bytes_.data(), ELFMAG, SELFMAG) != 0) return;
@@ -63,7 +63,7 @@ public:
   }
 
 private:
-  struct Piece {
+  struct NamedRange {
     uint64_t begin, end;
     size_t node;
   };
@@ -81,23 +81,23 @@ private:
       const std::string name = names + symbol.st_name;
       const bool isLocal = ELF64_ST_BIND(symbol.st_info) == STB_LOCAL;
       const bool isFunction = ELF64_ST_TYPE(symbol.st_info) == STT_FUNC;
-      nodes_.push_back(isLocal || name.empty() ? program_.add() : program_.named(name));
+      nodes_.push_back(isLocal || name.empty() ? graph_.add() : graph_.named(name));
       if (symbol.st_shndx == SHN_UNDEF || symbol.st_shndx >= SHN_LORESERVE) continue;
       if (symbol.st_size > 0)
-        pieces_[symbol.st_shndx].push_back({symbol.st_value, symbol.st_value + symbol.st_size, nodes_.back()});
-      if ((isFunction && isLocal) || name == "main") program_.starts.push_back(nodes_.back());
-      if (isFunction && isOwn_ && ELF64_ST_BIND(symbol.st_info) == STB_GLOBAL) program_.own[name] = nodes_.back();
+        ranges_[symbol.st_shndx].push_back({symbol.st_value, symbol.st_value + symbol.st_size, nodes_.back()});
+      if ((isFunction && isLocal) || name == "main") graph_.starts.push_back(nodes_.back());
+      if (isFunction && isOwn_ && ELF64_ST_BIND(symbol.st_info) == STB_GLOBAL) graph_.own[name] = nodes_.back();
     }
-    for (auto& [section, pieces] : pieces_) std::ranges::sort(pieces, {}, &Piece::begin);
+    for (auto& [section, ranges] : ranges_) std::ranges::sort(ranges, {}, &NamedRange::begin);
   }
 
   // Returns the function or data at this place. If nothing there has a name, returns a node that counts as reached.
   size_t nodeAt(uint32_t section, uint64_t place) {
-    const auto& pieces = pieces_[section];
-    auto found = std::ranges::upper_bound(pieces, place, {}, &Piece::begin);
-    if (found != pieces.begin() && place < (--found)->end) return found->node;
+    const auto& ranges = ranges_[section];
+    auto found = std::ranges::upper_bound(ranges, place, {}, &NamedRange::begin);
+    if (found != ranges.begin() && place < (--found)->end) return found->node;
     const auto [start, isNew] = unnamed_.emplace(section, 0);
-    if (isNew) program_.starts.push_back(start->second = program_.add());
+    if (isNew) graph_.starts.push_back(start->second = graph_.add());
     return start->second;
   }
 
@@ -113,18 +113,18 @@ private:
       const size_t to = isSection
                             ? nodeAt(symbol.st_shndx, static_cast<uint64_t>(all[i].r_addend + (isRelative ? 4 : 0)))
                             : nodes_[ELF64_R_SYM(all[i].r_info)];
-      program_.refers[nodeAt(references.sh_info, all[i].r_offset)].push_back(to);
+      graph_.refers[nodeAt(references.sh_info, all[i].r_offset)].push_back(to);
     }
   }
 
-  Program& program_;
+  ReferenceGraph& graph_;
   std::string bytes_;
   const Elf64_Shdr* sections_ = nullptr;
   const Elf64_Sym* symbols_ = nullptr;
   size_t count_ = 0;
   bool isOwn_ = false;
   std::vector<size_t> nodes_;
-  std::map<uint32_t, std::vector<Piece>> pieces_;
+  std::map<uint32_t, std::vector<NamedRange>> ranges_;
   std::map<uint32_t, size_t> unnamed_;
 };
 
@@ -143,21 +143,21 @@ int main(int argc, char** argv) {
     std::cerr << "Usage: deadcode BUILD_FOLDER\n";
     return 1;
   }
-  Program program;
+  ReferenceGraph graph;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(argv[1]))
-    if (entry.path().extension() == ".o") Object(entry.path(), program);
+    if (entry.path().extension() == ".o") ObjectFile(entry.path(), graph);
 
-  std::vector<bool> isReached(program.refers.size());
-  std::vector<size_t> open = program.starts;
+  std::vector<bool> isReached(graph.refers.size());
+  std::vector<size_t> open = graph.starts;
   while (!open.empty()) {
     const size_t node = open.back();
     open.pop_back();
     if (isReached[node]) continue;
     isReached[node] = true;
-    open.insert(open.end(), program.refers[node].begin(), program.refers[node].end());
+    open.insert(open.end(), graph.refers[node].begin(), graph.refers[node].end());
   }
   std::set<std::string> left;
-  for (const auto& [name, node] : program.own)
+  for (const auto& [name, node] : graph.own)
     if (!isReached[node]) left.insert(readable(name));
   for (const std::string& name : left) std::cout << name << "\n";
 }

@@ -9,9 +9,9 @@ namespace Ostra {
 using GameBattle::Fighter, GameBattle::BattleUnits, GameBattle::battleUnits;
 using GameLib::KvUnit::Ability, GameLib::KvUnit::Unit;
 
-BattleTrace::BattleTrace() { battleUnits().onStep += {this, &BattleTrace::look}; }
+BattleTrace::BattleTrace() { battleUnits().onStep += {this, &BattleTrace::recordStep}; }
 
-void BattleTrace::look() {
+void BattleTrace::recordStep() {
   Step step;
   for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().AllEnemys, &battleUnits().Spells})
     for (const Ref<Fighter>& fighter : *side) {
@@ -22,8 +22,8 @@ void BattleTrace::look() {
       std::string buffs;
       for (const auto& buff : fighter->Behaviors()) buffs += buff->Name + " ";
       const vec3 place = fighter->transform().position();
-      step[id] = {.name = kept(fighter->listID),
-          .buffs = kept(std::move(buffs)),
+      step[id] = {.name = shared(fighter->listID),
+          .buffs = shared(std::move(buffs)),
           .health = fighter->HP(),
           .place = {place.x, place.z},
           .casts = casts_[id]};

@@ -26,12 +26,12 @@ private:
     vec2 place{0};
     int32_t casts = 0;  // number of casts, including normal attacks
   };
-  using Step = std::map<int64_t, FighterState>;  // by the ids that replays use
+  using Step = std::map<int64_t, FighterState>;  // fighters by the ids that replays use
 
   static std::string difference(const FighterState& then, const FighterState& now);
-  void look();
+  void recordStep();
   void onCast(GameLib::KvUnit::Unit& unit, const ValueList& args);
-  std::string_view kept(std::string text) { return *words_.insert(std::move(text)).first; }
+  std::string_view shared(std::string text) { return *words_.insert(std::move(text)).first; }
 
   std::map<int32_t, Step> steps_;
   std::map<int64_t, int32_t> casts_;

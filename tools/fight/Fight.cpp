@@ -49,7 +49,7 @@ JsonObject Fight::attackers(
 
 void Fight::step() {
   step_();
-  // A conversation would wait for the player.
+  // A conversation would stop the battle until the player taps it.
   if (screens().IsShow("Panel_Conversation")) screens().Close("Panel_Conversation");
 }
 
@@ -82,11 +82,11 @@ void Fight::replay(const Json& match) {
   wait([&] { return scene->IsInBattle; }, "the replay");
 }
 
-void Fight::play(const std::vector<Deployment>& drops) {
+void Fight::play(const std::vector<Deployment>& deployments) {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   while (!battleState().isBattleOver) {
-    for (const Deployment& drop : drops)
+    for (const Deployment& drop : deployments)
       if (drop.step == battleState().Frame && scene->CanDropUnit()) {
         const vec2 place = GroundCells::GameToWorldCoordinate(drop.place);
         scene->dropUnit(
@@ -115,7 +115,7 @@ namespace {
 
 using GameLib::KvUnit::Ability, GameLib::KvUnit::Unit, GameLib::KvUnit::UnitManager;
 
-// Aims the tactic at the place where it reaches the most units.
+// Moves the target area of the tactic to the place where it reaches the most units.
 void aim(Ability& tactic) {
   const Unit& caster = *tactic.SrcUnit;
   vec3& place = tactic.SelectArea->Position;
@@ -165,9 +165,9 @@ void Fight::useTactics() {
 
 namespace {
 
-// Returns the cell at which all heroes are deployed. If heroes fight without a city, this is the marked cell. Otherwise
-// it is the cell closest to the centre at which units may be deployed.
-vec2 landing() {
+// Returns the cell at which all heroes are deployed. If heroes fight without a city, an object of the scene marks this
+// cell. Otherwise it is the cell closest to the centre at which units may be deployed.
+vec2 deploymentCell() {
   const auto cellOf = [](vec3 point) { return GroundCells::WorldToGameCoordinate({point.x, point.z}); };
   if (const Ref<Object> marked = findObject("OutCityPutArea")) return cellOf(marked->transform.position());
   const vec2 size(ground().Grid_X, ground().Grid_Y);
@@ -183,20 +183,20 @@ vec2 landing() {
 
 }  // namespace
 
-void Fight::sendLent() {
+void Fight::deployLentSoldiers() {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  const vec2 place = GroundCells::GameToWorldCoordinate(landing());
+  const vec2 place = GroundCells::GameToWorldCoordinate(deploymentCell());
   for (const auto& kind : BattleData::Instance().Attacker->BattleSolderDatas)
     for (int32_t i = 0; i < kind->MaxNum; ++i)
       scene->dropUnit({place.x, GroundCells::SceneHeight(), place.y}, kind->SoldierListID);
 }
 
-std::vector<Fight::Deployment> Fight::together() {
-  const vec2 place = landing();
-  std::vector<Deployment> drops;
+std::vector<Fight::Deployment> Fight::oneHeroPerStep() {
+  const vec2 place = deploymentCell();
+  std::vector<Deployment> deployments;
   for (size_t hero = 0; hero < BattleData::Instance().Attacker->BattleHeroDatas.size(); ++hero)
-    drops.push_back({1 + static_cast<int32_t>(hero), hero, place});
-  return drops;
+    deployments.push_back({1 + static_cast<int32_t>(hero), hero, place});
+  return deployments;
 }
 
 }  // namespace Ostra

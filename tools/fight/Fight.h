@@ -20,9 +20,9 @@ public:
     vec2 place{0};    // in cells
   };
 
-  static std::vector<std::string> heroes();  // the ids of the table hero
-  // Returns members for a city of the local service: heroes of these levels, which are lined up for attack. They take
-  // their kinds from `kinds` in turn, from `firstKind` on.
+  static std::vector<std::string> heroes();  // ids of all heroes: the rows of the table hero
+  // Returns JSON for a city of the local service, in which heroes with these levels are lined up for attack. The heroes
+  // are those of `kinds` in turn, starting at the index `firstKind`.
   static JsonObject attackers(
       const std::vector<int32_t>& levels, size_t firstKind = 0, const std::vector<std::string>& kinds = heroes());
 
@@ -31,12 +31,12 @@ public:
   // Loads the scene and starts the attack. Throws if that takes more than a minute. Heroes cast skills by themselves,
   // or, if `isByHand`, as when a player taps their cards.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
-  void replay(const Json& match);             // starts the replay of the recorded battle; play({}) runs it
-  void play(const std::vector<Deployment>& drops);  // to the end of the battle
+  void replay(const Json& match);                         // starts the replay of the recorded battle; play({}) runs it
+  void play(const std::vector<Deployment>& deployments);  // runs the battle to its end
 
   // Returns the simplest plan. One hero joins in each step, and all join at the same place.
-  static std::vector<Deployment> together();
-  void sendLent();  // deploys the soldiers that the stage lends to the player
+  static std::vector<Deployment> oneHeroPerStep();
+  void deployLentSoldiers();  // deploys the soldiers that the stage lends to the player
 
 private:
   void step();

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "fight/Fight.h"
-#include "fight/Opponents.h"
-#include "fight/Player.h"
+#include "fight/LocalPlayer.h"
+#include "fight/OpponentBattles.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaScene.h"
 #include "net/messages/Battles.h"
@@ -38,21 +38,21 @@ Heroes shuffled(int32_t luck) {
   return heroes;
 }
 
-HeroRecords inArena(Player& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
+HeroRecords inArena(LocalPlayer& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
   const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Arena);
   HeroRecords counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     const Heroes all = shuffled(luck);
     const Heroes own(all.begin(), all.begin() + heroes), others(all.begin() + heroes, all.begin() + 2 * heroes);
     const int32_t stars =
-        fightForPlace([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(others, level), luck);
+        playArenaBattle([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(others, level), luck);
     count(counts, own, stars);
     count(counts, others, stars > 0 ? 0 : 1);
   }
   return counts;
 }
 
-HeroRecords inRaids(Player& player, int32_t tries, int32_t seed) {
+HeroRecords inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
   constexpr int32_t kHeroes = 4, kLevel = 10, kCityLevel = 7;
   HeroRecords counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
@@ -65,7 +65,7 @@ HeroRecords inRaids(Player& player, int32_t tries, int32_t seed) {
     Heroes heroes = shuffled(luck);
     heroes.resize(kHeroes);
     match.as_object()["heros"] = player.sideOf(heroes, kLevel).at("heros");
-    fightForCity([&] { player.step(); }, match, luck);
+    playRaid([&] { player.step(); }, match, luck);
     count(counts, heroes, battleState().BattleStar);
   }
   return counts;
@@ -73,7 +73,7 @@ HeroRecords inRaids(Player& player, int32_t tries, int32_t seed) {
 
 }  // namespace
 
-void printHeroes(Player& player, int32_t tries, int32_t seed) {
+void printHeroes(LocalPlayer& player, int32_t tries, int32_t seed) {
   HeroRecords three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
               raids = inRaids(player, tries, seed);
   const auto told = [](const HeroRecord& count) { return fmt::format("{} of {}", count.won, count.fought); };

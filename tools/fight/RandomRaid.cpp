@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace {
 
-// Adds things that players have and bots don't have: laws, awakened heroes with more soldiers, and artefacts.
+// Adds advantages that players have and bots don't have: laws, awakened heroes with more soldiers, and artefacts.
 void invest(JsonObject& match, Random& random) {
   constexpr const char* kBuffs[] = {
       "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
@@ -36,7 +36,7 @@ Json matchByChance(Cities& cities, Random& random) {
   const int32_t hall = random.whole(1, kHighest + 1);
   const auto bot = [&](int32_t level) { return BotPlayers::ofHall(level, static_cast<int64_t>(random.bits() >> 1)); };
   const int64_t attacker = bot(std::min(hall + 1, kHighest)), defender = bot(hall);
-  KeptCity attackerCity = cities.neighbour(attacker), defenderCity = cities.neighbour(defender);
+  StoredCity attackerCity = cities.cityOf(attacker), defenderCity = cities.cityOf(defender);
   const City::Request nothing;
   City from(cities, cities.tables(), attackerCity, nothing, attacker),
       to(cities, cities.tables(), defenderCity, nothing, defender);
@@ -46,7 +46,7 @@ Json matchByChance(Cities& cities, Random& random) {
   for (const char* const tactic : kTactics)
     if (hasTactics && random.whole(0, 2) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
   invest(match, random);
-  match["sameClanFlag"] = 1;  // clan battles aren't reported to the service
+  match["sameClanFlag"] = 1;  // marks it as a clan battle: these aren't reported to the service
   return match;
 }
 
@@ -57,7 +57,7 @@ RandomRaid::RandomRaid(Cities& cities, int32_t number) : seed(number) {
   match = matchByChance(cities, random);
   for (size_t hero = 0; hero < match.at("heros").as_array().size(); ++hero)
     if (hero == 0 || random.whole(0, 3) > 0)
-      drops.push_back({random.whole(1, kLatest), hero,
+      deployments.push_back({random.whole(1, kLatest), hero,
           {static_cast<float>(random.whole(5, 24)), static_cast<float>(random.whole(3, 37))}});
   points = random.whole(0, 20);
   isByHand = random.whole(0, 2) == 0;

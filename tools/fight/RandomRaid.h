@@ -15,15 +15,15 @@ struct RandomRaid {
 
   int32_t seed = 0;
   Json match;
-  std::vector<Fight::Deployment> drops;
+  std::vector<Fight::Deployment> deployments;
   int32_t points = 0;     // points that the attacker has for tactics
-  bool isByHand = false;  // heroes cast when the player taps their cards
+  bool isByHand = false;  // heroes cast their skills as when the player taps their cards
 
   static constexpr int32_t kLatest = 600;  // last step in which a hero joins
 
   void begin(const std::function<void()>& step) const;  // also records the raid
 
-  // Replaces the recorded raid with what its text contains, as the service stores it for replays.
+  // Converts the recorded raid to text and back, as the service stores it for replays.
   static void reread();
 };
 

@@ -21,7 +21,7 @@ namespace {
 constexpr StageMode kCamps{BattleModeType::PlunderMonster, KvLib::GameSceneType::PlunderMonsterScene,
     &GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>};
 
-class TrialScene : public StageScene {
+class UnreportedStageScene : public StageScene {
 public:
   using StageScene::StageScene;
   void BattleStart() override { BattleScene::BattleStart(); }
@@ -42,7 +42,7 @@ std::vector<StageBattle> StageBattle::all() {
     }
   };
   using enum BattleModeType;
-  // Excludes the first battle.
+  // Excludes the tutorial's first battle, which has no mission.
   const auto isOfCampaign = [](const StageTableItem& row) { return !row.Mission.empty(); };
   add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic() | std::views::filter(isOfCampaign),
       &StageTableItem::StageFile);
@@ -59,9 +59,9 @@ StageBattle::Result StageBattle::fight(const std::function<void()>& step, int32_
   const auto param = mode->fill(mode->mode, id);
   param->RandomSeed = seed;
   Fight fight(step);
-  fight.begin(std::make_shared<TrialScene>(*mode), param);
-  if (param->BattleStyle == BattleStyle::MercenaryBattle) fight.sendLent();
-  fight.play(Fight::together());
+  fight.begin(std::make_shared<UnreportedStageScene>(*mode), param);
+  if (param->BattleStyle == BattleStyle::MercenaryBattle) fight.deployLentSoldiers();
+  fight.play(Fight::oneHeroPerStep());
   return {battleState().BattleStar, battleState().seconds()};
 }
 

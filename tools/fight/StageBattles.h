@@ -7,12 +7,13 @@
 
 namespace Ostra {
 
-// A battle against the computer that can be repeated without limit: it costs nothing, and the service isn't told.
+// A battle against the computer that can be repeated without limit: it costs nothing, and isn't reported to the
+// service.
 struct StageBattle {
   const struct StageMode* mode = nullptr;
   std::string id;
   int32_t level = 0;    // level of the defenders
-  bool isLent = false;  // the player fights only with lent units
+  bool isLent = false;  // the player fights only with units that the stage lends
 
   static std::vector<StageBattle> all();  // in the order of the tables
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <map>
 
-#include "fight/Opponents.h"
-#include "fight/Player.h"
+#include "fight/LocalPlayer.h"
+#include "fight/OpponentBattles.h"
 #include "fight/StageBattles.h"
 #include "match/BattleState.h"
 #include "net/messages/Battles.h"
@@ -86,7 +86,7 @@ void print(const std::string& where, const Battle& battle, int32_t level, int32_
 
 }  // namespace
 
-void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
+void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
   const auto step = [&] { player.step(); };
   std::set<std::string> unknown = wanted;
   const auto isWanted = [&](const std::string& where) {
@@ -97,7 +97,7 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
     const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
     if (!stage || !isWanted(stage->StageFile.str())) continue;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
-      Player::lineUp(heroes, level, 3 * number);
+      LocalPlayer::lineUp(heroes, level, 3 * number);
       return trial.fight(step, seed + number).stars > 0;
     };
     print(stage->StageFile.str(), battle, trial.level, tries, 0);
@@ -113,7 +113,7 @@ void printStrengths(Player& player, const std::set<std::string>& wanted, int32_t
         player.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
         match = player.ask(C2S_Search_opponents{"0", 0});
       }
-      fightForCity(step, match, seed + number);
+      playRaid(step, match, seed + number);
       taken += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);
       percent = taken / ++fought;
       return battleState().BattleStar > 0;

@@ -19,8 +19,8 @@
 #include "fight/BattleTrace.h"
 #include "fight/Fight.h"
 #include "fight/Heroes.h"
-#include "fight/Opponents.h"
-#include "fight/Player.h"
+#include "fight/LocalPlayer.h"
+#include "fight/OpponentBattles.h"
 #include "fight/RandomRaid.h"
 #include "fight/StageBattles.h"
 #include "fight/Strengths.h"
@@ -107,13 +107,15 @@ int32_t lineUp(const Options& options, const StageBattle& stage, int32_t number)
   const int32_t count =
       options.heroes > 0 ? options.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
   int32_t level = options.level > 0 ? options.level : meant.level;
-  const auto strengthOf = [&](int32_t lineup) { return static_cast<float>(Player::lineUp(lineup, level, 3 * number)); };
-  const float wanted = strengthOf(meant.heroes) * options.strength;
-  while (strengthOf(count) < wanted && options.strength > 1) ++level;
+  const auto totalCombatPower = [&](int32_t lineup) {
+    return static_cast<float>(LocalPlayer::lineUp(lineup, level, 3 * number));
+  };
+  const float wanted = totalCombatPower(meant.heroes) * options.strength;
+  while (totalCombatPower(count) < wanted && options.strength > 1) ++level;
   return level;
 }
 
-void tryStages(Player& player, const Options& options) {
+void tryStages(LocalPlayer& player, const Options& options) {
   int32_t won = 0, tried = 0;
   for (const StageBattle& stage : StageBattle::all()) {
     if (!options.stages.empty() && !options.stages.contains(stage.id)) continue;
@@ -144,14 +146,14 @@ JsonArray told() {
       Json(recorder.RandomRecordString()), Json(recorder.CityEndString())};
 }
 
-void raid(Player& player, const Options& options) {
+void raid(LocalPlayer& player, const Options& options) {
   constexpr int32_t kLevel = 10;
   const std::vector<int32_t> levels(
       options.heroes > 0 ? options.heroes : kLineup, options.level > 0 ? options.level : kLevel);
-  const std::optional<std::string> kept = options.match.empty() ? std::nullopt : readFile(options.match);
-  if (!options.match.empty() && !kept) throw Error("The file {} doesn't exist", options.match);
-  const Json match = kept ? parseJson(*kept, options.match) : player.match(levels, options.seed);
-  fightForCity([&] { player.step(); }, match, options.seed);
+  const std::optional<std::string> stored = options.match.empty() ? std::nullopt : readFile(options.match);
+  if (!options.match.empty() && !stored) throw Error("The file {} doesn't exist", options.match);
+  const Json match = stored ? parseJson(*stored, options.match) : player.match(levels, options.seed);
+  playRaid([&] { player.step(); }, match, options.seed);
   const CityResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);
@@ -159,7 +161,7 @@ void raid(Player& player, const Options& options) {
   if (!options.record.empty()) replaceFile(options.record, Recorder::Instance().MakeJson());
 }
 
-void tryReplays(Player& player, const Options& options) {
+void tryReplays(LocalPlayer& player, const Options& options) {
   const auto step = [&] { player.step(); };
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
@@ -168,7 +170,7 @@ void tryReplays(Player& player, const Options& options) {
     Fight fight(step);
     raid.begin(step);
     const BattleTrace then;
-    fight.play(raid.drops);
+    fight.play(raid.deployments);
     RandomRaid::reread();
     fight.replay(raid.match);
     const BattleTrace now;
@@ -184,26 +186,26 @@ void tryReplays(Player& player, const Options& options) {
   for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 
-void meetOthers(Player& player, const Options& options) {
+void meetOthers(LocalPlayer& player, const Options& options) {
   const int32_t level = options.level > 0 ? options.level : 10;
-  Opponents others(player, options.seed);
+  OpponentBattles others(player, options.seed);
   for (int32_t day = 0; day < options.tries; ++day)
-    others.day(level, options.heroes > 0 ? options.heroes : Stages::lineupAgainst(level).heroes);
+    others.playDay(level, options.heroes > 0 ? options.heroes : Stages::lineupAgainst(level).heroes);
   others.print();
 }
 
-void measure(Player& player, const Options& options) {
+void measure(LocalPlayer& player, const Options& options) {
   printStrengths(player, options.stages, options.tries, options.seed);
 }
 
-void compareHeroes(Player& player, const Options& options) { printHeroes(player, options.tries, options.seed); }
+void compareHeroes(LocalPlayer& player, const Options& options) { printHeroes(player, options.tries, options.seed); }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
     const Options options = read({argv + 1, argv + argc});
-    Player player({options.content, options.package});
+    LocalPlayer player({options.content, options.package});
     const auto play = options.isRaid              ? raid
                       : options.isReplayed        ? tryReplays
                       : options.isAgainstOthers   ? meetOthers

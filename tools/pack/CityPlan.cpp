@@ -17,10 +17,10 @@ namespace {
 constexpr std::string_view kHero = "Hero";
 
 // A range such as "12-19" or "12". Levels can also be "3-" or "-4".
-struct Span {
+struct NumberRange {
   int32_t first, last;
 };
-Span spanOf(std::string_view text, Span open) {
+NumberRange rangeOf(std::string_view text, NumberRange open) {
   const auto number = [&](std::string_view digits, int32_t otherwise) {
     int32_t value = otherwise;
     const auto [end, fault] = std::from_chars(digits.data(), digits.data() + digits.size(), value);
@@ -62,8 +62,9 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
     try {
       if (!(words >> x >> y)) throw Error("'{}' needs two coordinates", what);
       words >> levels;
-      constexpr Span kAlways{1, 99};
-      const Span rows = spanOf(x, {}), columns = spanOf(y, {}), at = levels.empty() ? kAlways : spanOf(levels, kAlways);
+      constexpr NumberRange kAlways{1, 99};
+      const NumberRange rows = rangeOf(x, {}), columns = rangeOf(y, {}),
+                        at = levels.empty() ? kAlways : rangeOf(levels, kAlways);
       for (int32_t row = rows.first; row <= rows.last; ++row)
         for (int32_t column = columns.first; column <= columns.last; ++column)
           places_.push_back({what, row, column, at.first, at.last});
@@ -77,7 +78,7 @@ CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) cons
   const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
   City city;
   std::map<std::string_view, int32_t> standing;  // number of buildings by NumType
-  for (const Place& place : places_) {
+  for (const PlannedThing& place : places_) {
     if (hall < place.from || hall > place.to) continue;
     if (place.what == kHero) {
       city.heroes.push_back({place.what, 1, place.x, place.y});
@@ -94,7 +95,7 @@ CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) cons
 
 CityPlan::City CityPlan::stage(int32_t level) const {
   City city;
-  for (const Place& place : places_)
+  for (const PlannedThing& place : places_)
     if (level >= place.from && level <= place.to)
       (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y});
   return city;

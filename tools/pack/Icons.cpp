@@ -44,7 +44,8 @@ std::string replaced(std::string text, const std::string& from, const std::strin
   return text;
 }
 
-std::array<unsigned, 3> partsOf(const std::string& colour) {  // such as "#ff8000"
+// Returns red, green and blue of a colour such as "#ff8000".
+std::array<unsigned, 3> partsOf(const std::string& colour) {
   std::array<unsigned, 3> parts{};
   if (std::sscanf(colour.c_str(), "#%2x%2x%2x", parts.data(), &parts[1], &parts[2]) != 3)
     throw Error("'{}' isn't a colour such as #ff8000", colour);
@@ -57,7 +58,7 @@ std::string darker(const std::string& colour) {
 }
 
 // Draws a picture over another one. With `isInside` it is only visible where the picture below isn't transparent.
-void putOver(Texture& below, const Texture& above, bool isInside = false) {
+void drawOver(Texture& below, const Texture& above, bool isInside = false) {
   uint8_t* to = below.edit().data();
   const uint8_t* from = above.bytes().data();
   for (size_t i = 0; i < above.bytes().size(); i += 4, to += 4, from += 4) {
@@ -70,7 +71,7 @@ void putOver(Texture& below, const Texture& above, bool isInside = false) {
 }
 
 // Returns the middle rows of a picture.
-std::shared_ptr<Texture> cut(const Texture& picture, int height) {
+std::shared_ptr<Texture> middleRows(const Texture& picture, int height) {
   auto middle = std::make_shared<Texture>(picture.width(), height);
   const size_t row = static_cast<size_t>(picture.width()) * 4;
   const auto first = static_cast<size_t>((picture.height() - height) / 2);
@@ -79,7 +80,7 @@ std::shared_ptr<Texture> cut(const Texture& picture, int height) {
 }
 
 // Adds a dark edge of one pixel, so that white letters can be read on bright pictures.
-std::shared_ptr<Texture> edged(const Texture& picture) {
+std::shared_ptr<Texture> outlined(const Texture& picture) {
   constexpr float kInk = 0.12f, kStrength = 0.7f;
   auto made = std::make_shared<Texture>(picture.width(), picture.height());
   for (int y = 1; y < picture.height() - 1; ++y)
@@ -95,22 +96,23 @@ std::shared_ptr<Texture> edged(const Texture& picture) {
 }
 
 // Returns white letters in the middle of a square picture.
-std::shared_ptr<Texture> written(const std::string& word, int size, float scale) {
-  constexpr float kLetter = 0.16f;  // height, as part of the picture
+std::shared_ptr<Texture> drawText(const std::string& word, int size, float scale) {
+  constexpr float kLetter = 0.16f;  // height as a fraction of the picture's height
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
   if (letters.empty() || letters.size() > kLongest)
     throw Error("the icon text '{}' must have 1 to 64 characters", word);
   Ostra::Font& font = *Ostra::Font::standard();
-  const Ostra::Font::Look look{static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
-  const auto pixels = static_cast<float>(look.pixels), middle = static_cast<float>(size) / 2;
+  const Ostra::Font::GlyphStyle style{
+      static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
+  const auto pixels = static_cast<float>(style.pixels), middle = static_cast<float>(size) / 2;
   float width = 0;
   for (const char32_t letter : letters) width += font.advance(letter) * pixels;
 
   auto picture = std::make_shared<Texture>(size, size);
   Ostra::vec2 pen(middle - width / 2, middle - (font.ascent() - font.descent()) / 2 * pixels);
   for (const char32_t letter : letters) {
-    const Ostra::Font::Glyph glyph = font.glyph(letter, look);
+    const Ostra::Font::Glyph glyph = font.glyph(letter, style);
     const Texture& atlas = *font.atlas();
     const auto fromX = std::lround(glyph.uv.x * static_cast<float>(atlas.width())),
                fromY = std::lround(glyph.uv.y * static_cast<float>(atlas.height())),
@@ -121,7 +123,7 @@ std::shared_ptr<Texture> written(const std::string& word, int size, float scale)
             {1, 1, 1, atlas.pixel(static_cast<int>(fromX) + x, static_cast<int>(fromY) + y).a});
     pen.x += font.advance(letter) * pixels;
   }
-  return edged(*picture);
+  return outlined(*picture);
 }
 
 struct Layer {
@@ -137,9 +139,9 @@ struct Layer {
   }
 };
 
-class Drawings {
+class IconPainter {
 public:
-  explicit Drawings(const Packing& packing) : packing_(packing), folder_(packing.content / "icons") {
+  explicit IconPainter(const Packing& packing) : packing_(packing), folder_(packing.content / "icons") {
     for (const std::string& line : split(Ostra::readFile(folder_ / "colours.tsv").value_or(""), '\n'))
       if (const auto cells = split(line, '\t'); cells.size() == 2) colours_[cells[0]] = cells[1];
   }
@@ -154,14 +156,14 @@ public:
         drawing += drawn(layer);
         continue;
       }
-      if (!drawing.empty()) putOver(*picture, *rendered(std::exchange(drawing, ""), size));
+      if (!drawing.empty()) drawOver(*picture, *rendered(std::exchange(drawing, ""), size));
       if (layer.name == "word")
-        putOver(*picture, *written(layer.of, size, layer.scale));
+        drawOver(*picture, *drawText(layer.of, size, layer.scale));
       else
         // Enlarged models show a face, which must stay inside the layers below.
-        putOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
+        drawOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
     }
-    if (!drawing.empty()) putOver(*picture, *rendered(drawing, size));
+    if (!drawing.empty()) drawOver(*picture, *rendered(drawing, size));
     return picture;
   }
 
@@ -290,7 +292,7 @@ private:
 }  // namespace
 
 void packIcons(Packing& packing) {
-  const Drawings drawings(packing);
+  const IconPainter drawings(packing);
   std::map<std::string, IconSet> sets;
   int number = 0;
   for (const std::string& line : split(Ostra::readFile(packing.content / "icons/icons.tsv").value_or(""), '\n')) {
@@ -305,7 +307,7 @@ void packIcons(Packing& packing) {
         if (size < 1 || size > 512 || height < 1 || height > size)
           throw Error("'{}' isn't a size from 1 to 512 pixels", cells[2]);
         std::shared_ptr<Texture> picture = drawings.draw(cells[4], size);
-        if (height < size) picture = cut(*picture, height);
+        if (height < size) picture = middleRows(*picture, height);
         if (cells[0] == "resources")
           packing.files["resources/" + cells[1] + ".png"] = Ostra::writePng(*picture);
         else if (isSingle(cells[0]))

@@ -2,9 +2,10 @@
 //
 //   "PrefabLightmapData": {"m_RendererInfo": [{"renderer": "Terraces"}, {"renderer": "Land"}]}
 //
-// The file lists the parts of the ground, or its base template does; each look of a map has its own light. For each
-// texel of the ground, packing computes how much of the sky is hidden by things around it (ambient occlusion): the
-// ground is darker at walls, in corners, and below trees and eaves. Things that disappear for buildings don't count.
+// The file or its base template lists the parts of the ground. Each variant of a map, such as Map2Snow, has light maps
+// of its own. For each texel of the ground, packing computes how much of the sky is hidden by the objects around it
+// (ambient occlusion): the ground is darker at walls, in corners, and below trees and eaves. Objects that disappear
+// when the player builds there don't count.
 //
 // The light maps also contain what would be slow to compute in each frame: the spots of meadows, and, on ground with
 // "receivesShadow": false, the shadows of the noon sun. Indoors it is always noon.
@@ -32,14 +33,14 @@ using namespace Ostra;
 
 namespace {
 
-constexpr float kFine = 7.5f;                 // texels of the light map per unit of the map
-constexpr int kMostTexels = 1024;             // maximum number of texels in a row of the light map
-constexpr float kMargin = 5;                  // units around all things, in which the light map fades out
-constexpr int kWays = 24;                     // directions in which the sky is checked
-constexpr float kFarthest = 9;                // units up to which things hide the sky
-constexpr float kLies = 0.02f;                // things up to this height count as flat
-constexpr float kStands = 0.2f;               // things that begin below this height stand on the ground
-constexpr float kEdge = 0.5f;                 // the ground beside a terrace is at least this much lower
+constexpr float kTexelsPerUnit = 7.5f;        // texels of the light map per unit of the map
+constexpr int kMostTexels = 1024;             // maximum width of the light map in texels
+constexpr float kMargin = 5;                  // units around all objects, in which the light map fades out
+constexpr int kDirections = 24;               // directions in which the sky is checked
+constexpr float kFarthest = 9;                // units up to which objects hide the sky
+constexpr float kLies = 0.02f;                // objects up to this height count as flat
+constexpr float kStands = 0.2f;               // objects that begin below this height stand on the ground
+constexpr float kEdge = 0.5f;                 // a texel below the edge of a terrace is at least this much lower
 constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // light where no sky is visible
 constexpr int kQuality = 88;                  // of the JPEG file
 constexpr float kNone = std::numeric_limits<float>::max();
@@ -86,12 +87,12 @@ public:
     shadows_ = file->root().component<Sun>()->shadows;
   }
   // Returns the direction to the sun, turned by `aside` degrees.
-  vec3 way(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }
+  vec3 direction(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }
 
-  // Returns the light on flat ground, as part of the full light. `open`: visible part of the sky; `shade`: hidden part
-  // of the sun.
+  // Returns the light on flat ground, as a fraction of the full light. `open`: visible fraction of the sky; `shade`:
+  // hidden fraction of the sun.
   vec3 light(float open, float shade) const {
-    const vec3 sky = rgb(light_.sky), sun = rgb(light_.color) * way(vec2(0)).y;
+    const vec3 sky = rgb(light_.sky), sun = rgb(light_.color) * direction(vec2(0)).y;
     return (glm::mix(kDarkest, vec3(1), open) * sky + sun * (1 - shadows_ * shade)) / (sky + sun);
   }
 
@@ -118,11 +119,11 @@ public:
         texel.from = std::min(texel.from, height);
         texel.to = std::max(texel.to, height);
       });
-    lookUp();
+    computeVisibleSky();
     fillBelowThings();
   }
 
-  // Returns the scale (x, y) and offset (z, w) from x and z of the map to the light map.
+  // Returns how x and z of the map are converted to texture coordinates of the light map. x, y: scale; z, w: offset.
   vec4 place() const { return vec4(1, 1, -corner_) / (size_ * static_cast<float>(side_)); }
 
   std::shared_ptr<Texture> picture(bool onWalls) const {
@@ -139,9 +140,9 @@ public:
 private:
   struct Texel {
     float ground = -kNone;
-    float from = kNone, to = -kNone;  // lowest and highest point of things on or above the ground
+    float from = kNone, to = -kNone;  // lowest and highest point of objects on or above the ground
     size_t part = 0;                  // index of the visible part of the ground
-    float open = kNone;  // visible part of the sky, 0 to 1; kNone: not computed, because a thing stands there
+    float open = kNone;  // visible fraction of the sky, 0 to 1; kNone: not computed, because an object stands there
 
     bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
   };
@@ -173,7 +174,7 @@ private:
       }
     if (least.x > most.x) throw Error("the map has nothing on its ground");
     const float width = std::max(most.x - least.x, most.y - least.y) + 2 * kMargin;
-    side_ = std::min(toInt(width * kFine), kMostTexels);
+    side_ = std::min(toInt(width * kTexelsPerUnit), kMostTexels);
     size_ = width / static_cast<float>(side_);
     corner_ = (least + most - width) / 2.0f;
     texels_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
@@ -192,7 +193,7 @@ private:
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
       fill(corners[indices[i]], corners[indices[i + 1]], corners[indices[i + 2]], visit);
       for (size_t side = 0; withEdges && side < 3; ++side)
-        follow(corners[indices[i + side]], corners[indices[i + (side + 1) % 3]], visit);
+        eachTexelOnEdge(corners[indices[i + side]], corners[indices[i + (side + 1) % 3]], visit);
     }
   }
 
@@ -206,15 +207,16 @@ private:
     const vec2 most = glm::min(glm::max(vec2(a), glm::max(vec2(b), vec2(c))), vec2(last));
     for (float y = least.y; y <= most.y; ++y)
       for (float x = least.x; x <= most.x; ++x) {
-        const vec2 way = vec2(x, y) - vec2(a);
-        const float ofB = (way.x * ac.y - way.y * ac.x) / area, ofC = (ab.x * way.y - ab.y * way.x) / area;
+        const vec2 direction = vec2(x, y) - vec2(a);
+        const float ofB = (direction.x * ac.y - direction.y * ac.x) / area,
+                    ofC = (ab.x * direction.y - ab.y * direction.x) / area;
         if (ofB >= 0 && ofC >= 0 && ofB + ofC <= 1)
           visit(at(toInt(x), toInt(y)), a.z + ofB * (b.z - a.z) + ofC * (c.z - a.z));
       }
   }
 
   template <class Visit>
-  void follow(vec3 from, vec3 to, const Visit& visit) {
+  void eachTexelOnEdge(vec3 from, vec3 to, const Visit& visit) {
     const int steps = toInt(glm::length(vec2(to) - vec2(from))) + 1;
     for (int i = 0; i <= steps; ++i) {
       const vec3 place = glm::mix(from, to, static_cast<float>(i) / static_cast<float>(steps));
@@ -227,22 +229,23 @@ private:
     int x, y;
     float far;
   };
-  using Way = std::vector<Offset>;
+  using Direction = std::vector<Offset>;
 
-  void lookUp() {
-    std::vector<Way> ways(kWays);
-    for (int i = 0; i < kWays; ++i) {
-      const float turn = (static_cast<float>(i) + 0.5f) * 2 * glm::pi<float>() / kWays;
+  void computeVisibleSky() {
+    std::vector<Direction> directions(kDirections);
+    for (int i = 0; i < kDirections; ++i) {
+      const float turn = (static_cast<float>(i) + 0.5f) * 2 * glm::pi<float>() / kDirections;
       for (float far = size_; far < kFarthest; far = std::max(far + size_, far * 1.06f))
-        ways[static_cast<size_t>(i)].push_back(
+        directions[static_cast<size_t>(i)].push_back(
             {toInt(std::lround(std::cos(turn) * far / size_)), toInt(std::lround(std::sin(turn) * far / size_)), far});
     }
-    // First computes every other texel. Where the ground is even, texels between them get the average.
+    // First computes every second texel in both directions. A texel between them gets the average of its neighbours if
+    // the ground has the same height there.
     for (const bool isBetween : {false, true})
       eachPlace([&](int x, int y) {
         if ((x % 2 == 1 || y % 2 == 1) != isBetween || !at(x, y).isFree()) return;
         const float around = isBetween ? openAround(x, y) : kNone;
-        at(x, y).open = around == kNone ? openAlong(ways, x, y) : around;
+        at(x, y).open = around == kNone ? openAlong(directions, x, y) : around;
       });
   }
 
@@ -258,17 +261,17 @@ private:
     return sum / 4;
   }
 
-  float openAlong(const std::vector<Way>& ways, int x, int y) const {
+  float openAlong(const std::vector<Direction>& directions, int x, int y) const {
     int hidden = 0;
-    for (const Way& way : ways) hidden += hiddenAlong(way, x, y);
-    return 1 - static_cast<float>(hidden) / (64 * kWays);
+    for (const Direction& direction : directions) hidden += hiddenAlong(direction, x, y);
+    return 1 - static_cast<float>(hidden) / (64 * kDirections);
   }
 
   // Returns how many of 64 equally bright parts of the sky are hidden in this direction.
-  int hiddenAlong(const Way& way, int x, int y) const {
+  int hiddenAlong(const Direction& direction, int x, int y) const {
     const float ground = at(x, y).ground;
     uint64_t hidden = 0;
-    for (const Offset& step : way) {
+    for (const Offset& step : direction) {
       const int column = x + step.x, row = y + step.y;
       if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
       const Texel& there = at(column, row);
@@ -285,8 +288,8 @@ private:
     return std::popcount(hidden);
   }
 
-  // Texels below things get the light of the texels beside them. Otherwise the light map would be wrong at the edges
-  // of things.
+  // Texels below objects get the light of the texels beside them. Otherwise the light map would be wrong at the edges
+  // of objects.
   void fillBelowThings() {
     constexpr int kRounds = 4;
     for (int round = 0; round < kRounds; ++round) {
@@ -303,7 +306,8 @@ private:
     }
   }
 
-  // Textures are filtered: without this, the light of a terrace would reach the ground below its wall.
+  // Returns the visible fraction of the sky at a texel. Beside lower ground, returns that of the lower ground if it is
+  // less: otherwise texture filtering would spread the light of a terrace to the ground below its wall.
   float openBelow(int x, int y) const {
     const Texel& texel = at(x, y);
     float open = texel.open;
@@ -313,14 +317,14 @@ private:
     return open;
   }
 
-  // Returns the hidden part of the sun, 0 to 1. The sun is a disc, so shadows have soft edges.
+  // Returns the hidden fraction of the sun, 0 to 1. The sun is a disc, so shadows have soft edges.
   float shadeAt(int x, int y) const {
     constexpr int kPoints = 4;  // in each direction
     constexpr float kWide = 3, kHighest = 8;
     int hidden = 0;
     for (int i = 0; i < kPoints * kPoints; ++i) {
-      const vec3 way = noon_.way(kWide * (vec2(i % kPoints, i / kPoints) / (kPoints - 1.0f) - 0.5f));
-      const vec3 step(way.x, way.z, way.y * size_);
+      const vec3 direction = noon_.direction(kWide * (vec2(i % kPoints, i / kPoints) / (kPoints - 1.0f) - 0.5f));
+      const vec3 step(direction.x, direction.z, direction.y * size_);
       vec3 place(x, y, at(x, y).ground);
       for (const float end = place.z + kHighest; place.z < end;) {
         place += step;
@@ -341,12 +345,12 @@ private:
     if (!hasShadows_[texel.part]) return noon_.light(std::min(texel.open, 1.0f), shadeAt(x, y));
     const MeadowSpots& spots = spots_[texel.part];
     if (onWalls || !spots) return light;
-    constexpr int kLooks = 3;  // samples in each direction: spots are finer than texels
+    constexpr int kSamples = 3;  // samples in each direction: spots are finer than texels
     float sum = 0;
-    for (int i = 0; i < kLooks * kLooks; ++i)
-      sum +=
-          spots.at(corner_ + size_ * (vec2(x, y) + (vec2(i % kLooks, i / kLooks) + 0.5f) / static_cast<float>(kLooks)));
-    return light * sum / static_cast<float>(kLooks * kLooks);
+    for (int i = 0; i < kSamples * kSamples; ++i)
+      sum += spots.at(
+          corner_ + size_ * (vec2(x, y) + (vec2(i % kSamples, i / kSamples) + 0.5f) / static_cast<float>(kSamples)));
+    return light * sum / static_cast<float>(kSamples * kSamples);
   }
 
   int side_ = 0;    // number of texels in a row
@@ -358,7 +362,7 @@ private:
   NoonSun noon_;
 };
 
-// Collects solid things that never move or disappear.
+// Collects solid objects that never move or disappear.
 void findThings(
     const Object& object, const std::vector<PlacedMesh>& ground, const mat4& toMap, std::vector<PlacedMesh>& things) {
   if (!object.active() || object.component<SceneryProps>()) return;
@@ -411,9 +415,9 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
 }
 
 // Makes generated resources available in the same way as those in content/resources/.
-class MadeResources : public FileSource {
+class GeneratedResources : public FileSource {
 public:
-  explicit MadeResources(const Packing& packing) : packing_(packing) {}
+  explicit GeneratedResources(const Packing& packing) : packing_(packing) {}
   std::optional<std::string> read(const std::string& path) override {
     const auto found = packing_.files.find("resources/" + path);
     return found == packing_.files.end() ? std::nullopt : std::optional(found->second);
@@ -426,7 +430,7 @@ private:
 }  // namespace
 
 void packLight(Packing& packing) {
-  service<Resources>().add(std::make_shared<MadeResources>(packing));
+  service<Resources>().add(std::make_shared<GeneratedResources>(packing));
   for (const auto& entry : std::filesystem::directory_iterator(packing.content / kMaps)) {
     const std::string path = kMaps + entry.path().filename().string();
     try {

@@ -4,7 +4,7 @@
 // A line for each x, from the gate to the back of the city, with a letter for each y:
 //
 //   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
-//   H  a high wall    p  where troops are dropped
+//   H  a high wall    p  troops can be deployed here
 
 #include <sstream>
 

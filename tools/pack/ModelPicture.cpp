@@ -14,10 +14,10 @@ using Ostra::vec2, Ostra::vec3, Ostra::vec4, Ostra::mat4;
 
 namespace {
 
-constexpr int kFine = 3;          // samples per pixel in each direction, for smooth edges
-constexpr float kMargin = 0.03f;  // empty margin on each side, as part of the picture's size
-constexpr int kPatterns = 4;      // surface patterns have the numbers 1 to 4; 5 marks plants that sway in the wind
-constexpr float kFace = 1.6f;     // units of the model that a picture of a face shows at zoom 1
+constexpr int kSamplesPerPixel = 3;  // samples per pixel in each direction, for smooth edges
+constexpr float kMargin = 0.03f;     // empty margin on each side, as a fraction of the picture's size
+constexpr int kPatterns = 4;         // surface patterns have the numbers 1 to 4; 5 marks plants that sway in the wind
+constexpr float kFace = 1.6f;        // width of a picture of a face at zoom 1, in units of the model's head
 
 // The light of the city by day. The sun is behind the camera, on the left.
 constexpr vec3 kSun{0.78f, 0.68f, 0.52f}, kSky{0.52f, 0.55f, 0.64f}, kGround{0.44f, 0.4f, 0.38f};
@@ -42,7 +42,7 @@ struct ViewSquare {  // the visible square
 class Rasterizer {
 public:
   Rasterizer(ModelView view, int size)
-      : size_(size * kFine),
+      : size_(size * kSamplesPerPixel),
         forward_(forwardOf(view.pitch, view.yaw)),
         right_(glm::normalize(glm::cross(vec3(0, 1, 0), forward_))),
         up_(glm::cross(forward_, right_)),
@@ -156,7 +156,7 @@ private:
   }
 
   std::shared_ptr<Texture> picture() const {
-    const int size = size_ / kFine;
+    const int size = size_ / kSamplesPerPixel;
     auto picture = std::make_shared<Texture>(size, size);
     uint8_t* byte = picture->edit().data();
     const auto toByte = [](float part) { return static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255 + 0.5f); };
@@ -164,15 +164,16 @@ private:
       for (int x = 0; x < size; ++x) {
         vec3 sum{0};
         int count = 0;
-        for (int sample = 0; sample < kFine * kFine; ++sample) {
-          const auto row = static_cast<size_t>(y * kFine + sample / kFine),
-                     column = static_cast<size_t>(x * kFine + sample % kFine);
+        for (int sample = 0; sample < kSamplesPerPixel * kSamplesPerPixel; ++sample) {
+          const auto row = static_cast<size_t>(y * kSamplesPerPixel + sample / kSamplesPerPixel),
+                     column = static_cast<size_t>(x * kSamplesPerPixel + sample % kSamplesPerPixel);
           const Sample& seen = samples_[row * static_cast<size_t>(size_) + column];
           if (seen.away == std::numeric_limits<float>::max()) continue;
           sum += seen.color, ++count;
         }
         if (count > 0) sum /= static_cast<float>(count);
-        for (const float part : {sum.r, sum.g, sum.b, static_cast<float>(count) / (kFine * kFine)})
+        for (const float part :
+            {sum.r, sum.g, sum.b, static_cast<float>(count) / (kSamplesPerPixel * kSamplesPerPixel)})
           *byte++ = toByte(part);
       }
     return picture;

@@ -2,10 +2,11 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with a soft shadow. The numbers are the width and depth of its footprint. A * stands for each of
-// the four looks of a building. Further columns are: where smoke rises; the mesh of a turning gun; the heights on which
-// light from lamps and windows falls at night; the mesh of the gun's barrel; the height and depth of the barrel's
-// pivot; how the barrel tilts (see PaoTaAutoRotate); and a guard with its depth, and its height for each look.
+// A model is a mesh with a soft shadow. The numbers are the width and depth of its footprint. A * stands for the
+// numbers of the four variants of a building. Further columns are: where smoke rises; the mesh of a turning gun; the
+// heights on which light from lamps and windows falls at night; the mesh of the gun's barrel; the height and depth of
+// the barrel's pivot; how the barrel tilts (see PaoTaAutoRotate); and a guard with its depth, and its height for each
+// variant.
 
 #include <algorithm>
 #include <sstream>
@@ -17,7 +18,7 @@
 
 namespace {
 
-constexpr int kLooks = 4;
+constexpr int kVariants = 4;
 constexpr double kShadow = 1.36;  // size of the shadow, as a multiple of the footprint
 constexpr double kRound = 1.5;    // models below this width have a round shadow
 // The size of the lamplight as a multiple of the model's width, and its smallest size in cells.
@@ -25,8 +26,8 @@ constexpr double kLight = 1.5, kLeastLight = 2;
 
 using Ostra::Json, Ostra::JsonArray, Ostra::JsonObject;
 
-std::string withLook(std::string text, int look) {
-  if (const size_t at = text.find('*'); at != std::string::npos) text.replace(at, 1, std::to_string(look));
+std::string withVariant(std::string text, int variant) {
+  if (const size_t at = text.find('*'); at != std::string::npos) text.replace(at, 1, std::to_string(variant));
   return text;
 }
 
@@ -66,10 +67,10 @@ struct Model {
   JsonArray posts;
 };
 
-JsonObject barrelOf(const Model& model, int look) {
+JsonObject barrelOf(const Model& model, int variant) {
   const JsonObject shot{
       {"type", "Animation"}, {"clips", JsonArray{"Animations/GunFires"}}, {"playsWhenEnabled", false}};
-  JsonObject tube = shown(withLook(model.barrel, look), "Materials/Town");
+  JsonObject tube = shown(withVariant(model.barrel, variant), "Materials/Town");
   tube["castsShadow"] = false;
   return {{"name", "Barrel"}, {"position", JsonArray{0, model.pivot.at(0), model.pivot.at(1)}},
       {"components", JsonArray{shot}}, {"children", JsonArray{{{"name", "Tube"}, {"components", JsonArray{tube}}}}}};
@@ -77,7 +78,7 @@ JsonObject barrelOf(const Model& model, int look) {
 
 // The game puts the child "Build" into the centre of the footprint and turns it in the direction of its building.
 // Meshes face -z, but the city's camera looks along x, so the mesh is turned towards it.
-std::string modelText(const Model& model, int look) {
+std::string modelText(const Model& model, int variant) {
   const char* shadow = model.width < kRound ? "Materials/Underfoot" : "Materials/Contact";
   JsonArray children{flat("Contact", shadow, {0, 0.04, 0}, model.width * kShadow, model.depth * kShadow)};
   const double light = std::max(model.width * kLight, kLeastLight);
@@ -85,23 +86,23 @@ std::string modelText(const Model& model, int look) {
     children.push_back(flat("Lamplight", "Materials/Pool", {0, height, -model.depth * 0.45}, light, light));
   if (!model.smoke.empty()) children.push_back(JsonObject{{"template", "Effects/Smoke"}, {"position", model.smoke}});
   if (!model.gun.empty()) {
-    JsonObject turning = shown(withLook(model.gun, look), "Materials/Town");
+    JsonObject turning = shown(withVariant(model.gun, variant), "Materials/Town");
     turning["castsShadow"] = false;  // a turning gun would force an update of all shadows
     children.push_back(JsonObject{
-        {"name", "Gun"}, {"components", JsonArray{turning}}, {"children", JsonArray{barrelOf(model, look)}}});
+        {"name", "Gun"}, {"components", JsonArray{turning}}, {"children", JsonArray{barrelOf(model, variant)}}});
   }
   if (!model.guard.empty())
     children.push_back(JsonObject{{"name", "Guard"}, {"template", model.guard},
-        {"position", JsonArray{0, model.posts.at(static_cast<size_t>(look)), model.posts.at(0)}},
+        {"position", JsonArray{0, model.posts.at(static_cast<size_t>(variant)), model.posts.at(0)}},
         {"angles", JsonArray{0, 180, 0}}});
   const JsonObject body{{"name", "Body"}, {"angles", JsonArray{0, 90, 0}},
-      {"components", JsonArray{shown(withLook(model.mesh, look), "Materials/Town")}}, {"children", children}};
+      {"components", JsonArray{shown(withVariant(model.mesh, variant), "Materials/Town")}}, {"children", children}};
   JsonObject build{{"name", "Build"}, {"children", JsonArray{body}}};
   if (!model.gun.empty())
     build["components"] = JsonArray{
         JsonObject{{"type", "PaoTaAutoRotate"}, {"RotatePaoTa", "Build/Body/Gun"}, {"Barrel", "Build/Body/Gun/Barrel"},
             {"rotateType", model.aiming}, {"upRoate", model.tilt.at(0)}, {"downRoate", model.tilt.at(1)}}};
-  const std::string name = withLook(model.name, look);
+  const std::string name = withVariant(model.name, variant);
   const JsonObject together{
       {"type", "BuildModelInfoScript"}, {"Bodys", JsonArray{"Build/Body"}}, {"YinYing", "Build/Body/Contact"}};
   return Ostra::writeJson(JsonObject{
@@ -121,8 +122,8 @@ Model readModel(const std::string& row) {
   const auto [guard, posts] = wordAndNumbers(cells[10]);
   const bool hasBarrel = !cells[7].empty() && numbers(cells[8]).size() == 2 && tilt.size() == 2;
   if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs the columns Barrel, Pivot and Tilt");
-  if (!guard.empty() && posts.size() != 1 + kLooks)
-    throw Ostra::Error("the guard '{}' needs a depth, and a height for each look", guard);
+  if (!guard.empty() && posts.size() != 1 + kVariants)
+    throw Ostra::Error("the guard '{}' needs a depth, and a height for each variant of the building", guard);
   return {cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5],
       numbers(cells[6]), cells[7], aiming, numbers(cells[8]), tilt, guard, posts};
 }
@@ -141,8 +142,8 @@ void packModels(Packing& packing) {
       packing.fault(fmt::format("models.tsv, line {}: {}", line, error.what()));
       continue;
     }
-    const int looks = model.name.find('*') == std::string::npos ? 1 : kLooks;
-    for (int look = 1; look <= looks; ++look)
-      packing.files["GameAssets/" + withLook(model.name, look) + ".template.json"] = modelText(model, look);
+    const int variants = model.name.find('*') == std::string::npos ? 1 : kVariants;
+    for (int variant = 1; variant <= variants; ++variant)
+      packing.files["GameAssets/" + withVariant(model.name, variant) + ".template.json"] = modelText(model, variant);
   }
 }

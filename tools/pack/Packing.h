@@ -12,8 +12,8 @@
 class ScriptSigner;
 class TextTable;
 
-// Turns the folder content/ into the files that the client reads. Each fault is reported with its file and place. If
-// there is any, nothing is written.
+// Turns the folder content/ into the files that the client reads. Each fault in the content is reported with its file
+// and line. If there is a fault, nothing is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // output files by their path in the packed folder

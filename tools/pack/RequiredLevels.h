@@ -17,7 +17,7 @@ namespace Ostra {
 // `fight strengths` prints these lines.
 class RequiredLevels {
 public:
-  struct Need {
+  struct Requirement {
     int level = 0;    // level at which the heroes win half of the battles
     int percent = 0;  // percentage of the gold that a raid brings at this level
   };
@@ -28,22 +28,23 @@ public:
     std::istringstream lines(*text);
     std::string where;
     int heroes = 0;
-    for (Need need; lines >> where >> heroes >> need.level >> need.percent;) needs_[where][heroes] = need;
+    for (Requirement requirement; lines >> where >> heroes >> requirement.level >> requirement.percent;)
+      requirements_[where][heroes] = requirement;
   }
 
-  bool knows(const std::string& where) const { return needs_.contains(where); }
+  bool knows(const std::string& where) const { return requirements_.contains(where); }
 
-  Need against(const std::string& where, int heroes) const {  // throws if the file has no such map
-    constexpr Need kNever{std::numeric_limits<int>::max(), 0};
-    const auto known = needs_.find(where);
-    if (known == needs_.end())
+  Requirement against(const std::string& where, int heroes) const {  // throws if the file has no such map
+    constexpr Requirement kNever{std::numeric_limits<int>::max(), 0};
+    const auto known = requirements_.find(where);
+    if (known == requirements_.end())
       throw Error("content/strengths.txt has no line for {}. Add the output of `fight strengths {}`.", where, where);
     const auto more = known->second.upper_bound(heroes);
     return more == known->second.begin() ? kNever : std::prev(more)->second;
   }
 
 private:
-  std::map<std::string, std::map<int, Need>> needs_;  // by map and number of heroes
+  std::map<std::string, std::map<int, Requirement>> requirements_;  // by map and number of heroes
 };
 
 }  // namespace Ostra

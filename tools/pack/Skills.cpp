@@ -22,16 +22,16 @@ namespace {
 constexpr const char* kScripts = "GameAssets/TxtData";
 
 // A caster with a friend and one enemy of each kind around it.
-class Field : public IUnitScene {
+class SkillTestScene : public IUnitScene {
 public:
-  Field() {
+  SkillTestScene() {
     caster = put(ObjType::Hero, UnitCamp::Self, {0, 0, 0});
     put(ObjType::Zabing, UnitCamp::Self, {1, 0, 0});
     caster->Target = put(ObjType::Hero, UnitCamp::Enemy, {0, 0, 2});
     put(ObjType::Zabing, UnitCamp::Enemy, {1, 0, 2});
     put(ObjType::Building, UnitCamp::Enemy, {-1, 0, 2});
   }
-  ~Field() {
+  ~SkillTestScene() {
     for (const Ref<Unit>& unit : std::vector(units_)) unit->Clear(), destroy(unit->object());
   }
   Ref<Unit> caster;
@@ -71,7 +71,7 @@ private:
 
 // Casts the skill and runs all triggers that its buffs wait for. Then casts it again, and kills the caster while other
 // units have its buffs. These buffs must continue without the caster.
-void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
+void tryOut(SkillTestScene& field, const std::shared_ptr<Ability>& ability) {
   constexpr int kSteps = 45;
   field.caster->AddAbility(ability);
   ability->Run(1, nullptr);
@@ -86,22 +86,22 @@ void tryOut(Field& field, const std::shared_ptr<Ability>& ability) {
 }
 
 // Returns a text that is equal for forms with the same content.
-std::string meaningOf(const KvLisp::NodeRef& node) {
+std::string contentOf(const KvLisp::NodeRef& node) {
   std::string text = node ? node->String() : "";
   const auto add = [&](const std::vector<KvLisp::NodeRef>& nodes) {
-    for (const KvLisp::NodeRef& each : nodes) text += meaningOf(each);
+    for (const KvLisp::NodeRef& each : nodes) text += contentOf(each);
   };
   if (const auto* list = KvLisp::as<KvLisp::ListNode>(node)) add(list->nodes);
   if (const auto* vector = KvLisp::as<KvLisp::VectorNode>(node)) add(vector->nodes);
-  if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) text += meaningOf(quote->Node);
+  if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) text += contentOf(quote->Node);
   if (const auto* map = KvLisp::as<KvLisp::MapNode>(node))
-    for (const auto& [key, value] : map->Values) text += meaningOf(key.node) + meaningOf(value);
+    for (const auto& [key, value] : map->Values) text += contentOf(key.node) + contentOf(value);
   return text;
 }
 
-class Scripts {
+class ScriptChecker {
 public:
-  explicit Scripts(Packing& packing) : packing_(packing) {}
+  explicit ScriptChecker(Packing& packing) : packing_(packing) {}
 
   void read(const std::string& name, void (*add)(const KvLisp::ASTTree&)) {
     const auto path = packing_.content / kScripts / (name + ".txt");
@@ -126,17 +126,18 @@ public:
   }
 
 private:
-  struct Meaning {
+  struct Definition {
     std::string text, file;
   };
   Packing& packing_;
   std::map<std::string, std::set<std::string>, std::less<>> skills_;  // skills that each file defines
-  std::map<std::string, Meaning> known_;
+  std::map<std::string, Definition> known_;
 
-  // All scripts of a battle share their names. If two files define a name differently, only one definition would count.
+  // All scripts of a battle share one set of names. If two files define a name differently, only one definition would
+  // count.
   void define(const std::string& file, const std::string& what, const KvLisp::NodeRef& form) {
-    const auto [known, isNew] = known_.try_emplace(what, Meaning{meaningOf(form), file});
-    if (!isNew && known->second.text != meaningOf(form))
+    const auto [known, isNew] = known_.try_emplace(what, Definition{contentOf(form), file});
+    if (!isNew && known->second.text != contentOf(form))
       scriptFault(form, fmt::format("{} is something else in {}.txt", what, known->second.file));
   }
 
@@ -180,7 +181,7 @@ void packSkills(Packing& packing) {
       packing.fault(fmt::format("{}: {}", kScripts, line.text));
   });
 
-  Scripts scripts(packing);
+  ScriptChecker scripts(packing);
   std::set<std::string> units, tactics;
   const auto take = [](std::set<std::string>& names, const auto& table) {
     for (const auto& row : table)
@@ -228,7 +229,7 @@ void packSkills(Packing& packing) {
   std::set<std::string> spells;
   const auto guarded = [&](std::string_view row, const auto& make) {
     try {
-      Field field;
+      SkillTestScene field;
       if (const std::shared_ptr<Ability> ability = make(*field.caster)) tryOut(field, ability);
     } catch (const std::exception& failure) {
       packing.fault(fmt::format("{}: {}: {}", kScripts, row, failure.what()));

@@ -44,10 +44,10 @@ struct Instrument {
   const char* name;
   double attack;      // seconds to the full volume
   double decay;       // speed of fading; higher: shorter notes
-  double brightness;  // volume of each overtone, as part of the previous one
+  double brightness;  // volume of each overtone, as a fraction of the previous one's volume
   double stretch;     // how much the overtones are out of tune
-  double fall;        // how much higher the note begins, as part of its final frequency
-  bool isHeld;        // wind or string instrument: keeps its volume for the whole note
+  double fall;        // how much higher the note begins, as a fraction of its final frequency
+  bool isSustained;   // wind or string instrument: keeps its volume for most of the note
 };
 constexpr Instrument kInstruments[] = {
     {"zither", 0.004, 2.2, 0.55, 0, 0, false},
@@ -123,7 +123,7 @@ private:
   }
 
   void add(const Instrument& instrument, double begin, double pitch, double seconds, double volume) {
-    const double held = instrument.isHeld ? seconds * 0.9 : 0;
+    const double held = instrument.isSustained ? seconds * 0.9 : 0;
     const double whole = held + 4 / instrument.decay;
     const auto first = static_cast<size_t>(begin * kRate), count = static_cast<size_t>(whole * kRate);
     samples_.resize(std::max(samples_.size(), first + count));

@@ -24,7 +24,7 @@ std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder
 bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
 
 // Reports a fault of a row, with its place.
-struct Faults {
+struct FaultReporter {
   Packing& packing;
   const TextTable& table;
 
@@ -36,7 +36,7 @@ struct Faults {
 };
 
 void checkReferences(Packing& packing, const TextTables& tables, const TextTable& table) {
-  const Faults fault{packing, table};
+  const FaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     const Column& column = table.schema().columns[i];
     if (!column.refers()) continue;
@@ -48,7 +48,7 @@ void checkReferences(Packing& packing, const TextTables& tables, const TextTable
 }
 
 void checkNeeded(Packing& packing, const TextTable& table) {
-  const Faults fault{packing, table};
+  const FaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     if (!table.schema().columns[i].isNeeded) continue;
     const std::string file = std::filesystem::path(table.fileOf(i)).filename().string();
@@ -65,7 +65,7 @@ void checkEntries(Packing& packing, const TextTables& tables) {
       {"Arm", "UserArmor"}, {"Tok", "token"}, {"Res", "token"}, {"Gem", "token"}, {"Pnt", "token"}, {"Exp", "token"},
       {"Exp_City", "token"}, {"Exp_Vip", "token"}, {"Elixir", "token"}, {"Gold", "token"}};
   const TextTable& req = *tables.at("req");
-  const Faults fault{packing, req};
+  const FaultReporter fault{packing, req};
   for (const auto& row : req.rows()) {
     const int count = std::atoi(req.cell(row, "ResTypeNum").c_str());
     for (int i = 1; i <= 20; ++i) {
@@ -94,14 +94,14 @@ void noteAsset(
 }
 
 void checkFragments(Packing& packing, const TextTables& tables) {
-  struct Target {
+  struct FragmentTarget {
     const char *table, *column, *icons;
   };
-  static const std::map<std::string, Target> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
+  static const std::map<std::string, FragmentTarget> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
       {"2", {"unit", "ClientName", "SoldierIcon"}}, {"3", {"Equipment", "ListID", "EquipmentIcon"}},
       {"4", {"Item", "ListID", "ItemIcon"}}, {"5", {"UserArmor", "ListID", "UserArmor"}}};
   const TextTable& fragments = *tables.at("Fragment");
-  const Faults fault{packing, fragments};
+  const FaultReporter fault{packing, fragments};
   for (const auto& row : fragments.rows()) {
     const std::string& type = fragments.cell(row, "FragmentType");
     const std::string& id = fragments.cell(row, "TargetID");
@@ -110,7 +110,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
       fault(row, "there is no FragmentType '{}'", type);
       continue;
     }
-    const Target& target = found->second;
+    const FragmentTarget& target = found->second;
     if (!isNone(id) && !tables.at(target.table)->holds(target.column, id))
       fault(row, "TargetID is '{}', which is no {} of {}", id, target.column, target.table);
     noteAsset(packing, fragments, row, "Icon", target.icons);
@@ -125,22 +125,22 @@ void checkLevels(Packing& packing, const TextTables& tables) {
     int level = first;
     for (const auto& row : tables.at(name)->rows())
       if (row.cells[0] != std::to_string(level++)) {
-        Faults{packing, *tables.at(name)}(row, "level {} should stand here", level - 1);
+        FaultReporter{packing, *tables.at(name)}(row, "level {} should stand here", level - 1);
         break;
       }
   }
 }
 
-// Ids that code builds from columns. {Name} is the value of a column. {1..Name} and {1..5} stand for each number up to
-// it.
-struct FormedId {
+// Ids that the game builds from columns of a row. The table `target` must have them. {Name} in the pattern is the value
+// of a column. {1..Name} and {1..5} stand for each number from 1 up to it.
+struct ComposedId {
   const char* table;
   const char* pattern;
   const char* target;
   const char* column = "ListID";  // in the target table
 };
 
-constexpr FormedId kFormedIds[] = {
+constexpr ComposedId kComposedIds[] = {
     {"hero", "{NormalSkills}1", "SkillBasic"},
     {"hero", "{ActiveSkills}1", "SkillBasic"},
     {"hero", "{PassiveSkills}1", "SkillBasic"},
@@ -160,7 +160,7 @@ constexpr FormedId kFormedIds[] = {
     {"buildings", "{ChangeTo3}1", "buildings"},
 };
 
-std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
+std::vector<std::string> composedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
   const size_t open = pattern.find('{');
   if (open == std::string::npos) return {pattern};
   const size_t close = pattern.find('}', open);
@@ -176,25 +176,25 @@ std::vector<std::string> formedIds(const TextTable& table, const TextTable::Row&
     values.push_back(held);
   std::vector<std::string> ids;
   for (const std::string& each : values)
-    for (std::string& rest : formedIds(table, row, pattern.substr(close + 1)))
+    for (std::string& rest : composedIds(table, row, pattern.substr(close + 1)))
       ids.push_back(pattern.substr(0, open) + each + rest);
   return ids;
 }
 
-void checkFormedIds(Packing& packing, const TextTables& tables) {
-  for (const FormedId& formed : kFormedIds) {
+void checkComposedIds(Packing& packing, const TextTables& tables) {
+  for (const ComposedId& formed : kComposedIds) {
     const TextTable& table = *tables.at(formed.table);
     for (const auto& row : table.rows())
-      for (const std::string& id : formedIds(table, row, formed.pattern))
+      for (const std::string& id : composedIds(table, row, formed.pattern))
         if (!tables.at(formed.target)->holds(formed.column, id))
-          Faults{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
+          FaultReporter{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
               formed.column == std::string_view("ListID") ? "" : fmt::format(" in the column {}", formed.column));
   }
 }
 
 void checkBuildings(Packing& packing, const TextTables& tables) {
   const TextTable& buildings = *tables.at("buildings");
-  const Faults fault{packing, buildings};
+  const FaultReporter fault{packing, buildings};
   for (const auto& row : buildings.rows()) {
     const std::string& limit = buildings.cell(row, "NumType");
     if (!limit.empty() && !tables.at("townhall_levels")->schema().column(limit))
@@ -325,7 +325,7 @@ void packTables(Packing& packing) {
   checkEntries(packing, tables);
   checkFragments(packing, tables);
   checkLevels(packing, tables);
-  checkFormedIds(packing, tables);
+  checkComposedIds(packing, tables);
   checkBuildings(packing, tables);
   noteAssets(packing, tables);
 

@@ -112,9 +112,9 @@ constexpr PlaceholderFunction kPlaceholderFunctions[] = {
 constexpr std::string_view kProof = "proof:", kFree = "free:";
 constexpr std::string_view kOwn[] = {"web", "host", "game_port", "files"};
 
-class StrictReading : public Reading {
+class StrictReading : public ReadContext {
 public:
-  using Reading::Reading;
+  using ReadContext::ReadContext;
   void fault(std::string_view what) override { throw Error("{}: {}", place(), what); }
 };
 
@@ -162,10 +162,10 @@ public:
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
-    // Requests can't override the addresses and folders of the service, nor what a row has just stored.
+    // Requests can't override the addresses and folders of the service, nor values that this answer has just stored.
     const std::string kind = where.empty() ? "" : where[0];
-    const bool isOwn =
-        std::ranges::count(kOwn, kind) > 0 || std::ranges::count(answers_.changes, kind, &Answers::Change::kind) > 0;
+    const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
+                       std::ranges::count(answers_.changes, kind, &Answers::ChangedValue::kind) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
@@ -261,7 +261,7 @@ void Answers::read(const std::filesystem::path& folder) {
 }
 
 void Answers::add(const Json& rows, const std::filesystem::path& folder) {
-  std::vector<Row> added;
+  std::vector<AnswerRow> added;
   const auto read = [&](const JsonObject& row) {
     if (const Json* const always = row.if_contains("always"))
       for (const auto& entry : always->as_object()) always_[entry.key()] = entry.value();
@@ -275,8 +275,8 @@ void Answers::add(const Json& rows, const std::filesystem::path& folder) {
   rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
 
-Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::path& folder) {
-  Row row;
+Answers::AnswerRow Answers::readRow(const JsonObject& from, const std::filesystem::path& folder) {
+  AnswerRow row;
   for (const auto& entry : from) {
     const std::string_view key = entry.key();
     const Json& value = entry.value();
@@ -293,7 +293,7 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
     } else if (key == "answer") {
       row.answer = value;
       row.answers = true;
-    } else if (key == "from") {  // the answer has a file of its own
+    } else if (key == "from") {  // the answer is in a file of its own
       const std::filesystem::path file = folder / jsonText(value);
       const auto text = readFile(file);
       if (!text) throw Error("The answer file '{}' doesn't exist", file.string());
@@ -313,7 +313,7 @@ Answers::Row Answers::readRow(const JsonObject& from, const std::filesystem::pat
   return row;
 }
 
-bool Answers::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
+bool Answers::fits(const AnswerRow& row, const JsonObject& request, const Placeholders& filling) {
   const auto all = [&](const JsonObject& conditions, const auto& test) {
     return std::all_of(conditions.begin(), conditions.end(), test);
   };
@@ -321,7 +321,7 @@ bool Answers::fits(const Row& row, const JsonObject& request, const Placeholders
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // A missing value matches null in the row, but not a placeholder that has no value either.
+    // If the value is missing, null in the row matches it. A placeholder doesn't, even if it has no value either.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
@@ -334,7 +334,7 @@ const Json* Answers::remembered(const std::string& kind, const std::string& name
 void Answers::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
   if (path.size() > 1 && name.empty()) return;  // there is no name to store it under
-  const auto isIt = [&](const Change& change) { return change.kind == path[0] && change.name == name; };
+  const auto isIt = [&](const ChangedValue& change) { return change.kind == path[0] && change.name == name; };
   if (std::ranges::none_of(changes, isIt)) {
     const Json* const before = remembered(path[0], name);
     changes.push_back({path[0], name, before ? std::optional(*before) : std::nullopt});
@@ -343,9 +343,9 @@ void Answers::remember(const std::vector<std::string>& path, Json value) {
 }
 
 void Answers::undoChanges() {
-  for (Row* const row : served_) ++row->times;
-  served_.clear();
-  for (const Change& change : changes) {
+  for (AnswerRow* const row : usedRows_) ++row->times;
+  usedRows_.clear();
+  for (const ChangedValue& change : changes) {
     JsonObject* const group = change.name.empty() ? &state : state[change.kind].if_object();
     const std::string& name = change.name.empty() ? change.kind : change.name;
     if (!group) continue;
@@ -359,7 +359,7 @@ void Answers::undoChanges() {
 
 Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   changes.clear();
-  served_.clear();
+  usedRows_.clear();
   try {
     return find(request, otherwise);
   } catch (const MissingPasswordHash& missing) {
@@ -373,11 +373,11 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
   Answer answer;
   bool misbehaves = false;
   std::vector<const JsonObject*> changes;
-  for (Row& row : rows_) {
+  for (AnswerRow& row : rows_) {
     if (row.times == 0 || !fits(row, request, filling)) continue;
     if (row.times > 0) {
       --row.times;
-      served_.push_back(&row);
+      usedRows_.push_back(&row);
     }
     if (row.fault && !std::exchange(misbehaves, true)) answer.fault = *row.fault;
     for (const auto& entry : row.then) remember(filling.path(entry.key()), filling.fillAll(entry.value()));
@@ -396,7 +396,8 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
       answer.content = std::move(*other);
     }
   if (!answer.found) return answer;
-  for (auto change = changes.rbegin(); change != changes.rend(); ++change)  // the first row has priority
+  // In reverse order, so that the values of the first row win.
+  for (auto change = changes.rbegin(); change != changes.rend(); ++change)
     for (const auto& entry : **change)
       put(answer.content.as_object(), filling.path(entry.key()), filling.fillAll(entry.value()));
   return answer;
@@ -404,7 +405,7 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
 
 // Returns the file that a request asks for. The `*` at the end of the row's path stands for the file's path inside the
 // row's folder. Returns an empty path if the file would be outside of the folder.
-std::filesystem::path Answers::fileFor(const Row& row, const JsonObject& request, const Placeholders& filling) {
+std::filesystem::path Answers::fileFor(const AnswerRow& row, const JsonObject& request, const Placeholders& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
   if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};

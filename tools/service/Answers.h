@@ -38,24 +38,24 @@ public:
   };
 
   void read(const std::filesystem::path& folder);  // all *.json files, in the order of their names
-  // Adds rows in front of all others. Throws if a row is malformed.
+  // Adds answer rows. They are tried before all earlier ones. Throws if a row is malformed.
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
-  // `request` contains the fields of the request, such as "path", "message" or "param0". If no row answers, `otherwise`
-  // is called.
+  // Answers a request. `request` contains its fields, such as "path", "message" or "param0". If no row answers, the
+  // result of `otherwise` is the answer.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
-  Json get(std::string_view path) const;     // reads the state, such as "accounts.ann.id"; null: no value
-  Json always(std::string_view name) const;  // the value of an `always` row; null: there is none
+  Json get(std::string_view path) const;     // returns a stored value, such as "accounts.ann.id"; null: there is none
+  Json always(std::string_view name) const;  // returns the value of an `always` row; null: there is none
 
-  JsonObject state;  // stored values
-  // What the last answer changed in `state`, by the first two steps of the path, such as accounts.ann. The caller
-  // stores the changes, or undoes them with undoChanges.
-  struct Change {
-    std::string kind, name;      // empty name: the value is directly in `state`
-    std::optional<Json> before;  // none: the value is new
+  JsonObject state;  // the stored values, such as accounts and names of players
+  // The parts of `state` that the last answer changed. A part is named by the first two names of its path, such as
+  // "accounts" and "ann". The caller saves the changes in the database, or undoes them with undoChanges.
+  struct ChangedValue {
+    std::string kind, name;      // empty name: the value is directly in `state`, under `kind`
+    std::optional<Json> before;  // the earlier value; none: there was no value
   };
-  std::vector<Change> changes;
+  std::vector<ChangedValue> changes;
   void remember(const std::vector<std::string>& path, Json value);  // null removes the value
   void undoChanges();
   const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
@@ -64,7 +64,7 @@ public:
   WallTime now() const;
 
 private:
-  struct Row {
+  struct AnswerRow {
     JsonObject when, is, isNot;
     JsonObject then;
     JsonObject with;
@@ -77,13 +77,13 @@ private:
   class Placeholders;
 
   Answer find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise);
-  static Row readRow(const JsonObject& from, const std::filesystem::path& folder);
-  static bool fits(const Row& row, const JsonObject& request, const Placeholders& filling);
-  static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Placeholders& filling);
+  static AnswerRow readRow(const JsonObject& from, const std::filesystem::path& folder);
+  static bool fits(const AnswerRow& row, const JsonObject& request, const Placeholders& filling);
+  static std::filesystem::path fileFor(const AnswerRow& row, const JsonObject& request, const Placeholders& filling);
 
-  std::vector<Row> rows_;
-  JsonObject always_;         // values of the `always` rows
-  std::vector<Row*> served_;  // rows with limited `times` that the last answer used
+  std::vector<AnswerRow> rows_;
+  JsonObject always_;                 // values of the `always` rows
+  std::vector<AnswerRow*> usedRows_;  // rows with limited `times` that the last answer used
 };
 
 }  // namespace Ostra

@@ -20,7 +20,7 @@ namespace {
 constexpr int64_t kFirstThing = 10'000, kFirstHero = 1'000'000, kFirstSoldier = 2'000'000;
 
 template <class T>
-const T& any(const std::vector<T>& of, Random& chance) {
+const T& randomEntry(const std::vector<T>& of, Random& chance) {
   return of[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(of.size())))];
 }
 
@@ -44,10 +44,10 @@ BotPlayers::BotPlayers(const GameTables& tables, Json newCity) : tables_(tables)
   families_ = textsIn(said.at("families"));
   names_ = textsIn(said.at("names"));
   for (const std::string& name : textsIn(said.at("drawings")))
-    drawings_.emplace_back(tables.content / "cities" / (name + ".txt"));
+    cityPlans_.emplace_back(tables.content / "cities" / (name + ".txt"));
   for (const Json& hall : said.at("halls").as_array()) {
     const auto count = [&](const char* what) { return hall.at(what).to_number<size_t>(); };
-    households_.push_back({.heroLevel = hall.at("heroLevel").to_number<int32_t>(),
+    strengths_.push_back({.heroLevel = hall.at("heroLevel").to_number<int32_t>(),
         .stars = hall.at("stars").to_number<int32_t>(),
         .guards = count("guards"),
         .fighters = count("fighters"),
@@ -58,8 +58,8 @@ BotPlayers::BotPlayers(const GameTables& tables, Json newCity) : tables_(tables)
 
 int64_t BotPlayers::ofHall(int32_t hall, int64_t number) {
   constexpr int64_t kAlike = kCount / 10;
-  const uint64_t any = Random(static_cast<uint64_t>(number)).bits() % kAlike;
-  return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(any);
+  const uint64_t offset = Random(static_cast<uint64_t>(number)).bits() % kAlike;
+  return kAbove + 1 + (10 - std::clamp(hall, 1, 10)) * kAlike + static_cast<int64_t>(offset);
 }
 
 namespace {
@@ -74,12 +74,12 @@ JsonObject exploitsOf(int32_t honour, int32_t hall) {
 
 }  // namespace
 
-KeptCity BotPlayers::city(int64_t id) const {
+StoredCity BotPlayers::city(int64_t id) const {
   Random chance(static_cast<uint64_t>(id));
   const int32_t hall = hallOf(id);
-  const BotStrength& household = households_.at(static_cast<size_t>(hall) - 1);
-  KeptCity city(newCity_.as_object());
-  city[field::kName] = any(families_, chance) + any(names_, chance);
+  const BotStrength& household = strengths_.at(static_cast<size_t>(hall) - 1);
+  StoredCity city(newCity_.as_object());
+  city[field::kName] = randomEntry(families_, chance) + randomEntry(names_, chance);
   city[field::kLevel] = tables_.get<buildingsTableItem>().find(fmt::format("TownHall{}", hall))->CityLevel;
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
@@ -95,7 +95,7 @@ KeptCity BotPlayers::city(int64_t id) const {
   groupIn(city, field::kCounts)["Honor"] = honourOf(id);
   city[field::kRecord] = exploitsOf(honourOf(id), hall);
 
-  const CityPlan& drawing = any(drawings_, chance);
+  const CityPlan& drawing = randomEntry(cityPlans_, chance);
   CityPlan::City drawn = drawing.at(hall, tables_);
   const auto isOf = [&](std::string_view category, const CityPlan::Thing& thing) {
     const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
@@ -143,7 +143,7 @@ KeptCity BotPlayers::city(int64_t id) const {
     heroes.push_back({{"instanceId", hero}, {"codeName", kinds.at(i)->ListID.view()}, {"level", household.heroLevel},
         {"advanceCount", household.stars}, {"supportUnitIds", {i < household.captains ? soldier : 0, 0, 0, 0, 0}}});
     completeHero(tables_, heroes.back().as_object());
-    const unitTableItem& led = *any(soldiers, chance);
+    const unitTableItem& led = *randomEntry(soldiers, chance);
     units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
         {"speciality", JsonArray()}});
     const CityPlan::Thing& post = drawn.heroes.at(i);

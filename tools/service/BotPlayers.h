@@ -6,15 +6,16 @@
 
 #include "../pack/CityPlan.h"
 #include "GameTables.h"
-#include "KeptCity.h"
+#include "StoredCity.h"
 
 namespace Ostra {
 
-// Players controlled by the service, so that a single player has neighbours to raid and rankings to climb. They aren't
-// stored: the same id always generates the same bot. Their ids are above those of players.
+// Players controlled by the service, so that a single player has neighbours to raid and rankings to climb. Bots aren't
+// stored: the same id always generates the same bot. Their ids are kAbove + 1 to kAbove + kCount. Ids of players are
+// higher.
 class BotPlayers {
 public:
-  // Number of bots, 100 for each level of the town hall; lower ids are stronger.
+  // Number of bots: 100 for each level of the town hall. The bot with the lowest id is the strongest.
   static constexpr int32_t kCount = 1000;
   static constexpr int64_t kAbove = 1'000'000'000;
 
@@ -22,11 +23,11 @@ public:
 
   static bool isBot(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
-  // Returns the id of a bot with this level; `number` selects the bot.
+  // Returns the id of a bot whose town hall has this level. The same `number` always selects the same bot.
   static int64_t ofHall(int32_t hall, int64_t number);
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }
 
-  KeptCity city(int64_t id) const;
+  StoredCity city(int64_t id) const;
 
 private:
   // Strength of a bot at one level of the town hall: a row of bots.json.
@@ -40,8 +41,8 @@ private:
   const GameTables& tables_;
   const Json newCity_;
   std::vector<std::string> families_, names_;
-  std::vector<CityPlan> drawings_;
-  std::vector<BotStrength> households_;
+  std::vector<CityPlan> cityPlans_;
+  std::vector<BotStrength> strengths_;
 };
 
 }  // namespace Ostra

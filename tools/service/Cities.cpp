@@ -6,19 +6,19 @@
 
 namespace Ostra {
 
-Cities::Cities(const GameTables& tables, Json newCity, Store& store)
-    : ranks(*this, tables, store),
-      replays(store),
-      orders(store),
+Cities::Cities(const GameTables& tables, Json newCity, ServiceDatabase& database)
+    : ranks(*this, tables, database),
+      replays(database),
+      orders(database),
       tables_(tables),
       newCity_(std::move(newCity)),
       botPlayers_(tables, newCity_),
-      store_(store) {}
+      database_(database) {}
 
 JsonArray Cities::answer(const Player& player, const City::Request& request) {
   announcements.clear();
   const std::string before = textOf(player);
-  KeptCity city(std::move(parseLargeJson(before, "a kept city").as_object()));
+  StoredCity city(std::move(parseLargeJson(before, "a stored city").as_object()));
   city.followClock(request.time);
   City visited(*this, tables_, city, request, player.longId());
   JsonArray replies = visited.answer();
@@ -30,20 +30,23 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
 }
 
 bool Cities::has(const Player& player) const {
-  return Store::Query(store_, "SELECT 1 FROM cities WHERE user = ? AND server = ?", player.user, player.server).next();
+  return ServiceDatabase::Query(
+      database_, "SELECT 1 FROM cities WHERE user = ? AND server = ?", player.user, player.server)
+      .next();
 }
 
 std::string Cities::textOf(const Player& player) const {
-  Store::Query kept(store_, "SELECT city FROM cities WHERE user = ? AND server = ?", player.user, player.server);
-  return kept.next() ? std::string(kept.text(0)) : writeJson(newCity_);
+  ServiceDatabase::Query stored(
+      database_, "SELECT city FROM cities WHERE user = ? AND server = ?", player.user, player.server);
+  return stored.next() ? std::string(stored.text(0)) : writeJson(newCity_);
 }
 
 JsonObject Cities::get(const Player& player) const {
-  return std::move(parseLargeJson(textOf(player), "a kept city").as_object());
+  return std::move(parseLargeJson(textOf(player), "a stored city").as_object());
 }
 
-void Cities::set(const Player& player, const KeptCity& city, std::string_view text) {
-  store_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
+void Cities::set(const Player& player, const StoredCity& city, std::string_view text) {
+  database_.run("INSERT INTO cities VALUES (?, ?, ?) ON CONFLICT (user, server) DO UPDATE SET city = excluded.city",
       player.user, player.server, text);
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at(field::kThings).as_array())
@@ -53,14 +56,14 @@ void Cities::set(const Player& player, const KeptCity& city, std::string_view te
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
   const Json* const honour = city.at(field::kCounts).as_object().if_contains("Honor");
   // Most requests change none of these values. The condition avoids a write then.
-  store_.run(
+  database_.run(
       "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
       "honour = excluded.honour, shield = excluded.shield "
       "WHERE (hall, honour, shield) <> (excluded.hall, excluded.honour, excluded.shield)",
       player.longId(), hall, honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
-// Returns the city's thing with the same id as `thing`; null: the city has no such thing yet.
+// Returns the city's building or decoration with the same id as `thing`; null: there is none yet.
 static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains("instanceId");
   for (Json& each : city[field::kThings.name].as_array())

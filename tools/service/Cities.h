@@ -9,13 +9,13 @@
 #include "PurchaseOrders.h"
 #include "Ranks.h"
 #include "Replays.h"
-#include "Store.h"
+#include "ServiceDatabase.h"
 
 namespace Ostra {
 
 struct BotRaid;
 
-struct Announcement {  // for the news banner of all players who are online on a server
+struct Announcement {  // a text for the news banner of all players who are online on a server
   int64_t server;
   std::string text;
 };
@@ -25,42 +25,42 @@ class Cities {
 public:
   using Player = PlayerId;
 
-  Cities(const GameTables& tables, Json newCity, Store& store);
+  Cities(const GameTables& tables, Json newCity, ServiceDatabase& database);
 
   // Answers a request. If an honest client can't have sent it, throws a Refusal and leaves the city unchanged.
   JsonArray answer(const Player& player, const City::Request& request);
-  JsonArray takeNews(const Player& player);  // returns and removes the messages that wait for the player
-  void keepNews(int64_t id, const Json& message);
-  void forgetCostsAndGains(int64_t id);  // removes cost and gain messages from the news
+  JsonArray takeMessages(const Player& player);  // returns and removes the messages that wait for the player
+  void addMessage(int64_t id, const Json& message);
+  void forgetCostsAndGains(int64_t id);  // removes waiting messages about costs and gains
 
   bool has(const Player& player) const;
-  JsonObject get(const Player& player) const;  // a new player's city if there is none
-  void set(const Player& player, const KeptCity& city) { set(player, city, city.text()); }
-  // Overwrites members of the player's city with those of `more`. Things with a known instanceId are changed. Others
-  // are added, and get an id if they have none.
+  JsonObject get(const Player& player) const;  // returns the stored city; a new city if the player has none yet
+  void set(const Player& player, const StoredCity& city) { set(player, city, city.text()); }
+  // Overwrites members of the player's city with those of `more`. Of buildings and decorations ("instances"), those
+  // with a known instanceId are changed. Others are added, and get an id if they have none.
   void change(const Player& player, const JsonObject& more);
 
-  // --- Neighbours, by their long ids: players and bots.
+  // --- Other players and bots, by their long ids: see PlayerId.
 
   // Returns an opponent: a player if possible, else a bot; 0: there is none. The level of its town hall differs by 1 at
-  // most, it has no shield, and it isn't in `met`. `direction` -1 or 1: from the next lower or higher section of
-  // honour; 0: any honour.
-  int64_t neighbourOf(City& city, const std::vector<int64_t>& met, int32_t direction);
+  // most, it has no shield, and it isn't in `met`. `direction`: 0: any honour; 1 or -1: an opponent from the next
+  // higher or next lower range of honour (the table Match).
+  int64_t findOpponent(City& city, const std::vector<int64_t>& met, int32_t direction);
   // Returns the city of a player or a bot; throws a Refusal if there is no such player.
-  KeptCity neighbour(int64_t id) const;
-  // Calls `work` with the city of another player. Its changes are stored, and the owner is notified. Those of bots are
-  // dropped.
+  StoredCity cityOf(int64_t id) const;
+  // Calls `work` with the city of another player. Changes to the city are stored, and its owner gets messages about
+  // them. Changes to a bot's city are discarded.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  // Returns a ladder of the player's server. `number` 0: the arena. Other numbers are weeks: each week's drill has its
-  // own ladder.
+  // Returns a ladder of the player's server. `number` 0: the arena. Other numbers are weeks, because the drill has a
+  // new ladder each week.
   Ladder ladder(int64_t player, int64_t number) const {
-    return Ladder(store_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
+    return Ladder(database_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
-  std::vector<Announcement> announcements;  // announcements of the current request
+  std::vector<Announcement> announcements;  // texts for the news banner that the current request has caused
   // Starts a bot's raid on an absent player; empty: bots don't raid.
-  std::function<void(const BotRaid&)> fightMeanwhile;
+  std::function<void(const BotRaid&)> simulateRaid;
   Ranks ranks;
   Replays replays;
   PurchaseOrders orders;
@@ -69,7 +69,7 @@ private:
   struct HonourRange {  // a range of honour from `from` to just below `to`
     int64_t from, to;
   };
-  void set(const Player& player, const KeptCity& city, std::string_view text);
+  void set(const Player& player, const StoredCity& city, std::string_view text);
   std::string textOf(const Player& player) const;  // the stored city as JSON; a new player's if there is none
   HonourRange sectionBeside(int32_t honour, int32_t direction) const;
   std::vector<int64_t> playersNear(City& city, const HonourRange& section) const;
@@ -77,7 +77,7 @@ private:
   const GameTables& tables_;
   const Json newCity_;
   const BotPlayers botPlayers_;
-  Store& store_;
+  ServiceDatabase& database_;
 };
 
 }  // namespace Ostra

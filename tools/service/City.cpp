@@ -45,11 +45,13 @@ static Json reply(std::string_view message, Json data) {
 }
 
 void City::tell(std::string_view message, Json data) { replies_.push_back(reply(message, std::move(data))); }
-void City::tellAtHome(std::string_view message, Json data) { cities.keepNews(id, reply(message, std::move(data))); }
+void City::tellAfterReturn(std::string_view message, Json data) {
+  cities.addMessage(id, reply(message, std::move(data)));
+}
 
 void City::announce(std::string_view textId, const std::string& what) {
   cities.announcements.push_back(
-      {PlayerId::of(id).server, formatText(text(textId), {jsonText(kept[field::kName]), what})});
+      {PlayerId::of(id).server, formatText(text(textId), {jsonText(stored[field::kName]), what})});
 }
 
 std::string City::text(std::string_view textId) const {
@@ -104,7 +106,7 @@ rules::PlayerProgress City::playerProgress() {
       .feats = featLevel(),
       .hasPassed = [this](std::string_view stage) { return hasPassed(*this, stage); },
       .buildingLevel = [this](std::string_view name) { return levelOfBuilding(name); },
-      .hasClan = [this] { return kept.find(field::kClan) != nullptr; }};
+      .hasClan = [this] { return stored.find(field::kClan) != nullptr; }};
 }
 
 void City::requireFunction(std::string_view listId) {
@@ -112,14 +114,14 @@ void City::requireFunction(std::string_view listId) {
 }
 
 Json City::title() {
-  if (const Json& chosen = groupIn(kept, field::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
+  if (const Json& chosen = groupIn(stored, field::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
     return chosen;
   const auto* const rank = tables.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
   return rank ? Json(rank->Title.view()) : Json("");
 }
 
 std::string City::clan() const {
-  const Json* const clan = kept.find(field::kClan);
+  const Json* const clan = stored.find(field::kClan);
   return clan ? jsonText(clan->at("name")) : "";
 }
 
@@ -136,13 +138,13 @@ rules::Modifier City::modifierOf(std::string_view action) {
     if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
   };
   const auto add = [&](std::string_view buffId) { apply(tables.get<BuffTableItem>().find(buffId)); };
-  const Json& learnt = groupIn(kept, field::kWho)["featTalent"];
+  const Json& learnt = groupIn(stored, field::kWho)["featTalent"];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
   if (level)
     for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>())
       if (talent.Action == action && talent.Type == 1 && std::to_string(talent.Level) == jsonText(*level))
         add(talent.Buff_ID);
-  for (const Json& law : listIn(kept, field::kBuffs)) {
+  for (const Json& law : listIn(stored, field::kBuffs)) {
     const WallTime end = fromMs(law.at("endTime"));
     if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
   }
@@ -153,7 +155,7 @@ rules::Modifier City::modifierOf(std::string_view action) {
   return raise;
 }
 
-void City::takeStep(const rules::NextUpgrade& step, int32_t ownLevel, int32_t stars) {
+void City::payUpgrade(const rules::NextUpgrade& step, int32_t ownLevel, int32_t stars) {
   if (!step || !step->isOpen(level(), ownLevel, stars)) throw Refusal("The requirements of the upgrade aren't met");
   pay(step->price);
 }
@@ -165,17 +167,17 @@ static int64_t seedOfTheSystem() {
 
 // The seed is stored before it is used, so that repeating a refused request gives the same result. The next seed comes
 // from the system, so that players can't compute it.
-Random City::chance() {
-  std::optional<int64_t>& seed = kept.serverOnly.seed;
+Random City::randomNumbers() {
+  std::optional<int64_t>& seed = stored.serverOnly.seed;
   if (!seed) seed = seedOfTheSystem();
   Random chance(static_cast<uint64_t>(*seed));
   const auto next = static_cast<int64_t>(chance.bits() >> 1);
-  seed = kept.serverOnly.isForeseen ? next : seedOfTheSystem();
+  seed = stored.serverOnly.isForeseen ? next : seedOfTheSystem();
   return chance;
 }
 
 bool City::tryUpgrade(const rules::NextUpgrade& step) {
-  return chance().belowOne() < static_cast<double>(step->chance);
+  return randomNumbers().belowOne() < static_cast<double>(step->chance);
 }
 
 }  // namespace Ostra

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "GameTables.h"
-#include "KeptCity.h"
+#include "StoredCity.h"
 #include "rules/Production.h"
 #include "rules/Requirements.h"
 #include "rules/UpgradeTerms.h"
@@ -27,7 +27,8 @@ struct Refusal : Error {
   int32_t status = -1;  // error code of the reply
 };
 
-// Returns the thing with this id. Throws a Refusal if there is none.
+// Returns the entry with this id, such as a hero or a building. Throws a Refusal if there is none; `what` names the
+// type of entry in its text.
 inline JsonObject& findIn(JsonArray& things, int64_t id, std::string_view what) {
   for (Json& each : things)
     if (hasId(each, id)) return each.as_object();
@@ -39,29 +40,30 @@ inline JsonObject& findIn(JsonArray& things, int64_t id, std::string_view what) 
 class City {
 public:
   struct Request {
-    std::string_view message;
-    int64_t building = 0;  // the building that the request concerns; 0: a new building, or it is in the parameters
-    WallTime time;         // when the client sent the request
-    std::string player;    // the player's name; empty: unchanged
+    std::string_view message;  // type of the request, such as "C2S_Building_Move"
+    int64_t building = 0;      // the building that the request concerns; 0: a new building, or it is in the parameters
+    WallTime time;             // when the client sent the request
+    std::string player;        // the player's name; empty: unchanged
     std::vector<std::string> parameters;
     std::string head;            // the avatar that was chosen with the name
     bool isUnderReview = false;  // true: the service tells clients to run the edition for reviewers of app stores
   };
 
-  City(Cities& cities, const GameTables& tables, KeptCity& kept, const Request& request, int64_t id = 0)
+  City(Cities& cities, const GameTables& tables, StoredCity& stored, const Request& request, int64_t id = 0)
       : cities(cities),
         tables(tables),
-        kept(kept),
+        stored(stored),
         id(id),
-        now(std::max(request.time, kept.serverOnly.time)),
+        now(std::max(request.time, stored.serverOnly.time)),
         request_(request) {}
-  // Returns another player's city, for use in the same request.
-  City beside(KeptCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
+  // Returns the city of another player as an object for the same request.
+  City otherCity(StoredCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;
   const GameTables& tables;
-  // In the format of the login's answer, but gold and food are totals. Only the answer spreads them over the stores.
-  KeptCity& kept;
+  // The stored data, in the format of the login's answer. But gold and food are totals here: only the answer
+  // distributes them among the storage buildings.
+  StoredCity& stored;
   const int64_t id;    // the player's long id
   const WallTime now;  // time of the request; never earlier than that of the player's last request
 
@@ -70,18 +72,18 @@ public:
   bool isUnderReview() const { return request_.isUnderReview; }
 
   static bool knows(std::string_view message);
-  JsonArray answer();  // all messages for the client: costs and gains, then the reply
-  void tell(std::string_view message, Json data);
+  JsonArray answer();  // handles the request; returns all messages for the client: costs and gains, then the reply
+  void tell(std::string_view message, Json data);  // sends a message to the client, with the answer
   // Sends a message with the first answer after the player has returned to the city.
-  void tellAtHome(std::string_view message, Json data);
+  void tellAfterReturn(std::string_view message, Json data);
   // Shows a text to all players who are online on the player's server. {0} in it is the player's name, {1} is `what`.
   void announce(std::string_view textId, const std::string& what);
   std::string text(std::string_view id) const;  // from the table Language
 
   JsonArray takeReplies() { return std::exchange(replies_, JsonArray()); }
 
-  // --- Find things. Throws a Refusal if there is none.
-  JsonArray& things() { return kept[field::kThings].as_array(); }
+  // --- Find buildings and decorations ("things") and heroes. Throws a Refusal if there is none.
+  JsonArray& things() { return stored[field::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& requestedBuilding() { return thing(request_.building); }  // the building that the request concerns
   JsonObject& building(std::string_view codename);                      // the first building with this code name
@@ -93,13 +95,13 @@ public:
   const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;  // null: not a building
 
   // --- Checks.
-  int32_t level() const { return number(kept, field::kLevel); }
+  int32_t level() const { return number(stored, field::kLevel); }
   int32_t hallLevel();                                 // 0: there is no town hall
   int32_t levelOfBuilding(std::string_view codename);  // the highest level; -1: there is no such building
   int32_t global(std::string_view name) const;         // a value of the table globals
-  int32_t honour() { return number(groupIn(kept, field::kCounts), "Honor"); }
-  int32_t vipLevel() { return number(groupIn(kept, field::kVip), "vipLevel"); }
-  int32_t featLevel() { return number(groupIn(kept, field::kWho), "featLevel"); }
+  int32_t honour() { return number(groupIn(stored, field::kCounts), "Honor"); }
+  int32_t vipLevel() { return number(groupIn(stored, field::kVip), "vipLevel"); }
+  int32_t featLevel() { return number(groupIn(stored, field::kWho), "featLevel"); }
   Json title();              // the title that the player has chosen, else the title of the official rank
   std::string clan() const;  // name of the clan; empty: the player has no clan
   const townhall_levelsTableItem* hallRow();  // limits that depend on the town hall; null: there is none
@@ -111,12 +113,12 @@ public:
   }
   // Throws a Refusal if the player hasn't unlocked this row of the table Function_unlock yet.
   void requireFunction(std::string_view listId);
-  rules::Modifier modifierOf(std::string_view action);  // from talents, active laws and artefacts
+  rules::Modifier modifierOf(std::string_view action);  // bonus from talents, active laws and artefacts
   // Pays for an upgrade. Throws a Refusal if it isn't open yet at this level and number of stars.
-  void takeStep(const rules::NextUpgrade& step, int32_t level, int32_t stars);
+  void payUpgrade(const rules::NextUpgrade& step, int32_t level, int32_t stars);
   // Returns true if the upgrade succeeds, which is random with the chance of `step`.
   bool tryUpgrade(const rules::NextUpgrade& step);
-  Random chance();  // random numbers that players can't predict
+  Random randomNumbers();  // random numbers that players can't predict
 
   // --- Pay and gain. Push messages tell the client.
   using Prices = std::vector<rules::Price>;
@@ -126,17 +128,19 @@ public:
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
   JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
-  // Throws a Refusal if the player has no room for these things. Don't call it for rewards: they are always given.
-  void needRoomFor(const Prices& gains);
-  static JsonArray listed(const Prices& prices);
+  // Throws a Refusal if the player has no room for these heroes, soldiers and pieces of equipment. Don't call it for
+  // rewards: they are always given.
+  void requireRoom(const Prices& gains);
+  static JsonArray listed(const Prices& prices);  // returns the prices in the format of messages
   // Refunds a payment, and removes the experience that the player got for it. `level` is the player's level before the
   // payment.
-  void giveBack(const Prices& paid, int32_t level);
-  void tellLoss(const char* catalog, const std::string& codeName, int64_t id);
-  void refillPoints();
+  void refund(const Prices& paid, int32_t level);
+  // Tells the client to remove a hero or a soldier.
+  void tellRemoval(const char* catalog, const std::string& codeName, int64_t id);
+  void refillPoints();  // adds the points that have refilled over time
 
 private:
-  Json addInstance(const rules::Price& gain);  // adds a thing that has an id, such as a hero or a soldier
+  Json addInstance(const rules::Price& gain);  // adds a hero, a soldier or another entry with an id of its own
   void change(const rules::Price& thing, int32_t sign);
   Json& counterOf(const rules::Price& thing);
   int32_t capacity(std::string_view resource);

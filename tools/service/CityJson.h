@@ -6,7 +6,7 @@
 #include "values/Json.h"
 #include "world/Clock.h"
 
-// Times, numbers and things in the JSON of a stored city.
+// Functions for times, numbers and lists in the JSON of a stored city.
 namespace Ostra {
 
 inline int64_t toMs(WallTime time) {
@@ -41,7 +41,7 @@ inline void eraseIf(JsonArray& from, const auto& test) {
   from.erase(std::remove_if(from.begin(), from.end(), test), from.end());
 }
 
-// --- Things with a code name, a level or an id: buildings, heroes, soldiers and places of armour.
+// --- Things with a code name, a level or an id: buildings, heroes, soldiers and slots of armour.
 
 inline std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("codename")); }
 inline int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }

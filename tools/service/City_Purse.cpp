@@ -1,10 +1,10 @@
 #include "City.h"
 #include "Defaults.h"
 #include "requests/Activities.h"
-#include "rules/Housing.h"
 #include "rules/Levels.h"
-#include "rules/Points.h"
+#include "rules/OwnershipLimits.h"
 #include "rules/Purse.h"
+#include "rules/RefillingPoints.h"
 #include "tables/att_recover_autoTableItem.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/exp_levelsTableItem.h"
@@ -72,39 +72,39 @@ JsonArray City::gain(const Prices& gains) {
   return gained;
 }
 
-void City::needRoomFor(const Prices& gains) {
-  const auto held = [this](std::string_view catalog) -> size_t {
+void City::requireRoom(const Prices& gains) {
+  const auto owned = [this](std::string_view catalog) -> size_t {
     if (catalog == "Her") return heroes().size();
-    if (catalog == "Uni") return listIn(kept, field::kSoldiers).size();
-    if (catalog == "Equ") return listIn(kept, field::kEquipment).size();
-    return catalog == "Arm" ? listIn(armourIn(kept), "pieces").size() : 0;
+    if (catalog == "Uni") return listIn(stored, field::kSoldiers).size();
+    if (catalog == "Equ") return listIn(stored, field::kEquipment).size();
+    return catalog == "Arm" ? listIn(armourIn(stored), "pieces").size() : 0;
   };
-  const rules::Housing housing{hallRow(), &rowOf(building("TrainHero"))};
+  const rules::OwnershipLimits housing{hallRow(), &rowOf(building("TrainHero"))};
   for (const rules::Price& gain : gains)
-    if (!housing.hasRoom(gain.catalog, static_cast<int32_t>(held(gain.catalog)), gain.num))
+    if (!housing.hasRoom(gain.catalog, static_cast<int32_t>(owned(gain.catalog)), gain.num))
       throw Refusal("There is no room for {} {}", gain.num, gain.catalog);
 }
 
-void City::giveBack(const Prices& paid, int32_t before) {
+void City::refund(const Prices& paid, int32_t before) {
   gain(paid);
   int32_t learnt = 0;
   for (const rules::Price& price : paid)
     if (const auto* const row = tables.get<att_recover_autoTableItem>().find(price.type))
       learnt += price.num * row->CityExp;
   if (learnt == 0) return;
-  kept[field::kExp] = number(kept, field::kExp) - learnt;
-  kept[field::kLevel] = rules::levelAfter(before, number(kept, field::kExp), tables.get<exp_levelsTableItem>());
+  stored[field::kExp] = number(stored, field::kExp) - learnt;
+  stored[field::kLevel] = rules::levelAfter(before, number(stored, field::kExp), tables.get<exp_levelsTableItem>());
 }
 
-void City::tellLoss(const char* catalog, const std::string& codeName, int64_t id) {
+void City::tellRemoval(const char* catalog, const std::string& codeName, int64_t id) {
   const JsonArray lost = {entryOf({catalog, codeName, 1}, std::to_string(id))};
   tell("C2S_Cost_Push", {{"mgsId", request_.message}, {"data", lost}});
 }
 
 Json City::addInstance(const rules::Price& gain) {
   constexpr int64_t kFirst = 1'000'000;  // above the ids of buildings; the first hero has this id
-  const int64_t id = std::max<int64_t>(kFirst, number(kept, field::kNewest)) + 1;
-  kept[field::kNewest] = id;
+  const int64_t id = std::max<int64_t>(kFirst, number(stored, field::kNewest)) + 1;
+  stored[field::kNewest] = id;
   std::string type = gain.type;
   if (gain.catalog == "Her") {
     JsonObject hero = {{"instanceId", id}, {"codeName", type}, {"level", 1}};
@@ -112,14 +112,14 @@ Json City::addInstance(const rules::Price& gain) {
     heroes().push_back(std::move(hero));
   } else if (gain.catalog == "Uni") {
     if (const auto* const row = tables.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
-    listIn(kept, field::kSoldiers)
+    listIn(stored, field::kSoldiers)
         .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
   } else if (gain.catalog == "Spo") {
-    listIn(kept, field::kSpoils).push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
+    listIn(stored, field::kSpoils).push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
   } else if (gain.catalog == "Arm") {
-    listIn(armourIn(kept), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
+    listIn(armourIn(stored), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
   } else {
-    listIn(kept, field::kEquipment)
+    listIn(stored, field::kEquipment)
         .push_back(
             {{"instanceId", id}, {"codeName", type}, {"level", 1}, {"advanceCount", 0}, {"speciality", JsonArray()}});
   }
@@ -128,10 +128,10 @@ Json City::addInstance(const rules::Price& gain) {
 
 // Returns the number of a resource, an item or a fragment that the player has.
 Json& City::counterOf(const rules::Price& thing) {
-  if (thing.type == "Gold") return kept[field::kGold];
-  if (thing.type == "Elixir") return kept[field::kFood];
-  if (thing.catalog == "Gem") return kept[field::kGems];
-  if (thing.catalog == "Honor") return groupIn(kept, field::kCounts)["Honor"];
+  if (thing.type == "Gold") return stored[field::kGold];
+  if (thing.type == "Elixir") return stored[field::kFood];
+  if (thing.catalog == "Gem") return stored[field::kGems];
+  if (thing.catalog == "Honor") return groupIn(stored, field::kCounts)["Honor"];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
     throw Error("A price or reward has the unknown catalogue '{}'", thing.catalog);
@@ -140,9 +140,9 @@ Json& City::counterOf(const rules::Price& thing) {
       if (thing.type.starts_with(start)) return name;
     throw Error("Unknown fragment '{}'", thing.type);
   };
-  JsonArray& list = isFragment               ? listIn(kept, fragments())
-                    : thing.catalog == "Ite" ? listIn(kept[field::kGoods].as_object(), "goods")
-                                             : listIn(kept, field::kTokens);
+  JsonArray& list = isFragment               ? listIn(stored, fragments())
+                    : thing.catalog == "Ite" ? listIn(stored[field::kGoods].as_object(), "goods")
+                                             : listIn(stored, field::kTokens);
   const char* const name = isFragment ? "codeName" : "type";
   for (Json& each : list)
     if (jsonText(each.at(name)) == thing.type) return each.as_object()["num"];
@@ -150,14 +150,14 @@ Json& City::counterOf(const rules::Price& thing) {
   return list.back().as_object()["num"];
 }
 
-static void needs(const rules::Price& price, int32_t held) {
-  if (held < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, held);
+static void needs(const rules::Price& price, int32_t owned) {
+  if (owned < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, owned);
 }
 
 void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.type == "Exp_City") return addExperience(thing.num);
   if (thing.type == "Exp_Vip") {
-    JsonObject& vip = groupIn(kept, field::kVip);
+    JsonObject& vip = groupIn(stored, field::kVip);
     vip["vipLevel"] = rules::vipLevel(addTo(vip, "vipExp", thing.num), tables.get<vip_levelsTableItem>());
     return;
   }
@@ -179,18 +179,18 @@ int32_t City::capacity(std::string_view resource) {
 }
 
 void City::addExperience(int32_t points) {
-  const int32_t exp = rules::changed(number(kept, field::kExp), points);
+  const int32_t exp = rules::changed(number(stored, field::kExp), points);
   const int32_t reached = rules::levelAfter(level(), exp, tables.get<exp_levelsTableItem>());
-  kept[field::kExp] = exp;
+  stored[field::kExp] = exp;
   if (reached == level()) return;
   refillPoints();
-  kept[field::kLevel] = reached;
+  stored[field::kLevel] = reached;
   markLevels(*this);
 }
 
 void City::changePoints(const rules::Price& changed, int32_t sign) {
   refillPoints();
-  for (Json& each : listIn(kept, field::kPoints)) {
+  for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();
     if (jsonText(points["codename"]) != changed.type) continue;
     const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
@@ -202,18 +202,19 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
   }
 }
 
-// Adds the points that have refilled since the last call. Call it before the capacity rises: otherwise the new capacity
-// would fill for the time before, too.
+// Adds the points that have refilled since the last call. Call it before the capacity increases: otherwise points would
+// also refill up to the new capacity for the time before.
 void City::refillPoints() {
-  for (Json& each : listIn(kept, field::kPoints)) {
+  for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();
     const std::string codename = jsonText(points["codename"]);
     const auto* const row = tables.get<att_recover_autoTableItem>().find(codename);
     if (!row) continue;
-    const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);  // "APMax"
+    const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);  // such as "APMax"
     const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
-    const rules::Points refilled = rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most,
-        row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), now);
+    const rules::RefillingPoints refilled =
+        rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most, row->RecoverPoint,
+            std::chrono::minutes(row->RecoverIntervalMin), now);
     points["curPoint"] = refilled.num;
     points["maxPoint"] = most;
     points["lastRecoverMs"] = toMs(refilled.num < most ? refilled.recovered : now);

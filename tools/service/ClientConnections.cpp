@@ -14,15 +14,15 @@ void ClientConnection::close(bool hard) {
   socket.close(ignored);
 }
 
-// Half of the handles stay free for files.
-size_t ClientConnections::mostByHandles() {
+// Returns the maximum number of connections. Half of the file handles stay free for files.
+size_t ClientConnections::limitByHandles() {
   constexpr rlim_t kMost = 1000;
   rlimit handles{};
   getrlimit(RLIMIT_NOFILE, &handles);
   return std::min(kMost, handles.rlim_cur / 2);
 }
 
-std::vector<std::shared_ptr<ClientConnection>> ClientConnections::present() {
+std::vector<std::shared_ptr<ClientConnection>> ClientConnections::openConnections() {
   std::vector<std::shared_ptr<ClientConnection>> open;
   all_.remove_if([&](const std::weak_ptr<ClientConnection>& each) {
     const std::shared_ptr<ClientConnection> connection = each.lock();
@@ -33,15 +33,15 @@ std::vector<std::shared_ptr<ClientConnection>> ClientConnections::present() {
   return open;
 }
 
-std::shared_ptr<ClientConnection> ClientConnections::welcome(boost::asio::ip::tcp::socket socket) {
+std::shared_ptr<ClientConnection> ClientConnections::addConnection(boost::asio::ip::tcp::socket socket) {
   auto connection = std::make_shared<ClientConnection>(std::move(socket));
   all_.push_back(connection);
-  if (all_.size() > most_ && present().size() > most_) makeRoom();
+  if (all_.size() > most_ && openConnections().size() > most_) makeRoom();
   return connection;
 }
 
 void ClientConnections::makeRoom() {
-  const auto open = present();
+  const auto open = openConnections();
   std::map<int64_t, size_t> placesOf;
   for (const std::shared_ptr<ClientConnection>& connection : open) ++placesOf[connection->account];
   const size_t players = open.size() - placesOf[0];
@@ -49,14 +49,14 @@ void ClientConnections::makeRoom() {
   const auto first = std::ranges::min_element(open, {}, [&](const std::shared_ptr<ClientConnection>& connection) {
     const bool isPlayer = connection->account != 0;
     return std::tuple(isPlayer != arePlayersTooMany,
-        isPlayer ? -static_cast<int64_t>(placesOf[connection->account]) : 0, connection->heard);
+        isPlayer ? -static_cast<int64_t>(placesOf[connection->account]) : 0, connection->lastRequest);
   });
   if (first != open.end()) (*first)->close(true);
 }
 
 void ClientConnections::closeIdle() {
-  for (const std::shared_ptr<ClientConnection>& connection : present())
-    if (ClientConnection::Clock::now() - connection->heard > connection->patience) connection->close(true);
+  for (const std::shared_ptr<ClientConnection>& connection : openConnections())
+    if (ClientConnection::Clock::now() - connection->lastRequest > connection->timeout) connection->close(true);
 }
 
 }  // namespace Ostra

@@ -13,15 +13,15 @@ struct ClientConnection {
   using Clock = std::chrono::steady_clock;
 
   explicit ClientConnection(boost::asio::ip::tcp::socket s) : socket(std::move(s)) {}
-  void hear() { heard = Clock::now(); }
-  void close(bool hard = false);  // hard: resets the connection
+  void noteRequest() { lastRequest = Clock::now(); }  // call it for each request: the time of silence starts again
+  void close(bool hard = false);                      // hard: resets the connection, so that unsent data is lost
 
   boost::asio::ip::tcp::socket socket;
-  Clock::time_point heard = Clock::now();
-  std::chrono::seconds patience = kPatience;  // closes after this time without a request
-  int64_t account = 0;                        // account of the logged-in player; 0: there is no login
+  Clock::time_point lastRequest = Clock::now();
+  std::chrono::seconds timeout = kTimeout;  // closes after this time without a request
+  int64_t account = 0;                      // account of the logged-in player; 0: there is no login
 
-  static constexpr std::chrono::seconds kPatience{30};
+  static constexpr std::chrono::seconds kTimeout{30};
 };
 
 // All connections of clients. A connection that is silent for too long is closed. If there are too many connections,
@@ -30,15 +30,15 @@ struct ClientConnection {
 // So a client can't block other players, neither by connecting often nor by staying connected.
 class ClientConnections {
 public:
-  explicit ClientConnections(size_t most = mostByHandles()) : most_(most) {}
+  explicit ClientConnections(size_t most = limitByHandles()) : most_(most) {}
 
-  std::shared_ptr<ClientConnection> welcome(boost::asio::ip::tcp::socket socket);
+  std::shared_ptr<ClientConnection> addConnection(boost::asio::ip::tcp::socket socket);
   void makeRoom();  // closes one connection
   void closeIdle();
 
 private:
-  static size_t mostByHandles();
-  std::vector<std::shared_ptr<ClientConnection>> present();
+  static size_t limitByHandles();
+  std::vector<std::shared_ptr<ClientConnection>> openConnections();
 
   const size_t most_;
   std::list<std::weak_ptr<ClientConnection>> all_;

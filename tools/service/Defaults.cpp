@@ -10,7 +10,7 @@ constexpr std::pair<std::string_view, const char*> kMore[] = {
     {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
     {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
     {"Shenqi", R"({"shenqiId": 1, "shenqiExp": 0})"},
-    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // for all things
+    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // for all buildings and decorations
 };
 
 void complete(JsonObject& thing) {
@@ -38,7 +38,7 @@ void completeHero(const GameTables& tables, JsonObject& hero) {
   have("legionGrade", 1);
 }
 
-JsonObject& armourIn(KeptCity& city) {
+JsonObject& armourIn(StoredCity& city) {
   Json& all = city[field::kArmour];
   if (!all.is_object()) {
     const JsonObject plain = {{"level", 1}, {"stars", 0}, {"piece", 0}};

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "GameTables.h"
-#include "KeptCity.h"
+#include "StoredCity.h"
 
-// Default members of buildings, heroes and armour: for new things, and for things that were saved before a member
-// existed.
+// Default members of buildings, heroes and armour. They are added to new objects, and to objects that an older version
+// has stored without them.
 namespace Ostra {
 
-void complete(JsonObject& thing);
+void complete(JsonObject& thing);  // adds missing members to a building or decoration
 void completeHero(const GameTables& tables, JsonObject& hero);
-JsonObject& armourIn(KeptCity& city);
+JsonObject& armourIn(StoredCity& city);
 
 }  // namespace Ostra

@@ -7,17 +7,17 @@
 
 namespace Ostra {
 
-// Plays the raids of bots in a separate process, the program `fight`: the service itself has no battle code.
+// Simulates the raids of bots in a separate process, the program `fight`: the service itself has no battle code.
 class FightProcess {
 public:
   FightProcess(std::filesystem::path program, std::filesystem::path package)
       : program_(std::move(program)), package_(std::move(package)) {}
   ~FightProcess() { end(); }
 
-  // Returns the log that a client would have sent. Takes some seconds. Call it for one raid at a time. Throws if the
-  // process fails.
+  // Simulates the raid and returns the log that a client would have sent. Takes seconds to minutes. Call it for one
+  // raid at a time. Throws if the process fails.
   JsonArray play(const JsonObject& match);
-  void end();  // kills the running process and prevents new ones; from any thread
+  void end();  // kills the running process and prevents new ones; can be called from any thread
 
 private:
   const std::filesystem::path program_, package_;

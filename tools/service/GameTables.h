@@ -13,14 +13,15 @@ public:
   explicit GameTables(const std::filesystem::path& content);  // throws if a table is invalid
   ~GameTables() override;
 
-  const std::filesystem::path content;                                           // the folder content/
-  bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;  // true: buildings are allowed there
+  const std::filesystem::path content;  // the folder content/
+  // True: the ground allows buildings in this area.
+  bool isOpenGround(int32_t x, int32_t y, int32_t width, int32_t height) const;
 
 private:
-  struct Kept;
-  const TableRows* rows(const TableClass& table) const override;  // read at the first use
+  struct Cache;
+  const TableRows* rows(const TableDescription& table) const override;  // read at the first use
 
-  std::unique_ptr<Kept> kept_;
+  std::unique_ptr<Cache> cache_;
 };
 
 }  // namespace Ostra

@@ -27,31 +27,31 @@ namespace {
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kVerification = 1, kGameCommand = 2;
-// Maximum sizes in bytes. Only players who are logged in may send long messages: long ones from all connections would
-// need too much memory.
+// Maximum sizes in bytes. Only logged-in players may send long messages: otherwise all connections together could need
+// too much memory.
 constexpr int32_t kLongestVerification = 512, kLongestLogin = 64 << 10, kLongestMessage = 2 << 20;
-constexpr int32_t kLongestReport = 256 << 10;
+constexpr int32_t kLongestWebRequest = 256 << 10;
 constexpr int32_t kLoggedInElsewhere = -4;            // error code of a reply
 constexpr size_t kMostUnread = 32 << 20;              // bytes that may wait for a client before it is disconnected
-constexpr std::chrono::minutes kPlayersPatience{15};  // clients send a heartbeat every 5 minutes
+constexpr std::chrono::minutes kPlayersTimeout{15};   // clients send a heartbeat every 5 minutes
 
 std::string subjectOf(const JsonObject& request) {
   const Json* message = request.if_contains("message");
   return jsonText(message ? *message : request.at("path"));
 }
 
-struct Piece {
+struct Chunk {
   std::string bytes;
   bool last = false;  // the connection closes after it
 };
 
-std::deque<Piece> pieces(std::string bytes, const InjectedFault& fault) {
+std::deque<Chunk> chunks(std::string bytes, const InjectedFault& fault) {
   if (fault.garble)
     for (size_t i = bytes.size() / 2; i < bytes.size() && i < bytes.size() / 2 + 8; ++i) bytes[i] ^= 0x55;
   const bool cut = fault.cut >= 0;
   if (cut) bytes.resize(std::min(bytes.size(), static_cast<size_t>(fault.cut)));
   const size_t length = fault.split > 0 ? static_cast<size_t>(fault.split) : std::max<size_t>(bytes.size(), 1);
-  std::deque<Piece> result;
+  std::deque<Chunk> result;
   for (size_t at = 0; at < bytes.size(); at += length) result.push_back({bytes.substr(at, length)});
   if (cut) result.push_back({{}, true});
   return result;
@@ -64,16 +64,16 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 
 }  // namespace
 
-struct LocalService::Running {
+struct LocalService::Server {
   // A client of the game server. Answers may be sent in another order than the requests, but their bytes never mix.
   struct GameClient : std::enable_shared_from_this<GameClient> {
-    GameClient(Running& r, std::shared_ptr<ClientConnection> g) : running(r), connection(std::move(g)) {
-      running.games.insert(this);
+    GameClient(Server& r, std::shared_ptr<ClientConnection> g) : server(r), connection(std::move(g)) {
+      server.games.insert(this);
     }
-    ~GameClient() { running.games.erase(this); }
+    ~GameClient() { server.games.erase(this); }
 
-    void send(std::deque<Piece> added) {
-      for (const Piece& piece : added) unread += piece.bytes.size();
+    void send(std::deque<Chunk> added) {
+      for (const Chunk& chunk : added) unread += chunk.bytes.size();
       if (unread > kMostUnread) return connection->close(true);
       waiting.insert(waiting.end(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
       if (!std::exchange(writing, true))
@@ -81,32 +81,32 @@ struct LocalService::Running {
     }
 
     int32_t longestMessage() const {
-      return !verified ? kLongestVerification : !visitor.player ? kLongestLogin : kLongestMessage;
+      return !verified ? kLongestVerification : !playerConnection.player ? kLongestLogin : kLongestMessage;
     }
 
     static asio::awaitable<void> write(std::shared_ptr<GameClient> self) {
       while (!self->waiting.empty()) {
-        const Piece piece = std::move(self->waiting.front());
+        const Chunk chunk = std::move(self->waiting.front());
         self->waiting.pop_front();
-        co_await asio::async_write(self->connection->socket, asio::buffer(piece.bytes), use_awaitable);
-        self->unread -= piece.bytes.size();
-        if (piece.last) self->connection->close();
+        co_await asio::async_write(self->connection->socket, asio::buffer(chunk.bytes), use_awaitable);
+        self->unread -= chunk.bytes.size();
+        if (chunk.last) self->connection->close();
         // Pauses, so that the client receives separate pieces.
         if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));
       }
       self->writing = false;
     }
 
-    Running& running;
+    Server& server;
     std::shared_ptr<ClientConnection> connection;
-    std::deque<Piece> waiting;
+    std::deque<Chunk> waiting;
     size_t unread = 0;  // bytes that aren't sent yet
     bool writing = false;
     bool verified = false;
-    RequestProcessor::PlayerConnection visitor;
+    RequestProcessor::PlayerConnection playerConnection;
   };
 
-  explicit Running(Options o)
+  explicit Server(Options o)
       : options(std::move(o)),
         processor(options),
         web(io, {asio::ip::address_v4::loopback(), options.webPort}),
@@ -117,14 +117,14 @@ struct LocalService::Running {
     state["game_port"] = game.local_endpoint().port();
     state["files"] = options.files.string();
     if (!options.fight.empty())
-      processor.fightMeanwhile = [this](const BotRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
-    asio::co_spawn(io, accept(web, &Running::serveWeb), asio::detached);
-    asio::co_spawn(io, accept(game, &Running::serveGame), asio::detached);
+      processor.simulateRaid = [this](const BotRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
+    asio::co_spawn(io, accept(web, &Server::serveWeb), asio::detached);
+    asio::co_spawn(io, accept(game, &Server::serveGame), asio::detached);
     asio::co_spawn(io, watch(), asio::detached);
     thread = std::thread([this] { io.run(); });
   }
 
-  ~Running() {
+  ~Server() {
     io.stop();
     thread.join();
     fights.end();
@@ -139,7 +139,7 @@ struct LocalService::Running {
   }
 
   asio::awaitable<void> accept(
-      tcp::acceptor& acceptor, asio::awaitable<void> (Running::*serve)(std::shared_ptr<ClientConnection>)) {
+      tcp::acceptor& acceptor, asio::awaitable<void> (Server::*serve)(std::shared_ptr<ClientConnection>)) {
     for (;;) {
       boost::system::error_code error;
       tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
@@ -149,7 +149,7 @@ struct LocalService::Running {
         continue;
       }
       socket.set_option(tcp::no_delay(true), error);
-      asio::co_spawn(io, (this->*serve)(connections.welcome(std::move(socket))), asio::detached);
+      asio::co_spawn(io, (this->*serve)(connections.addConnection(std::move(socket))), asio::detached);
     }
   }
 
@@ -167,14 +167,14 @@ struct LocalService::Running {
     if (requests.size() > kMost) requests.pop_front();
   }
 
-  // Ends other connections of the same player.
-  void leaveOthers(GameClient& entered) {
+  // Logs the player out of all other connections.
+  void logOutElsewhere(GameClient& entered) {
     const std::string farewell = writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}});
     for (GameClient* const other : games)
-      if (other != &entered && other->visitor.player == entered.visitor.player) {
-        other->visitor.player.reset();
+      if (other != &entered && other->playerConnection.player == entered.playerConnection.player) {
+        other->playerConnection.player.reset();
         other->connection->account = 0;
-        other->connection->patience = ClientConnection::kPatience;  // enough to receive the message
+        other->connection->timeout = ClientConnection::kTimeout;  // long enough for the client to receive the message
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }
@@ -190,27 +190,27 @@ struct LocalService::Running {
     boost::beast::flat_buffer buffer;
     for (bool open = true; open;) {
       http::request_parser<http::string_body> parser;
-      parser.body_limit(kLongestReport);
+      parser.body_limit(kLongestWebRequest);
       co_await http::async_read(connection->socket, buffer, parser, use_awaitable);
-      connection->hear();
+      connection->noteRequest();
       const http::request<http::string_body>& request = parser.get();
       Answers::Answer found{.fault = {.status = 400}};
-      JsonObject said;
+      JsonObject parsed;
       try {
-        said = readWebRequest(request);
-        remember(said);
-        found = processor.answer(said);
+        parsed = readWebRequest(request);
+        remember(parsed);
+        found = processor.answer(parsed);
       } catch (const std::exception& error) {
         say("Refused a web request: {}", error.what());
       }
-      while (!found.toProve.empty()) found = co_await prove(said, found.toProve);
+      while (!found.toProve.empty()) found = co_await checkPassword(parsed, found.toProve);
       if (found.fault.wait) co_await pause(std::chrono::milliseconds(found.fault.wait));
       if (found.fault.refuse) connection->close(true);
       if (found.fault.silent) continue;
-      for (const Piece& piece : pieces(respond(found), found.fault)) {
-        co_await asio::async_write(connection->socket, asio::buffer(piece.bytes), use_awaitable);
+      for (const Chunk& chunk : chunks(respond(found), found.fault)) {
+        co_await asio::async_write(connection->socket, asio::buffer(chunk.bytes), use_awaitable);
         if (found.fault.split) co_await pause(std::chrono::milliseconds(1));
-        if (piece.last) connection->close();
+        if (chunk.last) connection->close();
       }
       open = request.keep_alive();
     }
@@ -218,29 +218,29 @@ struct LocalService::Running {
 
   // Hashes a password and answers the request again. Hashing is slow on purpose, so other requests are answered
   // meanwhile. Logins and registrations have separate threads, so that registrations can't delay logins.
-  asio::awaitable<Answers::Answer> prove(JsonObject said, std::string toProve) {
+  asio::awaitable<Answers::Answer> checkPassword(JsonObject parsed, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
-    if (processor.guesses.areRefused(account, processor.answers.now())) {
-      said["tooManyGuesses"] = true;
-      co_return processor.answer(said);
+    if (processor.passwordAttempts.isBlocked(account, processor.answers.now())) {
+      parsed["tooManyGuesses"] = true;
+      co_return processor.answer(parsed);
     }
     const Json* const known = processor.answers.remembered("passwords", account);
-    const std::string kept = known ? jsonText(*known) : "";
-    if (known)
-      processor.guesses.hear(account, false, processor.answers.now());  // counted first, since guesses may be parallel
+    const std::string stored = known ? jsonText(*known) : "";
+    // Counts the attempt as wrong before the check, because several clients may guess at the same time.
+    if (known) processor.passwordAttempts.count(account, false, processor.answers.now());
     const std::string proof = co_await asio::co_spawn(
         known ? proving : registering,
-        [=]() -> asio::awaitable<std::string> { co_return keptPassword(password, kept); }, use_awaitable);
-    if (known && proof == kept) processor.guesses.hear(account, true, processor.answers.now());
-    said["proof"] = proof;
-    said["proven"] = std::move(toProve);
-    co_return processor.answer(said);
+        [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, stored); }, use_awaitable);
+    if (known && proof == stored) processor.passwordAttempts.count(account, true, processor.answers.now());
+    parsed["proof"] = proof;
+    parsed["proven"] = std::move(toProve);
+    co_return processor.answer(parsed);
   }
 
-  // Fights the raid of a bot while the player is already in the city, and notifies the player at its end. Only one raid
-  // runs at a time: others are dropped.
+  // Simulates the raid of a bot while the player is already in the city, and notifies the player at its end. If another
+  // raid is still being simulated, this raid doesn't take place.
   asio::awaitable<void> fight(BotRaid raid) {
     if (std::exchange(isFighting, true)) co_return;
     try {
@@ -290,7 +290,7 @@ struct LocalService::Running {
       }
       std::string payload(static_cast<size_t>(size), '\0');
       co_await asio::async_read(connection->socket, asio::buffer(payload), use_awaitable);
-      connection->hear();
+      connection->noteRequest();
       if (command == kVerification) game->verified = verify(payload);
       if (!game->verified && !options.verification.empty()) {
         say("Closed a connection: the verification text is wrong");
@@ -308,18 +308,18 @@ struct LocalService::Running {
   }
 
   asio::awaitable<void> reply(std::shared_ptr<GameClient> game, std::string text) {
-    JsonObject said;
+    JsonObject parsed;
     Answers::Answer found;
     std::vector<Announcement> news;
     try {
-      said = readGameMessage(text);
-      remember(said);
-      found = processor.answer(said, &game->visitor);
+      parsed = readGameMessage(text);
+      remember(parsed);
+      found = processor.answer(parsed, &game->playerConnection);
       news = processor.takeAnnouncements();
-      if (game->visitor.player && jsonText(said.at("message")) == kLogin) {
-        game->connection->account = game->visitor.player->user;
-        game->connection->patience = kPlayersPatience;
-        leaveOthers(*game);
+      if (game->playerConnection.player && jsonText(parsed.at("message")) == kLogin) {
+        game->connection->account = game->playerConnection.player->user;
+        game->connection->timeout = kPlayersTimeout;
+        logOutElsewhere(*game);
       }
     } catch (const std::exception& error) {
       say("Refused a message: {}", error.what());
@@ -336,11 +336,11 @@ struct LocalService::Running {
     }
     const JsonArray replies = found.content.is_array() ? found.content.get_array() : JsonArray{found.content};
     for (const Json& each : replies) {
-      JsonObject whole{{"messageType", said.at("message")}, {"error", 1}};
+      JsonObject whole{{"messageType", parsed.at("message")}, {"error", 1}};
       if (const JsonObject* given = each.if_object())
         for (const auto& entry : *given) whole[entry.key()] = entry.value();
       if (found.fault.status) whole["error"] = found.fault.status;
-      game->send(pieces(frame(kGameCommand, writeJson(whole)), found.fault));
+      game->send(chunks(frame(kGameCommand, writeJson(whole)), found.fault));
     }
     for (const Announcement& each : news) announce(each);
   }
@@ -348,7 +348,7 @@ struct LocalService::Running {
   void announce(const Announcement& news) {
     const JsonObject message = {{"messageType", "C2S_Roll_Msg_Send"}, {"error", 1}, {"data", news.text}};
     for (GameClient* const online : games)
-      if (online->visitor.player && online->visitor.player->server == news.server)
+      if (online->playerConnection.player && online->playerConnection.player->server == news.server)
         online->send({{frame(kGameCommand, writeJson(message))}});
   }
 
@@ -365,23 +365,23 @@ struct LocalService::Running {
   std::thread thread;
 };
 
-LocalService::LocalService(Options options) : running_(std::make_unique<Running>(std::move(options))) {}
+LocalService::LocalService(Options options) : server_(std::make_unique<Server>(std::move(options))) {}
 LocalService::~LocalService() = default;
 
-uint16_t LocalService::webPort() const { return running_->web.local_endpoint().port(); }
-uint16_t LocalService::gamePort() const { return running_->game.local_endpoint().port(); }
+uint16_t LocalService::webPort() const { return server_->web.local_endpoint().port(); }
+uint16_t LocalService::gamePort() const { return server_->game.local_endpoint().port(); }
 std::string LocalService::address() const { return fmt::format("http://127.0.0.1:{}", webPort()); }
 std::string LocalService::clientSettings() const {
   const JsonObject environment{{"ServerPath", address() + "/UserServer/dwr/{0}"}, {"PostLogPath", address() + "/err"},
-      {"TrackPath", address() + "/log"}, {"Verification", running_->options.verification}};
+      {"TrackPath", address() + "/log"}, {"Verification", server_->options.verification}};
   return writeJson(JsonObject{{"Test", environment}}, {.indent = true});
 }
 
 void LocalService::add(std::string_view rows) {
-  running_->ask([&] { running_->processor.answers.add(parseJson(rows, "rows")); });
+  server_->ask([&] { server_->processor.answers.add(parseJson(rows, "rows")); });
 }
 void LocalService::add(const JsonObject& row) {
-  running_->ask([&] { running_->processor.answers.add(row); });
+  server_->ask([&] { server_->processor.answers.add(row); });
 }
 
 void LocalService::push(const Json& reply) {
@@ -391,19 +391,19 @@ void LocalService::push(const Json& reply) {
 }
 
 void LocalService::sendBytes(std::string bytes) {
-  running_->ask([&] {
-    for (Running::GameClient* game : running_->games) game->send({{bytes}});
+  server_->ask([&] {
+    for (Server::GameClient* game : server_->games) game->send({{bytes}});
   });
 }
 
 void LocalService::closeGameConnections(bool reset) {
-  running_->ask([&] {
-    for (Running::GameClient* game : running_->games) game->connection->close(reset);
+  server_->ask([&] {
+    for (Server::GameClient* game : server_->games) game->connection->close(reset);
   });
 }
 
 std::vector<JsonObject> LocalService::requests() const {
-  return running_->ask([&] { return std::vector(running_->requests.begin(), running_->requests.end()); });
+  return server_->ask([&] { return std::vector(server_->requests.begin(), server_->requests.end()); });
 }
 
 JsonObject LocalService::request(std::string_view messageOrPath) const {
@@ -421,22 +421,22 @@ int LocalService::count(std::string_view messageOrPath) const {
 
 void LocalService::player(std::string_view account, std::string_view city) {
   const Json more = parseJson(city, "a player's city");
-  running_->ask([&] { running_->processor.setUp(account, more.as_object()); });
+  server_->ask([&] { server_->processor.setUp(account, more.as_object()); });
 }
 
 // Returns a copy with its own memory, because the service's thread frees the memory of the JSON that it parsed.
 JsonObject LocalService::city(std::string_view account) const {
   JsonObject city;
-  running_->ask([&] { city = running_->processor.cities().get(running_->processor.playerOf(account)); });
+  server_->ask([&] { city = server_->processor.cities().get(server_->processor.playerOf(account)); });
   return city;
 }
 
 size_t LocalService::gameConnections() const {
-  return running_->ask([&] { return running_->games.size(); });
+  return server_->ask([&] { return server_->games.size(); });
 }
 
 Json LocalService::remembered(std::string_view path) const {
-  return running_->ask([&] { return running_->processor.answers.get(path); });
+  return server_->ask([&] { return server_->processor.answers.get(path); });
 }
 
 std::string LocalService::frame(int32_t command, std::string_view payload) {

@@ -23,9 +23,9 @@ public:
     std::filesystem::path memory;   // path for accounts and cities; empty: they are lost when the service ends
     // Program that simulates raids on absent players, with `files` as its package; empty: bots don't raid.
     std::filesystem::path fight;
-    std::string verification;                      // text with which a game connection must begin; empty: any
-    uint16_t webPort = 0, gamePort = 0;            // 0: any free port
-    bool keepsRequests = false;                    // keeps the requests for requests(), for tests and benchmarks
+    std::string verification;            // text with which a game connection must begin; empty: any
+    uint16_t webPort = 0, gamePort = 0;  // 0: any free port
+    bool keepsRequests = false;  // records the requests, so that requests() can return them; for tests and benchmarks
     std::function<void(const std::string&)> tell;  // called with a log line for each request, on the service's thread
     std::function<WallTime()> clock;               // called on the same thread; empty: the system's clock
   };
@@ -38,7 +38,7 @@ public:
   std::string address() const;         // "http://127.0.0.1:PORT"
   std::string clientSettings() const;  // the client's resource "ServerPaths.json" for this service
 
-  // Adds rows in front of all others, as JSON.
+  // Adds answer rows as JSON. They are tried before all earlier ones.
   void add(std::string_view rows);
   void add(const JsonObject& row);
 
@@ -66,8 +66,8 @@ public:
   static std::string frame(int32_t command, std::string_view payload);
 
 private:
-  struct Running;
-  std::unique_ptr<Running> running_;
+  struct Server;
+  std::unique_ptr<Server> server_;
 };
 
 }  // namespace Ostra

@@ -27,16 +27,16 @@ std::vector<std::string_view> specialitiesOf(const JsonObject& thing) {
   return effects;
 }
 
-// Returns the things in `list` whose ids are in these slots of the hero.
-std::vector<const JsonObject*> held(const JsonObject& hero, const char* slots, JsonArray& list) {
+// Returns the soldiers or the equipment in `list` whose ids are in these slots of the hero.
+std::vector<const JsonObject*> thingsInSlots(const JsonObject& hero, const char* slots, JsonArray& list) {
   std::vector<const JsonObject*> things;
   for (const Json& id : hero.at(slots).as_array())
     if (const auto number = id.to_number<int64_t>(); number != 0) things.push_back(&findIn(list, number, slots));
   return things;
 }
 
-struct Strengths {  // the stats that determine the combat power of a hero
-  explicit Strengths(const HeroPropertyDic& stats) {
+struct CombatPowerStats {  // the stats that determine the combat power of a hero
+  explicit CombatPowerStats(const HeroPropertyDic& stats) {
     for (const auto& [name, value] :
         {std::pair(PropertyType::MaxHP, &MaxHP), std::pair(PropertyType::SecondAttack, &SecondAttack),
             std::pair(PropertyType::SecondCityAttack, &SecondCityAttack),
@@ -51,16 +51,16 @@ struct Strengths {  // the stats that determine the combat power of a hero
       FixedDamage, FixedResistance, AttackSpeed;
 };
 
-class Fighters {
+class LineupFighters {
 public:
   // Skips heroes that don't exist any more: otherwise a wrong lineup would prevent the player's login.
-  Fighters(City& owner, CityField lineup) : owner_(owner) {
-    for (const Json& place : groupIn(owner.kept, lineup)["lineupHeros"].as_array())
+  LineupFighters(City& owner, CityField lineup) : owner_(owner) {
+    for (const Json& place : groupIn(owner.stored, lineup)["lineupHeros"].as_array())
       if (std::ranges::any_of(
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
         places_.push_back(&place.as_object());
   }
-  Fighters(City& owner, const JsonObject& place) : owner_(owner), places_{&place} {}
+  LineupFighters(City& owner, const JsonObject& place) : owner_(owner), places_{&place} {}
 
   JsonArray all() {
     JsonArray fighters;
@@ -71,16 +71,16 @@ public:
 private:
   JsonObject fighter(const JsonObject& place) {
     const JsonObject& hero = heroAt(place);
-    const auto soldiers = held(hero, "supportUnitIds", listIn(owner_.kept, field::kSoldiers)),
-               pieces = held(hero, "equipmentIds", listIn(owner_.kept, field::kEquipment));
+    const auto soldiers = thingsInSlots(hero, "supportUnitIds", listIn(owner_.stored, field::kSoldiers)),
+               pieces = thingsInSlots(hero, "equipmentIds", listIn(owner_.stored, field::kEquipment));
     const JsonObject& at = place.at("pos").as_object();
-    JsonObject told = {{"codeName", hero.at("codeName")}, {"heroId", hero.at("instanceId")},
+    JsonObject result = {{"codeName", hero.at("codeName")}, {"heroId", hero.at("instanceId")},
         {"advance", hero.at("advanceCount")}, {"exp", 0}, {"level", hero.at("level")},
         {"awakenCount", hero.at("awakenCount")}, {"tupoCount", hero.at("tupoCount")}, {"currentPosX", at.at("x")},
         {"currentPosY", at.at("y")}, {"index", place.at("attackIndex")}, {"callUnits", JsonArray()}};
     for (const auto& [key, things] : {std::pair("supportUnits", soldiers), std::pair("equipments", pieces)})
-      for (const JsonObject* const thing : things) listIn(told, key).push_back(*thing);
-    for (const char* const key : {"supportUnits", "equipments"}) listIn(told, key);
+      for (const JsonObject* const thing : things) listIn(result, key).push_back(*thing);
+    for (const char* const key : {"supportUnits", "equipments"}) listIn(result, key);
 
     const rules::HeroProgress state = stateOf(owner_, hero);
     const rules::HeroFormula formula(owner_.tables);
@@ -88,14 +88,14 @@ private:
     addArmour(stages.add);
     addArtefact(stages.add);
     const HeroPropertyDic stats = formula.combined(stages);
-    told["might"] = rules::combatPowerOf(Strengths(stats), owner_.tables.get<globalsTableItem>());
+    result["might"] = rules::combatPowerOf(CombatPowerStats(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
       const std::string_view name = kHeroStatNames[stat];
       const float value = stats[stat].PropertyValue;
       const bool isWhole = name == PropertyType::MoraleAddition || name == PropertyType::StrategyBonus;
-      told[battleKey(name)] = isWhole ? Json(static_cast<int32_t>(value)) : Json(value);
+      result[battleKey(name)] = isWhole ? Json(static_cast<int32_t>(value)) : Json(value);
     }
-    return told;
+    return result;
   }
 
   const JsonObject& heroAt(const JsonObject& place) { return owner_.hero(place.at("heroId").to_number<int64_t>()); }
@@ -125,7 +125,7 @@ private:
 
   void addArmour(HeroPropertyDic& to) {
     static const StatColumns<UserArmorTableItem, kGrowingStats> columns;
-    JsonObject& armour = armourIn(owner_.kept);
+    JsonObject& armour = armourIn(owner_.stored);
     for (const auto& place : armour["places"].as_object()) {
       const JsonObject& worn = place.value().as_object();
       if (worn.at("piece") == 0) continue;
@@ -148,38 +148,38 @@ private:
   std::vector<const JsonObject*> places_;
 };
 
-// Returns true if the building stores or produces the resource. Only such buildings contain loot.
-bool keeps(const buildingsTableItem* row, std::string_view resource) {
+// Returns true if the building stores or produces the resource. Only such buildings have loot.
+bool containsLoot(const buildingsTableItem* row, std::string_view resource) {
   if (!row) return false;
   return row->ProducesResource == resource || (resource == "Gold" ? row->MaxMoney : row->MaxFood) > 0;
 }
 
 JsonArray buildingsOf(City& defender, const Loot& loot) {
-  JsonArray told;
+  JsonArray result;
   for (const Json& each : defender.things()) {
     const JsonObject& thing = each.as_object();
     JsonObject building = {{"c", nameOf(thing)}, {"l", levelOf(thing)}, {"id", thing.at("instanceId")},
         {"pos", thing.at("pos")}, {"sg", JsonArray()}, {"buffEffectIds", JsonArray()}};
     for (const char* const more : {"endTime", "shenqiId"})
       if (const Json* const value = thing.if_contains(more)) building[more] = *value;
-    told.push_back(std::move(building));
+    result.push_back(std::move(building));
   }
   for (const auto& [resource, amount] : {std::pair("Gold", loot.gold), std::pair("Elixir", loot.food)}) {
     std::vector<JsonObject*> stores;
-    for (Json& each : told)
+    for (Json& each : result)
       if (JsonObject& building = each.as_object();
-          keeps(defender.findRow(jsonText(building["c"]), number(building, "l")), resource))
+          containsLoot(defender.findRow(jsonText(building["c"]), number(building, "l")), resource))
         stores.push_back(&building);
     const std::vector<int32_t> shares = rules::spread(amount, std::vector<int32_t>(stores.size(), amount));
     for (size_t i = 0; i < stores.size(); ++i) listIn(*stores[i], "sg").push_back({{"t", resource}, {"m", shares[i]}});
   }
-  return told;
+  return result;
 }
 
 // Returns the buffs that a player's talents and laws give in battles: rows of the table Buff.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
-  const JsonObject* const learnt = groupIn(city.kept, field::kWho)["featTalent"].if_object();
+  const JsonObject* const learnt = groupIn(city.stored, field::kWho)["featTalent"].if_object();
   for (const Feat_talentTableItem& talent : city.tables.get<Feat_talentTableItem>())
     if (const Json* const level = learnt && talent.Type == 1 ? learnt->if_contains(talent.Action.view()) : nullptr)
       if (jsonText(*level) == std::to_string(talent.Level)) buffs.push_back(Json(talent.Buff_ID.view()));
@@ -187,7 +187,7 @@ JsonArray talentsOf(City& city) {
 }
 JsonArray lawsOf(City& city) {
   JsonArray buffs;
-  for (const Json& law : listIn(city.kept, field::kBuffs))
+  for (const Json& law : listIn(city.stored, field::kBuffs))
     if (const WallTime end = fromMs(law.at("endTime")); law.at("endTime") == 0 || end > city.now)
       buffs.push_back(law.at("buffId"));
   return buffs;
@@ -195,7 +195,7 @@ JsonArray lawsOf(City& city) {
 
 JsonArray tacticsOf(City& city) {
   JsonArray tactics;
-  for (const Json& used : listIn(groupIn(city.kept, field::kAttackers), "spells"))
+  for (const Json& used : listIn(groupIn(city.stored, field::kAttackers), "spells"))
     for (const Json& known : listIn(city.building("TechLab"), "techLabLevels"))
       if (known.at("codeName") == used) tactics.push_back({{"codeName", used}, {"level", known.at("level")}});
   return tactics;
@@ -203,11 +203,11 @@ JsonArray tacticsOf(City& city) {
 
 }  // namespace
 
-JsonArray fightersOf(City& owner, CityField lineup) { return Fighters(owner, lineup).all(); }
+JsonArray fightersOf(City& owner, CityField lineup) { return LineupFighters(owner, lineup).all(); }
 
 int32_t combatPowerOfHero(City& owner, const JsonObject& hero) {
   const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
-  return Fighters(owner, alone).all().front().at("might").to_number<int32_t>();
+  return LineupFighters(owner, alone).all().front().at("might").to_number<int32_t>();
 }
 
 JsonArray headsOf(const JsonArray& fighters) {
@@ -222,14 +222,14 @@ JsonArray headsOf(const JsonArray& fighters) {
 JsonObject arenaSideOf(City& city, CityField lineup) {
   JsonArray buffs = talentsOf(city);
   for (const Json& law : lawsOf(city)) buffs.push_back(law);
-  const JsonObject& who = groupIn(city.kept, field::kWho);
-  return {{"userId", city.id}, {"cityName", city.kept[field::kName]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
+  const JsonObject& who = groupIn(city.stored, field::kWho);
+  return {{"userId", city.id}, {"cityName", city.stored[field::kName]}, {"cityLevel", city.level()}, {"bugleLevel", 0},
       {"title", city.title()}, {"head", who.at("head")}, {"heros", fightersOf(city, lineup)},
       {"spells", tacticsOf(city)}, {"buffs", buffs}};
 }
 
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
-  const JsonObject& who = groupIn(defender.kept, field::kWho);
+  const JsonObject& who = groupIn(defender.stored, field::kWho);
   const JsonObject honour = {{"win", attacker.global("RAID_HONOR_WIN")}, {"fail", attacker.global("RAID_HONOR_FAIL")}};
   const int32_t score = defender.honour();
   JsonArray buffs = talentsOf(defender), laws = lawsOf(defender);
@@ -237,7 +237,7 @@ JsonObject matchOf(City& attacker, City& defender, const Loot& loot) {
   return {{"stageCodename", ""}, {"bugleLevel", 0}, {"heros", fightersOf(attacker, field::kAttackers)},
       {"spells", tacticsOf(attacker)},
       {"oppCity",
-          {{"userId", defender.id}, {"name", defender.kept[field::kName]}, {"level", defender.level()},
+          {{"userId", defender.id}, {"name", defender.stored[field::kName]}, {"level", defender.level()},
               {"title", defender.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"bugleLevel", 0},
               {"honorScore", score}, {"ranklevel", 0}, {"arenaRank", 0}, {"clanName", defender.clan()}, {"clanId", 0},
               {"clanLevel", 0}, {"gateHonor", honour}, {"honor", honour}, {"instances", buildingsOf(defender, loot)}}},

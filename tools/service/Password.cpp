@@ -19,13 +19,13 @@ std::string hex(std::span<const unsigned char> bytes) { return fmt::format("{:02
 
 }  // namespace
 
-bool isKeptPassword(std::string_view text) {
+bool isPasswordHash(std::string_view text) {
   return text.starts_with(kMark) && text.size() == kMark.size() + 2 * kSalt + 1 + 2 * kKey;
 }
 
-std::string keptPassword(std::string_view password, std::string_view kept) {
+std::string hashPassword(std::string_view password, std::string_view stored) {
   constexpr uint64_t kCost = 1 << 14, kBlock = 8, kLanes = 1, kMemory = 64 << 20;
-  std::string salt(kept.substr(isKeptPassword(kept) ? kMark.size() : kept.size(), 2 * kSalt));
+  std::string salt(stored.substr(isPasswordHash(stored) ? kMark.size() : stored.size(), 2 * kSalt));
   if (salt.empty()) {
     std::array<unsigned char, kSalt> bytes;
     if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("Creating the salt of a password failed");
@@ -41,14 +41,14 @@ std::string keptPassword(std::string_view password, std::string_view kept) {
 constexpr int kTries = 5;
 constexpr auto kPause = std::chrono::minutes(1);
 
-bool PasswordAttempts::areRefused(const std::string& account, WallTime now) const {
+bool PasswordAttempts::isBlocked(const std::string& account, WallTime now) const {
   const auto tries = byAccount_.find(account);
   // The clock may have been set back since.
   return tries != byAccount_.end() && tries->second.wrong >= kTries &&
          std::chrono::abs(now - tries->second.first) < kPause;
 }
 
-void PasswordAttempts::hear(const std::string& account, bool isRight, WallTime now) {
+void PasswordAttempts::count(const std::string& account, bool isRight, WallTime now) {
   std::erase_if(byAccount_, [&](const auto& each) { return std::chrono::abs(now - each.second.first) >= kPause; });
   if (isRight)
     byAccount_.erase(account);

@@ -8,16 +8,16 @@
 
 namespace Ostra {
 
-// Returns a salted hash of a password, for storing. `kept` is an earlier result, whose salt is used again: the
-// same password then gives the same text.
-std::string keptPassword(std::string_view password, std::string_view kept = {});
-bool isKeptPassword(std::string_view text);
+// Returns a salted hash of a password, for storing. `stored` is an earlier hash; its salt is used again, so that the
+// same password gives the same hash.
+std::string hashPassword(std::string_view password, std::string_view stored = {});
+bool isPasswordHash(std::string_view text);
 
 // Limits the number of wrong passwords for an account to a few per minute.
 class PasswordAttempts {
 public:
-  bool areRefused(const std::string& account, WallTime now) const;
-  void hear(const std::string& account, bool isRight, WallTime now);
+  bool isBlocked(const std::string& account, WallTime now) const;  // true: too many wrong passwords in the last minute
+  void count(const std::string& account, bool isRight, WallTime now);  // counts a password that was tried
 
 private:
   struct Tries {

@@ -26,8 +26,9 @@ std::string PurchaseOrders::add(int64_t player, std::string_view item) {
 std::string PurchaseOrders::pay(std::string_view order, int64_t player) {
   const size_t end = order.rfind('-');
   if (end == std::string_view::npos) {  // an order of an older version, which stored unpaid orders
-    Store::Query paid(store_, "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item",
-        PlayerId::read(order), player);
+    ServiceDatabase::Query paid(database_,
+        "UPDATE orders SET isPaid = 1 WHERE id = ? AND player = ? AND isPaid = 0 RETURNING item", PlayerId::read(order),
+        player);
     if (!paid.next()) return {};
     std::string item(paid.text(0));
     paid.next();
@@ -35,16 +36,17 @@ std::string PurchaseOrders::pay(std::string_view order, int64_t player) {
   }
   const std::string_view asked = order.substr(0, end);
   if (sealOf(player, asked) != order.substr(end + 1)) return {};
-  if (Store::Query(store_, "SELECT 1 FROM orders WHERE player = ? AND item = ?", player, asked).next()) return {};
-  store_.run("INSERT INTO orders (player, item, isPaid) VALUES (?, ?, 1)", player, asked);
+  if (ServiceDatabase::Query(database_, "SELECT 1 FROM orders WHERE player = ? AND item = ?", player, asked).next())
+    return {};
+  database_.run("INSERT INTO orders (player, item, isPaid) VALUES (?, ?, 1)", player, asked);
   return std::string(asked.substr(0, asked.rfind('-')));
 }
 
 std::string PurchaseOrders::sealOf(int64_t player, std::string_view order) {
-  store_.run("INSERT OR IGNORE INTO seals VALUES (1, ?)", random64() + random64());
-  Store::Query kept(store_, "SELECT seal FROM seals");
-  kept.next();
-  const std::string_view key = kept.text(0);
+  database_.run("INSERT OR IGNORE INTO seals VALUES (1, ?)", random64() + random64());
+  ServiceDatabase::Query stored(database_, "SELECT seal FROM seals");
+  stored.next();
+  const std::string_view key = stored.text(0);
   const std::string sealed = fmt::format("{} {}", player, order);
   std::array<unsigned char, EVP_MAX_MD_SIZE> seal;
   unsigned int size = 0;

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "Store.h"
+#include "ServiceDatabase.h"
 
 namespace Ostra {
 
-// Orders of players for rows of the table pay. The text of an order contains the row and a signature for the
-// player. So it can't be forged, and needs to be stored only when it is paid.
+// Orders for purchases with real money: rows of the table pay. The text of an order contains the row and a signature
+// for the player. So it can't be forged, and is stored only when it is paid.
 class PurchaseOrders {
 public:
-  explicit PurchaseOrders(Store& store) : store_(store) {}
+  explicit PurchaseOrders(ServiceDatabase& database) : database_(database) {}
 
   std::string add(int64_t player, std::string_view item);
   // Pays an order and returns its row; empty: the player has no such unpaid order.
@@ -17,7 +17,7 @@ public:
 private:
   std::string sealOf(int64_t player, std::string_view order);
 
-  Store& store_;
+  ServiceDatabase& database_;
 };
 
 }  // namespace Ostra

@@ -16,15 +16,15 @@ constexpr const char* kScores[] = {"honour", "might", "exp"};
 constexpr const char* kTitles[] = {"UI_Rank_Honor", "UI_Rank_Might", "UI_Rank_Level"};
 
 JsonObject describe(City& city) {
-  const JsonObject& who = groupIn(city.kept, field::kWho);
+  const JsonObject& who = groupIn(city.stored, field::kWho);
   const JsonArray heroes = headsOf(fightersOf(city, field::kAttackers));
   int64_t might = 0;
   for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
-  return {{"userId", city.id}, {"userName", city.kept[field::kName]}, {"name", city.kept[field::kName]},
-      {"cityName", city.kept[field::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
+  return {{"userId", city.id}, {"userName", city.stored[field::kName]}, {"name", city.stored[field::kName]},
+      {"cityName", city.stored[field::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
       {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
       {"arena", headsOf(fightersOf(city, field::kArenaLineup))}, {"honour", city.honour()}, {"might", might},
-      {"exp", number(city.kept, field::kExp)}};
+      {"exp", number(city.stored, field::kExp)}};
 }
 
 bool holds(const JsonArray& rows, int64_t player) {
@@ -33,35 +33,36 @@ bool holds(const JsonArray& rows, int64_t player) {
 
 }  // namespace
 
-// SQL condition for players on the same server. Bots take part on all servers.
-static std::string nearTo(int64_t id) {
+// Returns an SQL condition that selects the players on the server of this player. For a bot it is empty, because bots
+// take part in the rankings of all servers.
+static std::string sameServerCondition(int64_t id) {
   return BotPlayers::isBot(id) ? "" : fmt::format(" AND id % {} = {}", PlayerId::kServers, PlayerId::of(id).server);
 }
 
-void Ranks::keep(City& city) {
+void Ranks::update(City& city) {
   const JsonObject card = describe(city);
   const auto score = [&](Score by) { return card.at(kScores[by]).to_number<int64_t>(); };
-  Store::Query before(store_, "SELECT honour, might, exp FROM cards WHERE id = ?", city.id);
+  ServiceDatabase::Query before(database_, "SELECT honour, might, exp FROM cards WHERE id = ?", city.id);
   const bool isKnown = before.next();
   for (const Score by : {kHonour, kCombatPower, kExperience}) {
     const int64_t last = isKnown ? before.number(by) : 0;
     if (score(by) > last && isFirst(city.id, by, score(by)) && !isFirst(city.id, by, last))
       city.announce("UI_News_First", city.text(kTitles[by]));
   }
-  store_.run("INSERT OR REPLACE INTO cards VALUES (?, ?, ?, ?, ?)", city.id, score(kHonour), score(kCombatPower),
+  database_.run("INSERT OR REPLACE INTO cards VALUES (?, ?, ?, ?, ?)", city.id, score(kHonour), score(kCombatPower),
       score(kExperience), writeJson(card));
 }
 
 JsonObject Ranks::cardOf(int64_t id) {
   if (!BotPlayers::isBot(id)) {
-    Store::Query kept(store_, "SELECT card FROM cards WHERE id = ?", id);
-    if (!kept.next()) throw Refusal("Player {} doesn't exist", id);
-    return parseJson(kept.text(0), "a player's card").as_object();
+    ServiceDatabase::Query stored(database_, "SELECT card FROM cards WHERE id = ?", id);
+    if (!stored.next()) throw Refusal("Player {} doesn't exist", id);
+    return parseJson(stored.text(0), "a player's card").as_object();
   }
   if (const auto known = botPlayers_.find(id); known != botPlayers_.end()) return known->second;
-  KeptCity kept = cities_.neighbour(id);
+  StoredCity stored = cities_.cityOf(id);
   const City::Request nothing;
-  City city(cities_, tables_, kept, nothing, id);
+  City city(cities_, tables_, stored, nothing, id);
   return botPlayers_[id] = describe(city);
 }
 
@@ -71,12 +72,12 @@ int64_t Ranks::scoreOf(int64_t id, Score by) {
 }
 
 bool Ranks::isFirst(int64_t id, Score by, int64_t score) {
-  Store::Query others(
-      store_, fmt::format("SELECT 1 FROM cards WHERE {} >= ? AND id <> ?{}", kScores[by], nearTo(id)), score, id);
+  ServiceDatabase::Query others(database_,
+      fmt::format("SELECT 1 FROM cards WHERE {} >= ? AND id <> ?{}", kScores[by], sameServerCondition(id)), score, id);
   return !others.next() && scoreOf(BotPlayers::kAbove + 1, by) < score;
 }
 
-// Bots are sorted, the strongest first.
+// Returns the number of bots with a higher score. Bots are sorted by strength, so a binary search finds it.
 int64_t Ranks::botsAbove(int64_t score, Score by) {
   int64_t from = 0, to = BotPlayers::kCount;
   while (from < to) {
@@ -91,7 +92,8 @@ int64_t Ranks::botsAbove(int64_t score, Score by) {
 
 JsonObject Ranks::rowOf(int64_t id, Score by) {
   const int64_t score = scoreOf(id, by);
-  Store::Query above(store_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?{}", kScores[by], nearTo(id)), score);
+  ServiceDatabase::Query above(
+      database_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?{}", kScores[by], sameServerCondition(id)), score);
   above.next();
   JsonObject row = cardOf(id);
   row["rank"] = above.number(0) + botsAbove(score, by) + 1;
@@ -100,24 +102,24 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
 }
 
 JsonArray Ranks::list(Score by, int64_t player) {
-  std::vector<Place> best;
-  const std::string text =
-      fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?", kScores[by], nearTo(player));
-  for (Store::Query players(store_, text, kShown); players.next();)
+  std::vector<PlayerScore> best;
+  const std::string text = fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?",
+      kScores[by], sameServerCondition(player));
+  for (ServiceDatabase::Query players(database_, text, kShown); players.next();)
     best.push_back({players.number(1), players.number(0)});
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + kShown; ++id)
     best.push_back({scoreOf(id, by), id});
   JsonArray rows = rowsOf(std::move(best));
-  if (!holds(rows, player) && Store::Query(store_, "SELECT id FROM cards WHERE id = ?", player).next())
+  if (!holds(rows, player) && ServiceDatabase::Query(database_, "SELECT id FROM cards WHERE id = ?", player).next())
     rows.push_back(rowOf(player, by));
   return rows;
 }
 
-JsonArray Ranks::rowsOf(std::vector<Place> best) {
-  std::ranges::stable_sort(best, std::greater(), &Place::score);
+JsonArray Ranks::rowsOf(std::vector<PlayerScore> best) {
+  std::ranges::stable_sort(best, std::greater(), &PlayerScore::score);
   best.resize(std::min<size_t>(best.size(), kShown));
   JsonArray rows;
-  for (const Place& place : best) {
+  for (const PlayerScore& place : best) {
     JsonObject row = cardOf(place.id);
     row["rank"] = static_cast<int64_t>(rows.size()) + 1;
     row["score"] = place.score;
@@ -128,8 +130,8 @@ JsonArray Ranks::rowsOf(std::vector<Place> best) {
 
 // --- The week's event.
 
-void Ranks::keepEvent(int64_t id, int64_t week, int64_t score) {
-  store_.run("INSERT OR REPLACE INTO events VALUES (?, ?, ?)", id, week, score);
+void Ranks::storeEventScore(int64_t id, int64_t week, int64_t score) {
+  database_.run("INSERT OR REPLACE INTO events VALUES (?, ?, ?)", id, week, score);
 }
 
 namespace {
@@ -147,16 +149,17 @@ int64_t scoreOfBot(const GameTables& tables, int64_t id, WallTime now) {
 }  // namespace
 
 JsonArray Ranks::eventList(int64_t player, WallTime now) {
-  std::vector<Place> all;
-  const std::string text = fmt::format(
-      "SELECT id, score FROM events JOIN cards USING (id) WHERE week = ?{} ORDER BY score DESC", nearTo(player));
-  for (Store::Query players(store_, text, rules::weekOf(now)); players.next();)
+  std::vector<PlayerScore> all;
+  const std::string text =
+      fmt::format("SELECT id, score FROM events JOIN cards USING (id) WHERE week = ?{} ORDER BY score DESC",
+          sameServerCondition(player));
+  for (ServiceDatabase::Query players(database_, text, rules::weekOf(now)); players.next();)
     all.push_back({players.number(1), players.number(0)});
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; ++id)
     if (const int64_t score = scoreOfBot(tables_, id, now); score > 0) all.push_back({score, id});
-  const auto own = std::ranges::find(all, player, &Place::id);
-  const Place standing = own == all.end() ? Place{} : *own;
-  const auto above = std::ranges::count_if(all, [&](const Place& place) { return place.score > standing.score; });
+  const auto own = std::ranges::find(all, player, &PlayerScore::id);
+  const PlayerScore standing = own == all.end() ? PlayerScore{} : *own;
+  const auto above = std::ranges::count_if(all, [&](const PlayerScore& place) { return place.score > standing.score; });
   JsonArray rows = rowsOf(std::move(all));
   if (standing.score > 0 && !holds(rows, player)) {
     JsonObject row = cardOf(player);

@@ -4,7 +4,7 @@
 
 #include "BotPlayers.h"
 #include "City.h"
-#include "Store.h"
+#include "ServiceDatabase.h"
 
 namespace Ostra {
 
@@ -15,29 +15,32 @@ class Ranks {
 public:
   enum Score { kHonour, kCombatPower, kExperience };
 
-  Ranks(Cities& cities, const GameTables& tables, Store& store) : cities_(cities), tables_(tables), store_(store) {}
+  Ranks(Cities& cities, const GameTables& tables, ServiceDatabase& database)
+      : cities_(cities), tables_(tables), database_(database) {}
 
-  void keep(City& city);                     // stores the data that other players see: name, heroes and scores
-  JsonObject cardOf(int64_t id);             // the player's data as stored by keep(), or the data of a bot
-  JsonObject rowOf(int64_t id, Score by);    // the card with "rank" and "score"
-  JsonArray list(Score by, int64_t player);  // the best 100 on the player's server, and the player
+  // Stores the data that other players see: name, heroes and scores. If the player has become the first of a ranking,
+  // all players of the server get a message.
+  void update(City& city);
+  JsonObject cardOf(int64_t id);             // returns the player's data as stored by update(), or the data of a bot
+  JsonObject rowOf(int64_t id, Score by);    // returns the same data with "rank" and "score"
+  JsonArray list(Score by, int64_t player);  // returns the best 100 on the player's server, and the player
 
-  void keepEvent(int64_t id, int64_t week, int64_t score);
-  JsonArray eventList(int64_t player, WallTime now);  // the best players in this week's event, and the player
+  void storeEventScore(int64_t id, int64_t week, int64_t score);
+  JsonArray eventList(int64_t player, WallTime now);  // returns the best players in this week's event, and the player
 
 private:
-  struct Place {
+  struct PlayerScore {
     int64_t score, id;
   };
-  JsonArray rowsOf(std::vector<Place> best);
+  JsonArray rowsOf(std::vector<PlayerScore> best);
   int64_t scoreOf(int64_t id, Score by);
-  bool isFirst(int64_t id, Score by, int64_t score);  // true: the highest score on the player's server
+  bool isFirst(int64_t id, Score by, int64_t score);  // true: no other player on the server has this score or more
   int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;
   const GameTables& tables_;
-  Store& store_;
-  std::map<int64_t, JsonObject> botPlayers_;  // their cards; they never change
+  ServiceDatabase& database_;
+  std::map<int64_t, JsonObject> botPlayers_;  // data of bots as returned by cardOf(), by id; it never changes
 };
 
 }  // namespace Ostra

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Store.h"
+#include "ServiceDatabase.h"
 
 namespace Ostra {
 
@@ -9,17 +9,18 @@ class Replays {
 public:
   enum Phase { kGate, kCity };
 
-  explicit Replays(Store& store) : store_(store) {}
+  explicit Replays(ServiceDatabase& database) : database_(database) {}
 
-  // Starts a replay and returns its id. `match` has both sides. Deletes an unfinished replay of the same attacker.
+  // Starts the replay of a raid and returns its id. `match` has the data of both sides. Deletes an unfinished replay of
+  // the same attacker.
   int64_t begin(int64_t attacker, const JsonObject& match);
   void add(int64_t raid, Phase phase, const std::vector<std::string>& texts);
-  void finish(int64_t raid) { store_.run("UPDATE raids SET isOver = 1 WHERE id = ?", raid); }
+  void finish(int64_t raid) { database_.run("UPDATE raids SET isOver = 1 WHERE id = ?", raid); }
   void forget(int64_t raid);
   Json find(int64_t raid) const;  // null: there is no finished raid with this id
 
 private:
-  Store& store_;
+  ServiceDatabase& database_;
 };
 
 }  // namespace Ostra

@@ -51,8 +51,8 @@ void checkTexts(const JsonObject& request) {
 
 }  // namespace
 
-// Returns true if a web page sent the request. Otherwise a page that is open in a browser could send requests in the
-// player's name, even under a host name that points to this computer.
+// Returns true if a web page sent the request. Such requests aren't allowed: a page that is open in a browser could act
+// in the player's name, even under a host name that points to this computer.
 static bool isForAPage(const http::request<http::string_body>& request) {
   const std::string_view host(request[http::field::host].data(), request[http::field::host].size());
   const std::string_view name = host.substr(0, host.find(':'));
@@ -70,16 +70,16 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
     std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
     headers[name] = std::string_view(field.value().data(), field.value().size());
   }
-  JsonObject said;
-  if (question < target.size()) readForm(target.substr(question + 1), said);
-  if (request.body().starts_with("param0=")) readForm(request.body(), said);
-  said["path"] = decodePercent(target.substr(0, question));
-  said["method"] = std::string_view(request.method_string().data(), request.method_string().size());
-  said["body"] = request.body();
-  said["headers"] = std::move(headers);
-  for (const char* const own : {"proof", "proven"}) said.erase(own);  // only the service sets these
-  checkTexts(said);
-  return said;
+  JsonObject parsed;
+  if (question < target.size()) readForm(target.substr(question + 1), parsed);
+  if (request.body().starts_with("param0=")) readForm(request.body(), parsed);
+  parsed["path"] = decodePercent(target.substr(0, question));
+  parsed["method"] = std::string_view(request.method_string().data(), request.method_string().size());
+  parsed["body"] = request.body();
+  parsed["headers"] = std::move(headers);
+  for (const char* const own : {"proof", "proven"}) parsed.erase(own);  // only the service sets these
+  checkTexts(parsed);
+  return parsed;
 }
 
 JsonObject readGameMessage(std::string_view text) {
@@ -102,11 +102,11 @@ JsonObject readGameMessage(std::string_view text) {
   const PlayerId player = PlayerId::of(readNumber<int64_t>(fields[0], "The user id"));
   if (readNumber<int64_t>(fields[1], "The server id") != player.server)
     throw Error("Player {} isn't on server {}", fields[0], fields[1]);
-  JsonObject said{{"message", fields[2]}, {"user", player.user}, {"server", player.server}, {"group", fields[3]},
+  JsonObject parsed{{"message", fields[2]}, {"user", player.user}, {"server", player.server}, {"group", fields[3]},
       {"building", readNumber<int64_t>(fields[4], "The building id")},
       {"time", readNumber<int64_t>(fields[5], "The time")}};
-  for (size_t i = 0; i < count; ++i) said[fmt::format("param{}", i)] = fields[kHeaderFields + i];
-  return said;
+  for (size_t i = 0; i < count; ++i) parsed[fmt::format("param{}", i)] = fields[kHeaderFields + i];
+  return parsed;
 }
 
 }  // namespace Ostra

@@ -18,22 +18,22 @@ constexpr int32_t kUnderReview = 2;  // result of the version check for the edit
 RequestProcessor::RequestProcessor(const LocalService::Options& options) : options_(options) {
   answers.clock = options.clock;
   if (!options.answers.empty()) answers.read(options.answers);
-  readMemory();
+  readAccounts();
 }
 
 // --- Stored accounts.
 
-void RequestProcessor::readMemory() {
+void RequestProcessor::readAccounts() {
   const fs::path& memory = options_.memory;
-  if (memory.empty()) return void(store_.emplace(fs::path()));
+  if (memory.empty()) return void(database_.emplace(fs::path()));
   fs::create_directories(fs::absolute(memory).parent_path());
   const std::string lock = memory.string() + ".lock";
   std::ofstream(lock, std::ios::app).close();
   lock_ = boost::interprocess::file_lock(lock.c_str());
   if (!lock_.try_lock())  // two services would overwrite each other's changes
     throw Error("{} is in use. Close the game in the other window first.", memory.string());
-  store_.emplace(memory.string() + ".cities");
-  Store::Query rows(*store_, "SELECT kind, name, value FROM remembered");
+  database_.emplace(memory.string() + ".cities");
+  ServiceDatabase::Query rows(*database_, "SELECT kind, name, value FROM remembered");
   while (rows.next()) {
     const std::string kind(rows.text(0)), name(rows.text(1));
     try {
@@ -46,11 +46,11 @@ void RequestProcessor::readMemory() {
       say("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
   }
-  if (answers.state.empty() && fs::exists(memory)) readOldMemory(memory);
+  if (answers.state.empty() && fs::exists(memory)) readOldAccounts(memory);
 }
 
 // Older versions stored everything in one JSON file, including plain passwords.
-void RequestProcessor::readOldMemory(const fs::path& file) {
+void RequestProcessor::readOldAccounts(const fs::path& file) {
   try {
     const Json old = parseJson(readFile(file).value(), file.string());
     for (const auto& [kind, value] : old.as_object()) {
@@ -60,9 +60,9 @@ void RequestProcessor::readOldMemory(const fs::path& file) {
         for (const auto& each : value.get_object()) answers.changes.push_back({kind, each.key()});
     }
     for (auto& each : groupIn(answers.state, "passwords"))
-      if (!isKeptPassword(jsonText(each.value()))) each.value() = keptPassword(jsonText(each.value()));
-    Store::Transaction transaction(*store_);
-    keepChanges();
+      if (!isPasswordHash(jsonText(each.value()))) each.value() = hashPassword(jsonText(each.value()));
+    ServiceDatabase::Transaction transaction(*database_);
+    saveChanges();
     transaction.commit();
     fs::remove(file);
   } catch (const std::exception& error) {
@@ -71,25 +71,25 @@ void RequestProcessor::readOldMemory(const fs::path& file) {
   }
 }
 
-void RequestProcessor::keepChanges() {
-  for (const Answers::Change& change : answers.changes)
+void RequestProcessor::saveChanges() {
+  for (const Answers::ChangedValue& change : answers.changes)
     if (const Json* const value = answers.remembered(change.kind, change.name))
-      store_->run("INSERT OR REPLACE INTO remembered VALUES (?, ?, ?)", change.kind, change.name, writeJson(*value));
+      database_->run("INSERT OR REPLACE INTO remembered VALUES (?, ?, ?)", change.kind, change.name, writeJson(*value));
     else
-      store_->run("DELETE FROM remembered WHERE kind = ? AND name = ?", change.kind, change.name);
+      database_->run("DELETE FROM remembered WHERE kind = ? AND name = ?", change.kind, change.name);
 }
 
 // --- Requests.
 
-Answers::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* visitor) {
+Answers::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* connection) {
   const Json* const message = request.if_contains("message");
   const std::string name = jsonText(message ? *message : request.at("path"));
   try {
-    Store::Transaction transaction(*store_);
+    ServiceDatabase::Transaction transaction(*database_);
     Answers::Answer found =
-        answers.answer(request, [&] { return visitor ? askCity(*visitor, request) : askCall(request); });
-    if (visitor && found.found) tellNews(*visitor, name, found.content);
-    keepChanges();
+        answers.answer(request, [&] { return connection ? askCity(*connection, request) : askWebHandler(request); });
+    if (connection && found.found) addWaitingMessages(*connection, name, found.content);
+    saveChanges();
     transaction.commit();
     if (found.toProve.empty()) say("{}{}", name, found.found ? "" : ": no answer row fits, and the city has no answer");
     return found;
@@ -116,10 +116,10 @@ std::vector<Announcement> RequestProcessor::takeAnnouncements() {
 
 // Adds the messages that wait for the player in front of the answer. They open dialogs, so they wait until the player
 // is in the city.
-void RequestProcessor::tellNews(const PlayerConnection& visitor, std::string_view message, Json& answer) {
+void RequestProcessor::addWaitingMessages(const PlayerConnection& connection, std::string_view message, Json& answer) {
   static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
-  if (!visitor.player || std::ranges::count(kElsewhere, message) > 0) return;
-  JsonArray all = cities().takeNews(*visitor.player);
+  if (!connection.player || std::ranges::count(kElsewhere, message) > 0) return;
+  JsonArray all = cities().takeMessages(*connection.player);
   if (all.empty()) return;
   if (const JsonArray* const more = answer.if_array())
     all.insert(all.end(), more->begin(), more->end());
@@ -128,30 +128,30 @@ void RequestProcessor::tellNews(const PlayerConnection& visitor, std::string_vie
   answer = std::move(all);
 }
 
-std::optional<Json> RequestProcessor::askCity(PlayerConnection& visitor, const JsonObject& said) {
-  const std::string message = jsonText(said.at("message"));
+std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, const JsonObject& parsed) {
+  const std::string message = jsonText(parsed.at("message"));
   if (options_.answers.empty() || !City::knows(message)) return {};
-  const Cities::Player player{said.at("user").to_number<int64_t>(), said.at("server").to_number<int64_t>()};
+  const Cities::Player player{parsed.at("user").to_number<int64_t>(), parsed.at("server").to_number<int64_t>()};
   if (message == kLogin)
-    enter(visitor, player);
-  else if (visitor.player != player)
+    logIn(connection, player);
+  else if (connection.player != player)
     throw Refusal("This connection isn't logged in as player {}", player.user);
 
   const WallTime now = answers.now();
-  const auto claimed = said.at("time").to_number<int64_t>();
+  const auto claimed = parsed.at("time").to_number<int64_t>();
   City::Request request{.message = message,
-      .building = said.at("building").to_number<int64_t>(),
+      .building = parsed.at("building").to_number<int64_t>(),
       .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kLongestDelay), toMs(now))),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
   request.isUnderReview = answers.always("audit") == kUnderReview;
-  for (int i = 0; const Json* parameter = said.if_contains(fmt::format("param{}", i)); ++i)
+  for (int i = 0; const Json* parameter = parsed.if_contains(fmt::format("param{}", i)); ++i)
     request.parameters.push_back(jsonText(*parameter));
   JsonArray replies = cities().answer(player, request);
   return replies.size() == 1 ? std::move(replies[0]) : Json(std::move(replies));
 }
 
-std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
+std::optional<Json> RequestProcessor::askWebHandler(const JsonObject& request) {
   const Json* const path = request.if_contains("path");
   const WebHandlers::Row* const call = path ? WebHandlers::find(jsonText(*path)) : nullptr;
   if (!call || options_.answers.empty()) return {};
@@ -161,7 +161,7 @@ std::optional<Json> RequestProcessor::askCall(const JsonObject& request) {
 // Logs a player in. Before that, the client must ask for the game server's address and send the account's secret check
 // id. Each such request allows one login within a minute. Several can be pending: if the player taps twice, the client
 // asks twice and opens two connections.
-void RequestProcessor::enter(PlayerConnection& visitor, const Cities::Player& player) {
+void RequestProcessor::logIn(PlayerConnection& connection, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());
   const Json expected = answers.get("expected." + id);
@@ -176,7 +176,7 @@ void RequestProcessor::enter(PlayerConnection& visitor, const Cities::Player& pl
     answers.remember({"founded", id}, true);
   else if (!cities().has(player))
     throw Error("The city of player {} is missing in the database", id);
-  visitor.player = player;
+  connection.player = player;
 }
 
 // --- Cities.
@@ -185,14 +185,14 @@ Cities& RequestProcessor::cities() {
   if (!cities_) {
     static const GameTables tables(options_.answers.parent_path());  // static: reading the tables is slow
     const fs::path newCity = options_.answers / "cities" / "new.json";
-    cities_.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()), *store_);
-    cities_->fightMeanwhile = fightMeanwhile;
+    cities_.emplace(tables, parseJson(readFile(newCity).value_or(""), newCity.string()), *database_);
+    cities_->simulateRaid = simulateRaid;
   }
   return *cities_;
 }
 
 void RequestProcessor::endRaid(BotRaid raid, const JsonArray& log) {
-  Store::Transaction transaction(*store_);
+  ServiceDatabase::Transaction transaction(*database_);
   Ostra::endRaid(cities(), std::move(raid), log, answers.now());
   transaction.commit();
 }
@@ -201,7 +201,7 @@ void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
   constexpr int64_t kFirst = 9000;
   const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, "accounts").size());
   const std::string check = fmt::format("check{}", id);
-  Store::Transaction transaction(*store_);
+  ServiceDatabase::Transaction transaction(*database_);
   answers.changes.clear();
   if (!groupIn(answers.state, "accounts").contains(account)) {
     answers.remember({"accounts", std::string(account)}, JsonObject{{"id", id}, {"check", check}});
@@ -211,7 +211,7 @@ void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
     answers.remember({"roles", std::to_string(id)}, JsonObject{{std::to_string(kFirstServer), role}});
   }
   cities().change(playerOf(account), city);
-  keepChanges();
+  saveChanges();
   transaction.commit();
 }
 

@@ -7,7 +7,7 @@
 #include "Cities.h"
 #include "LocalService.h"
 #include "Password.h"
-#include "Store.h"
+#include "ServiceDatabase.h"
 #include "requests/Raids.h"
 
 namespace Ostra {
@@ -21,7 +21,8 @@ public:
   struct PlayerConnection {                // a game connection
     std::optional<Cities::Player> player;  // none: not logged in yet
   };
-  Answers::Answer answer(const JsonObject& request, PlayerConnection* visitor = nullptr);
+  // `connection`: the connection of a game message; null: a web request.
+  Answers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
 
   // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.
   void setUp(std::string_view account, const JsonObject& city);
@@ -29,21 +30,21 @@ public:
   Cities& cities();
 
   void endRaid(BotRaid raid, const JsonArray& log);
-  std::vector<Announcement> takeAnnouncements();  // of the last request
+  std::vector<Announcement> takeAnnouncements();  // the announcements of the last request
 
-  std::function<void(const BotRaid&)> fightMeanwhile;  // set it before the first request: cities() copies it
+  std::function<void(const BotRaid&)> simulateRaid;  // set it before the first request: cities() copies it
   Answers answers;
-  PasswordAttempts guesses;
+  PasswordAttempts passwordAttempts;
 
 private:
-  void readMemory();
-  void readOldMemory(const std::filesystem::path& file);
-  void keepChanges();
+  void readAccounts();
+  void readOldAccounts(const std::filesystem::path& file);
+  void saveChanges();
   void undoChanges();  // undoes the changes of a failed request
-  void tellNews(const PlayerConnection& visitor, std::string_view message, Json& answer);
-  std::optional<Json> askCity(PlayerConnection& visitor, const JsonObject& said);
-  std::optional<Json> askCall(const JsonObject& request);
-  void enter(PlayerConnection& visitor, const Cities::Player& player);
+  void addWaitingMessages(const PlayerConnection& connection, std::string_view message, Json& answer);
+  std::optional<Json> askCity(PlayerConnection& connection, const JsonObject& parsed);
+  std::optional<Json> askWebHandler(const JsonObject& request);
+  void logIn(PlayerConnection& connection, const Cities::Player& player);
 
   template <class... A>
   void say(fmt::format_string<A...> text, A&&... arguments) {
@@ -52,7 +53,7 @@ private:
 
   const LocalService::Options& options_;
   boost::interprocess::file_lock lock_;  // prevents a second service with the same files
-  std::optional<Store> store_;
+  std::optional<ServiceDatabase> database_;
   std::optional<Cities> cities_;
 };
 

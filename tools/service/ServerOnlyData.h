@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A surprise attack: not tried yet, successful, noticed by the defender.
+// States of a surprise attack: not tried yet, successful, noticed by the defender.
 constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
 struct MaximumLosses {  // the most that the defender can lose in a raid
@@ -22,18 +22,19 @@ struct MaximumLosses {  // the most that the defender can lose in a raid
 struct FoundOpponent {
   int64_t id = 0;  // 0: none
   WallTime time;
-  int32_t gold = 0, food = 0;  // the loot that the player can take
-  std::optional<int32_t> surprise = kUntried;
-  std::string report;  // id of the report for which the player takes revenge; empty: none
+  int32_t gold = 0, food = 0;                  // the loot that the player can take
+  std::optional<int32_t> surprise = kUntried;  // state of a surprise attack: see above
+  std::string report;                          // id of the report for which the player takes revenge; empty: none
   MaximumLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
 
+// The battle that the player has begun and not finished yet.
 struct OpenBattle {
   std::string mode;    // empty: there is no battle
   std::string target;  // id of the stage or the opponent
   WallTime begun;
-  Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player only looks
+  Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player leaves soon without a result
   std::string tries;                // name of the counter of today's attempts: see triesOf
   int32_t honour = 0;               // honour that the player loses at a defeat
   int32_t level = 0;                // the player's level before paying
@@ -45,13 +46,13 @@ struct OpenBattle {
 // Data of a player that the client never receives.
 struct ServerOnlyData {
   WallTime time;                // of the last request that changed something
-  int64_t day = 0, week = 0;    // of the last daily and weekly reset
+  int64_t day = 0, week = 0;    // number of the day and the week of the last reset
   std::optional<int64_t> seed;  // seed of the next random numbers
   bool isForeseen = false;      // for tests: random numbers are the same in each run
 
   OpenBattle battle;
   FoundOpponent met;
-  std::optional<int64_t> lastMet;  // the last opponent, which isn't found twice in a row
+  std::optional<int64_t> lastMet;  // the last opponent that a search found; the next search skips it
   int32_t searches = 0;            // number of searches; some find a camp instead of a player
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack

@@ -18,12 +18,12 @@ std::vector<std::string_view> messages() {
   return {messageOf(typeOf<Requests>()).type...};
 }
 
-struct Function {
+struct UnlockableFunction {
   std::string_view listId;
   std::vector<std::string_view> messages;
 };
 
-std::vector<Function> allFunctions() {
+std::vector<UnlockableFunction> allFunctions() {
   return {
       {"Button_clan", messages<C2S_Clan_Found>()},
       {"Button_tianfu", messages<C2S_USEREXINFO_TALENT_LIGNTEN>()},
@@ -47,7 +47,7 @@ std::vector<Function> allFunctions() {
 std::string_view functionOf(std::string_view message) {
   static const auto byMessage = [] {
     std::unordered_map<std::string_view, std::string_view> found;
-    for (const Function& function : allFunctions())
+    for (const UnlockableFunction& function : allFunctions())
       for (const std::string_view each : function.messages) found.emplace(each, function.listId);
     return found;
   }();

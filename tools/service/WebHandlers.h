@@ -9,22 +9,22 @@ namespace Ostra {
 
 // A request to a plain web address. It needs no login, so the answer contains only public data. Each file in web/ ends
 // with a table of its functions, by the last part of their addresses.
-struct WebCall {
+struct WebRequest {
   Cities& cities;
-  const JsonObject& request;
+  const JsonObject& fields;
   WallTime now;
 
   std::string text(std::string_view parameter) const {  // empty: missing
-    const Json* const value = request.if_contains(parameter);
+    const Json* const value = fields.if_contains(parameter);
     return value ? jsonText(*value) : "";
   }
   int64_t player() const { return PlayerId::read(text("param0")); }
-  // Returns the result of `work` for the player's city. Changes to the city are dropped.
+  // Returns the result of `work` for the player's city. Changes to the city are discarded.
   template <class Work>
   Json inCity(const Work& work) const {
-    KeptCity kept = cities.neighbour(player());
+    StoredCity stored = cities.cityOf(player());
     const City::Request nothing{.time = now};
-    City city(cities, cities.tables(), kept, nothing, player());
+    City city(cities, cities.tables(), stored, nothing, player());
     return work(city);
   }
 };
@@ -33,7 +33,7 @@ class WebHandlers {
 public:
   struct Row {
     std::string_view name;
-    Json (*answer)(const WebCall& call);
+    Json (*answer)(const WebRequest& request);
   };
   WebHandlers(std::initializer_list<Row> rows);
 

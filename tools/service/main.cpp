@@ -22,8 +22,8 @@ constexpr const char* kHelp =
     --files DIR         folder with updates for download
     --memory FILE       stores accounts and cities; without it they are lost when the service ends
     --fight PROGRAM     the program `fight`, for raids on absent players
-    --settings FILE     writes the client's resource "ServerPaths" for this service
-    --verification TEXT text with which game connections must begin; default: a random text, which FILE contains
+    --settings FILE     writes the client's resource "ServerPaths" for this service, with the verification text
+    --verification TEXT text with which game connections must begin; default: a random text
     --web-port N, --game-port N   default: 0, any free port; the service prints both
     --quiet             doesn't print a line for each request
 )";

@@ -23,7 +23,7 @@ std::optional<int> number(const std::string& word) {
 }
 
 // The columns below a line "each" in the schema. They are repeated for each word of that line.
-struct Each {
+struct RepeatedColumns {
   Words words;
   bool numbers = true;
   std::vector<Column> columns;
@@ -151,7 +151,7 @@ private:
 
   void endEach() {
     if (!each_) return;
-    const Each each = *std::exchange(each_, std::nullopt);
+    const RepeatedColumns each = *std::exchange(each_, std::nullopt);
     for (const std::string& word : each.words)
       for (Column column : each.columns) {
         const size_t star = column.name.find('*');
@@ -195,7 +195,7 @@ private:
   std::map<std::string, Words> lists_;
   std::string list_;
   std::vector<Table> tables_;
-  std::optional<Each> each_;
+  std::optional<RepeatedColumns> each_;
 };
 
 }  // namespace

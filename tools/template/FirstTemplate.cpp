@@ -13,10 +13,10 @@ using namespace Ostra;
 
 namespace {
 
-// References to these classes refer to objects that several widgets share. They are left empty.
+// Objects of these classes are shared by several widgets. References to them are left empty.
 const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
 
-// The template of a class, and its size.
+// The widget template that objects of a class use, and their size.
 struct WidgetDefaults {
   std::string_view type, original;
   vec2 size;
@@ -63,7 +63,7 @@ int countNamed(const DraftObject& part, std::string_view name) {
   return count;
 }
 
-class Maker {
+class DraftMaker {
 public:
   // `known` has the names that the base template already defines.
   DraftObject make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
@@ -114,7 +114,8 @@ private:
     }
   }
 
-  // Makes sure that there is a child with this name and class, and returns its name. Empty: the field stays open.
+  // Makes sure that there is a child with this name and class, and returns its name. An empty text: the field can't
+  // refer to a child.
   std::string refer(DraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
@@ -300,7 +301,7 @@ Json firstTemplate(const Type& widget) {
   if (isScreen) object["template"] = "Widgets/Window";
   object["name"] = name;
 
-  DraftObject part = Maker().make(
+  DraftObject part = DraftMaker().make(
       name, widget, isScreen ? std::set<std::string>{"Text_Title", "Button_Close"} : std::set<std::string>());
   const vec2 from = isScreen ? vec2(kMargin.x, kBelowTitle) : vec2(kGap);
   const vec2 room = isScreen ? kWindow - from - kMargin : vec2(400, 300);

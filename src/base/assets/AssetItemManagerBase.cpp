@@ -64,7 +64,7 @@ void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
 
 void IAssetItemManager::removeByMaxCount() {
   const auto stays = [this](const auto& entry) {
-    return entry.second.DontRemoveByUseTime || (isLent && isLent(entry.first));
+    return entry.second.DontRemoveByUseTime || (hasCopiesInUse && hasCopiesInUse(entry.first));
   };
   while (assetItemDic_.size() > static_cast<size_t>(maxCount())) {
     const auto oldest = std::ranges::min_element(
@@ -86,7 +86,7 @@ void IAssetItemManager::StrategyRelease() {
   if (info().release == Ostra::StrategyRelease::Clears) FixedRelease();
 }
 
-// Assets that can't be loaded again are kept.
+// Releases all assets, but only if they can be loaded again.
 void IAssetItemManager::FixedRelease() {
   if (!LoadAssetManager::Instance().isBundleMode()) return;
   std::vector<std::pair<int64_t, std::string>> names;  // sorted by their last use

@@ -41,11 +41,12 @@ public:
 
   // An asset was released. Owners of copies of the template must destroy them.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
-  // For templates: whether copies are in use. Then the template isn't released to make room for others.
-  std::function<bool(const std::string& fileName)> isLent;
+  // For templates. Returns true while copies of the template are in use. Such a template isn't released to make room
+  // for others.
+  std::function<bool(const std::string& fileName)> hasCopiesInUse;
 
 protected:
-  // Differences between the kinds that the table can't express.
+  // Hooks for kinds of assets that need more than the properties in AssetTypeInfoAttribute.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
   virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}

@@ -12,7 +12,7 @@ namespace {
 
 constexpr const char* kGrayShader = "WEFT/ImageGray";
 
-// Screens that look different while a build is under review.
+// Screens that show other icons while a build is under review.
 constexpr std::string_view replaceGameUINames[] = {"Panel_PlayerMainView", "Panel_ReCharge", "Dialog_MonthCard",
     "Panel_RecruitUI", "Panel_ShopList", "Panel_InternalView", "Dialog_Bag", "Panel_Shop"};
 

@@ -21,8 +21,8 @@ std::optional<AssetType> kindOf(std::string_view folder) {
   return std::nullopt;
 }
 
-// The folder in the path determines the kind of the asset.
-std::pair<AssetType, std::string> placeOf(const std::string& path) {
+// Returns the kind and the name of an asset. The folder in its path determines the kind.
+std::pair<AssetType, std::string> kindAndNameOf(const std::string& path) {
   const size_t folder = path.find('/') + 1, name = folder ? path.find('/', folder) + 1 : 0;
   if (!name) throw Error("Recording the downloaded file {}: it isn't in an asset folder", path);
   const std::string kind = path.substr(folder, name - 1 - folder);
@@ -36,23 +36,23 @@ AssetLoadTypeManager& AssetLoadTypeManager::Instance() { return service<AssetLoa
 
 void AssetLoadTypeManager::Init() {
   const std::scoped_lock lock(mutex_);
-  forget();
+  clearList();
   try {
     const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
     if (!text) return findUpdatedFiles();
-    Reading reading(assetLoadTypeDataName);
+    ReadContext reading(assetLoadTypeDataName);
     Ops<AssetLoadTypeData>::read(parseJson(*text, assetLoadTypeDataName), *assetLoadTypeData_, reading);
   } catch (const std::exception& error) {
     Log::error("{}", error.what());
-    forget();
+    clearList();
     return findUpdatedFiles();
   }
   for (const AssetLoadTypeItem& item : assetLoadTypeData_->AssetLoadTypeItemList)
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
 }
 
-// Adds the files in the asset folders. Files only appear there when they are complete, but those of an unfinished
-// update don't count yet.
+// Adds the files in the asset folders to the list. Files only appear there when they are complete. Files of an
+// unfinished update are skipped.
 void AssetLoadTypeManager::findUpdatedFiles() {
   const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
   if (!std::filesystem::is_directory(assets)) return;
@@ -66,11 +66,11 @@ void AssetLoadTypeManager::findUpdatedFiles() {
   try {
     AddAssetLoadTypeItems(paths);
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // the list is correct in memory, only not saved
+    Log::error("{}", error.what());  // the list in memory is correct, but it couldn't be saved
   }
 }
 
-void AssetLoadTypeManager::forget() {
+void AssetLoadTypeManager::clearList() {
   assetLoadTypeData_.emplace();
   names_.clear();
 }
@@ -82,7 +82,7 @@ void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>&
     if (path.empty())
       Log::error("下载的资源路径错误===={}", path);
     else
-      places.push_back(placeOf(path));
+      places.push_back(kindAndNameOf(path));
   }
   if (places.empty()) return;
 
@@ -109,7 +109,7 @@ bool AssetLoadTypeManager::isAssetPath(std::string_view path) {
 
 bool AssetLoadTypeManager::isUpdated(const std::string& path) const {
   if (!isAssetPath(path)) return false;
-  const auto [kind, name] = placeOf(path);
+  const auto [kind, name] = kindAndNameOf(path);
   return GetIsBeAssetLoadTypeItemName(kind, name);
 }
 
@@ -139,7 +139,7 @@ void AssetLoadTypeManager::SaveAssetLoadTypeData() const {
 void AssetLoadTypeManager::DeleteAssetLoadTypeDataList() {
   const std::scoped_lock lock(mutex_);
   AppPersistentDataPathFileHelper::DeleteFile(assetLoadTypeDataName);
-  forget();
+  clearList();
 }
 
 const Described<AssetLoadTypeItem> kAssetLoadTypeItem =

@@ -32,8 +32,8 @@ public:
 
   // Reads the list of updated assets. If it is missing or damaged, searches the data folder for updated assets.
   void Init();
-  // Adds a file that is in its final place: "gameassets/unitmodel/unit_dunbing". Throws if the path isn't that of an
-  // asset.
+  // Adds an updated file, such as "gameassets/unitmodel/unit_dunbing". It must already be at this path in the data
+  // folder. Throws if the path isn't that of an asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
   bool isUpdated(const std::string& path) const;  // whether the file was added
@@ -44,7 +44,7 @@ public:
   void DeleteAssetLoadTypeDataList();
 
 private:
-  void forget();
+  void clearList();
   void findUpdatedFiles();
 
   mutable std::recursive_mutex mutex_;

@@ -14,7 +14,7 @@ class AssetManager {
 public:
   static AssetManager& Instance();
   AssetManager();
-  void Init();  // makes the icons available to lower libraries
+  void Init();  // implements the hook through which other libraries get icons
 
   IAssetItemManager& GetAssetItemManager(AssetType kind) const;
 
@@ -43,11 +43,12 @@ private:
   std::array<IAssetItemManager*, static_cast<size_t>(AssetType::Count)> assetItemManagers_{};
 };
 
-// The text files with scripts.
+// Returns text files with scripts, such as behaviour trees.
 class RTTextManager {
 public:
   static RTTextManager& Instance();
-  std::string GetText(const std::string& fileName) const;  // empty and reported if it doesn't exist
+  // If there is no such file, reports that and returns an empty text.
+  std::string GetText(const std::string& fileName) const;
 };
 
 }  // namespace Ostra

@@ -48,7 +48,7 @@ enum class AssetType : int32_t {
   Count
 };
 
-// The effect of StrategyRelease on a cache. FixedRelease always empties it.
+// Whether the function StrategyRelease empties the cache of a kind. FixedRelease always empties it.
 enum class StrategyRelease { Clears, Ignored };
 
 // The properties of each kind. The class of its objects is defined in AssetItemManagers.h.
@@ -64,7 +64,7 @@ struct AssetTypeInfoAttribute {
 };
 const AssetTypeInfoAttribute& assetTypeInfo(AssetType kind);
 
-// Lists of assets that should be loaded or copied in advance.
+// Assets of one kind that should be loaded in advance.
 struct NeedLoadAssetsItem {
   Ostra::AssetType AssetType{};
   std::vector<std::string> FileNames;
@@ -72,7 +72,7 @@ struct NeedLoadAssetsItem {
 struct NeedCacheAssetItem {
   Ostra::AssetType AssetType{};
   std::string FileName;
-  int32_t UseCount = 0;  // number of copies of the template
+  int32_t UseCount = 0;  // number of copies that should be created in advance
 };
 
 // An empty name, or "-1" in the tables, means that there is no asset.

@@ -17,7 +17,7 @@ public:
 
   void Init();  // creates the audio sources for short sounds
 
-  // Continues if the clip is already playing.
+  // Plays music. If this clip is already playing, it just continues.
   void PlayMusic(const std::shared_ptr<AudioClip>& clip, float volume, bool loop);
   void StopMusic();
   bool PlaySound(const std::shared_ptr<AudioClip>& clip, float volume);  // returns false if the clip is still playing

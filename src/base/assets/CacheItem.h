@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Caches objects with the same name. Callers borrow and return them, up to a maximum number.
+// A pool of equal objects with a maximum number. Callers borrow objects and return them.
 template <class T>
 class CacheItem {
 public:

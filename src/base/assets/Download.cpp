@@ -28,12 +28,13 @@ Download& Download::Instance() {
 }
 
 RoutineHandle Download::DownFile(const std::string& address, OnFinished onFinished, OnError onError) {
-  return start(fetch(address, [onFinished = std::move(onFinished), onError = std::move(onError)](
-                                  const WebFetch& got) { got.error.empty() ? onFinished(got) : onError(got.error); }));
+  return start(
+      fetch(address, [onFinished = std::move(onFinished), onError = std::move(onError)](
+                         const DownloadResult& got) { got.error.empty() ? onFinished(got) : onError(got.error); }));
 }
 
 RoutineHandle Download::DownFile(const std::string& address, std::function<void(const std::string& bytes)> onFinished) {
-  return start(fetch(address, [onFinished = std::move(onFinished)](const WebFetch& got) {
+  return start(fetch(address, [onFinished = std::move(onFinished)](const DownloadResult& got) {
     if (got.error.empty() || got.error == noConnection) return onFinished(got.bytes);
     Log::error("{}", got.error);
   }));
@@ -41,8 +42,8 @@ RoutineHandle Download::DownFile(const std::string& address, std::function<void(
 
 void Download::logAddress(const std::string& address) { Log::info("{}", shownAddress(address)); }
 
-Routine Download::fetch(std::string address, std::function<void(const WebFetch&)> onDone) {
-  WebFetch got{address};
+Routine Download::fetch(std::string address, std::function<void(const DownloadResult&)> onDone) {
+  DownloadResult got{address};
   if (address.starts_with("file:") || address.starts_with("jar:")) {
     co_await nextFrame();
     if (auto bytes = readFile(localPath(address)))

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The result of a download.
-struct WebFetch {
+struct DownloadResult {
   std::string address;
   std::string bytes;  // UTF-8 for texts
   std::string error;  // empty after success
@@ -21,7 +21,7 @@ public:
 
   static Download& Instance();
 
-  using OnFinished = std::function<void(const WebFetch&)>;
+  using OnFinished = std::function<void(const DownloadResult&)>;
   using OnError = std::function<void(const std::string& error)>;
   RoutineHandle DownFile(const std::string& address, OnFinished onFinished, OnError onError);
   // Without a connection, calls back with an empty text. Other errors are logged, and there is no callback.
@@ -31,7 +31,7 @@ public:
   RoutineHandle DownFile(const std::string& address, Parameter parameter, Finished onFinished, OnError onError) {
     return DownFile(
         address,
-        [parameter = std::move(parameter), onFinished](const WebFetch& fetch) { onFinished(fetch, parameter); },
+        [parameter = std::move(parameter), onFinished](const DownloadResult& fetch) { onFinished(fetch, parameter); },
         [address, onError](const std::string& error) {
           if (error == noConnection) logAddress(address);
           onError(error);
@@ -40,7 +40,7 @@ public:
 
 private:
   static void logAddress(const std::string& address);
-  static Routine fetch(std::string address, std::function<void(const WebFetch&)> onDone);
+  static Routine fetch(std::string address, std::function<void(const DownloadResult&)> onDone);
 };
 
 }  // namespace Ostra

@@ -113,7 +113,7 @@ void DownloadAssetItem::putInPlace() {
   const std::filesystem::path arrived = Files::FullPath(tempFilesFolder + file_.FilePath);
   const std::filesystem::path place = Files::FullPath(file_.FilePath);
   if (Files::GetLocalFileSizeByFullPath(arrived) != received_)
-    return tell(fmt::format("下载长度与记录长度不一致{}", tempFilesFolder));
+    return reportError(fmt::format("下载长度与记录长度不一致{}", tempFilesFolder));
   if (!GenUtil::Util::Md5Util::CheckMd5File(arrived, file_.FileMD5))
     throw Error("{} differs from the size or hash in the manifest", file_.FilePath);
 
@@ -132,17 +132,17 @@ void DownloadAssetItem::handleError(HttpMessage& message) {
     lost = std::exchange(received_, 0);
   }
   Log::error("下载资源失败: {} {}", webExceptionName(context.ErrorStatus()), shownAddress(context.RequestData.URL));
-  if (context.ErrorStatus() != WebExceptionStatus::Timeout) return tell();
+  if (context.ErrorStatus() != WebExceptionStatus::Timeout) return reportError();
   OnDownload(-lost);
   Download();
 }
 
 void DownloadAssetItem::fail(const std::exception& error) {
   Log::error("下载资源失败:/r/n{}", error.what());
-  tell();
+  reportError();
 }
 
-void DownloadAssetItem::tell(const std::string& text) {
+void DownloadAssetItem::reportError(const std::string& text) {
   ThreadRun::QueueOnMainThread([self = shared_from_this(), text] {
     self->OnError(*self, text.empty() ? LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_05") : text);
   });

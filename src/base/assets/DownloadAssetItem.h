@@ -26,7 +26,8 @@ public:
   ~DownloadAssetItem();
 
   // Can be called on any thread.
-  std::function<void(int64_t bytes)> OnDownload;  // a negative number means that these bytes must be downloaded again
+  // Receives the number of new bytes; negative: these bytes must be downloaded again.
+  std::function<void(int64_t bytes)> OnDownload;
   // Called on the main thread.
   std::function<void(DownloadAssetItem&)> OnDownloadFinished;
   std::function<void(DownloadAssetItem&, const std::string& text)> OnError;
@@ -34,7 +35,7 @@ public:
   const AssetVersionData& File() const { return file_; }
 
   void Download();
-  void Dispose();  // stops writing and callbacks
+  void Dispose();  // cancels the download
 
 private:
   void startOver();
@@ -44,7 +45,7 @@ private:
   void putInPlace();
   void handleError(HttpMessage& message);
   void fail(const std::exception& error);
-  void tell(const std::string& text = {});  // empty text: a general download error
+  void reportError(const std::string& text = {});  // calls OnError; empty text: a general message
 
   std::string address_;
   AssetVersionData file_;

@@ -62,38 +62,38 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
     const auto text = Files::GetLocalFile(std::string(kFolder) + kIndex);
     if (!text) return;
     std::vector<CacheFileInfo> infos;
-    Reading reading(kIndex);
+    ReadContext reading(kIndex);
     Ops<std::vector<CacheFileInfo>>::read(parseJson(*text, kIndex), infos, reading);
     for (const CacheFileInfo& info : infos)
       items_.Add(info.DownloadHttp, std::make_shared<CacheFileItem>(CacheFileItem{info}));
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // all files are downloaded again
+    Log::error("{}", error.what());  // without an index, all files are downloaded again
   }
 }
 
 void DownloadCacheFileManager::ReadyAssets(
     const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished) {
   if (addresses.empty()) return EventHelper::Do(onReadyAssetsFinished);
-  struct Open {
+  struct PendingRequest {
     size_t left;
     std::optional<WaitMaskRequest> waiting{std::in_place};
   };
-  const auto onReady = [open = std::make_shared<Open>(addresses.size()), onReadyAssetsFinished] {
+  const auto onReady = [open = std::make_shared<PendingRequest>(addresses.size()), onReadyAssetsFinished] {
     if (--open->left) return;
     open->waiting.reset();
     EventHelper::Do(onReadyAssetsFinished);
   };
-  for (const auto& [address, type] : addresses) ready({address, type, onReady});
+  for (const auto& [address, type] : addresses) loadOrDownload({address, type, onReady});
 }
 
-void DownloadCacheFileManager::ready(const Wanted& wanted) {
+void DownloadCacheFileManager::loadOrDownload(const RequestedFile& wanted) {
   if (IsCacheAssetInMemory(wanted.address)) return wanted.onReady();
   const Item known = item(wanted.address);
   if (known && known->IsCheckedFile) return deliver(wanted, cachedFile(known->FileInfo));
   startDownload(wanted, known && isWhole(known->FileInfo) ? known->FileInfo.Size : 0, 0);
 }
 
-void DownloadCacheFileManager::startDownload(const Wanted& wanted, int64_t checkSize, int attempt) {
+void DownloadCacheFileManager::startDownload(const RequestedFile& wanted, int64_t checkSize, int attempt) {
   const auto request = std::make_shared<WebRequestContext>();
   request->RequestData.URL = wanted.address;
   request->OnStatusChange = [=, this](WebRequestContext& context) {
@@ -117,7 +117,7 @@ void DownloadCacheFileManager::startDownload(const Wanted& wanted, int64_t check
   HttpRequestManager::Instance().Request(request);
 }
 
-void DownloadCacheFileManager::finishDownload(const Wanted& wanted, const std::string& bytes) {
+void DownloadCacheFileManager::finishDownload(const RequestedFile& wanted, const std::string& bytes) {
   CacheFileInfo info = describe(wanted.address, static_cast<int64_t>(bytes.size()), false);
   try {
     Files::CreateLocalFile(kFolder + info.FilePath, bytes);
@@ -129,14 +129,15 @@ void DownloadCacheFileManager::finishDownload(const Wanted& wanted, const std::s
   deliver(wanted, bytes);
 }
 
-void DownloadCacheFileManager::deliver(const Wanted& wanted, const std::optional<std::string>& bytes) {
+void DownloadCacheFileManager::deliver(const RequestedFile& wanted, const std::optional<std::string>& bytes) {
   const Item known = item(wanted.address);
   known->TargetObj = decode(wanted.type, bytes, known->FileInfo);
   known->IsFillAsset = true;
   wanted.onReady();
 }
 
-// The file gets its name on the server, unless the file of another address has that name.
+// Returns the index entry for a URL. The file gets the name that it has on the server. If another URL already uses that
+// name, or if it isn't a valid file name, it gets the MD5 hash of the URL.
 CacheFileInfo DownloadCacheFileManager::describe(const std::string& address, int64_t size, bool isDamage) const {
   const std::string name = address.substr(address.rfind('/') + 1);
   const size_t extension = std::min(name.rfind('.'), name.size());

@@ -32,8 +32,8 @@ struct CacheFileInfo {
 
 struct CacheFileItem {
   CacheFileInfo FileInfo;
-  bool IsCheckedFile = false;  // the server has confirmed it since the start
-  bool IsFillAsset = false;    // it was loaded or has failed since the start
+  bool IsCheckedFile = false;  // the server has confirmed its size since the client started
+  bool IsFillAsset = false;    // loading it into memory has ended, even if it failed
   std::shared_ptr<Asset> TargetObj;
 };
 
@@ -64,7 +64,7 @@ public:
 
 private:
   using Item = std::shared_ptr<CacheFileItem>;
-  struct Wanted {  // a URL in a request
+  struct RequestedFile {  // a URL in a request
     std::string address;
     CacheAssetType type;
     std::function<void()> onReady;
@@ -72,10 +72,10 @@ private:
 
   Item item(const std::string& address) const;
   std::shared_ptr<Asset> find(const std::string& address) const;
-  void ready(const Wanted& wanted);
-  void startDownload(const Wanted& wanted, int64_t checkSize, int attempt);
-  void finishDownload(const Wanted& wanted, const std::string& bytes);
-  void deliver(const Wanted& wanted, const std::optional<std::string>& bytes);
+  void loadOrDownload(const RequestedFile& wanted);
+  void startDownload(const RequestedFile& wanted, int64_t checkSize, int attempt);
+  void finishDownload(const RequestedFile& wanted, const std::string& bytes);
+  void deliver(const RequestedFile& wanted, const std::optional<std::string>& bytes);
   CacheFileInfo describe(const std::string& address, int64_t size, bool isDamage) const;
   void addCacheFileInfo(CacheFileInfo info);
   void save();

@@ -9,8 +9,8 @@ namespace Ostra {
 // Returns a pooled effect to its pool after its particles have finished.
 class EffectObject : public Component {
 public:
-  std::vector<Ref<ParticleSystem>> particleSystem;  // empty: all below the object at the start
-  float time = 0;                                   // seconds until it is returned; 0 or less: never
+  std::vector<Ref<ParticleSystem>> particleSystem;  // empty: all particle systems below the object
+  float time = 0;                                   // seconds until the effect returns to its pool; 0 or less: never
 
   void ResourceEffectEnd();
 

@@ -34,7 +34,7 @@ GameObjectPool::GameObjectPool(AssetType kind) : kind_(kind) {
   poolTransform_ = makeObject(poolName(), *poolRoot);
   IAssetItemManager& templates = AssetManager::Instance().GetAssetItemManager(kind);
   templates.OnRemoveAseetItem += {this, &GameObjectPool::handleOnRemoveAssetItem};
-  templates.isLent = [this](const std::string& name) { return GetOutPoolCount(name) > 0; };
+  templates.hasCopiesInUse = [this](const std::string& name) { return GetOutPoolCount(name) > 0; };
 }
 
 int32_t GameObjectPool::GetMaxCacheCount(const std::string& name) const {

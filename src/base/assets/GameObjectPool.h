@@ -80,7 +80,7 @@ public:
       const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
   static std::vector<NeedCacheAssetItem> CheckSame(const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
-  // Reduces the numbers by the existing copies.
+  // Subtracts the copies that the pools already have from the needed numbers.
   void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
 private:

@@ -36,7 +36,7 @@ constexpr const char* kAssetsFolder = "gameassets";
 template <class T>
 T fromJson(const std::string& text, const std::string& what) {
   T record;
-  Reading reading(what);
+  ReadContext reading(what);
   Ops<T>::read(parseJson(text, what), record, reading);
   return record;
 }
@@ -109,7 +109,7 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   *GameConfigManager::IsReviewStatus = check.audit == 2;
   const bool hasOwnGame = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
   if (check.audit == 2 && hasOwnGame)
-    GameConfigManager::Instance().JumpOverGuide = true;  // the tutorial explains the normal game
+    GameConfigManager::Instance().JumpOverGuide = true;  // skips the tutorial, because it explains the normal game
   if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
   switch (check.result) {
     case 1:
@@ -141,7 +141,8 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// If the disk can't be written, the package is used, unless the server has a newer version.
+// Starts a new sandbox with the files of the package. If the disk can't be written, the package is used without a
+// sandbox, unless the server has a newer version.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();
@@ -173,7 +174,8 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
   if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' isn't the path of an asset", filePath);
   needCheckServerAssetList(true);
   if (copyFiles_.CopyFileItemList.empty())
-    copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);  // no check has read the file yet
+    // Needed if no check has read the file yet.
+    copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);
   copyFiles_.expect({{filePath}});
   saveCopyFiles(downFilesName);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
@@ -189,7 +191,7 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
-  // The files in the sandbox match their list.
+  // true: the files in the sandbox certainly match their list
   const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);
   if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
@@ -209,20 +211,20 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   }
   serverAssetList_ = std::move(serverList);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
-  // The content of the sandbox is unknown.
+  // Without a list, the content of the sandbox is unknown. Starts again with the files of the package.
   if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();
 
   const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
-  if (items.empty()) return offer({}, {});
+  if (items.empty()) return offerUpdate({}, {});
   ThreadRun::RunAsync([this, items, now = *serverAssetList_.FilesData] {
     ThreadRun::QueueOnMainThread(
-        [this, items, arrived = arrivedFiles(items, now)] { guard([&] { offer(items, arrived); }); });
+        [this, items, arrived = arrivedFiles(items, now)] { reportFileErrors([&] { offerUpdate(items, arrived); }); });
   });
 }
 
-// An interrupted update may have replaced any of the `named` files, but the sandbox's list still has their old content.
-// Files in `arrived` needn't be downloaded again.
-void GameVersionManager::offer(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
+// Offers the player the files that must be downloaded. An interrupted update may have replaced any of the `named`
+// files, but the sandbox's list still has their old content. Files in `arrived` needn't be downloaded again.
+void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
   const std::vector<AssetVersionData>& now = *serverAssetList_.FilesData;
@@ -254,7 +256,7 @@ void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>
   files_ = files;
   next_ = 0;
   nowDownSize_ = 0;
-  guard([&] {
+  reportFileErrors([&] {
     copyFiles_.expect(files_);
     // Written once before the start, so that after any interruption the next check examines these files.
     saveCopyFiles(downFilesName);
@@ -275,12 +277,12 @@ void GameVersionManager::downloadAssets() {
   if (running_.empty()) assetUpdateFinish(UpdateFinishState::AnewStart);
 }
 
-// Also called when the game ends.
+// Cancels all downloads. Also called when the game ends.
 void GameVersionManager::stopDownloads() {
   for (const auto& item : std::exchange(running_, {})) item->Dispose();
 }
 
-// Called on the requests' thread, many times per frame.
+// Called on the requests' thread, many times per frame. So it schedules only one event per frame.
 void GameVersionManager::handleDownload(int64_t bytes) {
   nowDownSize_ += bytes;
   if (isTelling_.exchange(true)) return;
@@ -291,18 +293,18 @@ void GameVersionManager::handleDownload(int64_t bytes) {
 }
 
 void GameVersionManager::handleDownloadFinished(DownloadAssetItem& item) {
-  if (forget(item)) downloadAssets();
+  if (removeDownload(item)) downloadAssets();
 }
 
 void GameVersionManager::handleDownloadError(DownloadAssetItem& item, const std::string& text) {
-  if (!forget(item)) return;  // another download has already failed
+  if (!removeDownload(item)) return;  // another download has already failed
   item.Dispose();
   stopDownloads();
   EventHelper::Do(OnError, text);
 }
 
-// Returns false if it was stopped meanwhile.
-bool GameVersionManager::forget(const DownloadAssetItem& item) {
+// Removes a download from the list of running downloads. Returns false if it was already removed.
+bool GameVersionManager::removeDownload(const DownloadAssetItem& item) {
   return std::erase_if(running_, [&](const auto& each) { return each.get() == &item; }) > 0;
 }
 
@@ -345,7 +347,7 @@ std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {
     if (!text) return std::nullopt;
     return fromJson<T>(*text, path);
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // counts as missing
+    Log::error("{}", error.what());  // a damaged file counts as missing
     return std::nullopt;
   }
 }
@@ -365,10 +367,10 @@ void GameVersionManager::loadLocalObjectForJson(
     } catch (const std::exception& error) {
       return onError(fmt::format("文件读取错误:{}", error.what()));
     }
-    guard([&] { onFinished(std::move(*record)); });
+    reportFileErrors([&] { onFinished(std::move(*record)); });
   };
-  if (RunPlatformHelper::IsAndroid()) {  // the package is a single file
-    Download::Instance().DownFile(address, [read](const WebFetch& fetch) { read(fetch.bytes); }, onError);
+  if (RunPlatformHelper::IsAndroid()) {  // on Android, the package is a single file
+    Download::Instance().DownFile(address, [read](const DownloadResult& fetch) { read(fetch.bytes); }, onError);
     return;
   }
   const std::string path = UtilityPath::GetDir(address);
@@ -388,12 +390,12 @@ void GameVersionManager::downObjectForJson(
         } catch (const std::exception& error) {
           return onError(error.what());
         }
-        guard([&] { onFinished(std::move(*record)); });
+        reportFileErrors([&] { onFinished(std::move(*record)); });
       },
       [=](HttpMessage& message) { onError(message.RequestContext()->ErrorText()); });
 }
 
-// Saved at once, because it means that files are missing.
+// Saved at once. If the setting were lost, the next check wouldn't look for missing files.
 void GameVersionManager::needCheckServerAssetList(bool value) {
   if (needCheckServerAssetList() == value) return;
   service<Preferences>().setInt(kNeedCheck, value);
@@ -410,8 +412,8 @@ void GameVersionManager::fail(const char* textId, const ValueList& arguments) {
   EventHelper::Do(OnError, LanguageManager::GetLanguageFirstText(textId, arguments));
 }
 
-// Errors here come from the disk.
-void GameVersionManager::guard(const std::function<void()>& work) {
+// Runs a function that reads or writes files, and reports its exceptions to the player.
+void GameVersionManager::reportFileErrors(const std::function<void()>& work) {
   try {
     work();
   } catch (const std::exception& error) {

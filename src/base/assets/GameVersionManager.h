@@ -16,12 +16,17 @@ namespace Ostra::GameVersion {
 
 class DownloadAssetItem;
 
+// The files in use. SandboxBeNull: the package's, because there is no sandbox. AppBig: the package's, because they are
+// newer than the sandbox.
 enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
+
+// How a check ended. NoHotterUpdate: no update was needed. AnewStart: files were replaced, so the client must load them
+// again. LoginGame is never reported.
 enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 
-// Updates the assets. They are installed with the package; updated files are in the data folder, the sandbox, with a
-// list of their own. The client can be stopped at any moment: the next start finds either the old or the new files, and
-// continues the update.
+// Updates the assets. They are installed with the package. Updated files are in the data folder, which is called
+// the sandbox and has its own list of files. The client can be stopped at any moment: the next start finds either the
+// old or the new files, and continues the update.
 //
 //   GetCurrentVersionState          finds out whether package or sandbox is in use
 //   CheckAppVersionAndSandboxVersion  asks the server; the result is one of the events below
@@ -81,16 +86,16 @@ private:
   void adoptPackage();
   void checkAssetUpdate();
   void hintHotter(VersionManifest serverList);
-  void offer(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived);
+  void offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived);
   void downloadAssets();
   void stopDownloads();
   void handleDownload(int64_t bytes);
   void handleDownloadFinished(DownloadAssetItem& item);
   void handleDownloadError(DownloadAssetItem& item, const std::string& text);
-  bool forget(const DownloadAssetItem& item);
+  bool removeDownload(const DownloadAssetItem& item);
   void assetUpdateFinish(UpdateFinishState state);
   void fail(const char* textId, const ValueList& arguments = {});
-  void guard(const std::function<void()>& work);
+  void reportFileErrors(const std::function<void()>& work);
 
   CheckVersionState versionState_ = CheckVersionState::SandboxBeNull;
   VersionData appVersionData_, serverVersionData_;

@@ -54,7 +54,8 @@ std::string LoadAssetManager::fileOf(AssetType kind, const std::string& fileName
   return isUpdated && !isAwaited ? file : fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
 }
 
-// If an updated file is damaged, the installed file is used.
+// Returns the files that may contain the asset, in the order in which they are tried. If an updated file is damaged,
+// the installed file is used.
 std::vector<std::string> LoadAssetManager::filesOf(AssetType kind, const std::string& fileName) {
   std::vector<std::string> files = {fileOf(kind, fileName)};
   const std::string installed = fileIn(LoadAssetMode::PackageAssetBundle, kind, fileName);
@@ -81,7 +82,7 @@ void LoadAssetManager::reportMissing(const LoadAssetItem& item, const std::strin
 }
 
 // Returns the asset that has the archive's name.
-std::shared_ptr<Asset> LoadAssetManager::take(
+std::shared_ptr<Asset> LoadAssetManager::assetIn(
     const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType) {
   if (objectType == typeid(Archive)) return archive;
   std::shared_ptr<Asset> asset = archive->load(objectType, item.FileName.substr(item.FileName.rfind('/') + 1));
@@ -96,7 +97,7 @@ std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, c
   if (file != installed && !givenUpScripts_.contains(file)) {
     try {
       const std::shared_ptr<Archive> archive = Archive::open(file);
-      const std::shared_ptr<Asset> asset = take(archive, item, objectType);
+      const std::shared_ptr<Asset> asset = assetIn(archive, item, objectType);
       const auto* script = dynamic_cast<const TextAsset*>(asset.get());
       if (script && isSignedScript(item.FileName, script->bytes, archive->read(kSignature).value_or(""),
                         GameConfigManager::Instance().ScriptKey))
@@ -106,7 +107,7 @@ std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, c
       Log::error("The downloaded script {} is not used: {}", item.FileName, error.what());
     }
   }
-  return take(Archive::open(installed), item, objectType);
+  return assetIn(Archive::open(installed), item, objectType);
 }
 
 bool LoadAssetManager::GiveUpScript(AssetType kind, const std::string& fileName) {
@@ -127,7 +128,7 @@ std::shared_ptr<LoadAssetItem> LoadAssetManager::open(
         giveUpUpdate(*item, error);
         continue;
       }
-      return take(archive, *item, objectType);
+      return assetIn(archive, *item, objectType);
     }
     return std::shared_ptr<Asset>();
   };
@@ -188,13 +189,13 @@ Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_inf
       ArchiveOpening opening(file);
       co_await until([&] { return opening.done() && hasTimeLeft(); });
       const std::shared_ptr<Archive> archive = notEmpty(opening.result());
-      item.Obj = take(archive, item, *objectType);
+      item.Obj = assetIn(archive, item, *objectType);
       break;
     } catch (const std::exception& error) {
       file == files.back() ? reportMissing(item, file, error) : giveUpUpdate(item, error);
     }
   }
-  // A request during these callbacks opens the file again.
+  // The callbacks are removed first. So a new request during a callback loads the file again.
   const auto waiting = loading_.extract({item.AssetType, item.FileName});
   EventHelper::Do(waiting.mapped(), item);
 }

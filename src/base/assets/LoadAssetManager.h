@@ -49,7 +49,7 @@ public:
   // that was already the case.
   bool GiveUpScript(AssetType kind, const std::string& fileName);
 
-  Event<AssetType, const std::string&> OnLoadAssetItemError;  // a file can't be opened
+  Event<AssetType, const std::string&> OnLoadAssetItemError;  // raised when a file can't be opened
 
 private:
   std::string fileOf(AssetType kind, const std::string& fileName);
@@ -57,7 +57,7 @@ private:
   void giveUpUpdate(const LoadAssetItem& item, const std::exception& why);
   static std::string fileIn(LoadAssetMode mode, AssetType kind, const std::string& fileName);
   std::shared_ptr<LoadAssetItem> open(AssetType kind, const std::type_info& objectType, const std::string& fileName);
-  std::shared_ptr<Asset> take(
+  std::shared_ptr<Asset> assetIn(
       const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType);
   std::shared_ptr<Asset> openScript(const LoadAssetItem& item, const std::type_info& objectType);
   Routine openOverFrames(LoadAssetItem item, const std::type_info* objectType);
@@ -67,10 +67,10 @@ private:
 
   LoadAssetMode loadMode_ = LoadAssetMode::None;
   std::set<std::pair<AssetType, std::string>> damaged_;  // updated files that the next check downloads again
-  std::set<std::string> givenUpScripts_;                 // paths of files
+  std::set<std::string> givenUpScripts_;                 // paths of downloaded scripts that are no longer used
   std::map<std::pair<AssetType, std::string>, Event<const LoadAssetItem&>> loading_;
 
-  // Limits the reading per frame, so that many assets don't delay it.
+  // Limits the time for loading in each frame, so that many assets don't delay the frame.
   StopwatchItem budget_{StopwatchUseType::HalfTheFrame, false};
   uint64_t budgetFrame_ = 0;
 };

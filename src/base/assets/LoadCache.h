@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// An older, blocking way to download a file.
+// An older class for downloads. It blocks the caller until the file has arrived.
 class LoadCache : public Component {
 public:
   static Global<std::vector<std::string>> CacheList;

@@ -25,7 +25,8 @@ void Pool::PrePopulate(int32_t count) {
 }
 
 Ref<Object> Pool::Spawn(vec3 position, const quat& rotation) {
-  while (!available_.empty() && !available_.back()) available_.pop_back();  // the object was destroyed meanwhile
+  // Skips objects that were destroyed in the pool.
+  while (!available_.empty() && !available_.back()) available_.pop_back();
   if (available_.empty()) PrePopulate(1);
   const Ref<Object> instance = available_.back();
   available_.pop_back();
@@ -94,7 +95,7 @@ void PoolManager::UnSpawn(Ref<Object> object) {
 
 void PoolManager::UnSpawn(float delay, Ref<Object> object) { start(unSpawnLater(delay, object)); }
 
-// Skips objects that were returned meanwhile and are in use again.
+// Returns an object later, unless it was already returned and is in use again.
 Routine PoolManager::unSpawnLater(float delay, Ref<Object> object) {
   const auto spawns = [&] {
     const Ref<ObjectID> id = object ? object->component<ObjectID>() : nullptr;

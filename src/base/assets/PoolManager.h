@@ -33,7 +33,7 @@ public:
   void PrePopulate(int32_t count);  // creates this many additional copies
   void MatchPopulation(int32_t total) { PrePopulate(total - GetTotalCount()); }
 
-  Ref<Object> Spawn(vec3 position, const quat& rotation);  // inactive
+  Ref<Object> Spawn(vec3 position, const quat& rotation);  // returns an inactive copy; creates one if none is free
   void Unspawn(Object& instance, ObjectID& id);            // has no effect if it is already in the pool
   void UnspawnAll();                                       // destroys all copies
   void HideInHierarchy(Ref<Object> parent);
@@ -66,7 +66,7 @@ public:
 private:
   Routine unSpawnLater(float delay, Ref<Object> object);
 
-  std::vector<std::unique_ptr<Pool>> pools_;  // the index is the id
+  std::vector<std::unique_ptr<Pool>> pools_;  // the index of a pool is its id
   std::unordered_map<std::string, Pool*> byName_;
 };
 
@@ -75,9 +75,9 @@ private:
 // Effects by name for battles, buildings and the interface. An empty name or "-1" means that there is no effect.
 class PoolInstantiater {
 public:
-  // Creates a pool with this many copies in advance.
+  // Creates this many copies in advance, and the pool if there is none.
   static void Cache(const std::string& name, bool isUI, int32_t count);
-  // Returns an empty object if there is no pool.
+  // If there is no pool, returns a new object without an effect.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
   // For effects that aren't cached in advance, e.g. in battles: the first call loads the effect and creates its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);

@@ -24,7 +24,7 @@ private:
 
   std::vector<NeedLoadAssetsItem> needLoadItems_;  // one per kind
   size_t needLoadItemIndex_ = 0;
-  int32_t sumCount_ = 0, loadCount_ = 0;  // number of names that weren't loaded yet
+  int32_t sumCount_ = 0, loadCount_ = 0;  // number of files to load, and of those that are done
   int32_t nowLoading_ = 0;
 };
 

@@ -35,7 +35,7 @@ SoundManager& SoundManager::Instance() {
 
 void SoundManager::onCreated() {
   soundRoot_ = makeObject("SoundManager", object());
-  if (!AudioSourcePool) {  // it wasn't created from a template
+  if (!AudioSourcePool) {  // only a template sets this field
     AudioSourcePool = object().add<AudioSourcePlayerScript>();
     AudioSourcePool->AudioSource = makeObject("AudioSource", object())->add<AudioSource>();
   }
@@ -120,7 +120,7 @@ void SoundManager::Clear() {
 using GameLib::KvUnit::UnitPosType;
 const DescribedEnum<UnitPosType> kUnitPosType = Members<UnitPosType::All, UnitPosType::InCamera>{};
 
-// For scripts: native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
+// Scripts call these functions like this: native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
 const Described<SoundManager> kSoundManager = {
     Members<&SoundManager::Instance, &SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
         &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive,

@@ -15,7 +15,7 @@ void UISound::onStart() {
     toggle->onValueChanged += {this, &UISound::OnToggleValueChanged};
 }
 
-// Searches by name, because buttons belong to a higher layer than sounds.
+// Searches for the event by name, because sounds can't use the class of buttons: it belongs to a later folder.
 BoundEvent<>* UISound::enabledClick() const {
   for (const Ref<Component>& each : object().components<Component>()) {
     const Member* event = each->type().field("onEnableClick");

@@ -32,6 +32,7 @@ std::vector<AssetVersionData> changedFiles(
     const std::vector<AssetVersionData>& now, const std::vector<AssetVersionData>& before);
 
 // The progress of a file in an update. None: the old file may have been replaced, and its content is unknown.
+// Copy: the new file is in its place. Finished isn't used.
 enum class CopyFileStatus : int32_t { None, Copy, Finished };
 struct CopyFileItem {
   std::string FilePath;
@@ -44,7 +45,7 @@ struct CopyFiles {
   int32_t AssetVersion = 0;
   std::vector<CopyFileItem> CopyFileItemList;
 
-  void expect(const std::vector<AssetVersionData>& files);  // marks files that will be replaced
+  void expect(const std::vector<AssetVersionData>& files);  // adds the files that the update will replace
 };
 
 // The account centre's answer to a version check.

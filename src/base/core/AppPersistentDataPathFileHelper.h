@@ -10,7 +10,7 @@
 namespace Ostra {
 
 // Accesses files in the client's data folder. Paths are relative to that folder unless the function's name says
-// otherwise. Paths that leave the folder are refused, because some come from downloaded lists. Failures throw.
+// otherwise. Some paths come from downloaded lists, so a path that leaves the folder throws. Other failures throw, too.
 class AppPersistentDataPathFileHelper {
 public:
   static std::string BasePath();  // ends with "/"

@@ -9,7 +9,7 @@
 namespace Ostra::ostra_util {
 
 // A Bezier curve from the first point to the last one. The points between them are control points: they bend the curve
-// towards them. t runs from 0 to 1; values outside extrapolate.
+// towards them. t runs from 0 to 1. Other values of t continue the curve beyond its ends.
 class BezierCurve {
 public:
   virtual ~BezierCurve() = default;

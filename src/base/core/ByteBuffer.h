@@ -103,15 +103,15 @@ public:
   }
   std::string GetBytes(int32_t length) const {
     const std::scoped_lock lock(mutex_);
-    return bytes_.substr(0, checked(length));
+    return bytes_.substr(0, checkedLength(length));
   }
   void RemoveRange(int32_t length) {
     const std::scoped_lock lock(mutex_);
-    bytes_.erase(0, checked(length));
+    bytes_.erase(0, checkedLength(length));
   }
 
 private:
-  size_t checked(int32_t length) const {
+  size_t checkedLength(int32_t length) const {
     if (length < 0 || static_cast<size_t>(length) > bytes_.size()) throw Error("读取长度超出");
     return static_cast<size_t>(length);
   }

@@ -27,14 +27,14 @@ public:
   int BattleSpeed() const;  // separate for each user
   void BattleSpeed(int speed);
 
-  // State of the interface.
+  // State of the interface. Neither the game nor its scripts use it so far.
   bool IsMainViewOpen() const;
   void SetIsMainViewOpen(int value);
   int IsLookClanChat() const;
   void SetIsLookClanChat(int value);
   int IsLookNotice() const;
   void SetIsLookNotice(int value);
-  std::string EngClanChatString() const;  // the last line that the player has read
+  std::string EngClanChatString() const;  // the last line of the clan chat that the player has read
   void SetEngClanChatString(const std::string& text);
 
   bool Quality() const;  // true: low quality

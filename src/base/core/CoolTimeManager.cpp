@@ -35,30 +35,30 @@ void CoolTimeManager::RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& i
 
 void CoolTimeManager::request(Request request) {
   if (onMainThread()) {
-    carryOutWaiting();
-    carryOut(request);
+    applyQueuedRequests();
+    applyRequest(request);
   } else {
     const std::scoped_lock lock(mutex_);
-    waiting_.push_back(std::move(request));
+    queuedRequests_.push_back(std::move(request));
   }
 }
 
-void CoolTimeManager::carryOutWaiting() {
+void CoolTimeManager::applyQueuedRequests() {
   std::vector<Request> waiting;
   {
     const std::scoped_lock lock(mutex_);
-    waiting.swap(waiting_);
+    waiting.swap(queuedRequests_);
   }
-  for (const Request& each : waiting) carryOut(each);
+  for (const Request& each : waiting) applyRequest(each);
 }
 
-void CoolTimeManager::carryOut(const Request& request) {
+void CoolTimeManager::applyRequest(const Request& request) {
   CoolTimeInfo& info = *request.info;
   if (info.active_ == request.add) return;
   info.active_ = request.add;
   if (request.add) {
-    const RunTimer& hub = RunTimer::Instance();
-    info.StartTimeMark = info.IgnoreTimeScale ? hub.UnscaledTime() : hub.NowTime();
+    const RunTimer& timer = RunTimer::Instance();
+    info.StartTimeMark = info.IgnoreTimeScale ? timer.UnscaledTime() : timer.NowTime();
     info.LoopTimes = 1;
     coolTimeInfoList_.push_back(request.info);
   } else {
@@ -67,7 +67,7 @@ void CoolTimeManager::carryOut(const Request& request) {
 }
 
 void CoolTimeManager::handleOnUpdate() {
-  carryOutWaiting();
+  applyQueuedRequests();
   const float gameClock = RunTimer::Instance().NowTime(), unscaledClock = RunTimer::Instance().UnscaledTime();
 
   // Iterates by index, because callbacks may add and remove timers.

@@ -10,9 +10,10 @@
 
 namespace Ostra {
 
-// A countdown. Its owner fills it and passes it to the CoolTimeManager. It can be started again after its end.
+// A countdown. The caller fills in the first fields and passes it to the CoolTimeManager. After its end it can be
+// started again.
 struct CoolTimeInfo {
-  int32_t ID = 0;          // for the owner's use
+  int32_t ID = 0;          // the caller may use it; the CoolTimeManager doesn't
   Callback<float> OnTime;  // called each fixed step with the seconds left in this cycle; never below 0
   Callback<> OnComplete;
   float CoolTime = 0;  // seconds until OnComplete is called; if IsLoop is true, also between two calls
@@ -41,7 +42,7 @@ public:
   std::shared_ptr<CoolTimeInfo> AddCoolTimeEvent(float coolTime, Callback<> onComplete);
   void RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
 
-  std::string Log() const;  // the number of timers per owner
+  std::string Log() const;  // the number of timers of each class that receives the callbacks
 
 private:
   struct Request {
@@ -51,13 +52,13 @@ private:
 
   void handleOnUpdate();
   void request(Request request);
-  void carryOut(const Request& request);
-  void carryOutWaiting();
+  void applyRequest(const Request& request);
+  void applyQueuedRequests();
 
   std::vector<std::shared_ptr<CoolTimeInfo>> coolTimeInfoList_;
 
   std::mutex mutex_;
-  std::vector<Request> waiting_;  // requests of other threads
+  std::vector<Request> queuedRequests_;  // requests of other threads
 };
 
 }  // namespace Ostra

@@ -26,7 +26,7 @@ void wipe(std::string& secret) {
 std::string randomBytes(size_t count) {
   std::string bytes(count, '\0');
   if (RAND_bytes(reinterpret_cast<unsigned char*>(bytes.data()), static_cast<int>(count)) != 1)
-    throw Error("The crypto library has no random numbers");
+    throw Error("The crypto library couldn't create random numbers");
   return bytes;
 }
 
@@ -39,7 +39,7 @@ std::string sha1(std::string_view bytes) {
 }
 
 // PBKDF1 with SHA-1 and two iterations.
-std::string bytesOfPhrase(std::string_view phrase, size_t count) {
+std::string deriveKey(std::string_view phrase, size_t count) {
   return sha1(sha1(std::string(phrase).append(kSalt))).substr(0, count);
 }
 
@@ -101,7 +101,7 @@ void BlockCrypter::SetKey(std::string key, std::string iv) {
 }
 
 void BlockCrypter::SetKeyText(std::string_view key, std::string_view iv) {
-  SetKey(bytesOfPhrase(key, cipher_.smallestKey), bytesOfPhrase(iv, cipher_.block));
+  SetKey(deriveKey(key, cipher_.smallestKey), deriveKey(iv, cipher_.block));
 }
 
 std::optional<std::string> BlockCrypter::Encrypt(std::string_view data) const {
@@ -132,7 +132,7 @@ std::optional<std::string> BlockCrypter::Decrypt(std::string_view data) const {
   }
 }
 
-bool BlockCrypter::pass(bool encrypt, std::istream& input, std::ostream& output) const {
+bool BlockCrypter::transformStream(bool encrypt, std::istream& input, std::ostream& output) const {
   try {
     Transform transform(*this, encrypt);
     for (char piece[16384]; input.read(piece, sizeof piece), input.gcount() > 0;)
@@ -145,8 +145,12 @@ bool BlockCrypter::pass(bool encrypt, std::istream& input, std::ostream& output)
   }
 }
 
-bool BlockCrypter::Encrypt(std::istream& input, std::ostream& output) const { return pass(true, input, output); }
-bool BlockCrypter::Decrypt(std::istream& input, std::ostream& output) const { return pass(false, input, output); }
+bool BlockCrypter::Encrypt(std::istream& input, std::ostream& output) const {
+  return transformStream(true, input, output);
+}
+bool BlockCrypter::Decrypt(std::istream& input, std::ostream& output) const {
+  return transformStream(false, input, output);
+}
 
 void BlockCrypter::Dispose() {
   wipe(key_);

@@ -27,8 +27,8 @@ public:
   const std::string& Key() const { return key_; }
   const std::string& IV() const { return iv_; }
   void RandomKey();
-  void SetKey(std::string key, std::string iv);  // takes bytes; throws if a length doesn't fit the cipher
-  void SetKeyText(std::string_view key, std::string_view iv);
+  void SetKey(std::string key, std::string iv);  // raw bytes; throws if the cipher doesn't support their lengths
+  void SetKeyText(std::string_view key, std::string_view iv);  // derives the key and the IV from texts
 
   // The encrypted data also contains the length of the original data.
   std::optional<std::string> Encrypt(std::string_view data) const;
@@ -44,7 +44,7 @@ protected:
 
 private:
   class Transform;
-  bool pass(bool encrypt, std::istream& input, std::ostream& output) const;
+  bool transformStream(bool encrypt, std::istream& input, std::ostream& output) const;
 
   const Cipher& cipher_;
   std::string key_, iv_;

@@ -38,8 +38,7 @@ struct Ops<Snapshot<T>> : PlainOps {
   }
 };
 
-// Values by key, together with a list of the values that can be sorted. The list is in insertion order until Sort() is
-// called.
+// A dictionary with an additional list of its values. The list can be sorted; until then, it is in insertion order.
 template <class TKey, class TValue>
 class DicList {
 public:
@@ -47,47 +46,47 @@ public:
   void Add(const TKey& key, TValue value) {
     if (!dic_.insert(key, value)) return;
     list_.push_back(std::move(value));
-    changed();
+    markChanged();
   }
   const TValue& Item(const TKey& key) const { return dic_.at(key); }  // throws if the key is missing
-  // Replaces the value of an existing key and moves it to the end. Throws if the key is missing.
+  // Replaces the value of an existing key. The new value goes to the end of the list. Throws if the key is missing.
   void SetItem(const TKey& key, TValue value) {
     dic_.at(key);
     TValue& held = dic_[key];
-    dropFromList(held);
+    removeFromList(held);
     held = value;
     list_.push_back(std::move(value));
-    changed();
+    markChanged();
   }
   void Remove(const TKey& key) {
     const TValue* held = dic_.find(key);
     if (!held) return;
-    dropFromList(*held);
+    removeFromList(*held);
     dic_.erase(key);
-    changed();
+    markChanged();
   }
   void Clear() {
     dic_.clear();
     list_.clear();
-    changed();
+    markChanged();
   }
 
   const TValue& getIndex(size_t index) const { return list_.at(index); }
-  // Also replaces the value of each key that had the old value.
+  // Replaces a value in the list, and the value of each key that had the old value.
   void SetIndex(size_t index, const TValue& value) {
     const TValue old = std::exchange(list_.at(index), value);
     for (auto& [key, held] : dic_)
       if (held == old) held = value;
-    changed();
+    markChanged();
   }
   // `comparison` returns a number below 0 if the first argument comes before the second.
   template <class Comparison>
   void Sort(const Comparison& comparison) {
     stableSort(list_, [&](const TValue& a, const TValue& b) { return comparison(a, b) < 0; });
-    changed();
+    markChanged();
   }
 
-  // Returns the values in order. The same array is returned until the list changes.
+  // Returns the values in the order of the list. Until the list changes, all calls return the same array.
   Snapshot<TValue> ToArray() const {
     if (isChanged_) array_ = Snapshot<TValue>(list_);
     isChanged_ = false;
@@ -106,11 +105,11 @@ public:
   auto end() const { return dic_.end(); }
 
 private:
-  void dropFromList(const TValue& value) {
+  void removeFromList(const TValue& value) {
     // After SetIndex, the list can contain fewer copies of a value than there are keys with it.
     if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
   }
-  void changed() { isChanged_ = true; }
+  void markChanged() { isChanged_ = true; }
 
   OrderedMap<TKey, TValue> dic_;
   std::vector<TValue> list_;

@@ -10,10 +10,10 @@
 
 namespace Ostra {
 
-// Calls listeners safely. Exceptions are reported and don't reach the caller.
+// Calls listeners and other functions. If one of them throws, the exception is reported and the caller continues.
 class EventHelper {
 public:
-  // Receives all exceptions. It is set at start-up; before that, they are logged.
+  // Receives the reported exceptions. The game assigns it at start-up; until then, exceptions are logged.
   static Global<Callback<const std::exception&>> OnException;
 
   template <class... A, class... B>

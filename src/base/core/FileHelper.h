@@ -10,14 +10,15 @@
 
 namespace Ostra {
 
-// Accesses files by their full paths. Failures throw; a missing folder counts as a missing file.
+// Accesses files by their full paths. Failures throw, and so does a missing file. If even the file's folder is missing,
+// the functions that read return none.
 class FileHelper {
 public:
   static bool Exists(const std::string& path);
 
   static std::optional<std::string> ReadAllText(const std::string& path, FileMode mode);
   static std::optional<std::string> ReadBytes(const std::string& path, FileMode mode);
-  // Reads up to the end, or to a line that starts with a NUL character.
+  // Returns the lines up to the end, or up to a line that starts with a NUL character.
   static std::optional<std::vector<std::string>> ReadLines(const std::string& path, FileMode mode);
 
   // Does nothing: the settings that use it are installed with the client and must not be changed.

@@ -15,12 +15,13 @@ namespace Ostra::GenUtil::Util {
 // result is false or none.
 class FileUtil {
 public:
-  // Calls `use` with the open file. `use` may return a bool: if it is false, a new file isn't created.
+  // Opens the file, calls `use` with it and returns true. If `use` returns false, OpenFile also returns false and
+  // doesn't create a new file.
   template <class Use>
   static bool OpenFile(const std::string& path, FileMode mode, const Use& use) {
     return guard([&] {
       FileStream file(path, mode);
-      return answer(use, file) && (file.close(), true);
+      return succeeds(use, file) && (file.close(), true);
     });
   }
   template <class Use>
@@ -31,16 +32,16 @@ public:
   static bool OpenFile(const std::string& inputPath, const std::string& outputPath, const Use& use) {
     return guard([&] {
       FileStream input(inputPath, FileMode::Open), output(outputPath, FileMode::Create);
-      return answer(use, input, output) && (output.close(), true);
+      return succeeds(use, input, output) && (output.close(), true);
     });
   }
-  // Opens the stream for a path, which needn't be a file. If it returns null, OpenFile returns false.
+  // Opens a stream that needn't be a file. If it returns null, OpenFile returns false.
   using StreamMaker = std::function<std::unique_ptr<std::iostream>(const std::string& path)>;
   template <class Use>
   static bool OpenFile(const std::string& path, const StreamMaker& make, const Use& use) {
     return guard([&] {
       const std::unique_ptr<std::iostream> stream = make(path);
-      return stream && answer(use, *stream);
+      return stream && succeeds(use, *stream);
     });
   }
 
@@ -54,8 +55,8 @@ public:
   static std::string CombinePath(const std::string& first, const std::string& second);
   static std::string FormatPath(std::string path, bool isFolder);  // uses "/" only, and adds one at the end of a folder
 
-  // Calls `onFile` for each file below a folder in alphabetical order, except those whose path matches the regular
-  // expression `excluded`. `onProgress` is called for all files.
+  // Calls `onFile` for each file below a folder in alphabetical order. Files whose path matches the regular expression
+  // `excluded` are skipped; `onProgress` is called for them, too.
   using Progress = std::function<void(int number, int count, const std::string& path)>;
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
@@ -79,7 +80,7 @@ private:
   }
 
   template <class Use, class... Streams>
-  static bool answer(const Use& use, Streams&... streams) {
+  static bool succeeds(const Use& use, Streams&... streams) {
     if constexpr (std::is_void_v<std::invoke_result_t<const Use&, Streams&...>>) {
       use(streams...);
       return true;

@@ -10,8 +10,8 @@ namespace Ostra {
 
 namespace {
 
-// Rounds halves away from zero.
-std::string withDecimals(double number, int atLeast, int atMost) {
+// Returns the number with `atLeast` to `atMost` decimals. Halves are rounded away from zero.
+std::string roundToText(double number, int atLeast, int atMost) {
   const double scale = std::pow(10.0, atMost);
   // Adding 0.0 avoids "-0".
   std::string text = fmt::format("{:.{}f}", std::round(number * scale) / scale + 0.0, atMost);
@@ -22,14 +22,14 @@ std::string withDecimals(double number, int atLeast, int atMost) {
   return text;
 }
 
-std::string withDigits(std::string text, size_t atLeast) {
+std::string padWithZeros(std::string text, size_t atLeast) {
   const size_t sign = text.starts_with('-');
   const size_t digits = std::min(text.find('.'), text.size()) - sign;
   if (digits < atLeast) text.insert(sign, atLeast - digits, '0');
   return text;
 }
 
-int precision(std::string_view format) {
+int numberOfDigits(std::string_view format) {
   int digits = 0;
   const char* const end = format.data() + format.size();
   if (std::from_chars(format.data(), end, digits).ptr != end || digits < 0 || digits > 99)
@@ -39,7 +39,7 @@ int precision(std::string_view format) {
 
 // Removes digits that come from binary rounding. The float 0.15 is stored as 0.15000000596, and 1.1 * 3 gives
 // 3.3000000000000003.
-double withoutNoise(const Value& value, double held) {
+double withoutRoundingErrors(const Value& value, double held) {
   if (!std::isfinite(held)) return held;
   return std::stod(value.is<float>() ? fmt::format("{:.7g}", held) : fmt::format("{:.15g}", held));
 }
@@ -47,18 +47,18 @@ double withoutNoise(const Value& value, double held) {
 std::string formatted(const Value& value, std::string_view format) {
   const auto held = valueNumber(value);
   if (!held) return value.text();
-  const double number = withoutNoise(value, *held);
+  const double number = withoutRoundingErrors(value, *held);
   if (format.empty()) return value.is<float>() || value.is<double>() ? numberText(number) : value.text();
   const std::string_view rest = format.substr(1);
   switch (format[0]) {
-    case 'D': return withDigits(value.text(), static_cast<size_t>(rest.empty() ? 1 : precision(rest)));
+    case 'D': return padWithZeros(value.text(), static_cast<size_t>(rest.empty() ? 1 : numberOfDigits(rest)));
     case 'F': {
-      const int decimals = rest.empty() ? 2 : precision(rest);
-      return withDecimals(number, decimals, decimals);
+      const int decimals = rest.empty() ? 2 : numberOfDigits(rest);
+      return roundToText(number, decimals, decimals);
     }
     case 'P': {
-      const int decimals = rest.empty() ? 2 : precision(rest);
-      return withDecimals(number * 100, decimals, decimals) + "%";
+      const int decimals = rest.empty() ? 2 : numberOfDigits(rest);
+      return roundToText(number * 100, decimals, decimals) + "%";
     }
     default: break;
   }
@@ -66,11 +66,11 @@ std::string formatted(const Value& value, std::string_view format) {
   const size_t point = std::min(format.find('.'), format.size());
   const std::string_view decimals = format.substr(std::min(point + 1, format.size()));
   std::string text =
-      withDecimals(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
+      roundToText(number, static_cast<int>(std::ranges::count(decimals, '0')), static_cast<int>(decimals.size()));
   const auto digits = static_cast<size_t>(std::ranges::count(format.substr(0, point), '0'));
-  // The format ".5" has no zero before the point.
+  // Without a 0 before the point, the format shows .5 instead of 0.5.
   if (const size_t sign = text.starts_with('-'); digits == 0 && text[sign] == '0') text.erase(sign, 1);
-  return withDigits(std::move(text), digits);
+  return padWithZeros(std::move(text), digits);
 }
 
 }  // namespace
@@ -90,16 +90,16 @@ std::string formatText(std::string_view pattern, const ValueList& arguments) {
     }
     const size_t end = pattern.find('}', at);
     if (letter == '}' || end == std::string_view::npos) throw Error("The pattern '{}' has a single brace", pattern);
-    const std::string_view place = pattern.substr(at + 1, end - at - 1);
-    const std::string_view index = place.substr(0, place.find(':'));
+    const std::string_view placeholder = pattern.substr(at + 1, end - at - 1);
+    const std::string_view index = placeholder.substr(0, placeholder.find(':'));
     size_t number = 0;
     const auto parsed = std::from_chars(index.data(), index.data() + index.size(), number);
     if (parsed.ec != std::errc() || parsed.ptr != index.data() + index.size())
-      throw Error("The pattern '{}' has a place '{{{}}}' without a number", pattern, place);
+      throw Error("The pattern '{}' has a placeholder '{{{}}}' without a number", pattern, placeholder);
     if (number >= arguments.size())
       throw Error(
           "The pattern '{}' uses argument {}, but there are only {} arguments", pattern, number, arguments.size());
-    text += formatted(arguments[number], place.substr(std::min(index.size() + 1, place.size())));
+    text += formatted(arguments[number], placeholder.substr(std::min(index.size() + 1, placeholder.size())));
     at = end;
   }
   return text;

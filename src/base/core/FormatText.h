@@ -8,9 +8,10 @@
 
 namespace Ostra {
 
-// Fills a pattern from data. {0}, {1} and so on are replaced by the arguments; {{ and }} are literal braces. Numbers
-// can have a format: {0:D2} at least two digits, {0:F1} one decimal, {0:P0} a percentage, {0:0.#} digit by digit, where
-// # is left out if it is 0. Throws if the pattern is invalid or an argument is missing.
+// Replaces the placeholders {0}, {1} and so on in a text by the arguments; {{ and }} are literal braces. A placeholder
+// can have a number format: {0:D2} shows at least two digits, {0:F1} one decimal, {0:P0} a percentage. {0:0.#} shows
+// one digit for each 0 and #, but leaves out a # at the end if its digit is 0. Throws if the pattern is invalid or an
+// argument is missing.
 std::string formatText(std::string_view pattern, const ValueList& arguments);
 
 std::vector<std::string> splitText(std::string_view text, char separator);  // "a,,b" has three parts

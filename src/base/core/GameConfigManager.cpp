@@ -13,7 +13,7 @@ constexpr const char* kEditorKey = "IsGameEditor";
 
 // The content of the resource "GameConfig". Besides the configuration it contains the edition for reviewers, which
 // shows another game instead of the city.
-struct KeptConfig : GameConfigManager::GameConfig {
+struct GameConfigResource : GameConfigManager::GameConfig {
   GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
 };
 
@@ -28,9 +28,9 @@ GameConfigManager::GameConfig& GameConfigManager::Instance() {
 }
 
 void GameConfigManager::Read() {
-  const std::optional<KeptConfig> kept = readTextResource<KeptConfig>("GameConfig");
-  *majiaType = kept ? kept->MajiaType : MajiaType::None;
-  *instance = kept;
+  const std::optional<GameConfigResource> resource = readTextResource<GameConfigResource>("GameConfig");
+  *majiaType = resource ? resource->MajiaType : MajiaType::None;
+  *instance = resource;
   if (*instance) return SetServerPath();
   Log::error("游戏配置未初始化,请停止运行游戏,点击菜单项 游戏配置/Window 选择服务器地址,并点击确定来生成游戏配置");
   instance->emplace();
@@ -61,7 +61,7 @@ const Described<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameC
     &GameConfig::ScriptKey, &GameConfig::AnalyticsAppId, &GameConfig::ShowRegistrationButton, &GameConfig::ShowConsole,
     &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
     &GameConfig::TrackPath, &GameConfig::Verification>{};
-const Described<KeptConfig, GameConfig> kKeptConfig = Members<&KeptConfig::MajiaType>{};
+const Described<GameConfigResource, GameConfig> kGameConfigResource = Members<&GameConfigResource::MajiaType>{};
 
 const DescribedEnum<GameConfigManager::MajiaType> kMajiaType =
     Members<GameConfigManager::MajiaType::None, GameConfigManager::MajiaType::Majia_01,

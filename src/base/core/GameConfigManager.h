@@ -7,6 +7,8 @@
 
 namespace Ostra {
 
+// The source of the assets. Resource: built-in resources. Editor: files in the folder of the project.
+// PackageAssetBundle: archives in the installed package. LocalAssetBundle: archives in the data folder.
 enum class LoadAssetMode : int32_t { None, Resource, Editor, PackageAssetBundle, LocalAssetBundle };
 enum class LanguageType : int32_t { None, CN, VELMAR, TW };
 
@@ -15,7 +17,7 @@ class GameConfigManager {
 public:
   struct GameConfig {
     bool IsOpenLog = false;           // writes a log file for each start
-    bool BuildGradleProject = false;  // for the build tools, like DeletePackageBundle
+    bool BuildGradleProject = false;  // this and the next field are only for the tools that build the app
     bool DeletePackageBundle = false;
     std::string TrackPrefix;  // prefix of the step names that are sent to TrackPath
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr const char* kKey = "QualityTypeName";
 
-GameQualityType fitting(const Platform& device) {
+GameQualityType defaultQuality(const Platform& device) {
   switch (device.kind) {
     case PlatformKind::Android:
       return device.processors < 8 || device.processorMegahertz < 2200 ? GameQualityType::Low : GameQualityType::Hight;
@@ -35,7 +35,7 @@ GameQualitySetting& GameQualitySetting::Instance() { return service<GameQualityS
 
 GameQualitySetting::GameQualitySetting() {
   const auto stored = static_cast<GameQualityType>(service<Preferences>().getInt(kKey));
-  const GameQualityType type = stored != GameQualityType::None ? stored : fitting(service<Platform>());
+  const GameQualityType type = stored != GameQualityType::None ? stored : defaultQuality(service<Platform>());
   if (type != GameQualityType::None) SetQualityType(type);
 }
 

@@ -15,7 +15,7 @@ public:
   GameQualitySetting();
 
   GameQualityType QualityType() const { return qualityType_; }
-  void SetQualityType(GameQualityType type);  // also stores it
+  void SetQualityType(GameQualityType type);  // also stores it on the device
 
   // Activates particle systems in high quality and deactivates them in low quality. Particle systems of shields don't
   // change.
@@ -37,6 +37,7 @@ private:
   Ref<Object> hightObj_;
 };
 
+// Passes a change of the quality on to all QualityObjects.
 class SceneQualityManager : public Singleton<SceneQualityManager> {
 public:
   void SetQuality(GameQualityType type);

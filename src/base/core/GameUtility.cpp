@@ -38,10 +38,10 @@ std::vector<Ref<Object>> getObjsByDisAndAngle(
     const Transform& searcher, std::string_view tag, float distance, float angle) {
   std::vector<Ref<Object>> found = getObjsByDisClrcle(searcher, tag, distance);
   std::erase_if(found, [&](const Ref<Object>& object) {
-    const vec3 way = object->transform.position() - searcher.position();
-    const float length = glm::length(way);
+    const vec3 toObject = object->transform.position() - searcher.position();
+    const float length = glm::length(toObject);
     if (length == 0) return angle <= 0;  // it is at the searcher's position
-    const float cosine = std::clamp(glm::dot(way / length, searcher.forward()), -1.0f, 1.0f);
+    const float cosine = std::clamp(glm::dot(toObject / length, searcher.forward()), -1.0f, 1.0f);
     return glm::degrees(std::acos(cosine)) >= angle;
   });
   return found;

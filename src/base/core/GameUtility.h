@@ -24,7 +24,7 @@ std::vector<Ref<Object>> getObjsByDisAndAngle(
 Ref<Object> getMinTransform(const Transform& origin, const std::vector<Ref<Object>>& list);
 // Returns the centre of the nearest GroupCenterNums objects. Sorts the list by distance.
 vec3 getCircleCenter(const Transform& origin, std::vector<Ref<Object>>& list);
-// Returns `count` angles on both sides, `step` degrees apart: 15, -15, 45, -45 for 4 and 30.
+// Returns `count` angles, `step` degrees apart and symmetrical to 0. Example: 15, -15, 45, -45 for count 4 and step 30.
 std::vector<float> GetAngleArrayByParm(int count, int step);
 
 std::shared_ptr<Texture> LoadTextureByIO(const std::filesystem::path& file);  // null and logged on failure

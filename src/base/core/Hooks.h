@@ -20,7 +20,7 @@ class Unit;
 
 // All hooks of this library in one place. Call them like this: hooks().alert(...).
 struct Hooks {
-  // Dialogs. The texts are ready for display.
+  // Dialogs. They show the texts as they are; ids of texts aren't looked up.
   struct Alert {
     std::string title, content;
     Callback<> onConfirm;
@@ -38,7 +38,8 @@ struct Hooks {
   Hook<void(const Confirm&)> confirm{"a dialog with OK and Cancel"};
 
   Hook<void(const std::string& text)> driftAlert{"a floating message"};
-  Hook<void(bool open)> setWaitMaskActive{"the wait mask: requests are counted, it shows while any is open"};
+  // Counts the requests: the mask is visible while at least one is open.
+  Hook<void(bool open)> setWaitMaskActive{"the wait mask"};
   Hook<void(const std::string& screen, const ValueList& parameters)> show{"opening a screen"};
 
   // Returns to the login scene after an error or when the session has ended.
@@ -46,12 +47,12 @@ struct Hooks {
 
   Hook<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
 
-  // Called when the back key is pressed.
-  Hook<void()> quitChannel{"the channel's way to quit"};
+  // Called when the player presses the back key. The publisher's SDK may ask the player before the game quits.
+  Hook<void()> quitChannel{"quitting the game with the back key"};
 
   Hook<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};
 
-  Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sets of icons"};
+  Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sprites of icons"};
 
   // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same number.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};

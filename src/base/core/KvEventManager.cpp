@@ -13,7 +13,7 @@ void KvEventHandler::DispatchEvent(const ValueList& args) const {
 KvEventManager& KvEventManager::Inst() { return service<KvEventManager>(); }
 
 void KvEventManager::AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func) {
-  handler(eventPath).HandleFuncList += std::move(func);
+  findOrCreateHandler(eventPath).HandleFuncList += std::move(func);
 }
 
 void KvEventManager::RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func) {
@@ -22,7 +22,7 @@ void KvEventManager::RemoveEventHandler(std::string_view eventPath, const KvEven
 
 Subscription KvEventManager::Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers) {
   const auto all = std::make_shared<std::vector<Subscription>>();
-  for (const auto& [path, func] : handlers) all->push_back(handler(path).HandleFuncList.add(func));
+  for (const auto& [path, func] : handlers) all->push_back(findOrCreateHandler(path).HandleFuncList.add(func));
   return Subscription([all] { all->clear(); });
 }
 
@@ -35,13 +35,13 @@ const KvEventHandler* KvEventManager::FindHandler(std::string_view eventPath) co
   return found == eventHandles_.end() ? nullptr : &found->second;
 }
 
-KvEventHandler& KvEventManager::handler(std::string_view eventPath) {
+KvEventHandler& KvEventManager::findOrCreateHandler(std::string_view eventPath) {
   if (const auto found = eventHandles_.find(eventPath); found != eventHandles_.end()) return found->second;
   const size_t dot = eventPath.rfind('.');
-  KvEventHandler* above = dot == std::string_view::npos ? nullptr : &handler(eventPath.substr(0, dot));
-  KvEventHandler& made = eventHandles_.try_emplace(std::string(eventPath), eventPath.substr(dot + 1)).first->second;
-  if (above) above->childHandler_.push_back(&made);
-  return made;
+  KvEventHandler* above = dot == std::string_view::npos ? nullptr : &findOrCreateHandler(eventPath.substr(0, dot));
+  KvEventHandler& created = eventHandles_.try_emplace(std::string(eventPath), eventPath.substr(dot + 1)).first->second;
+  if (above) above->childHandler_.push_back(&created);
+  return created;
 }
 
 }  // namespace Ostra

@@ -29,16 +29,18 @@ private:
 };
 
 // An event bus for components that don't know each other. Events have paths such as "BattleScene.BattleOver". A
-// listener of a path receives events with that path and with its parent paths. The arguments are defined for each path.
+// listener of a path receives events with that path and with its parent paths. The senders of a path's events define
+// the arguments.
 class KvEventManager {
 public:
   static KvEventManager& Inst();
 
   void AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func);
   void RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func);
-  // Listens to all these paths while the result is kept.
+  // Adds a handler to each of these paths. The handlers are removed when the result is destroyed.
   Subscription Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers);
-  // Exceptions aren't caught: they end the event and reach the caller.
+  // Exceptions aren't caught. If a handler throws, the remaining handlers aren't called, and the caller gets the
+  // exception.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 
   // Null if there was never a listener at this path or below it.
@@ -49,7 +51,7 @@ private:
     using is_transparent = void;
   };
 
-  KvEventHandler& handler(std::string_view eventPath);
+  KvEventHandler& findOrCreateHandler(std::string_view eventPath);
 
   std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;  // by the full path
 };

@@ -20,7 +20,7 @@ std::string getFilePath(const LocalDataParam& key) {
   return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
 }
 
-std::string textOf(const LocalDataItem& record) {
+std::string toJsonText(const LocalDataItem& record) {
   const Type* type = Type::named(readableTypeName(typeid(record)));
   if (!type)
     throw Error("{} can't be saved, because it has no table of members (Described)", readableTypeName(typeid(record)));
@@ -28,7 +28,7 @@ std::string textOf(const LocalDataItem& record) {
 }
 
 // Without a data folder, records only live as long as the client.
-bool keepsFiles() { return !service<Platform>().dataFolder.empty(); }
+bool hasDataFolder() { return !service<Platform>().dataFolder.empty(); }
 
 }  // namespace
 
@@ -44,27 +44,29 @@ LocalDataManager::~LocalDataManager() { SaveNow(); }
 std::shared_ptr<LocalDataItem> LocalDataManager::get(
     const LocalDataParam& key, decltype(&LocalDataManager::read<LocalDataItem>) read) {
   const std::string path = getFilePath(key);
-  const auto [place, isNew] = localDataItemDic_.try_emplace(path);
-  if (!isNew || !keepsFiles()) return place->second.Data;
+  const auto [entry, isNew] = localDataItemDic_.try_emplace(path);
+  if (!isNew || !hasDataFolder()) return entry->second.Data;
 
-  if (saved_.contains(AppPersistentDataPathFileHelper::FullPath(path))) finishSaving();  // the file may be half written
+  if (filesOfLastSave_.contains(AppPersistentDataPathFileHelper::FullPath(path)))
+    waitForSaving();  // the file may be half written
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
   if (!text) return nullptr;
   const Json json = parseJson(*text, path);
   if (!json.is_object()) throw Error("Reading {}: expected an object", path);
-  Reading reading(path);
+  ReadContext reading(path);
   const std::shared_ptr<LocalDataItem> record = read(json, reading);
   record->Param = key;  // overrides what the file says, because it determines where the record is written
-  return place->second.Data = record;
+  return entry->second.Data = record;
 }
 
 void LocalDataManager::throwWrongType(const LocalDataItem& record, const Type& wanted) {
-  throw Error("{} holds a {}, not a {}", getFilePath(record.Param), readableTypeName(typeid(record)), wanted.name());
+  throw Error(
+      "The record {} is a {}, not a {}", getFilePath(record.Param), readableTypeName(typeid(record)), wanted.name());
 }
 
 void LocalDataManager::SetLocalData(const std::shared_ptr<LocalDataItem>& record) {
   localDataItemDic_[getFilePath(record->Param)] = {record, true};
-  if (!waitToSaveLocalCoolTime_ && keepsFiles()) startTimer();
+  if (!waitToSaveLocalCoolTime_ && hasDataFolder()) startTimer();
 }
 
 void LocalDataManager::startTimer() {
@@ -79,46 +81,45 @@ void LocalDataManager::stopTimer() {
 void LocalDataManager::handleOnSaveLocal() {
   if (isSaveing_) return startTimer();
   waitToSaveLocalCoolTime_ = nullptr;
-  finishSaving();
+  waitForSaving();
   isSaveing_ = true;
-  const std::vector<Change> changes = takeChanges();
-  for (const Change& change : changes) saved_.insert(change.file);
+  const std::vector<UnsavedFile> changes = takeUnsavedFiles();
+  for (const UnsavedFile& change : changes) filesOfLastSave_.insert(change.file);
   const auto save = [this, changes] {
     write(changes);
     isSaveing_ = false;
   };
   try {
-    saving_ = std::thread(save);
+    savingThread_ = std::thread(save);
   } catch (const std::system_error&) {
     save();  // waits for the disk instead of losing a change
   }
 }
 
 // Converts records to text on the main thread, so that their owners can continue to change them.
-std::vector<LocalDataManager::Change> LocalDataManager::takeChanges() {
-  std::vector<Change> changes;
+std::vector<LocalDataManager::UnsavedFile> LocalDataManager::takeUnsavedFiles() {
+  std::vector<UnsavedFile> changes;
   for (auto& [path, info] : localDataItemDic_)
     if (std::exchange(info.isChanged, false))
-      EventHelper::Do([&] {
-        changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), textOf(*info.Data)});
-      });
+      EventHelper::Do(
+          [&] { changes.push_back({AppPersistentDataPathFileHelper::FullPath(path), toJsonText(*info.Data)}); });
   return changes;
 }
 
 // A failure is reported, and the record is written again after its next change. The other records are still written.
-void LocalDataManager::write(const std::vector<Change>& changes) {
-  for (const Change& change : changes) EventHelper::Do([&] { replaceFile(change.file, change.text); });
+void LocalDataManager::write(const std::vector<UnsavedFile>& changes) {
+  for (const UnsavedFile& change : changes) EventHelper::Do([&] { replaceFile(change.file, change.text); });
 }
 
-void LocalDataManager::finishSaving() {
-  if (saving_.joinable()) saving_.join();
-  saved_.clear();
+void LocalDataManager::waitForSaving() {
+  if (savingThread_.joinable()) savingThread_.join();
+  filesOfLastSave_.clear();
 }
 
 void LocalDataManager::SaveNow() {
   stopTimer();
-  finishSaving();
-  if (keepsFiles()) write(takeChanges());
+  waitForSaving();
+  if (hasDataFolder()) write(takeUnsavedFiles());
 }
 
 void LocalDataManager::ClearAllLocalDataItem() {
@@ -128,8 +129,8 @@ void LocalDataManager::ClearAllLocalDataItem() {
 
 void LocalDataManager::DeleteAllLocalData() {
   ClearAllLocalDataItem();
-  finishSaving();  // else a running save would create files again
-  if (keepsFiles()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
+  waitForSaving();  // else a running save would create files again
+  if (hasDataFolder()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 
 const DescribedEnum<LocalDataType> kLocalDataType =

@@ -15,16 +15,17 @@
 
 namespace Ostra::LocalData {
 
-enum class LocalDataType {  // the names are also the names of folders
-  HeroAutoSkill2,
-  GetNewStatus,
-  EditModelState,
-  ReadNotice,
-  CurOpenBanque,
-  PlayerActivityRedHit
+// The kinds of records. The names are also the names of folders.
+enum class LocalDataType {
+  HeroAutoSkill2,       // the heroes that cast their skills automatically
+  GetNewStatus,         // the things that have a "new" badge
+  EditModelState,       // the city layouts that are being edited
+  ReadNotice,           // the notices that the player has read
+  CurOpenBanque,        // loaded at login, but not used so far
+  PlayerActivityRedHit  // loaded at login, but not used so far
 };
 
-// The key of a record.
+// Identifies a record.
 struct LocalDataParam {
   int64_t UserID = 0;
   LocalDataType DataType = {};
@@ -37,7 +38,7 @@ struct LocalDataItem {
   LocalDataParam Param;
 };
 
-// Small records that each user has on this device, one JSON file per record. A record is read at the first access.
+// Stores small records for each user on this device, one JSON file per record. A record is read at the first access.
 // Changes are written together on another thread, a few seconds after the first change.
 class LocalDataManager : public Singleton<LocalDataManager>, public Bindable {
 public:
@@ -65,12 +66,12 @@ private:
     std::shared_ptr<LocalDataItem> Data;  // null: the file doesn't exist
     bool isChanged = false;
   };
-  struct Change {
+  struct UnsavedFile {
     std::string file, text;
   };
 
   template <class T>
-  static std::shared_ptr<LocalDataItem> read(const Json& from, Reading& reading) {
+  static std::shared_ptr<LocalDataItem> read(const Json& from, ReadContext& reading) {
     const auto record = std::make_shared<T>();
     typeOf<T>().read(from, record.get(), reading);
     return record;
@@ -81,15 +82,15 @@ private:
   void startTimer();
   void stopTimer();
   void handleOnSaveLocal();
-  std::vector<Change> takeChanges();
-  static void write(const std::vector<Change>& changes);
-  void finishSaving();
+  std::vector<UnsavedFile> takeUnsavedFiles();
+  static void write(const std::vector<UnsavedFile>& changes);
+  void waitForSaving();
 
   std::map<std::string, LocalDataItemInfo> localDataItemDic_;  // by path
   std::shared_ptr<CoolTimeInfo> waitToSaveLocalCoolTime_;
-  std::thread saving_;
+  std::thread savingThread_;
   std::atomic<bool> isSaveing_ = false;
-  std::set<std::string> saved_;  // files of the last save, which may still be running
+  std::set<std::string> filesOfLastSave_;  // the save may still be running
 };
 
 }  // namespace Ostra::LocalData

@@ -15,15 +15,15 @@ constexpr const char* kEnding = "_Log.txt";
 
 std::string timeText(const char* format) { return date::format(format, date::floor<std::chrono::seconds>(localNow())); }
 
-// File names sort by time.
+// The names contain the time, so sorting them by name puts the newest files first.
 void removeOldLogs(const std::filesystem::path& folder) {
-  constexpr size_t kKept = 10;
+  constexpr size_t kOldFiles = 10;
   std::error_code error;
   std::vector<std::filesystem::path> logs;
   for (const auto& file : std::filesystem::directory_iterator(folder, error))
     if (file.path().string().ends_with(kEnding)) logs.push_back(file.path());
   std::ranges::sort(logs, std::greater());
-  for (size_t i = kKept; i < logs.size(); ++i) std::filesystem::remove(logs[i], error);
+  for (size_t i = kOldFiles; i < logs.size(); ++i) std::filesystem::remove(logs[i], error);
 }
 
 }  // namespace
@@ -31,11 +31,11 @@ void removeOldLogs(const std::filesystem::path& folder) {
 void LogConsole::Init() {
   std::error_code error;
   std::filesystem::create_directories(service<Platform>().dataFolder, error);
-  begin();
-  listening_ = Log::listen(Log::From::MainThread, [this](const LogLine& line) { HandleLog(line); });
+  startFile();
+  subscription_ = Log::listen(Log::From::MainThread, [this](const LogLine& line) { HandleLog(line); });
 }
 
-void LogConsole::begin() {
+void LogConsole::startFile() {
   const std::filesystem::path& folder = service<Platform>().dataFolder;
   removeOldLogs(folder);
   completePath_ = folder / (timeText("%F-%H-%M-%S") + kEnding);
@@ -43,13 +43,13 @@ void LogConsole::begin() {
 
 void LogConsole::HandleLog(const LogLine& line) {
   static constexpr const char* kKinds[] = {"Error", "Assert", "Warning", "Log", "Exception"};
-  constexpr std::streamoff kLongest = 4 << 20;
+  constexpr std::streamoff kMaxFileSize = 4 << 20;
   std::ofstream file(completePath_, std::ios::app);
   file << timeText("%F %T") << '\n'
        << kKinds[static_cast<size_t>(line.kind)] << '\n'
        << line.text << '\n'
        << line.stack() << '\n';
-  if (file.tellp() > kLongest) begin();
+  if (file.tellp() > kMaxFileSize) startFile();
 }
 
 }  // namespace Ostra

@@ -12,12 +12,13 @@ namespace Ostra::GenUtil::Util {
 
 namespace {
 
-constexpr uint32_t kDictionary = 1 << 22;
+constexpr uint32_t kDictionarySize = 1 << 22;
 
-// Maximum expansion of one byte. A repeated match of 273 bytes takes 14 decisions of at least 0.022 bits.
-constexpr uint64_t kMostGain = 8192;
+// Maximum number of bytes that one compressed byte can produce. A repeated match of 273 bytes takes 14 decisions of at
+// least 0.022 bits.
+constexpr uint64_t kMaxExpansion = 8192;
 
-const char* explain(lzma_ret result) {
+const char* errorText(lzma_ret result) {
   switch (result) {
     case LZMA_MEM_ERROR: return "out of memory";
     case LZMA_OPTIONS_ERROR: return "unknown coder properties";
@@ -26,9 +27,9 @@ const char* explain(lzma_ret result) {
   }
 }
 
-// Runs a coder on the input. The output is limited to `most` bytes.
+// Runs a coder on the input. The output is limited to `maxLength` bytes.
 template <class Start>
-std::string run(const Start& start, lzma_options_lzma& options, std::string_view input, uint64_t most) {
+std::string run(const Start& start, lzma_options_lzma& options, std::string_view input, uint64_t maxLength) {
   const lzma_filter filters[] = {{LZMA_FILTER_LZMA1EXT, &options}, {LZMA_VLI_UNKNOWN, nullptr}};
   lzma_stream coder = LZMA_STREAM_INIT;
   const std::unique_ptr<lzma_stream, decltype(&lzma_end)> end(&coder, lzma_end);
@@ -39,12 +40,12 @@ std::string run(const Start& start, lzma_options_lzma& options, std::string_view
   std::string output;
   while (result == LZMA_OK) {
     // One byte more than allowed, so that the coder always has room to reach its end.
-    output.resize(std::min(most + 1, std::max<uint64_t>(2 * output.size(), 4096)));
+    output.resize(std::min(maxLength + 1, std::max<uint64_t>(2 * output.size(), 4096)));
     coder.next_out = reinterpret_cast<uint8_t*>(output.data()) + coder.total_out;
     coder.avail_out = output.size() - coder.total_out;
     result = lzma_code(&coder, LZMA_FINISH);
   }
-  if (result != LZMA_STREAM_END) throw Error("{}", explain(result));
+  if (result != LZMA_STREAM_END) throw Error("{}", errorText(result));
   output.resize(coder.total_out);
   return output;
 }
@@ -52,13 +53,13 @@ std::string run(const Start& start, lzma_options_lzma& options, std::string_view
 std::string encode(std::string_view content) {
   lzma_options_lzma options{};
   lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
-  options.dict_size = kDictionary;
+  options.dict_size = kDictionarySize;
   options.nice_len = 32;
   options.mf = LZMA_MF_BT4;
 
   ByteWriter writer;
   writer.little<uint8_t>((options.pb * 5 + options.lp) * 9 + options.lc);
-  writer.little<uint32_t>(kDictionary);
+  writer.little<uint32_t>(kDictionarySize);
   writer.little<int64_t>(content.size());
   return writer.take() + run(lzma_raw_encoder, options, content, UINT64_MAX - 1);
 }
@@ -73,7 +74,7 @@ std::string decode(std::string_view packed) {
   const auto dictionary = reader.little<uint32_t>();
   const auto length = reader.little<int64_t>();
   const std::string_view stream = reader.bytes(reader.left());
-  if (length < 0 || static_cast<uint64_t>(length) > stream.size() * kMostGain)
+  if (length < 0 || static_cast<uint64_t>(length) > stream.size() * kMaxExpansion)
     throw Error("{} compressed bytes can't contain {} bytes", stream.size(), length);
 
   // The dictionary needn't be larger than the content.
@@ -83,7 +84,8 @@ std::string decode(std::string_view packed) {
   return run(lzma_raw_decoder, options, stream, static_cast<uint64_t>(length));
 }
 
-std::optional<std::string> guard(const char* doing, std::string (*code)(std::string_view), std::string_view input) {
+std::optional<std::string> logFailures(
+    const char* doing, std::string (*code)(std::string_view), std::string_view input) {
   try {
     return code(input);
   } catch (const std::exception& error) {
@@ -92,7 +94,7 @@ std::optional<std::string> guard(const char* doing, std::string (*code)(std::str
   }
 }
 
-bool pass(std::optional<std::string> (*code)(std::string_view), std::istream& input, std::ostream& output) {
+bool codeStream(std::optional<std::string> (*code)(std::string_view), std::istream& input, std::ostream& output) {
   try {
     const std::string content(std::istreambuf_iterator<char>(input), {});
     const std::optional<std::string> result = code(content);
@@ -106,11 +108,15 @@ bool pass(std::optional<std::string> (*code)(std::string_view), std::istream& in
 
 }  // namespace
 
-std::optional<std::string> LzmaEncoder::Encode(std::string_view content) { return guard("Writing", encode, content); }
-std::optional<std::string> LzmaEncoder::Decode(std::string_view packed) { return guard("Reading", decode, packed); }
+std::optional<std::string> LzmaEncoder::Encode(std::string_view content) {
+  return logFailures("Writing", encode, content);
+}
+std::optional<std::string> LzmaEncoder::Decode(std::string_view packed) {
+  return logFailures("Reading", decode, packed);
+}
 
-bool LzmaEncoder::Encode(std::istream& input, std::ostream& output) { return pass(Encode, input, output); }
-bool LzmaEncoder::Decode(std::istream& input, std::ostream& output) { return pass(Decode, input, output); }
+bool LzmaEncoder::Encode(std::istream& input, std::ostream& output) { return codeStream(Encode, input, output); }
+bool LzmaEncoder::Decode(std::istream& input, std::ostream& output) { return codeStream(Decode, input, output); }
 
 bool LzmaEncoder::EncodeFile(const std::string& inputPath, const std::string& outputPath) {
   return FileUtil::OpenFile(

@@ -8,9 +8,9 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Compresses with LZMA and a header of its own: 5 bytes of coder properties, 8 bytes for the length of the content,
-// then the stream without an end marker. Damaged input is logged; the result is then none or false. Can be called from
-// any thread.
+// Compresses with LZMA. The result begins with a header of its own: 5 bytes with the encoder's properties and 8 bytes
+// with the length of the content. The compressed data follows without an end marker. Damaged input is logged; the
+// result is then none or false. Can be called from any thread.
 class LzmaEncoder {
 public:
   static std::optional<std::string> Encode(std::string_view content);

@@ -8,21 +8,21 @@ namespace Ostra::OstraSynchronize {
 
 namespace {
 
-struct RegisteredManager {
+struct RegisteredItem {
   std::weak_ptr<const void> life;
   IOstraSynchronize* item = nullptr;
 };
 
-struct Registered {
+struct ManagerList {
   std::mutex mutex;
-  std::vector<RegisteredManager> items;
+  std::vector<RegisteredItem> items;
   Ref<OstraSynchronizeScript> script;
 
-  // Iterates by index, because managers may register and leave during a call. The lock isn't held during calls.
+  // Iterates by index, because managers may register and unregister during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {
-      RegisteredManager next;
+      RegisteredItem next;
       {
         const std::scoped_lock lock(mutex);
         if (i >= items.size()) return;
@@ -33,12 +33,12 @@ struct Registered {
   }
 };
 
-Registered& registered() { return service<Registered>(); }
+ManagerList& managerList() { return service<ManagerList>(); }
 
 }  // namespace
 
 void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
-  Registered& all = registered();
+  ManagerList& all = managerList();
   if (onMainThread() && !all.script && World::current().playing()) {
     all.script = makeObject("SynchronizeScript")->add<OstraSynchronizeScript>();
     keepAcrossScenes(all.script->object());
@@ -48,22 +48,23 @@ void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
 }
 
 void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem) {
-  const std::scoped_lock lock(registered().mutex);
-  auto& items = registered().items;
-  const auto found = std::ranges::find(items, &synchItem, &RegisteredManager::item);
-  if (found != items.end()) *found = {};  // leaves an empty place, so that a running loop doesn't skip others
+  const std::scoped_lock lock(managerList().mutex);
+  auto& items = managerList().items;
+  const auto found = std::ranges::find(items, &synchItem, &RegisteredItem::item);
+  // Clears the entry instead of erasing it, so that a running loop doesn't skip others.
+  if (found != items.end()) *found = {};
 }
 
 void OstraSynchronizeScript::onFrame() {
-  registered().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
-  const std::scoped_lock lock(registered().mutex);
-  std::erase_if(registered().items, [](const RegisteredManager& item) { return item.life.expired(); });
+  managerList().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
+  const std::scoped_lock lock(managerList().mutex);
+  std::erase_if(managerList().items, [](const RegisteredItem& item) { return item.life.expired(); });
 }
 
 void OstraSynchronizeScript::onDestroyed() {
-  registered().forEach([](IOstraSynchronize& item) { item.Dispose(); });
-  const std::scoped_lock lock(registered().mutex);
-  registered().items.clear();
+  managerList().forEach([](IOstraSynchronize& item) { item.Dispose(); });
+  const std::scoped_lock lock(managerList().mutex);
+  managerList().items.clear();
 }
 
 const Described<OstraSynchronizeScript> kOstraSynchronizeScript = {};

@@ -18,7 +18,7 @@ inline constexpr const char* CameraUI_New = "UICamera";  // shows the interface
 // Helpers for creating, finding and deleting objects, and for delayed calls.
 namespace OstraUtil {
 
-// Removed children disappear at once and are destroyed at the end of the frame.
+// Removes the children, except `kept`. They disappear at once and are destroyed at the end of the frame.
 void ClearChildren(Ref<Object> parent, Ref<Object> kept = {});
 void ClearChildrenImmediate(Ref<Object> parent);
 void ActiveChildren(
@@ -28,6 +28,7 @@ void UpdateLayer(Ref<Object> object, int32_t layer, bool recursive);
 // Searches direct children first, then the descendants of each child. Null if no name matches.
 // `pattern` is a regular expression.
 Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);
+// `part`: a part of the name.
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive);
 void DetailQuality(Ref<Object> object);                      // switches off shadows of its meshes, for speed
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // scales its direct children
@@ -36,7 +37,7 @@ void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // scales its direc
 struct Placement {
   vec3 position{0}, scale{1}, angles{0};
 };
-// Creates a copy of a prefab or of a template among the resources. Failures are logged and return null. `updateLayer`
+// Creates a copy of a prefab, or of the resource template at a path. Failures are logged and return null. `updateLayer`
 // sets the layer of the whole copy to the parent's.
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
@@ -62,8 +63,8 @@ Ref<T> CreateObject(const std::string& path, Ref<Object> parent, bool updateLaye
   return componentOf<T>(CreateObject(path, parent, updateLayer), "path = " + path);
 }
 
-// Returns the component of the parent's child at this index and activates the child. Creates it if there are fewer
-// children.
+// Returns the component T of the child at this index, and activates the child. If the parent has fewer children,
+// creates one.
 template <class T>
 Ref<T> CreateItemByIndex(Ref<Object> parent, size_t index, Prefab prefab) {
   const Ref<Object> item = index < parent->childCount() ? parent->child(index) : CreateObject(prefab, parent, true);
@@ -81,20 +82,20 @@ void RemoveComponent(Ref<Object> object) {
   if (const Ref<T> held = object->component<T>()) destroyNow(held);
 }
 
-// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. With `behaviour`, its object
-// must be active at the request and at the end of the delay; otherwise the callback isn't called.
+// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. With `behaviour`, the callback
+// is only called if the object of this component is active from the request to the end of the delay.
 void DelayFrameCall(int frames, Ref<Component> behaviour, Callback<> callback);
 RoutineHandle DelayTimeCall(float seconds, Ref<Component> behaviour, Callback<> callback);
 Routine DelayFrameCall(int frames, Callback<> callback);
 Routine DelayTimeCall(float seconds, Callback<> callback);
 
-void ReleaseResource();          // releases built-in resources that nothing refers to
+void ReleaseResource();          // releases built-in resources that aren't in use
 Routine StartReleaseResource();  // releases them in the next frame
 
 // Returns the first camera with this name and tag. An empty text matches all cameras.
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
 bool IsSeenByCamera3D(vec3 point);                    // false without a 3D camera
-vec3 GetInputPos();                                   // the position of the first finger, else of the mouse
+vec3 GetInputPos();                                   // in pixels; the position of the first finger, else of the mouse
 mat4 GetTransformMatrix(const Transform& transform);  // the matrix of its world rotation only
 std::string GetPlatform();
 

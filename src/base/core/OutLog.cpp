@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t kShowLineNum = 30;
 
-// Drawn above everything else. Only the button receives touches.
+// The screen with the last lines. It is drawn above everything else. Only its button receives touches.
 constexpr const char* kScreen = R"({
   "name": "OutLogScreen", "layer": 5,
   "components": [{"type": "RectTransform"}, {"type": "Canvas", "sortingOrder": 32767}],
@@ -44,7 +44,7 @@ struct OutLog::Sink {
   std::mutex fileMutex;
   bool attachTime = true;
   std::ofstream writer;
-  std::vector<std::string> waiting;
+  std::vector<std::string> unwrittenLines;
 
   std::mutex linesMutex;
   std::vector<std::string> lines;
@@ -53,17 +53,17 @@ struct OutLog::Sink {
     const std::scoped_lock lock(fileMutex);
     if (!isOpen) return;
     const auto now = date::floor<std::chrono::milliseconds>(localNow());
-    waiting.push_back(attachTime ? date::format("%F %T ", now) + text : text);
+    unwrittenLines.push_back(attachTime ? date::format("%F %T ", now) + text : text);
   }
 
-  // Lines that can't be written are dropped. The next lines are tried again.
+  // Lines that can't be written are lost. The next call tries to write again.
   void writeOut() {
     const std::scoped_lock lock(fileMutex);
-    if (waiting.empty()) return;
+    if (unwrittenLines.empty()) return;
     writer.clear();
-    for (const std::string& line : waiting) writer << line << '\n';
+    for (const std::string& line : unwrittenLines) writer << line << '\n';
     writer.flush();
-    waiting.clear();
+    unwrittenLines.clear();
   }
 
   void show(const std::string& text) {
@@ -117,14 +117,14 @@ void OutLog::onStart() {
     sink->attachTime = m_attachTime;
     sink->isOpen = true;
   }
-  listening_ =
+  subscription_ =
       Ostra::Log::listen(Ostra::Log::From::AnyThread, [sink, settings = static_cast<const OutLogSettings&>(*this)](
                                                           const LogLine& line) { sink->handle(line, settings); });
   Ostra::Log::info("log file inited.");
 }
 
 void OutLog::onFrame() {
-  if (!listening_) return;
+  if (!subscription_) return;
   sink()->writeOut();
   if (m_logOnScreen || m_enableDebugBtn || screen_) showScreen();
 }
@@ -141,8 +141,8 @@ void OutLog::showScreen() {
 }
 
 void OutLog::onDestroyed() {
-  if (!listening_) return;
-  listening_ = nullptr;
+  if (!subscription_) return;
+  subscription_ = nullptr;
   if (screen_) destroy(screen_);
   Sink& sink = *OutLog::sink();
   sink.writeOut();

@@ -12,19 +12,19 @@ namespace Ostra {
 struct OutLogSettings {
   enum class LogLevel { Log, Warning, Exception, Assert, Error };
 
-  LogLevel m_logLevel = LogLevel::Log;  // lower levels are dropped
-  bool m_enableHandleLog = true;
-  bool m_cleanWhenStartup = true;
+  LogLevel m_logLevel = LogLevel::Log;  // lines with a lower level are ignored
+  bool m_enableHandleLog = true;        // false: writes only the lines that are passed to this class
+  bool m_cleanWhenStartup = true;       // deletes the file of the previous run
   bool m_attachTime = true;
-  bool m_logStackTrace = false;  // for errors, the stack trace is always written
+  bool m_logStackTrace = false;  // for exceptions and errors, the stack trace is always written
   bool m_logStackTraceOnScreen = false;
   bool m_logImmediately = false;  // true: writes each line at once; false: writes the lines once per frame
   bool m_logOnScreen = false;
-  bool m_enableDebugBtn = false;
+  bool m_enableDebugBtn = false;  // shows the button "Clear", which clears the lines on the screen
 };
 
-// A tool for developers. Add it to a scene: it writes the log of all threads to "outLog.txt" and shows the last errors
-// on the screen.
+// Writes the log of all threads to "outLog.txt" and shows the last errors on the screen. It is a tool for developers:
+// add it to a scene.
 class OutLog : public Component, public OutLogSettings {
 public:
   // Can be called from any thread. Has no effect if no scene contains this component.
@@ -49,7 +49,7 @@ private:
   static const std::shared_ptr<Sink>& sink();
   void showScreen();
 
-  std::shared_ptr<void> listening_;
+  std::shared_ptr<void> subscription_;
   Ref<Object> screen_;
 };
 

@@ -6,7 +6,8 @@
 namespace Ostra {
 
 // Returns a component that exists once and lives as long as the game. The first call creates it. While the game ends,
-// nothing may be created, so a call returns a component without an object. Callers can still unsubscribe from it.
+// no object can be created; a call then returns a component without an object, so that callers can still unsubscribe
+// from it.
 template <class T, class Make>
 T& persistent(Ref<T>& held, const Make& make) {
   if (!held && World::current().playing()) held = make();

@@ -9,23 +9,23 @@ namespace Ostra {
 
 namespace {
 
-Global<Ref<GameObject_DonotDestroyOnLoadScript>> registered;
+Global<Ref<GameObject_DonotDestroyOnLoadScript>> instance;
 
 }  // namespace
 
 GameObject_DonotDestroyOnLoadScript& GameObject_DonotDestroyOnLoadScript::Instance() {
-  return persistent(*registered,
-      [] { return makeObject("GameObject_DontDestroyOnLoad")->add<GameObject_DonotDestroyOnLoadScript>(); });
+  return persistent(
+      *instance, [] { return makeObject("GameObject_DontDestroyOnLoad")->add<GameObject_DonotDestroyOnLoadScript>(); });
 }
 
 void GameObject_DonotDestroyOnLoadScript::onCreated() {
-  if (*registered) return;
-  *registered = this;
+  if (*instance) return;
+  *instance = this;
   keepAcrossScenes(object());
 }
 
 void GameObject_DonotDestroyOnLoadScript::onFrame() {
-  if (*registered != this) return;
+  if (*instance != this) return;
   const Input& input = service<Input>();
   const bool wasHeld = std::exchange(isBackHeld_, input.held.contains(Key::Escape));
   if (input.pressed.contains(Key::Escape) && !wasHeld) hooks().quitChannel();  // a held key is reported repeatedly

@@ -12,7 +12,7 @@ public:
   static GameObject_DonotDestroyOnLoadScript& Instance();
 
   Event<bool> OnFocus;
-  Event<> OnExit;  // the game is ending; all services still exist
+  Event<> OnExit;  // raised when the game ends; all services still exist
 
   void onCreated() override;
   void onFrame() override;

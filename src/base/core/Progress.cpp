@@ -14,7 +14,7 @@ namespace Progress {
 namespace {
 
 // Keeps running tasks alive.
-struct Running {
+struct RunningTasks {
   std::vector<std::shared_ptr<ProgressItemBase>> tasks;
 };
 
@@ -23,7 +23,7 @@ struct Running {
 void ProgressItemBase::Start(bool autoDispose) {
   if (status_ != ProgressItemStatus::Init) return;
   autoDispose_ = autoDispose;
-  service<Running>().tasks.push_back(shared_from_this());
+  service<RunningTasks>().tasks.push_back(shared_from_this());
   setStatus(ProgressItemStatus::Run);
   if (status_ != ProgressItemStatus::Run) return;  // a listener stopped it
   RunTimer::Instance().OnUpdate += {this, &ProgressItemBase::onUpdate};
@@ -50,10 +50,10 @@ void ProgressItemBase::Dispose() {
 void ProgressItemBase::onUpdate() {
   try {
     work();
-    faults_ = 0;
+    failures_ = 0;
   } catch (const std::exception& error) {
     EventHelper::DoException("Working on a {}: {}", readableTypeName(typeid(*this)), error.what());
-    if (++faults_ >= kMostFaults) Stop();
+    if (++failures_ >= kMaxFailures) Stop();
   }
 }
 
@@ -65,7 +65,7 @@ void ProgressItemBase::setStatus(ProgressItemStatus value) {
     const auto self = shared_from_this();
     RunTimer::Instance().OnUpdate -= {this, &ProgressItemBase::onUpdate};
     // It may be in the middle of its own work, so it is released in the next frame.
-    std::erase(service<Running>().tasks, self);
+    std::erase(service<RunningTasks>().tasks, self);
     ThreadRun::QueueOnMainThread([self] {});
   }
   EventHelper::Do(OnStatusChange, *this);
@@ -120,7 +120,7 @@ void ProgressItem_ProgressItemQueueRun::run(size_t index) {
   nowRunItem_->Start(true);
 }
 
-void ProgressItem_ProgressItemQueueRun::leaveRunning() {
+void ProgressItem_ProgressItemQueueRun::stopListening() {
   nowRunItem_->OnProgressChange -= {this, &ProgressItem_ProgressItemQueueRun::handleOnProgressChange};
   nowRunItem_->OnStatusChange -= {this, &ProgressItem_ProgressItemQueueRun::handleOnStatusChange};
 }
@@ -135,14 +135,14 @@ void ProgressItem_ProgressItemQueueRun::handleOnProgressChange(IProgressItemBase
 
 void ProgressItem_ProgressItemQueueRun::handleOnStatusChange(IProgressItemBase& item) {
   if (isOver() || item.Status() != ProgressItemStatus::Finished) return;
-  leaveRunning();
+  stopListening();
   finishedWeights_ += runItems_[nowRunIndex_].Weights;
   run(nowRunIndex_ + 1);
 }
 
 void ProgressItem_ProgressItemQueueRun::stop() {
   if (!nowRunItem_) return;
-  leaveRunning();
+  stopListening();
   std::exchange(nowRunItem_, nullptr)->Stop();
 }
 

@@ -13,7 +13,7 @@ enum class ProgressItemStatus { Init, Run, Finished, Stop, Dispose };
 
 }  // namespace Progress
 
-// A task that takes several frames and reports its progress. Its status only increases.
+// A task that takes several frames and reports its progress. The status never returns to an earlier value.
 class IProgressItemBase {
 public:
   virtual ~IProgressItemBase() = default;
@@ -28,8 +28,9 @@ public:
 
 namespace Progress {
 
-// Create it with std::make_shared. It stays alive until it has finished or stopped, even if the caller releases it. It
-// finishes when its progress reaches 1. It stops if it can't start, or if its work fails three times in a row.
+// Base of tasks. A derived class overrides start() and usually work(). Create tasks with std::make_shared. A running
+// task stays alive until it has finished or stopped, even if the caller releases it. It finishes when its progress
+// reaches 1. It stops if start() throws, or if work() throws in three successive frames.
 class ProgressItemBase : public IProgressItemBase,
                          public Bindable,
                          public std::enable_shared_from_this<ProgressItemBase> {
@@ -45,19 +46,20 @@ public:
 protected:
   virtual void start() = 0;
   virtual void work() {}     // called each frame while it runs
-  virtual void stop() {}     // may be called more than once, like dispose()
+  virtual void stop() {}     // may be called more than once, also before start() and after the end
   virtual void dispose() {}  // releases its resources
   virtual void setProgress(float value);
 
-  // Doesn't finish the task; returns false if it isn't running or the value is the same.
+  // Changes the progress, but doesn't finish the task at 1. Returns false if the task isn't running or the value is the
+  // same.
   bool changeProgress(float value);
   void setStatus(ProgressItemStatus value);
 
 private:
   void onUpdate();
 
-  static constexpr int kMostFaults = 3;
-  int faults_ = 0;  // consecutive frames in which work() failed
+  static constexpr int kMaxFailures = 3;
+  int failures_ = 0;  // consecutive frames in which work() failed
   float progress_ = 0;
   ProgressItemStatus status_ = ProgressItemStatus::Init;
   bool autoDispose_ = false;
@@ -71,7 +73,7 @@ struct ProgressItemRunItem {
 };
 
 // Runs tasks one after another. Each task contributes to the progress by its weight. If a task stops without finishing,
-// the remaining tasks don't start.
+// the remaining tasks don't start, and the queue keeps the status Run until it is stopped.
 class ProgressItem_ProgressItemQueueRun : public Progress::ProgressItemBase {
 public:
   explicit ProgressItem_ProgressItemQueueRun(std::vector<ProgressItemRunItem> runItems);
@@ -80,11 +82,12 @@ protected:
   void start() override;
   void stop() override;
   void dispose() override;
-  void setProgress(float value) override { changeProgress(value); }  // reaching 1 alone doesn't finish the queue
+  // Unlike other tasks, the queue doesn't finish at 1: see finish().
+  void setProgress(float value) override { changeProgress(value); }
 
 private:
   void run(size_t index);
-  void leaveRunning();
+  void stopListening();
   bool isOver() const;
   void handleOnProgressChange(IProgressItemBase& item);
   void handleOnStatusChange(IProgressItemBase& item);

@@ -12,12 +12,12 @@
 namespace Ostra {
 
 // The target of an attribute: a class, a field or an enumerator.
-struct Attributed {
+struct AttributeTarget {
   template <class E>
     requires std::is_enum_v<E>
-  Attributed(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
-  Attributed(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
-  auto operator<=>(const Attributed&) const = default;
+  AttributeTarget(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
+  AttributeTarget(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
+  auto operator<=>(const AttributeTarget&) const = default;
 
   std::type_index type;
   std::string member;  // empty: the class itself
@@ -30,28 +30,29 @@ struct Attributed {
 template <class A>
 class Attributes {
 public:
-  Attributes(std::initializer_list<std::pair<Attributed, A>> entries) {
+  Attributes(std::initializer_list<std::pair<AttributeTarget, A>> entries) {
     for (const auto& [to, attribute] : entries) all()[to].push_back(attribute);
   }
-  static std::map<Attributed, std::vector<A>>& all() {  // complete after start-up
-    static auto& all = *new std::map<Attributed, std::vector<A>>;
+  static std::map<AttributeTarget, std::vector<A>>& all() {  // filled before main() starts
+    static auto& all = *new std::map<AttributeTarget, std::vector<A>>;
     return all;
   }
-  static const A* first(const Attributed& of) {
+  static const A* first(const AttributeTarget& of) {
     const auto found = all().find(of);
     return found == all().end() ? nullptr : &found->second.front();
   }
 };
 
-// Queries about described classes and enumerations. Enumerators are sorted by value, negative ones last.
+// Information about classes and enumerations that have a table of their members (see Described). Enumerators are sorted
+// by value, negative ones last.
 
 class EnumHelper {
 public:
   static std::string GetName(const Type& type, int64_t value);  // empty if no enumerator has this value
   static std::vector<EnumMember> GetMembers(const Type& type);
+  enum class Case { Exact, Ignored };
   // Accepts the name of an enumerator, several names separated by commas, or a number as text. Throws for an unknown
   // name.
-  enum class Case { Exact, Ignored };
   static int64_t Parse(const Type& type, std::string_view text, Case letters = Case::Ignored);
 
   template <class E>
@@ -143,7 +144,8 @@ public:
 
 class AssemblyHelper {
 public:
-  static std::vector<const Type*> GetTypesByBaseClassType(const Type& base);  // direct bases only
+  // Returns the classes that name `base` as their direct base class.
+  static std::vector<const Type*> GetTypesByBaseClassType(const Type& base);
 
   // Returns null if there is no such class or it isn't a T.
   template <class T>
@@ -154,7 +156,7 @@ public:
     return part ? std::shared_ptr<T>(made, static_cast<T*>(part)) : nullptr;
   }
 
-  // Returns None if there is no such field or property. A property is a method without arguments.
+  // Returns an empty Value if there is no such field or property. A property is a method without arguments.
   static Value ReflectField(const Type& type, const void* object, std::string_view name) {
     return type.get(object, name);
   }
@@ -180,7 +182,7 @@ public:
     for (const Type* type : Type::all())
       if (const A* attribute = Attributes<A>::first(*type))
         if (!types.emplace(attribute->TargetEnumValue, type).second)
-          throw Error("{} and another class have the same target", type->name());
+          throw Error("{} and another class have the same TargetEnumValue", type->name());
     return types;
   }
 };

@@ -7,13 +7,13 @@ namespace Ostra {
 
 namespace {
 
-bool isKind(PlatformKind kind) { return service<Platform>().kind == kind; }
+bool isPlatform(PlatformKind kind) { return service<Platform>().kind == kind; }
 
 Ostra::DeviceInfo findDevice() {
   const auto devices = readTextResource<OrderedMap<std::string, DeviceInfo>>("DeviceInfo");
-  const std::string fallback = isKind(PlatformKind::Android) ? "Unknown_Android"
-                               : isKind(PlatformKind::Ios)   ? "Unknown_iPhone"
-                                                             : "Unknown";
+  const std::string fallback = isPlatform(PlatformKind::Android) ? "Unknown_Android"
+                               : isPlatform(PlatformKind::Ios)   ? "Unknown_iPhone"
+                                                                 : "Unknown";
   if (devices)
     for (const std::string& model : {service<Platform>().deviceModel, fallback})
       if (const DeviceInfo* found = devices->find(model)) return *found;
@@ -24,11 +24,11 @@ Global<std::optional<DeviceInfo>> deviceInfo;
 
 }  // namespace
 
-bool RunPlatformHelper::IsAndroid() { return isKind(PlatformKind::Android); }
-bool RunPlatformHelper::IsIPhone() { return isKind(PlatformKind::Ios); }
-bool RunPlatformHelper::IsEditor() { return isKind(PlatformKind::Editor); }
+bool RunPlatformHelper::IsAndroid() { return isPlatform(PlatformKind::Android); }
+bool RunPlatformHelper::IsIPhone() { return isPlatform(PlatformKind::Ios); }
+bool RunPlatformHelper::IsEditor() { return isPlatform(PlatformKind::Editor); }
 bool RunPlatformHelper::IsWindows() { return IsWindowsPlayer() || IsWindowsEditor(); }
-bool RunPlatformHelper::IsWindowsPlayer() { return isKind(PlatformKind::Desktop); }
+bool RunPlatformHelper::IsWindowsPlayer() { return isPlatform(PlatformKind::Desktop); }
 bool RunPlatformHelper::IsWindowsEditor() { return IsEditor(); }
 
 const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {

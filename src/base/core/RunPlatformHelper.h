@@ -12,7 +12,8 @@ struct DeviceInfo {
   bool hasLittleMemory() const { return RAMSize <= 1024; }  // decorations are left out on such devices
 };
 
-// Returns the device's platform. The platform is a setting; desktop counts as the Windows player.
+// The platform on which the client runs. It comes from a setting, so that the behaviour of each platform can be tried
+// anywhere. Desktop counts as the Windows player.
 class RunPlatformHelper {
 public:
   static bool IsAndroid();

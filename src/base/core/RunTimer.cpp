@@ -8,14 +8,14 @@ namespace Ostra {
 
 namespace {
 
-Global<Ref<RunTimer>> hub;
+Global<Ref<RunTimer>> instance;
 
 const Clock& engineClock() { return World::current().clock; }
 
 }  // namespace
 
 RunTimer& RunTimer::Instance() {
-  return persistent(*hub, [] { return GameObject_DonotDestroyOnLoadScript::Instance().object().add<RunTimer>(); });
+  return persistent(*instance, [] { return GameObject_DonotDestroyOnLoadScript::Instance().object().add<RunTimer>(); });
 }
 
 void RunTimer::onCreated() {

@@ -13,13 +13,14 @@ public:
   static RunTimer& Instance();
 
   Event<> OnUpdate;  // each frame
-  // Raised when at least a second of the game clock has passed; the argument is the elapsed time.
+  // Raised about once a second of the game clock. The argument is the time since the previous call, at least 1.
   Event<float> OnSecondUpdate;
   Event<> OnFixedUpdate;  // each fixed step; not while the time scale is 0
 
-  // Values from the start of the frame or fixed step. Can be read from any thread.
-  float NowTime() const { return nowTime_; }            // the game clock: follows the time scale
-  float UnscaledTime() const { return unscaledTime_; }  // independent of the time scale
+  // Can be read from any thread.
+  float NowTime() const { return nowTime_; }  // the game clock at the start of the frame; follows the time scale
+  // The time at the start of the fixed step, independent of the time scale.
+  float UnscaledTime() const { return unscaledTime_; }
 
   static float DeltaTime();
   static float UnscaledDeltaTime();

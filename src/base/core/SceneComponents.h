@@ -62,7 +62,7 @@ private:
   Routine switchLater();
 };
 
-// Reports that its object is being destroyed. The object is still complete then.
+// Raises an event when its object is destroyed. The object and its components still exist then.
 class GameObjectEventListener : public Component {
 public:
   Event<Ref<Object>> OnGameObjectDestroy;
@@ -70,14 +70,15 @@ public:
   void onDestroyed() override;
 };
 
-// A tool for developers. The space key plays all animations and particles below its object.
+// Plays all animations and particles below its object when the space key is pressed. It is a tool for developers.
 class ClickSpacePlay : public Component {
 public:
   void onFrame() override;
 };
 
-// A tool for developers. With the left Shift key held, Escape quits, and a digit on the keypad sets the time scale. If
-// the decimal point is also held, it sets a tenth of the digit.
+// Changes the time scale with the keyboard. It is a tool for developers. With the left Shift key held, a digit on the
+// keypad sets the time scale, and Escape quits the game. If the decimal point is also held, the time scale is a tenth
+// of the digit.
 class TimeScaleScript : public Component {
 public:
   void onFrame() override;

@@ -25,7 +25,7 @@ struct NamedStopwatches {
   }
 };
 
-struct Counters {
+struct FunctionCounters {
   std::vector<TestFunction*> all;
 };
 
@@ -36,19 +36,19 @@ double now() { return World::current().clock.stopwatch(); }
 void Stopwatch::Start() {
   if (running_) return;
   running_ = true;
-  since_ = now();
+  startTime_ = now();
 }
 
 void Stopwatch::Stop() {
-  if (running_) sum_ += now() - since_;
+  if (running_) previousSeconds_ += now() - startTime_;
   running_ = false;
 }
 
 void Stopwatch::Reset() { *this = {}; }
 
 int64_t Stopwatch::ElapsedMilliseconds() const {
-  const double seconds = sum_ + (running_ ? now() - since_ : 0);
-  return static_cast<int64_t>(seconds * 1000 + 1e-6);  // the small addition avoids that 12 ms become 11 by rounding
+  const double seconds = previousSeconds_ + (running_ ? now() - startTime_ : 0);
+  return static_cast<int64_t>(seconds * 1000 + 1e-6);  // the small addition keeps 12 ms from becoming 11 by rounding
 }
 
 StopwatchItem::StopwatchItem(int64_t milliseconds, bool isStart) : checkTime_(milliseconds) {
@@ -84,7 +84,7 @@ float StopwatchHelper::ElapsedSeconds(const std::string& name) {
   return static_cast<float>(ElapsedMilliseconds(name)) / 1000;
 }
 
-StopwatchHelper::Timed StopwatchHelper::StopwatchFunc(const std::function<Value()>& call) {
+StopwatchHelper::TimedResult StopwatchHelper::StopwatchFunc(const std::function<Value()>& call) {
   if (!call) return {0, 0};
   Stopwatch stopwatch;
   stopwatch.Start();
@@ -98,13 +98,15 @@ StopwatchHelper::Timed StopwatchHelper::StopwatchFunc(const std::function<Value(
   }
 }
 
-StopwatchHelper::Timed StopwatchHelper::StopwatchFunc(
+StopwatchHelper::TimedResult StopwatchHelper::StopwatchFunc(
     const Type& type, void* target, std::string_view method, const ValueList& arguments) {
   return StopwatchFunc([&] { return type.call(target, method, arguments); });
 }
 
-TestFunction::TestFunction(std::string name) : FuncName(std::move(name)) { service<Counters>().all.push_back(this); }
-TestFunction::~TestFunction() { std::erase(service<Counters>().all, this); }
+TestFunction::TestFunction(std::string name) : FuncName(std::move(name)) {
+  service<FunctionCounters>().all.push_back(this);
+}
+TestFunction::~TestFunction() { std::erase(service<FunctionCounters>().all, this); }
 
 void TestFunction::Reset() {
   CallTimes = 0;
@@ -123,14 +125,14 @@ std::string TestFunction::ToString() const {
 }
 
 void TestFunction::ResetAll() {
-  for (TestFunction* each : service<Counters>().all) each->Reset();
+  for (TestFunction* each : service<FunctionCounters>().all) each->Reset();
 }
 
-std::vector<TestFunction*> TestFunction::TestFunctions() { return service<Counters>().all; }
+std::vector<TestFunction*> TestFunction::TestFunctions() { return service<FunctionCounters>().all; }
 
 std::string TestFunction::OutExcelText() {
   std::string text = "方法名\t调用次数\t执行时间(毫秒)\t平均执行时间(毫秒)\n";
-  for (const TestFunction* each : service<Counters>().all)
+  for (const TestFunction* each : service<FunctionCounters>().all)
     text += fmt::format(
         "{0}\t{1}\t{2}\t{3}\n", each->FuncName, each->CallTimes, each->Sw.ElapsedMilliseconds(), each->averageTime());
   return text;

@@ -19,11 +19,11 @@ public:
   int64_t ElapsedMilliseconds() const;
 
 private:
-  double sum_ = 0, since_ = 0;
+  double previousSeconds_ = 0, startTime_ = 0;
   bool running_ = false;
 };
 
-// Time budgets per frame: 24, 16, 12, 8 and 4 ms.
+// Time budgets per frame, in this order: 24, 16, 12, 8 and 4 ms.
 enum class StopwatchUseType : int32_t {
   OneFrame,
   TwoThirdOfTheFrame,
@@ -53,7 +53,7 @@ private:
   int64_t checkTime_ = std::numeric_limits<int64_t>::max();
 };
 
-// Names of stopwatches. All threads can use them.
+// Names for StopwatchHelper, whose stopwatches are shared by all threads.
 namespace StopwatchType {
 inline constexpr const char* ExcelTools = "ExcelTools";
 inline constexpr const char* IconToObjectDictionary = "IconToObjectDictionary";
@@ -69,18 +69,18 @@ public:
   static float ElapsedSeconds(const std::string& name);  // 0 if there is no such stopwatch
   static int64_t ElapsedMilliseconds(const std::string& name);
 
-  struct Timed {
+  struct TimedResult {
     Value result;
     int64_t milliseconds = 0;
   };
   // Measures the duration of a call. If the call throws, that is logged and the duration is 0.
-  static Timed StopwatchFunc(const std::function<Value()>& call);
+  static TimedResult StopwatchFunc(const std::function<Value()>& call);
   template <class Call>
     requires std::is_void_v<std::invoke_result_t<const Call&>>
   static int64_t StopwatchFunc(const Call& call) {
     return StopwatchFunc(std::function<Value()>([&] { return call(), Value(); })).milliseconds;
   }
-  static Timed StopwatchFunc(const Type& type, void* target, std::string_view method, const ValueList& arguments);
+  static TimedResult StopwatchFunc(const Type& type, void* target, std::string_view method, const ValueList& arguments);
 };
 
 // Counts the calls of a function and measures their time. Call Call() and Finished() at the start and end of the

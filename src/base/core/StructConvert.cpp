@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kDeepest = 100;  // maximum nesting of objects
+constexpr int kMaxDepth = 100;  // maximum nesting of objects
 
 struct Primitive {
   void (*write)(ByteBuffer_Writer& writer, const void* value);
@@ -23,14 +23,14 @@ constexpr Primitive kNumber = {
 };
 
 template <class... T>
-std::unordered_map<std::type_index, Primitive> withNumbers() {
+std::unordered_map<std::type_index, Primitive> numberPrimitives() {
   return {{typeid(T), kNumber<T>}...};
 }
 
 const Primitive* primitive(const Type& type) {
   static const auto known = [] {
-    auto all =
-        withNumbers<bool, float, double, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t>();
+    auto all = numberPrimitives<bool, float, double, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t,
+        uint64_t>();
     all[typeid(std::string)] = {
         [](ByteBuffer_Writer& writer, const void* value) { writer.Write(*static_cast<const std::string*>(value)); },
         [](ByteBuffer_Reader& reader, void* value) { *static_cast<std::string*>(value) = reader.ReadString(); },
@@ -45,7 +45,7 @@ const Primitive* primitive(const Type& type) {
 template <class Side>
 struct FieldVisitor {
   Side& side;
-  bool marksNull;
+  bool usesNullFlags;
   int depth = 0;
 
   void value(const Type& type, void* value) {
@@ -57,17 +57,18 @@ struct FieldVisitor {
       for (size_t i = 0; i < entries->count(value); ++i) this->value(entries->type(), entries->at(value, i));
       return;
     }
-    if (marksNull) side.present();
+    if (usesNullFlags) side.notNullFlag();
     fields(type, value);
   }
 
   void pointer(const Type::Entries& entries, void* pointer) {
-    if (side.isThere(entries, pointer, marksNull)) fields(entries.type(), entries.at(pointer, 0));
+    if (side.pointsToObject(entries, pointer, usesNullFlags)) fields(entries.type(), entries.at(pointer, 0));
   }
 
   void fields(const Type& type, void* object) {
     if (!type.isDescribedClass()) throw Error("不支持转换的类型:{}", type.name());
-    if (++depth > kDeepest) throw Error("{} holds objects more than {} deep", type.name(), kDeepest);
+    if (++depth > kMaxDepth)
+      throw Error("{} contains objects that are nested more than {} levels deep", type.name(), kMaxDepth);
     for (const Member* field : type.fields())
       if (!field->constant) value(field->type(), type.find(object, *field));
     --depth;
@@ -84,10 +85,10 @@ struct StructWriter {
   void count(const Type::Entries& entries, const void* list) {
     writer.Write(static_cast<int32_t>(entries.count(list)));
   }
-  void present() { writer.Write(true); }
-  bool isThere(const Type::Entries& entries, const void* pointer, bool marksNull) {
+  void notNullFlag() { writer.Write(true); }
+  bool pointsToObject(const Type::Entries& entries, const void* pointer, bool usesNullFlags) {
     const bool there = entries.count(pointer) != 0;
-    if (marksNull)
+    if (usesNullFlags)
       writer.Write(there);
     else if (!there)
       throw Error("A {} is null, but nulls can't be written", entries.type().name());
@@ -100,7 +101,7 @@ struct StructReader {
 
   void primitive(const Primitive& known, void* value) { known.read(reader, value); }
   void enumeration(const Type& type, void* value) {
-    Reading reading("StructConvert");
+    ReadContext reading("StructConvert");
     type.read(Json(int64_t{reader.ReadInt32()}), value, reading);
   }
   void count(const Type::Entries& entries, void* list) {
@@ -109,11 +110,11 @@ struct StructReader {
       throw Error("{} entries don't fit into the remaining {} bytes", count, reader.left());
     entries.resize(list, static_cast<size_t>(count));
   }
-  void present() {
-    if (!reader.ReadBoolean()) throw Error("An object is null that must exist");
+  void notNullFlag() {
+    if (!reader.ReadBoolean()) throw Error("An object that must exist is null");
   }
-  bool isThere(const Type::Entries& entries, void* pointer, bool marksNull) {
-    const bool there = !marksNull || reader.ReadBoolean();
+  bool pointsToObject(const Type::Entries& entries, void* pointer, bool usesNullFlags) {
+    const bool there = !usesNullFlags || reader.ReadBoolean();
     entries.resize(pointer, there);
     return there;
   }

@@ -18,7 +18,7 @@ std::optional<T> readTextResource(const std::string& name) {
   if (!text || text->empty()) return std::nullopt;
   try {
     std::optional<T> record(std::in_place);
-    Reading reading(file);
+    ReadContext reading(file);
     Ops<T>::read(parseJson(*text, file), *record, reading);
     return record;
   } catch (const std::exception& error) {

@@ -12,31 +12,31 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kMostActions = 8;
-constexpr int kThreads = kMostActions + 4;  // the additional threads are for runUnlimited()
+constexpr int kMaxActions = 8;
+constexpr int kThreads = kMaxActions + 4;  // the additional threads are for runUnlimited()
 
-struct Delayed {
+struct DelayedAction {
   float time;
   std::function<void()> action;
 };
 
 // State that is shared by the threads. It outlives the component, which stops the threads before any service is
 // destroyed.
-struct Shared {
+struct ThreadState {
   std::mutex mutex;
   std::vector<std::function<void()>> actions;
-  std::vector<Delayed> delayed;
-  std::atomic<bool> waiting = false;  // lets idle frames skip the lock
+  std::vector<DelayedAction> delayed;
+  std::atomic<bool> hasActions = false;  // lets idle frames skip the lock
 
-  std::counting_semaphore<kMostActions> slots{kMostActions};
+  std::counting_semaphore<kMaxActions> slots{kMaxActions};
   std::atomic<bool> initialized = false, ended = false;
   std::mutex poolMutex;
   std::optional<boost::asio::thread_pool> pool;  // created at the first use
 };
 
-Shared& shared() { return service<Shared>(); }
+ThreadState& threadState() { return service<ThreadState>(); }
 
-void runQuietly(const std::function<void()>& action) {
+void runIgnoringExceptions(const std::function<void()>& action) {
   try {
     action();
   } catch (...) {
@@ -46,18 +46,18 @@ void runQuietly(const std::function<void()>& action) {
 }  // namespace
 
 void ThreadRun::Initialize() {
-  if (shared().initialized || !World::current().playing()) return;
-  shared().initialized = true;
+  if (threadState().initialized || !World::current().playing()) return;
+  threadState().initialized = true;
   keepAcrossScenes(makeObject("ThreadRun")->add<ThreadRun>()->object());
 }
 
 void ThreadRun::RunAsync(std::function<void()> action) {
-  Shared& all = shared();
+  ThreadState& all = threadState();
   while (!all.slots.try_acquire_for(std::chrono::milliseconds(100)))
     if (all.ended) return;
   try {
     runUnlimited([&all, action = std::move(action)] {
-      runQuietly(action);
+      runIgnoringExceptions(action);
       all.slots.release();
     });
   } catch (...) {
@@ -68,28 +68,28 @@ void ThreadRun::RunAsync(std::function<void()> action) {
 
 void ThreadRun::runUnlimited(std::function<void()> action) {
   if (onMainThread()) Initialize();
-  Shared& all = shared();
+  ThreadState& all = threadState();
   const std::scoped_lock lock(all.poolMutex);
   if (all.ended || !World::current().playing()) return;
   if (!all.initialized) throw Error("The first call of ThreadRun must be on the main thread");
   if (!all.pool) all.pool.emplace(kThreads);
-  boost::asio::post(*all.pool, [action = std::move(action)] { runQuietly(action); });
+  boost::asio::post(*all.pool, [action = std::move(action)] { runIgnoringExceptions(action); });
 }
 
 void ThreadRun::QueueOnMainThread(std::function<void()> action, float seconds) {
   if (onMainThread()) Initialize();
   const float now = World::current().clock.time();
-  const std::scoped_lock lock(shared().mutex);
+  const std::scoped_lock lock(threadState().mutex);
   if (seconds == 0)
-    shared().actions.push_back(std::move(action));
+    threadState().actions.push_back(std::move(action));
   else
-    shared().delayed.push_back({now + seconds, std::move(action)});
-  shared().waiting = true;
+    threadState().delayed.push_back({now + seconds, std::move(action)});
+  threadState().hasActions = true;
 }
 
 void ThreadRun::onFrame() {
-  Shared& all = shared();
-  if (!all.waiting) return;
+  ThreadState& all = threadState();
+  if (!all.hasActions) return;
 
   std::vector<std::function<void()>> due;
   const auto runDue = [&due] {
@@ -103,19 +103,19 @@ void ThreadRun::onFrame() {
   {
     const std::scoped_lock lock(all.mutex);
     const float now = World::current().clock.time();
-    std::erase_if(all.delayed, [&](Delayed& each) {
+    std::erase_if(all.delayed, [&](DelayedAction& each) {
       if (each.time > now) return false;
       due.push_back(std::move(each.action));
       return true;
     });
-    all.waiting = !all.actions.empty() || !all.delayed.empty();
+    all.hasActions = !all.actions.empty() || !all.delayed.empty();
   }
   runDue();
 }
 
-// Running work is completed while everything that it uses still exists. Work that hasn't started is dropped.
+// Waits for running actions while everything that they use still exists. Actions that haven't started are discarded.
 void ThreadRun::onDestroyed() {
-  Shared& all = shared();
+  ThreadState& all = threadState();
   {
     const std::scoped_lock lock(all.poolMutex);
     all.ended = true;  // no more work starts, so the pool doesn't change

@@ -12,8 +12,8 @@ namespace Ostra {
 // events belong to the main thread.
 class ThreadRun : public Component {
 public:
-  // Runs at most 8 actions at once; a further call waits until one ends. Exceptions of an action are dropped, so the
-  // action must catch those that matter.
+  // Runs at most 8 actions at once; a further call waits until one ends. Exceptions of an action are neither reported
+  // nor logged, so the action must catch those that matter.
   static void RunAsync(std::function<void()> action);
   // Runs an action on the same threads without the limit of 8 actions. Use it for work that never runs twice at the
   // same time.
@@ -45,7 +45,7 @@ public:
   virtual void stop() = 0;
 };
 
-// Functions that units of a battle have postponed until the next unit is updated.
+// Functions that the skills of a battle postpone. They run during the next update of any unit, after its skills.
 class ThreadMainFuns : public Singleton<ThreadMainFuns> {
 public:
   void AddAbilityFun(Callback<> fun) { abilityList_.push_back(std::move(fun)); }

@@ -17,7 +17,7 @@ public:
   static bool IsEqual(float a, float b) { return IsEqualZero(a - b); }
   static bool IsEqual(double a, double b) { return IsEqualZero(a - b); }
 
-  static int64_t GenLongGUID();  // returns a different id on each call
+  static int64_t GenLongGUID();  // a random id of 64 bits
 
   // Merges equal elements. Calls `merge(kept, other)` for each later element that equals an earlier one, and removes
   // the later one.

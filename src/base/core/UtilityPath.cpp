@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// Patterns of the URLs. {0} is replaced by the folder. For the package, that is the folder with its files.
+// Patterns of the URLs. {0} is replaced by a folder, which is that of the installed package or the data folder.
 struct FileUrlPatterns {
   const char* packaged;
   const char* dataFolder;

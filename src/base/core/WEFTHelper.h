@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// The original of a copy: an object of the scene or a template. Null: the copy is an empty object.
+// The object of which copies are made. It is part of the scene or of a template.
 class Prefab {
 public:
   Prefab(std::nullptr_t = nullptr) {}
@@ -28,8 +28,8 @@ private:
 // Helpers for object trees. Without a parent, new objects are created at the top level of the scene.
 namespace WEFTHelper {
 
-// Creates a copy below the parent, on its layer and at its origin, without rotation. isScaleOne false: keeps the scale
-// of the prefab.
+// Creates a copy below the parent, on its layer and at its origin, without rotation. Without a prefab, creates an empty
+// object. isScaleOne false: keeps the scale of the prefab.
 Ref<Object> AddChild(Ref<Object> parent, Prefab prefab = {}, bool isScaleOne = true);
 template <class T>
 Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {
@@ -77,7 +77,7 @@ Found<T> FindInParents(Ref<Object> go) {
   return go->template componentAbove<T>(Search::All);
 }
 template <class T>
-std::vector<Found<T>> GetComponents(Ref<Object> go) {  // includes inactive components
+std::vector<Found<T>> GetComponents(Ref<Object> go) {  // also inactive ones and those of descendants
   return go->template componentsBelow<T>(Search::All);
 }
 

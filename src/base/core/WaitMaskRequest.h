@@ -8,15 +8,15 @@ namespace Ostra {
 class [[nodiscard]] WaitMaskRequest {
 public:
   WaitMaskRequest();
-  WaitMaskRequest(WaitMaskRequest&& other) noexcept : holds_(std::exchange(other.holds_, false)) {}
+  WaitMaskRequest(WaitMaskRequest&& other) noexcept : isCounted_(std::exchange(other.isCounted_, false)) {}
   WaitMaskRequest& operator=(WaitMaskRequest other) noexcept {
-    std::swap(holds_, other.holds_);
+    std::swap(isCounted_, other.isCounted_);
     return *this;
   }
   ~WaitMaskRequest();
 
 private:
-  bool holds_;
+  bool isCounted_;
 };
 
 }  // namespace Ostra

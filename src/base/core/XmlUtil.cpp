@@ -10,26 +10,27 @@ namespace Ostra::GenUtil::Util {
 
 namespace {
 
-constexpr int kDeepest = 100;           // maximum nesting of elements
-constexpr const char* kEntry = "item";  // name of the elements that contain the entries of a list
+constexpr int kMaxDepth = 100;                // maximum nesting of elements
+constexpr const char* kListElement = "item";  // name of the elements that contain the entries of a list
 
-bool isValidUtf8(const Type& type) { return type.info() == typeid(std::string); }
+bool isText(const Type& type) { return type.info() == typeid(std::string); }
 
 void checkDepth(int depth) {
-  if (depth > kDeepest) throw Error("The XML is more than {} elements deep", kDeepest);
+  if (depth > kMaxDepth) throw Error("The XML is more than {} elements deep", kMaxDepth);
 }
 
 void write(pugi::xml_node to, const Type& type, void* value, int depth = 0) {
   checkDepth(depth);
   if (const Type::Entries* entries = type.entries()) {
     for (size_t i = 0; i < entries->count(value); ++i)
-      write(entries->isPointer ? to : to.append_child(kEntry), entries->type(), entries->at(value, i), depth + 1);
+      write(entries->isPointer ? to : to.append_child(kListElement), entries->type(), entries->at(value, i), depth + 1);
   } else if (type.isDescribedClass()) {
     for (const Member* field : type.fields()) {
       if (field->classWide) continue;
       void* const held = type.find(value, *field);
       const Type::Entries* const entries = field->type().entries();
-      if (entries && entries->isPointer && entries->count(held) == 0) continue;  // none: no element
+      // A null pointer or an empty optional has no element.
+      if (entries && entries->isPointer && entries->count(held) == 0) continue;
       write(to.append_child(std::string(field->name).c_str()), field->type(), held, depth + 1);
     }
   } else {
@@ -37,14 +38,14 @@ void write(pugi::xml_node to, const Type& type, void* value, int depth = 0) {
   }
 }
 
-void read(pugi::xml_node from, const Type& type, void* value, Reading& reading, int depth = 0) {
+void read(pugi::xml_node from, const Type& type, void* value, ReadContext& reading, int depth = 0) {
   checkDepth(depth);
   if (const Type::Entries* entries = type.entries()) {
     if (entries->isPointer) {
       entries->resize(value, 1);
       return read(from, entries->type(), entries->at(value, 0), reading, depth + 1);
     }
-    const auto items = from.children(kEntry);
+    const auto items = from.children(kListElement);
     entries->resize(value, static_cast<size_t>(std::distance(items.begin(), items.end())));
     size_t i = 0;
     for (const pugi::xml_node item : items) read(item, entries->type(), entries->at(value, i++), reading, depth + 1);
@@ -54,7 +55,7 @@ void read(pugi::xml_node from, const Type& type, void* value, Reading& reading, 
         read(child, field->type(), type.find(value, *field), reading, depth + 1);
   } else {
     const char* const text = from.text().get();
-    type.read(isValidUtf8(type) ? Json(text) : parseJson(text, from.name()), value, reading);
+    type.read(isText(type) ? Json(text) : parseJson(text, from.name()), value, reading);
   }
 }
 
@@ -78,13 +79,13 @@ std::optional<std::string> XmlUtil::Serializer(const void* object, const Type& t
 std::shared_ptr<void> XmlUtil::Deserialize(const std::string& text, const Type& type) {
   try {
     pugi::xml_document document;
-    constexpr unsigned int kEverySpaceCounts = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata_single;
-    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), kEverySpaceCounts);
+    constexpr unsigned int kKeepWhitespace = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata_single;
+    const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), kKeepWhitespace);
     if (!result) throw Error("Reading XML at {}: {}", result.offset, result.description());
     const pugi::xml_node root = document.child(rootName(type).c_str());
     if (!root) throw Error("Reading XML: there is no {}", rootName(type));
     const std::shared_ptr<void> object = type.make();
-    Reading reading("XML");
+    ReadContext reading("XML");
     read(root, type, object.get(), reading);
     return object;
   } catch (const std::exception& error) {

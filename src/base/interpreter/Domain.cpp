@@ -14,15 +14,15 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostBases = 100;
-// DescribeError stays at the bottom of the main stack, so that calls from the client needn't push it.
+// describeError stays at the bottom of the main stack, so that calls from the client needn't push it.
 constexpr int kHandler = 1;
 
 // The thread sanitizer delays signals until the next system call, which an endless loop never makes. With it, scripts
-// therefore check the time every few thousand steps.
+// therefore check the time after each 10,000 instructions.
 #if __has_feature(thread_sanitizer)
-constexpr int kStepsBetweenQuestions = 10'000;
+constexpr int kInstructionsBetweenChecks = 10'000;
 #else
-constexpr int kStepsBetweenQuestions = 0;  // never
+constexpr int kInstructionsBetweenChecks = 0;  // never
 #endif
 
 // The environment whose script is running. Global, because a signal handler has no arguments.
@@ -46,41 +46,42 @@ int requireText(lua_State* state);
 
 }  // namespace
 
-struct Domain::All {
+struct Domain::OpenDomains {
   Watchdog watchdog{&Domain::stopScripts};
   std::vector<std::weak_ptr<Domain>> open;
   // Objects of a script can hold callbacks that refer back to the script. Closing all domains when the world ends frees
   // such cycles.
-  ~All() {
+  ~OpenDomains() {
     for (const auto& each : open)
       if (const auto domain = each.lock()) domain->close();
   }
 };
 
 // A call into the domain. There are thousands of callbacks per frame; inlining this makes them 10 % faster.
-class Domain::Entry {
+class Domain::ClientCall {
 public:
-  [[gnu::always_inline]] explicit Entry(Domain& domain)
-      : domain_(domain), state_(stateOf(domain)), turn_(domain.watchdog_, Watchdog::Turn::Scripts) {
+  [[gnu::always_inline]] explicit ClientCall(Domain& domain)
+      : domain_(domain), state_(stateOf(domain)), runningSide_(domain.watchdog_, Watchdog::RunningSide::Script) {
     checkMainThread();
-    if (domain.hasWaiting_) domain.releaseWaiting();
+    if (domain.hasReleasedReferences_) domain.freeReleasedReferences();
     if (domain.depth_++ > 0) return;
-    domain.charged_ = 0;
+    domain.chargedBytes_ = 0;
     domain.outer_ = innermost.load(std::memory_order_relaxed);
     innermost.store(&domain, std::memory_order_release);
     if (!domain.outer_) domain.watchdog_.begin(domain.limits_.time);
   }
-  [[gnu::always_inline]] ~Entry() {
+  [[gnu::always_inline]] ~ClientCall() {
     if (--domain_.depth_ > 0) return;
     innermost.store(domain_.outer_, std::memory_order_relaxed);
     if (!domain_.outer_) domain_.watchdog_.end();
     if (domain_.isClosing_) domain_.close();
-    if (domain_.isLeft_) delete &domain_;
+    if (domain_.isUnreferenced_) delete &domain_;
   }
-  Entry(const Entry&) = delete;
+  ClientCall(const ClientCall&) = delete;
 
-  // Runs `work` with its own stack. Any failure, including a lack of memory in the interpreter, becomes a ScriptError
-  // here. It must not reach the script that called the client, because that would leave client code unfinished.
+  // Runs `work` with an empty Lua stack. Any failure, including a lack of memory in the interpreter, becomes a
+  // ScriptError here. It must not reach the script that called the client, because that would leave client code
+  // unfinished.
   template <class Work>
   void run(const Work& work) const {
     const int handler = pushHandler();
@@ -90,7 +91,7 @@ public:
   }
 
   // For functions without arguments and result: only the script itself can fail.
-  [[gnu::always_inline]] void tell(int function, int self) const {
+  [[gnu::always_inline]] void callWithoutResult(int function, int self) const {
     const int handler = pushHandler();
     lua_rawgeti(state_, LUA_REGISTRYINDEX, function);
     if (self != LUA_REFNIL) lua_rawgeti(state_, LUA_REGISTRYINDEX, self);
@@ -128,17 +129,17 @@ private:
 
   Domain& domain_;
   lua_State* const state_;
-  const Watchdog::Turn turn_;
+  const Watchdog::RunningSide runningSide_;
 };
 
-Domain::Domain(ScriptLimits limits) : limits_(limits), watchdog_(service<All>().watchdog) {}
+Domain::Domain(ScriptLimits limits) : limits_(limits), watchdog_(service<OpenDomains>().watchdog) {}
 
 std::shared_ptr<Domain> Domain::make(ScriptLimits limits) {
-  const std::shared_ptr<Domain> domain(new Domain(limits), [](Domain* left) {
-    left->isLeft_ = true;
-    if (left->depth_ == 0) delete left;
+  const std::shared_ptr<Domain> domain(new Domain(limits), [](Domain* unreferenced) {
+    unreferenced->isUnreferenced_ = true;
+    if (unreferenced->depth_ == 0) delete unreferenced;
   });
-  auto& open = service<All>().open;
+  auto& open = service<OpenDomains>().open;
   std::erase_if(open, [](const auto& each) { return each.expired(); });
   open.push_back(domain);
   domain->open();
@@ -152,13 +153,13 @@ void Domain::open() {
   if (!state_) throw Error("There is no memory for a script environment");
   *static_cast<Domain**>(lua_getextraspace(state_)) = this;
   lua_pushcfunction(state_, &describeError);
-  lua_sethook(state_, &stop, kStepsBetweenQuestions ? LUA_MASKCOUNT : 0, kStepsBetweenQuestions);
+  lua_sethook(state_, &stop, kInstructionsBetweenChecks ? LUA_MASKCOUNT : 0, kInstructionsBetweenChecks);
   natives_ = std::make_unique<NativeClasses>(*this);
 
-  Entry(*this).run([this](lua_State* state) {
+  ClientCall(*this).run([this](lua_State* state) {
     openEnvironment(state, &resumeCoroutine);
-    construct_ = luaL_ref(state, LUA_REGISTRYINDEX);
-    order_ = luaL_ref(state, LUA_REGISTRYINDEX);
+    constructor_ = luaL_ref(state, LUA_REGISTRYINDEX);
+    classOrder_ = luaL_ref(state, LUA_REGISTRYINDEX);
     classes_ = luaL_ref(state, LUA_REGISTRYINDEX);
     natives_->open(state);
     lua_register(state, "require", &requireText);
@@ -198,7 +199,7 @@ void Domain::stopScripts() {
 // After the time is up, each further instruction fails, so a script that catches the error can't continue.
 void Domain::stop(lua_State* state, lua_Debug*) {
   if (!of(state).watchdog_.isOver())  // the call that exceeded its time has already ended
-    return lua_sethook(state, &stop, kStepsBetweenQuestions ? LUA_MASKCOUNT : 0, kStepsBetweenQuestions);
+    return lua_sethook(state, &stop, kInstructionsBetweenChecks ? LUA_MASKCOUNT : 0, kInstructionsBetweenChecks);
   lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
   luaL_where(state, 0);
   lua_pushliteral(state, "this runs for too long");
@@ -214,7 +215,7 @@ void Domain::charge(size_t bytes) {
   Domain* const domain = innermost.load(std::memory_order_relaxed);
   if (!domain) return;
   if (domain->watchdog_.isOver()) throw Error("this runs for too long");
-  if ((domain->charged_ += bytes) > domain->limits_.memory)
+  if ((domain->chargedBytes_ += bytes) > domain->limits_.memory)
     throw Error("not enough memory: the client allocated more than {} MB for this call", domain->limits_.memory >> 20);
 }
 
@@ -244,13 +245,13 @@ int Domain::resumeCoroutine(lua_State* state) {
   return results + 1;
 }
 
-HotObject Domain::keepTop(lua_State* state) {
+HotObject Domain::popReference(lua_State* state) {
   HotObject object;
   if (lua_isnil(state, -1)) {
     lua_pop(state, 1);
     return object;
   }
-  object.held_ = std::make_shared<HotObject::Held>(shared_from_this(), luaL_ref(state, LUA_REGISTRYINDEX));
+  object.held_ = std::make_shared<HotObject::RegistryReference>(shared_from_this(), luaL_ref(state, LUA_REGISTRYINDEX));
   return object;
 }
 
@@ -269,20 +270,20 @@ void Domain::release(int reference) {
     if (state_) luaL_unref(state_, LUA_REGISTRYINDEX, reference);
     return;
   }
-  const std::scoped_lock lock(waitingMutex_);
-  waiting_.push_back(reference);
-  hasWaiting_ = true;
+  const std::scoped_lock lock(releasedMutex_);
+  releasedReferences_.push_back(reference);
+  hasReleasedReferences_ = true;
 }
 
-void Domain::releaseWaiting() {
-  const std::scoped_lock lock(waitingMutex_);
-  for (const int reference : waiting_) luaL_unref(state_, LUA_REGISTRYINDEX, reference);
-  waiting_.clear();
-  hasWaiting_ = false;
+void Domain::freeReleasedReferences() {
+  const std::scoped_lock lock(releasedMutex_);
+  for (const int reference : releasedReferences_) luaL_unref(state_, LUA_REGISTRYINDEX, reference);
+  releasedReferences_.clear();
+  hasReleasedReferences_ = false;
 }
 
 void Domain::run(std::string_view text, const std::string& file) {
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     if (luaL_loadbufferx(state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
       throw ScriptError(messageAt(state, -1));
     lua_call(state, 0, 0);
@@ -290,7 +291,7 @@ void Domain::run(std::string_view text, const std::string& file) {
 }
 
 void Domain::require(const std::string& name) {
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     lua_pushcfunction(state, &requireText);
     lua_pushlstring(state, name.data(), name.size());
     lua_call(state, 1, 0);
@@ -299,38 +300,38 @@ void Domain::require(const std::string& name) {
 
 HotObject Domain::global(const std::string& name) {
   HotObject found;
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     lua_rawgeti(state, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
     lua_pushlstring(state, name.data(), name.size());
-    if (lua_rawget(state, -2) == LUA_TTABLE) found = keepTop(state);
+    if (lua_rawget(state, -2) == LUA_TTABLE) found = popReference(state);
   });
   return found;
 }
 
 void Domain::tick() {
-  Entry(*this).run([](lua_State* state) { lua_gc(state, LUA_GCSTEP, 0); });
+  ClientCall(*this).run([](lua_State* state) { lua_gc(state, LUA_GCSTEP, 0); });
 }
 
 void Domain::collect() {
-  Entry(*this).run([this](lua_State* state) { natives_->collect(state); });
+  ClientCall(*this).run([this](lua_State* state) { natives_->collect(state); });
 }
 
 HotObject Domain::type(std::string_view fullName) {
   HotObject found;
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     lua_rawgeti(state, LUA_REGISTRYINDEX, classes_);
     lua_pushlstring(state, fullName.data(), fullName.size());
     lua_rawget(state, -2);
-    found = keepTop(state);
+    found = popReference(state);
   });
   return found;
 }
 
 std::vector<HotObject> Domain::types() {
   std::vector<HotObject> types;
-  Entry(*this).run([&](lua_State* state) {
-    lua_rawgeti(state, LUA_REGISTRYINDEX, order_);
-    for (lua_Integer i = 1; lua_rawgeti(state, 1, i) != LUA_TNIL; ++i) types.push_back(keepTop(state));
+  ClientCall(*this).run([&](lua_State* state) {
+    lua_rawgeti(state, LUA_REGISTRYINDEX, classOrder_);
+    for (lua_Integer i = 1; lua_rawgeti(state, 1, i) != LUA_TNIL; ++i) types.push_back(popReference(state));
   });
   return types;
 }
@@ -339,9 +340,9 @@ HotObject Domain::create(std::string_view fullName, std::span<const Value> argum
   const HotObject type = this->type(fullName);
   if (!type) return {};
   HotObject made;
-  Entry(*this).run([&](lua_State* state) {
-    callKept(state, construct_, referenceOf(type), arguments, 1);
-    made = keepTop(state);
+  ClientCall(*this).run([&](lua_State* state) {
+    callReference(state, constructor_, referenceOf(type), arguments, 1);
+    made = popReference(state);
   });
   return made;
 }
@@ -359,7 +360,7 @@ bool Domain::isInstance(lua_State* state, int index) {
 // An instance method has the instance as an additional argument.
 HotObject Domain::method(const HotObject& object, std::string_view name, int arguments) {
   HotObject found;
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     push(state, object);
     if (!lua_istable(state, 1)) return;
     lua_pushlstring(state, name.data(), name.size());
@@ -378,7 +379,7 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
         lua_getinfo(state, ">u", &record);
         if (arguments == kAnyCount || record.nparams == arguments + self ||
             (record.isvararg && record.nparams <= arguments + self)) {
-          found = keepTop(state);
+          found = popReference(state);
           return;
         }
       }
@@ -391,7 +392,7 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
   return found;
 }
 
-void Domain::callKept(lua_State* state, int function, int self, std::span<const Value> arguments, int results) {
+void Domain::callReference(lua_State* state, int function, int self, std::span<const Value> arguments, int results) {
   int count = static_cast<int>(arguments.size());
   luaL_checkstack(state, count + 2, nullptr);
   lua_rawgeti(state, LUA_REGISTRYINDEX, function);
@@ -406,17 +407,18 @@ void Domain::callKept(lua_State* state, int function, int self, std::span<const 
 
 Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   Value answer;
-  Entry(*this).run([&](lua_State* state) {
-    callKept(state, referenceOf(function), referenceOf(self), arguments, 1);
+  ClientCall(*this).run([&](lua_State* state) {
+    callReference(state, referenceOf(function), referenceOf(self), arguments, 1);
     answer = natives_->read(state, -1);
   });
   return answer;
 }
 
-void Domain::tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
-  const Entry entry(*this);
-  if (arguments.empty()) return entry.tell(referenceOf(function), referenceOf(self));
-  entry.run([&](lua_State* state) { callKept(state, referenceOf(function), referenceOf(self), arguments, 0); });
+void Domain::callWithoutResult(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
+  const ClientCall clientCall(*this);
+  if (arguments.empty()) return clientCall.callWithoutResult(referenceOf(function), referenceOf(self));
+  clientCall.run(
+      [&](lua_State* state) { callReference(state, referenceOf(function), referenceOf(self), arguments, 0); });
 }
 
 Value Domain::invoke(
@@ -440,11 +442,11 @@ HotObject Domain::routine(const Value& script) {
   if (!function) return script.held<HotObject>();
   Domain& domain = function.domain();
   HotObject routine;
-  Entry(domain).run([&](lua_State* state) {
+  ClientCall(domain).run([&](lua_State* state) {
     lua_State* const coroutine = lua_newthread(state);
     domain.push(state, function);
     lua_xmove(state, coroutine, 1);
-    routine = domain.keepTop(state);
+    routine = domain.popReference(state);
   });
   return routine;
 }
@@ -452,7 +454,7 @@ HotObject Domain::routine(const Value& script) {
 std::optional<Value> Domain::resume(const HotObject& routine) {
   std::optional<Value> waitsFor;
   std::string failure;
-  Entry(*this).run([&](lua_State* state) {
+  ClientCall(*this).run([&](lua_State* state) {
     push(state, routine);
     lua_State* const coroutine = lua_tothread(state, 1);
     if (!coroutine || coroutine == state_) throw Error("Only a coroutine can be run over several frames");
@@ -474,7 +476,7 @@ std::optional<Value> Domain::resume(const HotObject& routine) {
 
 namespace {
 
-// Remembers the texts that were run, so that each runs only once.
+// Implements require. Lua's table of loaded modules lists the scripts that were run, so that each runs only once.
 int requireText(lua_State* state) {
   const std::string name = luaL_checkstring(state, 1);
   luaL_getsubtable(state, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
@@ -497,7 +499,7 @@ int requireText(lua_State* state) {
 
 }  // namespace
 
-HotObject::Held::~Held() { domain->release(reference); }
+HotObject::RegistryReference::~RegistryReference() { domain->release(reference); }
 
 void HotObject::throwMissing() { throw Error("The script object doesn't exist"); }
 
@@ -509,7 +511,7 @@ std::string HotObject::TypeFullName() const {
 Value HotObject::get(std::string_view field) const {
   Domain& owner = domain();
   Value value;
-  Domain::Entry(owner).run([&](lua_State* state) {
+  Domain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     lua_pushlstring(state, field.data(), field.size());
     lua_gettable(state, 1);
@@ -520,7 +522,7 @@ Value HotObject::get(std::string_view field) const {
 
 void HotObject::set(std::string_view field, const Value& value) const {
   Domain& owner = domain();
-  Domain::Entry(owner).run([&](lua_State* state) {
+  Domain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     lua_pushlstring(state, field.data(), field.size());
     owner.natives_->push(state, value);
@@ -534,7 +536,7 @@ Value HotObject::call(std::string_view method, std::initializer_list<Value> argu
   if (!function)
     throw Error("Calling {}.{}: no such method takes {} arguments", TypeFullName(), method, arguments.size());
   bool isInstance = false;
-  Domain::Entry(owner).run([&](lua_State* state) {
+  Domain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     isInstance = owner.isInstance(state, 1);
   });
@@ -545,7 +547,7 @@ bool HotObject::isSame(const HotObject& other) const {
   if (held_ == other.held_) return true;
   if (!held_ || !other || held_->domain != other.held_->domain || !domain().isOpen()) return false;
   bool isSame = false;
-  Domain::Entry(domain()).run([&](lua_State* state) {
+  Domain::ClientCall(domain()).run([&](lua_State* state) {
     domain().push(state, *this);
     domain().push(state, other);
     isSame = lua_rawequal(state, 1, 2);

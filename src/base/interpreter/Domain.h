@@ -25,7 +25,7 @@ class Domain;
 class NativeClasses;
 class Watchdog;
 
-// An error in a script: file and line, the message and the stack trace.
+// An error in a script. The text contains the file and line, the message and the stack trace.
 class ScriptError : public Error {
 public:
   using Error::Error;
@@ -54,13 +54,13 @@ private:
   friend class Domain;
   [[noreturn]] static void throwMissing();
   bool isSame(const HotObject& other) const;
-  struct Held {
-    Held(std::shared_ptr<Domain> d, int r) : domain(std::move(d)), reference(r) {}
-    ~Held();
+  struct RegistryReference {
+    RegistryReference(std::shared_ptr<Domain> d, int r) : domain(std::move(d)), reference(r) {}
+    ~RegistryReference();
     std::shared_ptr<Domain> domain;
     int reference;
   };
-  std::shared_ptr<const Held> held_;
+  std::shared_ptr<const RegistryReference> held_;
 };
 
 struct ScriptLimits {
@@ -68,18 +68,19 @@ struct ScriptLimits {
   std::chrono::nanoseconds time = std::chrono::seconds(2);  // limit for a call from the client: see Watchdog.h
 };
 
-// A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the classes
-// that the client describes, but no files, processes or libraries. Use it on the main thread only.
+// A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the client's
+// classes that have a table of members (see Described), but no files, processes or libraries. Use it on the main thread
+// only.
 class Domain : public std::enable_shared_from_this<Domain> {
 public:
   static std::shared_ptr<Domain> make(ScriptLimits limits = {});
   ~Domain();
   Domain(const Domain&) = delete;
 
-  // Runs source code. `file` is its name in errors. Compiled code is refused.
+  // Runs source code. `file` is its name in errors. Throws if it is compiled code.
   void run(std::string_view text, const std::string& file);
-  void require(const std::string& name);  // runs the text with this name unless it has already run
-  // Finds the text for require() and for `require "name"` in scripts; none if there is no such text.
+  void require(const std::string& name);  // runs the script with this name unless it has already run
+  // Returns the text of a script for require() and for `require "name"` in scripts; none if there is no such script.
   using Loader = std::function<std::optional<std::string>(const std::string& name)>;
   void setLoader(Loader loader) { loader_ = std::move(loader); }
 
@@ -100,14 +101,14 @@ public:
   HotObject method(const HotObject& object, std::string_view name, int arguments);  // empty if there is none
   Value call(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
   Value call(const HotObject& function, std::span<const Value> arguments) { return call(function, {}, arguments); }
-  void tell(const HotObject& function, const HotObject& self, std::span<const Value> arguments);  // ignores the result
+  void callWithoutResult(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
 
-  // Sets each field that has the name of a member. Methods are never replaced.
+  // Sets the object's fields to the members of a JSON object. Members that have the name of a method are ignored.
   void fill(const HotObject& object, const Json& members);
 
-  // Returns a coroutine from a script's coroutine or function.
+  // Returns the coroutine that a script has passed. For a function, returns a new coroutine that runs it.
   static HotObject routine(const Value& script);
-  // Runs the next step. Returns what the coroutine waits for, or none if it has ended.
+  // Runs the coroutine until it waits or ends. Returns what it waits for, or none if it has ended.
   std::optional<Value> resume(const HotObject& routine);
 
   void tick();  // runs a small step of garbage collection; call it each frame
@@ -115,10 +116,11 @@ public:
   // between scenes.
   void collect();
 
-  // For long-running functions that scripts call: fails if the script's call has used up its time.
+  // For functions that scripts call and that can take long. Throws a script error if the script's call has used up its
+  // time.
   static void checkTime(lua_State* state);
   // For objects that scripts let the client create: adds `bytes` to the script's memory until the outermost call ends.
-  // Throws if that exceeds the limit or takes too long.
+  // Throws if that exceeds the limit, or if the call's time is up.
   static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }
@@ -130,8 +132,8 @@ public:
 private:
   friend class HotObject;
   friend class NativeClasses;
-  class Entry;
-  struct All;
+  class ClientCall;
+  struct OpenDomains;
 
   explicit Domain(ScriptLimits limits);
   static Domain& of(lua_State* state);
@@ -143,20 +145,20 @@ private:
 
   // True: an instance of a class; false: a class, or a plain table of functions.
   bool isInstance(lua_State* state, int index);
-  HotObject keepTop(lua_State* state);  // removes the value from the top of the stack
+  HotObject popReference(lua_State* state);  // removes the value from the top of the stack
   int referenceOf(const HotObject& object) const;
   void push(lua_State* state, const HotObject& object);  // nil for an empty object
   void release(int reference);
-  void releaseWaiting();
+  void freeReleasedReferences();
   void open();
-  // Calls a function that is stored under this number. If there is a `self`, it becomes the first argument.
-  static void callKept(lua_State* state, int function, int self, std::span<const Value> arguments, int results);
+  // `function` and `self` are references in Lua's registry. If there is a `self`, it becomes the first argument.
+  static void callReference(lua_State* state, int function, int self, std::span<const Value> arguments, int results);
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t charged_ = 0;   // bytes of client objects that scripts created since the start of the outermost call
+  size_t chargedBytes_ = 0;  // bytes of client objects that scripts created since the start of the outermost call
   int depth_ = 0;        // number of nested calls from the client
-  bool isLeft_ = false;  // no references are left; it is destroyed after the running calls
+  bool isUnreferenced_ = false;  // no references are left; it is destroyed after the running calls
   bool isClosing_ = false;
   Watchdog& watchdog_;
   lua_State* state_ = nullptr;
@@ -165,11 +167,11 @@ private:
   Domain* outer_ = nullptr;  // the domain whose script called the client, which then called this domain
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
-  int classes_ = 0, order_ = 0, construct_ = 0;  // registry references to tables of Environment.lua
+  int classes_ = 0, classOrder_ = 0, constructor_ = 0;  // registry references to the results of openEnvironment
 
-  std::mutex waitingMutex_;  // protects references that other threads released
-  std::vector<int> waiting_;
-  std::atomic<bool> hasWaiting_ = false;
+  std::mutex releasedMutex_;  // protects references that other threads released
+  std::vector<int> releasedReferences_;
+  std::atomic<bool> hasReleasedReferences_ = false;
 };
 
 template <class T>
@@ -184,7 +186,7 @@ namespace Ostra {
 
 template <>
 struct Ops<HotObject> : PlainOps {
-  static void read(const Json&, HotObject&, Reading& reading) { reading.fault("a script's object can't be read"); }
+  static void read(const Json&, HotObject&, ReadContext& reading) { reading.fault("a script's object can't be read"); }
   static Json write(const HotObject&) { return nullptr; }
   static Value toValue(const HotObject& from) { return from ? Value(std::make_shared<HotObject>(from)) : Value(); }
   static void fromValue(const Value& from, HotObject& to) { to = from ? from.held<HotObject>() : HotObject(); }

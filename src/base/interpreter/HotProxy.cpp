@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-std::unordered_map<std::type_index, HotProxy::Find>& HotProxy::finds() {
-  static std::unordered_map<std::type_index, Find> finds;
-  return finds;
+std::unordered_map<std::type_index, HotProxy::ProxyCast>& HotProxy::proxyCasts() {
+  static std::unordered_map<std::type_index, ProxyCast> proxyCasts;
+  return proxyCasts;
 }
 
-HotObject HotProxy::behind(const SharedObject& shared) {
-  const auto find = finds().find(*shared.type);
-  const HotProxy* const proxy = find == finds().end() ? nullptr : find->second(shared.object.get());
+HotObject HotProxy::scriptObjectOf(const SharedObject& shared) {
+  const auto find = proxyCasts().find(*shared.type);
+  const HotProxy* const proxy = find == proxyCasts().end() ? nullptr : find->second(shared.object.get());
   return proxy ? proxy->instance() : HotObject();
 }
 

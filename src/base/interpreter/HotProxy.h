@@ -30,34 +30,36 @@ public:
   const HotObject& instance() const { return instance_; }
 
   // Returns the script object if `shared` is a proxy. Scripts then get their own object back.
-  static HotObject behind(const SharedObject& shared);
+  static HotObject scriptObjectOf(const SharedObject& shared);
 
 private:
   template <class T>
-  friend struct ProxiesAs;
-  using Find = const HotProxy* (*)(const void* object);
-  static std::unordered_map<std::type_index, Find>& finds();
+  friend struct ProxyInterface;
+  using ProxyCast = const HotProxy* (*)(const void* object);
+  static std::unordered_map<std::type_index, ProxyCast>& proxyCasts();
 
   HotObject instance_;
 };
 
-// Declare one object of this class for each interface through which the client holds proxies: const ProxiesAs<IUICtrl>
-// kUICtrl;
+// Declare one object of this class for each interface through which the client holds proxies: const
+// ProxyInterface<IUICtrl> kUICtrl;
 template <class T>
-struct ProxiesAs {
-  ProxiesAs() {
-    HotProxy::finds()[typeid(T)] = [](const void* object) {
+struct ProxyInterface {
+  ProxyInterface() {
+    HotProxy::proxyCasts()[typeid(T)] = [](const void* object) {
       return dynamic_cast<const HotProxy*>(static_cast<const T*>(object));
     };
   }
 };
 
+// Base of the members of a proxy. It looks up the script's method at the first use.
 class HotMember {
 protected:
   HotMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
   HotMember(const HotMember&) = delete;
 
-  // A method of the instance. `prefix` is "get_", "set_", "add_" or "remove_" for accessors, else empty.
+  // The result of looking up a method. The `prefix` of its name is "get_", "set_", "add_" or "remove_" for accessors,
+  // else empty.
   struct Lookup {
     HotObject method;
     bool done = false;
@@ -100,23 +102,24 @@ class HotMethod;
 template <class R, class... A>
 class HotMethod<R(A...)> : HotMember {
 public:
-  // With Domain::kAnyCount, `taken` matches any number of arguments.
-  HotMethod(const HotProxy* proxy, const char* name, int taken = sizeof...(A))
-      : HotMember(proxy, name), taken_(taken) {}
+  // `argumentCount` is the number of arguments that the script's method must have; Domain::kAnyCount accepts any
+  // number.
+  HotMethod(const HotProxy* proxy, const char* name, int argumentCount = sizeof...(A))
+      : HotMember(proxy, name), argumentCount_(argumentCount) {}
 
-  explicit operator bool() const { return find(method_, "", taken_); }  // whether the script defines it
+  explicit operator bool() const { return find(method_, "", argumentCount_); }  // whether the script defines it
 
   R operator()(A... arguments) const {
-    if (!find(method_, "", taken_)) return R();
+    if (!find(method_, "", argumentCount_)) return R();
     const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
     if constexpr (std::is_void_v<R>)
-      proxy_->instance().domain().tell(method_.method, proxy_->instance(), values);
+      proxy_->instance().domain().callWithoutResult(method_.method, proxy_->instance(), values);
     else
       return converted<R>(call(method_, values));
   }
 
 private:
-  const int taken_;
+  const int argumentCount_;
   mutable Lookup method_;
 };
 

@@ -20,9 +20,9 @@ public:
   static constexpr const char* HotfixItemFileName = "HotfixList";
   ~HotfixManager();
 
-  // Calls back when the patches have run, or at once if there are none.
+  // Loads and runs the patches, then calls back. Calls back at once if there is nothing to run.
   void Init(const Callback<>& onInitFinished);
-  void Dispose();
+  void Dispose();  // undoes the patches
 
 private:
   void handleOnStatusChange(IProgressItemBase& loading);

@@ -53,7 +53,7 @@ void NativeClasses::open(lua_State* state) {
   };
   handles_ = makeWeak("v");
   callbackHolders_ = makeWeak("k");
-  notesOfJson_ = makeWeak("k");
+  jsonNotes_ = makeWeak("k");
 
   lua_newtable(state);
   lua_createtable(state, 0, 2);
@@ -68,27 +68,27 @@ void NativeClasses::open(lua_State* state) {
   lua_register(state, "alive", guarded<&isAlive>);
 }
 
-NativeClasses::Native& NativeClasses::make(lua_State* state, const Class& of) {
-  Native& native = *new (lua_newuserdatauv(state, sizeof(Native), 1)) Native;
+NativeClasses::ClientObject& NativeClasses::make(lua_State* state, const Class& of) {
+  ClientObject& native = *new (lua_newuserdatauv(state, sizeof(ClientObject), 1)) ClientObject;
   native.of = &of;
   lua_rawgeti(state, LUA_REGISTRYINDEX, of.metatable);
   lua_setmetatable(state, -2);
   return native;
 }
 
-NativeClasses::Native* NativeClasses::nativeAt(lua_State* state, int index) {
-  return lua_type(state, index) == LUA_TUSERDATA ? static_cast<Native*>(lua_touserdata(state, index)) : nullptr;
+NativeClasses::ClientObject* NativeClasses::clientObjectAt(lua_State* state, int index) {
+  return lua_type(state, index) == LUA_TUSERDATA ? static_cast<ClientObject*>(lua_touserdata(state, index)) : nullptr;
 }
 
-void* NativeClasses::placeOf(const Native& native) {
+void* NativeClasses::addressOf(const ClientObject& native) {
   if (!native.held.object && !native.owner.reachable())
     throw MissingObject("This {} was destroyed", native.of->type ? native.of->type->name() : "object");
   return native.object;
 }
 
-Value NativeClasses::valueOf(const Native& native) {
-  if (!native.isPart) return native.held.object ? Value(native.held) : Value(native.owner);
-  if (!native.held.object) return native.of->type->toValue(placeOf(native));
+Value NativeClasses::valueOf(const ClientObject& native) {
+  if (!native.isNested) return native.held.object ? Value(native.held) : Value(native.owner);
+  if (!native.held.object) return native.of->type->toValue(addressOf(native));
   return SharedObject{std::shared_ptr<void>(native.held.object, native.object), &native.of->type->info()};
 }
 
@@ -129,9 +129,9 @@ void NativeClasses::addMembers(
         if (!isNew) continue;
         const Type& fieldType = member.type();
         const bool isEvent = fieldType.calling() && fieldType.calling()->add;
-        const bool isPart = isEvent || (!member.classWide && fieldType.isDescribedClass());
+        const bool isNested = isEvent || (!member.classWide && fieldType.isDescribedClass());
         lua_pushlstring(state, member.name.data(), member.name.size());
-        lua_pushlightuserdata(state, &to.fields.emplace_back(&member, &fieldType, offset + member.offset, isPart));
+        lua_pushlightuserdata(state, &to.fields.emplace_back(&member, &fieldType, offset + member.offset, isNested));
         lua_rawset(state, -3);
         continue;
       }
@@ -167,7 +167,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__newindex", guarded<&setMember>);
   set("__eq", guarded<&areEqual>);
   set("__gc", [](lua_State* L) {
-    Native* const native = static_cast<Native*>(lua_touserdata(L, 1));
+    ClientObject* const native = static_cast<ClientObject*>(lua_touserdata(L, 1));
     std::destroy_at(native);
     std::construct_at(native);  // a weak table keeps it as a key until the next collection
     if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) restoreFunctions(L);
@@ -188,7 +188,7 @@ int NativeClasses::callMethod(lua_State* state) {
     return from;
   };
   const Method* wanted = withAsMany(method);
-  if (const Native* const self = wanted ? nullptr : nativeAt(state, 1); self && self->of == method->of) {
+  if (const ClientObject* const self = wanted ? nullptr : clientObjectAt(state, 1); self && self->of == method->of) {
     lua_remove(state, 1);  // scripts can't know which methods are static, so the object may be passed in any case
     wanted = withAsMany(method);
     if (wanted && !wanted->member->isStatic) wanted = nullptr;
@@ -212,11 +212,11 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
   void* self = nullptr;
   int next = 1;
   if (!method.member->isStatic) {
-    const Native* native = nativeAt(state, next++);
+    const ClientObject* native = clientObjectAt(state, next++);
     if (native && native->of == &of)
-      self = static_cast<char*>(placeOf(*native)) + method.offset;
+      self = static_cast<char*>(addressOf(*native)) + method.offset;
     else if (native && native->of->type)
-      self = native->of->type->part(placeOf(*native), *method.receiver);
+      self = native->of->type->part(addressOf(*native), *method.receiver);
     if (!self) throw Error("{}.{} needs an object: write object:{}(...)", of.type->name(), name, name);
   }
   if (given - next >= kMostArguments) throw Error("{}.{} has too many arguments", of.type->name(), name);
@@ -226,7 +226,7 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
   Arguments arguments;
   for (const std::type_info* const* wanted = method.member->signature; next <= given; ++next)
     arguments.add([&] { return natives.read(state, next, **++wanted); });
-  const Watchdog::Turn turn(domain.watchdog_, Watchdog::Turn::Clients);
+  const Watchdog::RunningSide runningSide(domain.watchdog_, Watchdog::RunningSide::Client);
   argumentsFit = fits;
   natives.push(state, method.member->invoke(self, method.member->method, arguments.all()));
   return 1;
@@ -236,20 +236,20 @@ int NativeClasses::getMember(lua_State* state) {
   lua_pushvalue(state, 2);
   const int kind = lua_rawget(state, lua_upvalueindex(1));
   if (kind == LUA_TFUNCTION) return 1;
-  const Native* native = nativeAt(state, 1);  // null for native.NAME
+  const ClientObject* native = clientObjectAt(state, 1);  // null for native.NAME
   if (kind == LUA_TNIL) throw Error("{} has no member '{}'", className(state, 1), textAt(state, 2));
 
   NativeClasses& natives = of(state);
   const Field& field = *static_cast<const Field*>(lua_touserdata(state, -1));
   if (!field.member->classWide && !native) throw Error("'{}' belongs to objects, not to the class", field.member->name);
   void* const place =
-      field.member->classWide ? field.member->place() : static_cast<char*>(placeOf(*native)) + field.offset;
-  if (field.isPart) {
-    Native& part = natives.make(state, natives.classOf(state, field.type));
+      field.member->classWide ? field.member->place() : static_cast<char*>(addressOf(*native)) + field.offset;
+  if (field.isNested) {
+    ClientObject& part = natives.make(state, natives.classOf(state, field.type));
     part.object = place;
     part.held = field.member->classWide ? SharedObject{{std::shared_ptr<void>(), place}} : native->held;
     if (!field.member->classWide) part.owner = native->owner;
-    part.isPart = true;
+    part.isNested = true;
   } else {
     natives.push(state, field.type->toValue(place));
   }
@@ -263,27 +263,27 @@ int NativeClasses::setMember(lua_State* state) {
   if (!field || field->member->constant)
     throw Error("{} has no field '{}' that can be set", className(state, 1), textAt(state, 2));
 
-  const Native* native = nativeAt(state, 1);
+  const ClientObject* native = clientObjectAt(state, 1);
   const bool isClassWide = field->member->classWide;
   if (!isClassWide && !native) throw Error("'{}' belongs to objects, not to the class", field->member->name);
-  void* const place = isClassWide ? field->member->place() : static_cast<char*>(placeOf(*native)) + field->offset;
+  void* const place = isClassWide ? field->member->place() : static_cast<char*>(addressOf(*native)) + field->offset;
   const Value value = of(state).read(state, 3, field->type->info());
   const Type::Calling* const calling = field->type->calling();
   if (calling && calling->set && (!value || functionOf(value))) {  // sets the only listener of an event
     calling->set(place, value);
-  } else if (!isClassWide && native->of->type->component() && !native->isPart) {
-    const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
+  } else if (!isClassWide && native->of->type->component() && !native->isNested) {
+    const Watchdog::RunningSide runningSide(Domain::of(state).watchdog_, Watchdog::RunningSide::Client);
     dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
   } else {
     field->type->fromValue(value, place);
-    if (functionOf(value) && !isClassWide && native->held.object && !native->isPart)
-      of(state).noteCallback(state, value);
+    if (functionOf(value) && !isClassWide && native->held.object && !native->isNested)
+      of(state).rememberCallback(state, value);
   }
   return 0;
 }
 
-void NativeClasses::noteCallback(lua_State* state, const Value& function) {
-  std::vector<std::weak_ptr<ValueFunction>>& functions = nativeAt(state, 1)->functions;
+void NativeClasses::rememberCallback(lua_State* state, const Value& function) {
+  std::vector<std::weak_ptr<ValueFunction>>& functions = clientObjectAt(state, 1)->functions;
   std::erase_if(functions, [](const auto& each) { return each.expired(); });
   functions.push_back(function.as<std::shared_ptr<ValueFunction>>());
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
@@ -299,11 +299,11 @@ void NativeClasses::collect(lua_State* state) {
   lua_settop(state, 0);
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
   const auto eachHolder = [state](auto work) {
-    for (lua_pushnil(state); lua_next(state, 1); lua_settop(state, 2)) work(*nativeAt(state, 2));
+    for (lua_pushnil(state); lua_next(state, 1); lua_settop(state, 2)) work(*clientObjectAt(state, 2));
   };
-  eachHolder([&](const Native& record) {
+  eachHolder([&](const ClientObject& record) {
     if (record.held.object.use_count() > 1) return;
-    lua_newtable(state);  // registry reference to function
+    lua_newtable(state);  // maps registry references to functions
     for (const auto& each : record.functions)
       if (const HotObject function = functionOf(Value(each.lock()))) {
         domain_.push(state, function);
@@ -312,7 +312,7 @@ void NativeClasses::collect(lua_State* state) {
     lua_setiuservalue(state, 2, 1);
   });
   // From here on nothing allocates memory, so nothing can fail.
-  eachHolder([state](const Native&) {
+  eachHolder([state](const ClientObject&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
       lua_pushboolean(state, false);
@@ -321,7 +321,7 @@ void NativeClasses::collect(lua_State* state) {
   });
   lua_gc(state, LUA_GCCOLLECT);  // destroys the records
   lua_gc(state, LUA_GCCOLLECT);  // frees what they referred to
-  eachHolder([state](const Native&) {
+  eachHolder([state](const ClientObject&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     restoreFunctions(state);
     lua_pushnil(state);
@@ -342,31 +342,31 @@ void NativeClasses::restoreFunctions(lua_State* state) {
 }
 
 int NativeClasses::callCallback(lua_State* state) {
-  const Native& callback = *nativeAt(state, 1);
+  const ClientObject& callback = *clientObjectAt(state, 1);
   const int given = lua_gettop(state);
   if (given > kMostArguments) throw Error("A callback has too many arguments");
   Arguments arguments;
   for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
-  const Watchdog::Turn turn(Domain::of(state).watchdog_, Watchdog::Turn::Clients);
-  callback.of->type->calling()->call(placeOf(callback), arguments.all());
+  const Watchdog::RunningSide runningSide(Domain::of(state).watchdog_, Watchdog::RunningSide::Client);
+  callback.of->type->calling()->call(addressOf(callback), arguments.all());
   return 0;
 }
 
 // Implements event:add(listener) and event:remove(listener).
 template <void (*Type::Calling::*Change)(void*, const Value&)>
 int NativeClasses::changeListeners(lua_State* state) {
-  const Native* event = nativeAt(state, 1);
+  const ClientObject* event = clientObjectAt(state, 1);
   const Type::Calling* calling = event && event->of->type ? event->of->type->calling() : nullptr;
   if (!calling || !(calling->*Change)) throw Error("Write event:add(listener) or event:remove(listener)");
-  (calling->*Change)(placeOf(*event), of(state).read(state, 2));
+  (calling->*Change)(addressOf(*event), of(state).read(state, 2));
   return 0;
 }
 
 int NativeClasses::areEqual(lua_State* state) {
-  const Native *a = nativeAt(state, 1), *b = nativeAt(state, 2);
+  const ClientObject *a = clientObjectAt(state, 1), *b = clientObjectAt(state, 2);
   const bool comparable = a && b && a->of == b->of && a->object && b->object;
   const bool equal = comparable && (a->object == b->object || (a->of->type && a->of->type->calling() &&
-                                                                  a->of->type->equal(placeOf(*a), placeOf(*b))));
+                                                                  a->of->type->equal(addressOf(*a), addressOf(*b))));
   lua_pushboolean(state, equal);
   return 1;
 }
@@ -415,7 +415,7 @@ int NativeClasses::makeRecord(lua_State* state) {
   const std::shared_ptr<void> made = isRecord ? known.type->make() : nullptr;
   if (!made) throw Error("Scripts can't create a {}", known.type->name());
   Domain::charge(kRecordSize);
-  Native& native = of(state).make(state, known);
+  ClientObject& native = of(state).make(state, known);
   native.object = made.get();
   native.held = {made, &known.type->info()};
   if (!lua_istable(state, 2)) return 1;
@@ -440,7 +440,7 @@ int NativeClasses::print(lua_State* state) {
 }
 
 int NativeClasses::isAlive(lua_State* state) {
-  const Native* native = nativeAt(state, 1);
+  const ClientObject* native = clientObjectAt(state, 1);
   lua_pushboolean(state, native && (native->held.object || native->owner));
   return 1;
 }

@@ -47,12 +47,12 @@ public:
 private:
   struct Class;
   // A client object that a script refers to.
-  struct Native {
+  struct ClientObject {
     const Class* of = nullptr;
     void* object = nullptr;
     SharedObject held;  // the object itself, or the record to which it belongs
     Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
-    bool isPart = false;
+    bool isNested = false;
     // Functions of scripts that were set as callbacks of this record.
     std::vector<std::weak_ptr<ValueFunction>> functions;
   };
@@ -70,7 +70,7 @@ private:
     const Member* member;
     const Type* type;
     std::ptrdiff_t offset;
-    bool isPart;  // a nested record or event: scripts get the original, not a copy
+    bool isNested;  // a nested record or event: scripts get the original, not a copy
   };
   struct Class {
     const Type* type = nullptr;  // null if the class isn't described; scripts can then only pass it on
@@ -82,20 +82,20 @@ private:
   const Class& classOf(lua_State* state, const Type* type);
   void addMembers(lua_State* state, Class& to, const Type& from, std::unordered_map<std::string_view, Method*>& known);
   void makeMetatable(lua_State* state, Class& of);
-  Native& make(lua_State* state, const Class& of);
+  ClientObject& make(lua_State* state, const Class& of);
   void pushHandle(lua_State* state, Handle handle);
   void pushShared(lua_State* state, const SharedObject& shared);
   void pushJson(lua_State* state, const Json& json);
   Value read(lua_State* state, int index, const std::type_info& wanted);
   Value readTable(lua_State* state, int index, int depth);
   Json readJson(lua_State* state, int index, int depth = 0);
-  void keepNote(lua_State* state) const;
-  int pushNote(lua_State* state, int index) const;
+  void storeJsonNote(lua_State* state) const;
+  int pushJsonNote(lua_State* state, int index) const;
   static std::string textAt(lua_State* state, int index);
-  static Value valueOf(const Native& native);
-  static Native* nativeAt(lua_State* state, int index);
-  static void* placeOf(const Native& native);
-  void noteCallback(lua_State* state, const Value& function);
+  static Value valueOf(const ClientObject& native);
+  static ClientObject* clientObjectAt(lua_State* state, int index);
+  static void* addressOf(const ClientObject& native);
+  void rememberCallback(lua_State* state, const Value& function);
   static void restoreFunctions(lua_State* state);
 
   static NativeClasses& of(lua_State* state) { return *Domain::of(state).natives_; }
@@ -123,8 +123,8 @@ private:
   // the same Lua value.
   int handles_ = 0;
   int callbackHolders_ = 0;  // Lua registry index of a table with the records that contain functions of scripts
-  // Lua registry index of a table with details of JSON that Lua tables can't represent: see keepNote.
-  int notesOfJson_ = 0;
+  // Lua registry index of a table with details of JSON that Lua tables can't represent: see storeJsonNote.
+  int jsonNotes_ = 0;
 };
 
 }  // namespace Ostra

@@ -30,13 +30,13 @@ public:
 };
 
 // Vectors and colours are tables in scripts: {x = 1, y = 2}.
-struct Shape {
+struct VectorType {
   const std::type_info& type;
   std::vector<const char*> names;
   Value (*make)(const float* numbers);
 
   template <class T>
-  static Shape of(std::vector<const char*> names) {
+  static VectorType of(std::vector<const char*> names) {
     return {typeid(T), std::move(names), [](const float* numbers) {
               std::array<float, sizeof(T) / sizeof(float)> row;
               std::copy_n(numbers, row.size(), row.begin());
@@ -45,18 +45,18 @@ struct Shape {
   }
 };
 
-const std::vector<Shape>& shapes() {
-  static const std::vector<Shape> shapes = {
-      Shape::of<vec2>({"x", "y"}),
-      Shape::of<vec3>({"x", "y", "z"}),
-      Shape::of<vec4>({"x", "y", "z", "w"}),
-      Shape::of<Color>({"r", "g", "b", "a"}),
-      Shape::of<Rect>({"x", "y", "width", "height"}),
+const std::vector<VectorType>& vectorTypes() {
+  static const std::vector<VectorType> vectorTypes = {
+      VectorType::of<vec2>({"x", "y"}),
+      VectorType::of<vec3>({"x", "y", "z"}),
+      VectorType::of<vec4>({"x", "y", "z", "w"}),
+      VectorType::of<Color>({"r", "g", "b", "a"}),
+      VectorType::of<Rect>({"x", "y", "width", "height"}),
   };
-  return shapes;
+  return vectorTypes;
 }
 
-void pushNumbers(lua_State* state, const Shape& shape, const float* numbers) {
+void pushNumbers(lua_State* state, const VectorType& shape, const float* numbers) {
   lua_createtable(state, 0, static_cast<int>(shape.names.size()));
   for (const char* name : shape.names) {
     lua_pushnumber(state, *numbers++);
@@ -65,7 +65,7 @@ void pushNumbers(lua_State* state, const Shape& shape, const float* numbers) {
 }
 
 std::optional<Value> readNumbers(const ValueMap& map) {
-  for (const Shape& shape : shapes()) {
+  for (const VectorType& shape : vectorTypes()) {
     if (shape.names.size() != map.size()) continue;
     float numbers[4];
     const bool fits = std::ranges::all_of(shape.names, [&, next = numbers](const char* name) mutable {
@@ -101,7 +101,7 @@ void NativeClasses::push(lua_State* state, const Value& value) {
       lua_pushlstring(state, text.data(), text.size());
       return;
     }
-    case Value::Kind::Vector: return pushNumbers(state, shapes()[1], &value.as<vec3>().x);
+    case Value::Kind::Vector: return pushNumbers(state, vectorTypes()[1], &value.as<vec3>().x);
     case Value::Kind::List: {
       luaL_checkstack(state, 8, nullptr);
       lua_Integer place = 0;
@@ -134,7 +134,7 @@ void NativeClasses::pushHandle(lua_State* state, Handle handle) {
     lua_pop(state, 1);
     auto* component = dynamic_cast<Component*>(handle.reachable());
     const Type& type = component ? component->type() : typeOf<ObjectMembers>();
-    Native& native = make(state, classOf(state, &type));
+    ClientObject& native = make(state, classOf(state, &type));
     native.owner = handle;
     native.object = component ? type.component()->whole(*component) : nullptr;
     lua_pushvalue(state, -1);
@@ -151,13 +151,13 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   if (info == typeid(ValueFunction))
     if (const auto* own = dynamic_cast<ScriptFunction*>(static_cast<ValueFunction*>(shared.object.get())))
       return domain_.push(state, own->function);
-  for (const Shape& shape : shapes())
+  for (const VectorType& shape : vectorTypes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
 
-  if (const HotObject own = HotProxy::behind(shared)) return domain_.push(state, own);
+  if (const HotObject own = HotProxy::scriptObjectOf(shared)) return domain_.push(state, own);
 
   Domain::charge(kRecordSize);
-  Native& native = make(state, classOf(state, Type::of(info)));
+  ClientObject& native = make(state, classOf(state, Type::of(info)));
   native.object = shared.object.get();
   native.held = shared;
 }
@@ -165,8 +165,8 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
 // Lua tables can't contain null, and an empty one may be a list or an object. To convert JSON back without a loss, a
 // note is kept for each such table: the length of a list with nulls, or the names of an object's null members. The note
 // is on top of the stack, above its table.
-void NativeClasses::keepNote(lua_State* state) const {
-  lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
+void NativeClasses::storeJsonNote(lua_State* state) const {
+  lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, -3);
   lua_rotate(state, -3, -1);
   lua_rawset(state, -3);
@@ -174,8 +174,8 @@ void NativeClasses::keepNote(lua_State* state) const {
 }
 
 // Pushes the note and returns its Lua type; LUA_TNIL if there is none.
-int NativeClasses::pushNote(lua_State* state, int index) const {
-  lua_rawgeti(state, LUA_REGISTRYINDEX, notesOfJson_);
+int NativeClasses::pushJsonNote(lua_State* state, int index) const {
+  lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, index);
   const int kind = lua_rawget(state, -2);
   lua_remove(state, -2);
@@ -193,7 +193,7 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
     }
     if (std::ranges::none_of(*row, isNull)) return;
     lua_pushinteger(state, static_cast<lua_Integer>(row->size()));
-    keepNote(state);
+    storeJsonNote(state);
   } else if (const JsonObject* object = json.if_object()) {
     lua_createtable(state, 0, static_cast<int>(object->size()));
     std::vector<std::string_view> nulls;
@@ -209,12 +209,12 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
       lua_pushlstring(state, nulls[i].data(), nulls[i].size());
       lua_rawseti(state, -2, static_cast<lua_Integer>(i + 1));
     }
-    keepNote(state);
+    storeJsonNote(state);
   } else if (const double* number = json.if_double()) {
     lua_pushnumber(state, *number);
   } else {
     Value value;
-    Reading reading("JSON");
+    ReadContext reading("JSON");
     Ops<Value>::read(json, value, reading);
     push(state, value);
   }
@@ -235,7 +235,7 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
   if (depth > kDeepest) throw Error("A table has too many levels, or contains itself");
   luaL_checkstack(state, 8, nullptr);
   index = lua_absindex(state, index);
-  const int note = pushNote(state, index);
+  const int note = pushJsonNote(state, index);
   const int noteAt = lua_gettop(state);
   const lua_Integer noted = note == LUA_TNUMBER ? lua_tointeger(state, noteAt) : 0;
   const lua_Integer length = std::max(noted, static_cast<lua_Integer>(lua_rawlen(state, index)));
@@ -285,11 +285,11 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
       return text;
     }
     case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
-    case LUA_TUSERDATA: return valueOf(*nativeAt(state, index));
+    case LUA_TUSERDATA: return valueOf(*clientObjectAt(state, index));
     case LUA_TFUNCTION:
       lua_pushvalue(state, index);
-      return std::shared_ptr<ValueFunction>(std::make_shared<ScriptFunction>(domain_.keepTop(state)));
-    case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.keepTop(state));
+      return std::shared_ptr<ValueFunction>(std::make_shared<ScriptFunction>(domain_.popReference(state)));
+    case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.popReference(state));
     default: return {};
   }
 }
@@ -309,7 +309,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   lua_pop(state, 1);
   if (isClass || lua_getmetatable(state, index)) {
     lua_pushvalue(state, index);
-    Value object = std::make_shared<HotObject>(domain_.keepTop(state));
+    Value object = std::make_shared<HotObject>(domain_.popReference(state));
     if (!isClass) lua_pop(state, 1);
     return object;
   }
@@ -333,7 +333,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
     entries.back().second = read(state, -1, depth + 1);
   }
   if (entries.empty()) {
-    const bool isObject = pushNote(state, index) == LUA_TTABLE;
+    const bool isObject = pushJsonNote(state, index) == LUA_TTABLE;
     lua_pop(state, 1);
     return isObject ? Value(ValueMap()) : Value(ValueList());
   }

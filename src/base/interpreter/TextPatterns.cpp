@@ -12,7 +12,8 @@ namespace Ostra {
 namespace {
 
 constexpr size_t kNone = std::string_view::npos;
-constexpr size_t kOpen = kNone, kPosition = kNone - 1;  // special lengths of captures
+// Special lengths of captures. kOpen: the closing bracket wasn't reached yet. kPosition: "()" captures a position.
+constexpr size_t kOpen = kNone, kPosition = kNone - 1;
 constexpr int kMostCaptures = 32;
 constexpr int kDeepest = 200;
 constexpr int kStepsBetweenChecks = 1000;
@@ -48,7 +49,7 @@ public:
   PatternMatcher(lua_State* state, std::string_view text, std::string_view pattern)
       : state_(state), text_(text), pattern_(pattern) {}
 
-  size_t endFrom(size_t start) {
+  size_t matchFrom(size_t start) {
     count_ = depth_ = 0;
     return match(start, 0);
   }
@@ -92,8 +93,8 @@ private:
     while (p < pattern_.size()) {
       step();
       const char next = at(p + 1);
-      if (pattern_[p] == '(') return next == ')' ? open(s, p + 2, kPosition) : open(s, p + 1, kOpen);
-      if (pattern_[p] == ')') return close(s, p + 1);
+      if (pattern_[p] == '(') return next == ')' ? beginCapture(s, p + 2, kPosition) : beginCapture(s, p + 1, kOpen);
+      if (pattern_[p] == ')') return endCapture(s, p + 1);
       if (pattern_[p] == '$' && p + 1 == pattern_.size()) return s == text_.size() ? s : kNone;
       if (pattern_[p] == '%' && next == 'f') {
         p += 2;
@@ -105,7 +106,7 @@ private:
         continue;
       }
       if (pattern_[p] == '%' && (next == 'b' || std::isdigit(static_cast<unsigned char>(next)))) {
-        s = next == 'b' ? balanced(s, p + 2) : repeated(s, next);
+        s = next == 'b' ? matchBalanced(s, p + 2) : matchCaptureAgain(s, next);
         if (s == kNone) return kNone;
         p += next == 'b' ? 4 : 2;
         continue;
@@ -145,14 +146,14 @@ private:
     }
   }
 
-  size_t open(size_t s, size_t p, size_t length) {
+  size_t beginCapture(size_t s, size_t p, size_t length) {
     if (count_ >= kMostCaptures) luaL_error(state_, "too many captures");
     captures_[count_++] = {s, length};
     const size_t end = match(s, p);
     if (end == kNone) --count_;
     return end;
   }
-  size_t close(size_t s, size_t p) {
+  size_t endCapture(size_t s, size_t p) {
     int last = count_ - 1;
     while (last >= 0 && captures_[last].length != kOpen) --last;
     if (last < 0) luaL_error(state_, "invalid pattern capture");
@@ -163,7 +164,7 @@ private:
   }
 
   // %1 matches the same text as the first capture.
-  size_t repeated(size_t s, char digit) const {
+  size_t matchCaptureAgain(size_t s, char digit) const {
     const int index = digit - '1';
     if (index < 0 || index >= count_ || captures_[index].length == kOpen)
       luaL_error(state_, "invalid capture index %%%d", index + 1);
@@ -173,7 +174,7 @@ private:
   }
 
   // %b() matches up to the closing bracket.
-  size_t balanced(size_t s, size_t p) {
+  size_t matchBalanced(size_t s, size_t p) {
     if (p + 1 >= pattern_.size()) luaL_error(state_, "malformed pattern (missing arguments to '%%b')");
     if (s >= text_.size() || text_[s] != pattern_[p]) return kNone;
     for (int depth = 1; ++s < text_.size();) {
@@ -242,7 +243,7 @@ size_t startAt(lua_State* state, size_t length) {
   return place == 0 || place < -static_cast<lua_Integer>(length) ? 0 : length + static_cast<size_t>(place);
 }
 
-int pushPlaces(lua_State* state, size_t start, size_t end) {
+int pushPositions(lua_State* state, size_t start, size_t end) {
   lua_pushinteger(state, static_cast<lua_Integer>(start + 1));
   lua_pushinteger(state, static_cast<lua_Integer>(end));
   return 2;
@@ -259,16 +260,16 @@ int matcher(lua_State* state) {
     const void* found = memmem(text.data() + start, text.size() - start, pattern.data(), pattern.size());
     if (!found) return lua_pushnil(state), 1;
     start = static_cast<size_t>(static_cast<const char*>(found) - text.data());
-    return pushPlaces(state, start, start + pattern.size());
+    return pushPositions(state, start, start + pattern.size());
   }
 
   const bool isAnchored = pattern.starts_with('^');
   if (isAnchored) pattern.remove_prefix(1);
   PatternMatcher matcher(state, text, pattern);
   do {
-    const size_t end = matcher.endFrom(start);
+    const size_t end = matcher.matchFrom(start);
     if (end == kNone) continue;
-    return isFind ? pushPlaces(state, start, end) + matcher.pushCaptures(start, end, 0)
+    return isFind ? pushPositions(state, start, end) + matcher.pushCaptures(start, end, 0)
                   : matcher.pushCaptures(start, end, 1);
   } while (start++ < text.size() && !isAnchored);
   return lua_pushnil(state), 1;
@@ -280,7 +281,7 @@ int nextMatch(lua_State* state) {
   PatternMatcher matcher(state, text, textAt(state, lua_upvalueindex(2)));
   const auto last = static_cast<size_t>(lua_tointeger(state, lua_upvalueindex(4)));
   for (auto start = static_cast<size_t>(lua_tointeger(state, lua_upvalueindex(3))); start <= text.size(); ++start) {
-    const size_t end = matcher.endFrom(start);
+    const size_t end = matcher.matchFrom(start);
     if (end == kNone || end == last) continue;
     for (const int place : {3, 4}) {
       lua_pushinteger(state, static_cast<lua_Integer>(end));
@@ -303,7 +304,8 @@ int allMatches(lua_State* state) {
 }
 
 // Adds the replacement text for a match; it may contain captures such as "%1 of %0".
-void addText(lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
+void addReplacementText(
+    lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
   const std::string_view text = textAt(state, 3);
   for (size_t i = 0; i < text.size(); ++i) {
     if (text[i] != '%') {
@@ -325,7 +327,8 @@ void addText(lua_State* state, luaL_Buffer& result, const PatternMatcher& matche
 }
 
 // Adds the replacement from a table or function; false and nil keep the match.
-void addAnswer(lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
+void addComputedReplacement(
+    lua_State* state, luaL_Buffer& result, const PatternMatcher& matcher, size_t start, size_t end) {
   if (lua_istable(state, 3)) {
     matcher.pushCapture(0, start, end);
     lua_gettable(state, 3);
@@ -347,8 +350,8 @@ int replace(lua_State* state) {
   const std::string_view text = textAt(state, 1);
   std::string_view pattern = textAt(state, 2);
   const int kind = lua_type(state, 3);
-  const bool isValidUtf8 = kind == LUA_TSTRING || kind == LUA_TNUMBER;
-  if (!isValidUtf8 && kind != LUA_TTABLE && kind != LUA_TFUNCTION) luaL_typeerror(state, 3, "string/function/table");
+  const bool isText = kind == LUA_TSTRING || kind == LUA_TNUMBER;
+  if (!isText && kind != LUA_TTABLE && kind != LUA_TFUNCTION) luaL_typeerror(state, 3, "string/function/table");
   const lua_Integer most = luaL_optinteger(state, 4, static_cast<lua_Integer>(text.size()) + 1);
   const bool isAnchored = pattern.starts_with('^');
   if (isAnchored) pattern.remove_prefix(1);
@@ -359,10 +362,10 @@ int replace(lua_State* state) {
   lua_Integer count = 0;
   size_t start = 0, last = kNone;
   while (count < most) {
-    const size_t end = matcher.endFrom(start);
+    const size_t end = matcher.matchFrom(start);
     if (end != kNone && end != last) {
       ++count;
-      (isValidUtf8 ? addText : addAnswer)(state, result, matcher, start, end);
+      (isText ? addReplacementText : addComputedReplacement)(state, result, matcher, start, end);
       start = last = end;
     } else if (start < text.size()) {
       luaL_addchar(&result, text[start++]);

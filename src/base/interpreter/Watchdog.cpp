@@ -37,7 +37,7 @@ Watchdog::~Watchdog() {
   interruptScripts = nullptr;
 }
 
-Watchdog::Time Watchdog::worked() const {
+Watchdog::Time Watchdog::processorTime() const {
   timespec time{};
   clock_gettime(clock_, &time);
   return std::chrono::seconds(time.tv_sec) + Time(time.tv_nsec);
@@ -45,18 +45,18 @@ Watchdog::Time Watchdog::worked() const {
 
 void Watchdog::watch() {
   std::unique_lock lock(mutex_);
-  Time lastTime = worked();
-  uint64_t lastTurn = 0;
-  const auto pause = [this] { return limit_.load(std::memory_order_relaxed) / kLooks; };
+  Time lastTime = processorTime();
+  uint64_t lastOperation = 0;
+  const auto pause = [this] { return limit_.load(std::memory_order_relaxed) / kChecksPerLimit; };
   while (!ending_.wait_for(lock, pause(), [this] { return isEnding_; })) {
-    const Time time = worked();
-    const uint64_t turn = turn_.load(std::memory_order_relaxed);
-    const bool isOneLongThing = turn != 0 && turn == lastTurn;
+    const Time time = processorTime();
+    const uint64_t operation = clientOperation_.load(std::memory_order_relaxed);
+    const bool isOneLongOperation = operation != 0 && operation == lastOperation;
     // On a busy computer the thread may wake up late. It isn't known whether scripts or the client used that time.
     const Time counted = std::min(time - lastTime, 2 * pause());
-    if (!isOneLongThing) left_.fetch_sub(counted.count(), std::memory_order_relaxed);
+    if (!isOneLongOperation) timeLeft_.fetch_sub(counted.count(), std::memory_order_relaxed);
     lastTime = time;
-    lastTurn = turn;
+    lastOperation = operation;
     if (isOver()) pthread_kill(main_, kSignal);
   }
 }

@@ -29,49 +29,51 @@ public:
   // Starts the time for an outermost call.
   void begin(Time limit) {
     limit_.store(limit, std::memory_order_relaxed);
-    left_.store(limit.count(), std::memory_order_relaxed);
+    timeLeft_.store(limit.count(), std::memory_order_relaxed);
   }
-  void end() { left_.store(kEndless, std::memory_order_relaxed); }
-  bool isOver() const { return left_.load(std::memory_order_relaxed) <= 0; }
+  void end() { timeLeft_.store(kEndless, std::memory_order_relaxed); }
+  bool isOver() const { return timeLeft_.load(std::memory_order_relaxed) <= 0; }
 
-  // Records whether a script or the client is running, while this object exists. Scripts call the client, which may
-  // call scripts again.
-  class Turn {
+  // While this object exists, records that a script or the client is running. Scripts call the client, which may call
+  // scripts again.
+  class RunningSide {
   public:
-    enum Whose { Scripts, Clients };
-    Turn(Watchdog& watchdog, Whose whose)
-        : watchdog_(watchdog), wasClients_(watchdog.turn_.load(std::memory_order_relaxed) != 0), whose_(whose) {
-      if (isPassed()) watchdog.pass(whose == Clients);
+    enum Side { Script, Client };
+    RunningSide(Watchdog& watchdog, Side side)
+        : watchdog_(watchdog), wasClient_(watchdog.clientOperation_.load(std::memory_order_relaxed) != 0), side_(side) {
+      if (involvesClient()) watchdog.setClientRunning(side == Client);
     }
-    ~Turn() {
-      if (isPassed()) watchdog_.pass(wasClients_);
+    ~RunningSide() {
+      if (involvesClient()) watchdog_.setClientRunning(wasClient_);
     }
-    Turn(const Turn&) = delete;
+    RunningSide(const RunningSide&) = delete;
 
   private:
-    bool isPassed() const { return wasClients_ || whose_ == Clients; }
+    bool involvesClient() const { return wasClient_ || side_ == Client; }
 
     Watchdog& watchdog_;
-    const bool wasClients_;
-    const Whose whose_;
+    const bool wasClient_;
+    const Side side_;
   };
 
 private:
-  static constexpr int kLooks = 20;
+  static constexpr int kChecksPerLimit = 20;
   static constexpr int64_t kEndless = std::numeric_limits<int64_t>::max();
 
-  void pass(bool toClient) { turn_.store(toClient ? ++lastTurn_ : 0, std::memory_order_relaxed); }
+  void setClientRunning(bool isRunning) {
+    clientOperation_.store(isRunning ? ++lastClientOperation_ : 0, std::memory_order_relaxed);
+  }
 
   void watch();
-  Time worked() const;  // processor time of the main thread
+  Time processorTime() const;  // of the main thread
 
   const pthread_t main_ = pthread_self();
   clockid_t clock_{};
 
-  std::atomic<int64_t> left_ = kEndless;
+  std::atomic<int64_t> timeLeft_ = kEndless;
   std::atomic<Time> limit_{std::chrono::seconds(2)};
-  std::atomic<uint64_t> turn_ = 0;  // 0: a script is running; else the number of the client's operation
-  uint64_t lastTurn_ = 0;
+  std::atomic<uint64_t> clientOperation_ = 0;  // 0: a script is running; else the number of the client's operation
+  uint64_t lastClientOperation_ = 0;
 
   std::mutex mutex_;
   std::condition_variable ending_;

@@ -18,9 +18,9 @@ namespace {
 
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
-constexpr long kLongestRead = 512 << 10;            // the buffer size of the library, and so the largest chunk
-constexpr long kSilence = 60;                       // seconds without data after which a download fails
-constexpr size_t kLongestBody = size_t{256} << 20;  // limit for bodies that are kept in memory
+constexpr long kMaxChunk = 512 << 10;           // the buffer size of the library, and so the largest chunk
+constexpr long kMaxSilence = 60;                // seconds without data after which a download fails
+constexpr size_t kMaxBody = size_t{256} << 20;  // limit for bodies that are kept in memory
 
 struct Failure {
   CURLcode code;
@@ -62,12 +62,12 @@ std::string shownAddress(std::string_view url) { return std::string(url.substr(0
 
 namespace HttpRequest {
 
-struct HttpItem::Library {
+struct HttpItem::CurlRequest {
   CURL* easy = curl_easy_init();
   curl_slist* headers = nullptr;
   std::array<char, CURL_ERROR_SIZE> error{};
 
-  ~Library() {
+  ~CurlRequest() {
     curl_easy_cleanup(easy);
     curl_slist_free_all(headers);
   }
@@ -79,17 +79,17 @@ struct HttpItem::Library {
 };
 
 // The thread that all requests share.
-class Transfers {
+class TransferThread {
 public:
-  Transfers() {
+  TransferThread() {
     curl_multi_setopt(multi_, CURLMOPT_MAX_HOST_CONNECTIONS, kConnectionsPerHost);
     thread_ = std::thread([this] { run(); });
   }
-  ~Transfers() {
+  ~TransferThread() {
     ending_ = true;
     wake();
     thread_.join();
-    for (const auto& item : running_) curl_multi_remove_handle(multi_, item->library_->easy);
+    for (const auto& item : running_) curl_multi_remove_handle(multi_, item->curlRequest_->easy);
     running_.clear();
     curl_multi_cleanup(multi_);
   }
@@ -106,9 +106,9 @@ public:
 private:
   void run() {
     while (!ending_) {
-      takeAdded();
+      startAdded();
       std::erase_if(running_, [this](const auto& item) {
-        if (item->isAbort_) curl_multi_remove_handle(multi_, item->library_->easy);
+        if (item->isAbort_) curl_multi_remove_handle(multi_, item->curlRequest_->easy);
         return item->isAbort_.load();
       });
       int open = 0, left = 0;
@@ -119,17 +119,18 @@ private:
     }
   }
 
-  void takeAdded() {
+  void startAdded() {
     const std::scoped_lock lock(mutex_);
     for (auto& item : added_) {
-      curl_multi_add_handle(multi_, item->library_->easy);
+      curl_multi_add_handle(multi_, item->curlRequest_->easy);
       running_.push_back(std::move(item));
     }
     added_.clear();
   }
 
   void end(CURL* easy, CURLcode code) {
-    const auto found = std::ranges::find_if(running_, [&](const auto& item) { return item->library_->easy == easy; });
+    const auto found =
+        std::ranges::find_if(running_, [&](const auto& item) { return item->curlRequest_->easy == easy; });
     const auto item = *found;
     running_.erase(found);
     curl_multi_remove_handle(multi_, easy);
@@ -148,93 +149,94 @@ HttpItem::HttpItem(WebRequestData data, bool isActiveOnReadBytes, Callbacks call
     : webRequestData_(std::move(data)),
       isActiveOnReadBytes_(isActiveOnReadBytes),
       callbacks_(std::move(callbacks)),
-      library_(std::make_unique<Library>()) {}
+      curlRequest_(std::make_unique<CurlRequest>()) {}
 HttpItem::~HttpItem() = default;
 
 void HttpItem::StartRequest() {
   webResponseData_.ResponseUri = webRequestData_.URL;
   prepare();
-  service<Transfers>().add(shared_from_this());
+  service<TransferThread>().add(shared_from_this());
 }
 
 void HttpItem::StopRequest() {
   isAbort_ = true;
-  service<Transfers>().wake();
+  service<TransferThread>().wake();
 }
 
 void HttpItem::prepare() {
-  Library& library = *library_;
-  library.set(CURLOPT_URL, webRequestData_.URL.c_str());
-  library.set(CURLOPT_PROTOCOLS_STR, "http,https");
-  library.set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
-  library.set(CURLOPT_FOLLOWLOCATION, 1L);
-  library.set(CURLOPT_MAXREDIRS, kMostRedirects);
-  library.set(CURLOPT_FAILONERROR, 1L);
-  library.set(CURLOPT_NOSIGNAL, 1L);
-  library.set(CURLOPT_QUICK_EXIT, 1L);      // a running name lookup doesn't delay other requests or the exit
-  library.set(CURLOPT_HTTP09_ALLOWED, 1L);  // lets onBytes receive an answer without headers and report it
-  library.set(CURLOPT_BUFFERSIZE, kLongestRead);
-  library.set(CURLOPT_LOW_SPEED_LIMIT, 1L);
-  library.set(CURLOPT_LOW_SPEED_TIME, std::max(kSilence, webRequestData_.Timeout / 1000L + 1));
-  library.set(CURLOPT_ERRORBUFFER, library.error.data());
+  CurlRequest& curlRequest = *curlRequest_;
+  curlRequest.set(CURLOPT_URL, webRequestData_.URL.c_str());
+  curlRequest.set(CURLOPT_PROTOCOLS_STR, "http,https");
+  curlRequest.set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+  curlRequest.set(CURLOPT_FOLLOWLOCATION, 1L);
+  curlRequest.set(CURLOPT_MAXREDIRS, kMostRedirects);
+  curlRequest.set(CURLOPT_FAILONERROR, 1L);
+  curlRequest.set(CURLOPT_NOSIGNAL, 1L);
+  curlRequest.set(CURLOPT_QUICK_EXIT, 1L);      // a running name lookup doesn't delay other requests or the exit
+  curlRequest.set(CURLOPT_HTTP09_ALLOWED, 1L);  // lets onBytes receive an answer without headers and report it
+  curlRequest.set(CURLOPT_BUFFERSIZE, kMaxChunk);
+  curlRequest.set(CURLOPT_LOW_SPEED_LIMIT, 1L);
+  curlRequest.set(CURLOPT_LOW_SPEED_TIME, std::max(kMaxSilence, webRequestData_.Timeout / 1000L + 1));
+  curlRequest.set(CURLOPT_ERRORBUFFER, curlRequest.error.data());
 
   const std::string& method = webRequestData_.Method;
   const bool hasBody = method == HttpMethods::Post || !webRequestData_.RequestBytes.empty();
   if (hasBody) {
-    library.set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(webRequestData_.RequestBytes.size()));
-    library.set(CURLOPT_POSTFIELDS, webRequestData_.RequestBytes.data());
+    curlRequest.set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(webRequestData_.RequestBytes.size()));
+    curlRequest.set(CURLOPT_POSTFIELDS, webRequestData_.RequestBytes.data());
   }
-  if (method != (hasBody ? HttpMethods::Post : HttpMethods::Get)) library.set(CURLOPT_CUSTOMREQUEST, method.c_str());
+  if (method != (hasBody ? HttpMethods::Post : HttpMethods::Get))
+    curlRequest.set(CURLOPT_CUSTOMREQUEST, method.c_str());
 
   const auto addHeader = [&](const std::string& line) {
-    library.headers = curl_slist_append(library.headers, line.c_str());
+    curlRequest.headers = curl_slist_append(curlRequest.headers, line.c_str());
   };
   addHeader("Content-Type:" + (webRequestData_.ContentType.empty() ? "" : " " + webRequestData_.ContentType));
   addHeader("Expect:");  // don't ask the server before sending a body
   for (size_t i = 0; i < std::min(webRequestData_.HeaderKeys.size(), webRequestData_.HeaderValues.size()); ++i)
     addHeader(webRequestData_.HeaderKeys[i] + ": " + webRequestData_.HeaderValues[i]);
-  library.set(CURLOPT_HTTPHEADER, library.headers);
+  curlRequest.set(CURLOPT_HTTPHEADER, curlRequest.headers);
 
   using Receive = size_t (*)(char*, size_t, size_t, HttpItem*);
-  library.set(CURLOPT_HEADERDATA, this);
-  library.set<Receive>(CURLOPT_HEADERFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
+  curlRequest.set(CURLOPT_HEADERDATA, this);
+  curlRequest.set<Receive>(CURLOPT_HEADERFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
     self->onHeader({bytes, count});
     return count;
   });
-  library.set(CURLOPT_WRITEDATA, this);
-  library.set<Receive>(CURLOPT_WRITEFUNCTION, [](char* bytes, size_t, size_t count, HttpItem* self) {
-    return self->onBytes({bytes, count}) ? count : 0;
-  });
+  curlRequest.set(CURLOPT_WRITEDATA, this);
+  curlRequest.set<Receive>(CURLOPT_WRITEFUNCTION,
+      [](char* bytes, size_t, size_t count, HttpItem* self) { return self->onBytes({bytes, count}) ? count : 0; });
 }
 
-// An empty line ends the headers. Headers of redirects and refusals are ignored, and so are those after a body.
+// Called for each line of the headers; an empty line ends them. Headers of redirects and of failed requests aren't
+// passed on. Trailers, which follow a body, are ignored.
 void HttpItem::onHeader(std::string_view line) {
   if (hasResponse_) return;
   if (line.starts_with("HTTP/")) {
-    speaksHttp_ = true;
-    redirects_ = false;
+    hasHttpHeaders_ = true;
+    isRedirect_ = false;
     response_ = {};
   } else if (headerValue(line, "location")) {
-    redirects_ = true;
+    isRedirect_ = true;
   } else if (const auto length = headerValue(line, "content-length")) {
     std::from_chars(length->data(), length->data() + length->size(), response_.ContentLength);
   } else if (line == "\r\n" && !isAbort_) {
     long status = 0;
-    curl_easy_getinfo(library_->easy, CURLINFO_RESPONSE_CODE, &status);
+    curl_easy_getinfo(curlRequest_->easy, CURLINFO_RESPONSE_CODE, &status);
     response_.Status = static_cast<int32_t>(status);
-    hasResponse_ = status >= 200 && status < 400 && !(redirects_ && status >= 300);
+    hasResponse_ = status >= 200 && status < 400 && !(isRedirect_ && status >= 300);
     if (hasResponse_) callbacks_.OnResponse(*this);
   }
 }
 
 bool HttpItem::onBytes(std::string_view bytes) {
   if (isAbort_) return false;
-  if (!speaksHttp_) {
+  if (!hasHttpHeaders_) {
     errorStatus_ = WebExceptionStatus::ServerProtocolViolation;
     return false;
   }
   if (!isActiveOnReadBytes_) {
-    if (webResponseData_.Bytes.size() + bytes.size() > kLongestBody) {
+    if (webResponseData_.Bytes.size() + bytes.size() > kMaxBody) {
       errorStatus_ = WebExceptionStatus::MessageLengthLimitExceeded;
       return false;
     }
@@ -258,9 +260,10 @@ void HttpItem::onEnd(int code) {
     const auto* known = std::ranges::find(kFailures, code, [](const Failure& row) { return int{row.code}; });
     errorStatus_ = known == std::end(kFailures) ? WebExceptionStatus::UnknownError : known->status;
   }
-  const char* said = library_->error[0] ? library_->error.data() : curl_easy_strerror(static_cast<CURLcode>(code));
-  errorText_ = fmt::format(
-      "{} {}: {}", webRequestData_.Method, shownAddress(webRequestData_.URL), errorText_.empty() ? said : errorText_);
+  const char* description =
+      curlRequest_->error[0] ? curlRequest_->error.data() : curl_easy_strerror(static_cast<CURLcode>(code));
+  errorText_ = fmt::format("{} {}: {}", webRequestData_.Method, shownAddress(webRequestData_.URL),
+      errorText_.empty() ? description : errorText_);
   callbacks_.OnError(*this);
 }
 

@@ -14,7 +14,7 @@ struct HttpMethods {
   static constexpr const char *Get = "GET", *Post = "POST", *Put = "PUT", *Delete = "DELETE";
 };
 
-// The reason of a failure.
+// The reasons why a request can fail.
 enum class WebExceptionStatus : int32_t {
   Success,
   NameResolutionFailure,
@@ -44,7 +44,7 @@ namespace HttpRequest {
 struct WebRequestData {
   std::string URL;
   std::string Method = HttpMethods::Get;
-  int32_t Timeout = 10'000;  // milliseconds until the headers arrive
+  int32_t Timeout = 10'000;  // maximum time until the headers arrive, in milliseconds
   std::vector<std::string> HeaderKeys, HeaderValues;
   std::string ContentType;
   std::string RequestBytes;
@@ -83,8 +83,8 @@ public:
   const std::string& ErrorText() const { return errorText_; }
 
 private:
-  friend class Transfers;
-  struct Library;  // the data of libcurl
+  friend class TransferThread;
+  struct CurlRequest;  // the data of libcurl
 
   void prepare();
   void onHeader(std::string_view line);
@@ -92,13 +92,14 @@ private:
   void onEnd(int code);
 
   WebRequestData webRequestData_;
-  bool isActiveOnReadBytes_;  // true: chunks are passed on as they arrive, and not kept
+  // True: the body is passed to OnReadBytes in chunks instead of being stored in ResponseData().
+  bool isActiveOnReadBytes_;
   Callbacks callbacks_;
-  std::unique_ptr<Library> library_;
+  std::unique_ptr<CurlRequest> curlRequest_;
   std::atomic<bool> isAbort_ = false;
-  bool redirects_ = false;
-  bool speaksHttp_ = false;
-  bool hasResponse_ = false;  // true: the main thread may read response_, so it must not change any more
+  bool isRedirect_ = false;
+  bool hasHttpHeaders_ = false;
+  bool hasResponse_ = false;  // true: the main thread may read response_, so it doesn't change any more
   WebResponse response_;
   WebResponseData webResponseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;

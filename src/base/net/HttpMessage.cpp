@@ -31,7 +31,7 @@ HttpMessage::Pointer HttpMessage::RequestHttp(const std::string& url, const std:
   const Pointer message(new HttpMessage(url, method, body, std::move(onError)));
   message->requestContext_->RequestData.ContentType = contentType;
   message->onResponse_ = std::move(onResponse);
-  message->waiting_.emplace();
+  message->waitMask_.emplace();
   return start(message, &HttpMessage::handleText);
 }
 
@@ -40,7 +40,7 @@ HttpMessage::Pointer HttpMessage::RequestHttpThread(const std::string& url, cons
   const Pointer message(new HttpMessage(url, method, body, std::move(onError)));
   message->requestContext_->ReportsFailure = report == Report::Yes;
   message->onResponse_ = std::move(onResponse);
-  return start(message, &HttpMessage::handleQuiet);
+  return start(message, &HttpMessage::handleWithoutDialog);
 }
 
 HttpMessage::Pointer HttpMessage::RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
@@ -53,14 +53,14 @@ HttpMessage::Pointer HttpMessage::RequestHttpReturnByte(const std::string& url, 
 
 void HttpMessage::handleText(Context& context) {
   if (context.Status() < Status::Finished) return;
-  waiting_.reset();
+  waitMask_.reset();
   if (context.Status() == Status::Finished) EventHelper::Do(onResponse_, context.ResponseData().Bytes);
   if (context.Status() == Status::Error)
     failed(
         LanguageManager::GetLanguageFirstText("UI_ServerErrorMessgae_15", {webExceptionName(context.ErrorStatus())}));
 }
 
-void HttpMessage::handleQuiet(Context& context) {
+void HttpMessage::handleWithoutDialog(Context& context) {
   if (context.Status() == Status::Finished) EventHelper::Do(onResponse_, context.ResponseData().Bytes);
   if (context.Status() != Status::Error) return;
   if (context.ReportsFailure) EventHelper::DoException("连接错误:" + context.ErrorText());

@@ -29,14 +29,14 @@ public:
   static Pointer RequestHttp(const std::string& url, const std::string& contentType, const std::string& method,
       const std::string& body, OnText onResponse, OnError onError = {});
 
-  // Shows neither mask nor dialog. An upload of the log must not report its own failure, because that would add another
-  // line to upload.
+  // Shows neither mask nor dialog. Report::No: a failure isn't logged either. The upload of the log needs this, because
+  // a new line in the log would cause the next upload.
   enum class Report { Yes, No };
   static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {}, Report report = Report::Yes);
 
-  // Returns bytes and shows no mask. If `chunked` is true, onFinish is called for each chunk on the requests' thread;
-  // an empty chunk marks the end.
+  // Passes the body to onFinish as bytes, and shows no mask. If `chunked` is true, onFinish is called for each chunk on
+  // the network thread; an empty chunk marks the end.
   static Pointer RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
       const std::string& body, OnBytes onFinish, OnError onError = {});
 
@@ -49,12 +49,12 @@ private:
   HttpMessage(const std::string& url, const std::string& method, const std::string& body, OnError onError);
   static Pointer start(Pointer message, void (HttpMessage::*handler)(Context&));
   void handleText(Context& context);
-  void handleQuiet(Context& context);
+  void handleWithoutDialog(Context& context);
   void handleBytes(Context& context);
   void failed(const std::string& content);
 
   OstraHttp::HttpRequestManager::Context requestContext_;
-  std::optional<WaitMaskRequest> waiting_;
+  std::optional<WaitMaskRequest> waitMask_;
   OnText onResponse_;
   OnBytes onFinish_;
   OnError onError_;

@@ -13,7 +13,7 @@ void WebRequestContext::SetStatus(WebRequestContextStatus status) {
   if (status <= status_ || status_ >= WebRequestContextStatus::Finished) return;
   status_ = status;
   EventHelper::Do(OnStatusChange, *this);
-  // The callback may keep this object alive.
+  // The callback may hold a reference to this object. Then neither of them would be freed.
   if (status_ >= WebRequestContextStatus::Finished) OnStatusChange = nullptr;
 }
 
@@ -29,24 +29,25 @@ void HttpRequestManager::Init() { OstraSynchronize::OstraSynchronizeScript::AddS
 
 void HttpRequestManager::Request(const Context& context) {
   HttpItem::Callbacks callbacks;
-  callbacks.OnResponse = [this](HttpItem& item) { note(Response, item); };
-  callbacks.OnFinished = [this](HttpItem& item) { note(Finished, item); };
-  callbacks.OnError = [this](HttpItem& item) { note(Error, item); };
+  callbacks.OnResponse = [this](HttpItem& item) { addEvent(Response, item); };
+  callbacks.OnFinished = [this](HttpItem& item) { addEvent(Finished, item); };
+  callbacks.OnError = [this](HttpItem& item) { addEvent(Error, item); };
   callbacks.OnReadBytes = [context](HttpItem&, std::string_view chunk) { context->OnReadBytes(chunk); };
   const auto item =
       std::make_shared<HttpItem>(context->RequestData, context->IsActiveOnReadBytes, std::move(callbacks));
-  live_[item] = {item, context, nullptr};
+  runningRequests_[item] = {item, context, nullptr};
   context->SetStatus(WebRequestContextStatus::Init);
   item->StartRequest();
   context->SetStatus(WebRequestContextStatus::WaitResponse);
-  if (Live* live = find(item))  // unless a listener stopped it
-    live->timeout = CoolTimeManager::Instance().AddCoolTimeEvent(
+  if (RunningRequest* running = find(item))  // unless a listener stopped it
+    running->timeout = CoolTimeManager::Instance().AddCoolTimeEvent(
         static_cast<float>(context->RequestData.Timeout) * 0.001f, [this, item] { handleTimeout(item); });
 }
 
 void HttpRequestManager::StopResponse(const Context& context) {
-  const auto found = std::ranges::find_if(live_, [&](const auto& entry) { return entry.second.context == context; });
-  if (found != live_.end()) {
+  const auto found =
+      std::ranges::find_if(runningRequests_, [&](const auto& entry) { return entry.second.context == context; });
+  if (found != runningRequests_.end()) {
     const Item item = found->first;
     removeHttpItem(item);
     item->StopRequest();
@@ -54,7 +55,7 @@ void HttpRequestManager::StopResponse(const Context& context) {
   context->SetStatus(WebRequestContextStatus::StopResponse);
 }
 
-void HttpRequestManager::note(Stage stage, HttpItem& item) {
+void HttpRequestManager::addEvent(Stage stage, HttpItem& item) {
   const std::scoped_lock lock(mutex_);
   needSynchronize_[stage].push_back(item.shared_from_this());
 }
@@ -72,10 +73,10 @@ void HttpRequestManager::Synchronize() {
 
 // Events of a request that was stopped meanwhile are ignored.
 void HttpRequestManager::handle(Stage stage, const Item& item) {
-  Live* live = find(item);
-  if (!live) return;
-  removeTimeout(*live);
-  const Context context = live->context;
+  RunningRequest* running = find(item);
+  if (!running) return;
+  removeTimeout(*running);
+  const Context context = running->context;
   if (stage == Response) {
     context->response_ = item->Response();
     context->SetStatus(WebRequestContextStatus::Response);
@@ -98,27 +99,27 @@ void HttpRequestManager::fail(WebRequestContext& context, WebExceptionStatus sta
   if (context.ReportsFailure) EventHelper::DoException("请求错误:{} {}", webExceptionName(status), text);
 }
 
-HttpRequestManager::Live* HttpRequestManager::find(const Item& item) {
-  const auto found = live_.find(item);
-  return found == live_.end() ? nullptr : &found->second;
+HttpRequestManager::RunningRequest* HttpRequestManager::find(const Item& item) {
+  const auto found = runningRequests_.find(item);
+  return found == runningRequests_.end() ? nullptr : &found->second;
 }
 
-void HttpRequestManager::removeTimeout(Live& live) {
-  CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(live.timeout, nullptr));
+void HttpRequestManager::removeTimeout(RunningRequest& running) {
+  CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(running.timeout, nullptr));
 }
 
 HttpRequestManager::Context HttpRequestManager::removeHttpItem(const Item& item) {
-  Live* live = find(item);
-  if (!live) return nullptr;
-  removeTimeout(*live);
-  const Context context = live->context;
-  live_.erase(item);
+  RunningRequest* running = find(item);
+  if (!running) return nullptr;
+  removeTimeout(*running);
+  const Context context = running->context;
+  runningRequests_.erase(item);
   return context;
 }
 
 void HttpRequestManager::Dispose() {
-  while (!live_.empty()) {
-    const Item item = live_.begin()->first;
+  while (!runningRequests_.empty()) {
+    const Item item = runningRequests_.begin()->first;
     removeHttpItem(item)->OnStatusChange = nullptr;
     item->StopRequest();
   }

@@ -18,13 +18,14 @@ namespace OstraHttp {
 
 enum class WebRequestContextStatus : int32_t { None, Init, WaitResponse, Response, Finished, StopResponse, Error };
 
-// The caller's view of a request. Its status only increases. Finished, StopResponse and Error are final.
+// The caller's view of a request. The status never returns to an earlier value. Finished, StopResponse and Error are
+// final.
 class WebRequestContext {
 public:
   // Set by the caller.
   HttpRequest::WebRequestData RequestData;
-  bool IsActiveOnReadBytes = false;  // the body is passed to OnReadBytes in chunks and isn't kept
-  std::function<void(std::string_view chunk)> OnReadBytes;  // called on the requests' thread
+  bool IsActiveOnReadBytes = false;  // the body is passed to OnReadBytes in chunks and isn't stored in ResponseData()
+  std::function<void(std::string_view chunk)> OnReadBytes;  // called on the network thread
   Callback<WebRequestContext&> OnStatusChange;
   bool ReportsFailure = true;  // false: a failure isn't logged, so that an upload of the log can't cause another upload
 
@@ -47,7 +48,8 @@ private:
   std::string errorText_;
 };
 
-// Manages all running requests. Their threads store events, and each frame passes them on to the callers.
+// Manages all running requests. They run on the network thread. Each frame passes their events on to the callers, on
+// the main thread.
 class HttpRequestManager : public OstraSynchronize::IOstraSynchronize {
 public:
   using Context = std::shared_ptr<WebRequestContext>;
@@ -57,28 +59,28 @@ public:
   void Init();
   void Request(const Context& context);
   void StopResponse(const Context& context);
-  size_t Running() const { return live_.size(); }
+  size_t Running() const { return runningRequests_.size(); }
   void Synchronize() override;
   void Dispose() override;
 
 private:
   using Item = std::shared_ptr<HttpRequest::HttpItem>;
-  struct Live {
+  struct RunningRequest {
     Item item;
     Context context;
     std::shared_ptr<CoolTimeInfo> timeout;
   };
   enum Stage { Response, Finished, Error, StageCount };
 
-  void note(Stage stage, HttpRequest::HttpItem& item);
+  void addEvent(Stage stage, HttpRequest::HttpItem& item);
   void handle(Stage stage, const Item& item);
   void handleTimeout(const Item& item);
-  Live* find(const Item& item);
-  void removeTimeout(Live& live);
+  RunningRequest* find(const Item& item);
+  void removeTimeout(RunningRequest& running);
   Context removeHttpItem(const Item& item);
   static void fail(WebRequestContext& context, WebExceptionStatus status, const std::string& text);
 
-  std::map<Item, Live> live_;
+  std::map<Item, RunningRequest> runningRequests_;
 
   std::mutex mutex_;
   std::vector<Item> needSynchronize_[StageCount];

@@ -46,12 +46,12 @@ void SendHeartMessageManager::handleOnFocus(bool focused) {
 void SendHeartMessageManager::sendHeart() {
   if (!session().isLogin()) return;
   lastSendTime_ = session().serverNow();
-  sent_ = World::current().clock.exactUnscaledTime();
+  sentAt_ = World::current().clock.exactUnscaledTime();
   SendJsonDataToServerHelper::Instance().SendParam(lastSendTime_, "C2S_PING", "", 0);
 }
 
 std::chrono::milliseconds SendHeartMessageManager::sinceSent() const {
-  const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - sent_);
+  const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - sentAt_);
   return std::chrono::ceil<std::chrono::milliseconds>(passed);
 }
 

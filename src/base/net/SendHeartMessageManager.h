@@ -19,7 +19,8 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
-  std::chrono::milliseconds sinceSent() const;  // upper limit of the reply's travel time
+  // Time since the last heartbeat; its reply can't have travelled for longer.
+  std::chrono::milliseconds sinceSent() const;
 
 private:
   void handleOnLoginChanged(bool isLogin);
@@ -28,7 +29,8 @@ private:
   void sendHeart();
 
   WallTime lastSendTime_ = WallTime::min();
-  double sent_ = 0;  // time of the last heartbeat by the game's clock, which the player can't change
+  // Time of the last heartbeat on the engine's clock; unlike the device's clock, the player can't change it.
+  double sentAt_ = 0;
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // set while logged in
 };
 

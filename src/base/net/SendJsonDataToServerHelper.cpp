@@ -22,7 +22,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kWaitResponseTimeOut = 20;
+constexpr float kWaitResponseTimeOut = 20;  // seconds
 
 bool contains(const std::vector<std::string>& list, const std::string& text) {
   return std::ranges::find(list, text) != list.end();
@@ -35,7 +35,7 @@ SendJsonDataToServerHelper& SendJsonDataToServerHelper::Instance() { return serv
 void SendJsonDataToServerHelper::Init() {
   ServerBytesMessage::Instance().OnResponseCommandID2 += {this, &SendJsonDataToServerHelper::handleCommandID2};
   SocketManager::Instance().OnError += {this, &SendJsonDataToServerHelper::handleOnError};
-  SocketManager::Instance().OnStartConnect += {this, &SendJsonDataToServerHelper::forgetWaits};
+  SocketManager::Instance().OnStartConnect += {this, &SendJsonDataToServerHelper::stopWaiting};
   OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this);
   ThreadRun::Initialize();
 }
@@ -146,7 +146,7 @@ void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
 
 void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
   const auto answered = std::ranges::find(waits_, messageType, &Wait::messageType);
-  if (answered == waits_.end()) return;  // it wasn't requested
+  if (answered == waits_.end()) return;  // no request with the wait mask is open for this type
   waits_.erase(answered);
   if (waits_.empty()) stopTimer();
 }
@@ -160,13 +160,13 @@ void SendJsonDataToServerHelper::handleWaitTimeout() {
 
 void SendJsonDataToServerHelper::clearWaitResponse() {
   SocketManager::Instance().Close();
-  forgetWaits();
+  stopWaiting();
 }
 
-void SendJsonDataToServerHelper::forgetWaits() {
+void SendJsonDataToServerHelper::stopWaiting() {
   stopTimer();
   waits_.clear();
-  awaited_.clear();
+  replyHandlers_.clear();
 }
 
 void SendJsonDataToServerHelper::stopTimer() {
@@ -185,12 +185,12 @@ void SendJsonDataToServerHelper::RemoveCommandID2Event(const std::string& messag
 }
 
 void SendJsonDataToServerHelper::AwaitReply(const std::string& messageType, Handler handler) {
-  awaited_[messageType].push_back(std::move(handler));
+  replyHandlers_[messageType].push_back(std::move(handler));
 }
 
 void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
   boost::asio::post(parser_, [this, payload, connection = SocketManager::Instance().connection()] {
-    Parsed parsed{connection};
+    ParsedMessage parsed{connection};
     try {
       parsed.package.emplace(payload);
     } catch (const std::exception& error) {
@@ -202,7 +202,7 @@ void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& 
 }
 
 void SendJsonDataToServerHelper::Synchronize() {
-  Parsed next;
+  ParsedMessage next;
   {
     const std::scoped_lock lock(mutex_);
     if (waitResponseMessageQueue_.empty()) return;
@@ -230,23 +230,23 @@ void SendJsonDataToServerHelper::responseMessage(const ServerJsonPackage& packag
 
   const std::string type = package.MessageType();
   endWait(type);
-  const Handler awaiting = takeAwaiting(type);
+  const Handler replyHandler = takeReplyHandler(type);
   const auto handlers = onResponseCommandID2Dic_.find(type);
-  if (handlers == onResponseCommandID2Dic_.end() && !awaiting) return;
-  const Json* said = member(package.Json(), "exInfo");
-  const std::string exInfo = said ? jsonText(*said) : "";
+  if (handlers == onResponseCommandID2Dic_.end() && !replyHandler) return;
+  const Json* reason = member(package.Json(), "exInfo");
+  const std::string exInfo = reason ? jsonText(*reason) : "";
   if (!exInfo.empty() && exInfo != "1") return EventHelper::Do(OnResponseExInfoType, type, exInfo);
   if (handlers != onResponseCommandID2Dic_.end()) EventHelper::Do(handlers->second, package);
-  EventHelper::Do(awaiting, package);
+  EventHelper::Do(replyHandler, package);
 }
 
-SendJsonDataToServerHelper::Handler SendJsonDataToServerHelper::takeAwaiting(const std::string& messageType) {
-  const auto open = awaited_.find(messageType);
-  if (open == awaited_.end()) return {};
-  Handler awaiting = std::move(open->second.front());
+SendJsonDataToServerHelper::Handler SendJsonDataToServerHelper::takeReplyHandler(const std::string& messageType) {
+  const auto open = replyHandlers_.find(messageType);
+  if (open == replyHandlers_.end()) return {};
+  Handler replyHandler = std::move(open->second.front());
   open->second.pop_front();
-  if (open->second.empty()) awaited_.erase(open);
-  return awaiting;
+  if (open->second.empty()) replyHandlers_.erase(open);
+  return replyHandler;
 }
 
 void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPackage& package) {
@@ -254,7 +254,7 @@ void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPac
   if (code == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE) {  // only this request failed; the session continues
     const std::string type = package.MessageType();
     endWait(type);
-    takeAwaiting(type);
+    takeReplyHandler(type);
     return EventHelper::Do(OnResponseCommandID2Error, code);
   }
   clearWaitResponse();

@@ -30,8 +30,8 @@ class IJsonProtocol;
 struct ErrorNo {
   enum : int32_t {
     HANDLE_FLAG_NORMAL = 0,
-    HANDLE_FLAG_SUCCESS = 1,  // all other codes are failures
-    HANDLE_FLAG_LOGIN_EXCEPTION = 2,
+    HANDLE_FLAG_SUCCESS = 1,          // all other codes are failures
+    HANDLE_FLAG_LOGIN_EXCEPTION = 2,  // the city is being attacked; "data" is the time to wait in milliseconds
     IDLE_TIMEOUT = 3,
     HANDLE_FLAG_DEL_GIFT = 4,
     HANDLE_FLAG_MC = 5,
@@ -39,8 +39,8 @@ struct ErrorNo {
     HANDLE_FLAG_ERROR = -1,
     HANDLE_FLAG_ERROR_RESEND = -2,
     HANDLE_FLAG_LOGIN_EXCEPTION2 = -3,
-    HANDLE_FLAG_LOGIN_REPEAT = -4,
-    HANDLE_FLAG_NO_CAN_REVENGE = -5,
+    HANDLE_FLAG_LOGIN_REPEAT = -4,    // the player has logged in on another device
+    HANDLE_FLAG_NO_CAN_REVENGE = -5,  // refuses a revenge; unlike after other errors, the connection stays open
     HANDLE_FLAG_REPEAT_LOGIN = -6,
   };
 };
@@ -76,11 +76,11 @@ public:
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
-  // The handler receives the reply to the request that is sent next.
+  // Calls the handler once, with the reply to the next request of this type. Call this before you send that request.
   void AwaitReply(const std::string& messageType, Handler handler);
 
-  // Replaces what messages/MessageTable.cpp says: the types whose requests show the wait mask, and the types that the
-  // server sends unasked.
+  // Overrides messages/MessageTable.cpp. The lists contain the types whose requests show the wait mask, and the types
+  // that the server sends without a request.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;
@@ -93,11 +93,12 @@ public:
   void Synchronize() override;
   void Dispose() override;
 
-  Event<const std::string&, const std::string&> OnResponseExInfoType;  // message type and "exInfo"
+  // The server refused a request: its message type and the reason ("exInfo").
+  Event<const std::string&, const std::string&> OnResponseExInfoType;
   Event<int32_t> OnResponseCommandID2Error;                            // an ErrorNo
 
 private:
-  struct Parsed {
+  struct ParsedMessage {
     uint64_t connection = 0;
     std::optional<ServerJsonPackage> package;
     std::string fault;  // the error if parsing failed
@@ -115,15 +116,15 @@ private:
   void handleWaitTimeout();
   void stopTimer();
   void handleOnError(int32_t) { clearWaitResponse(); }
-  void forgetWaits();
+  void stopWaiting();
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
-  Handler takeAwaiting(const std::string& messageType);  // the handler of the oldest open request
+  Handler takeReplyHandler(const std::string& messageType);  // the handler of the oldest open request
 
   std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;
-  std::map<std::string, std::deque<Handler>> awaited_;  // one handler per open request, oldest first
+  std::map<std::string, std::deque<Handler>> replyHandlers_;  // one handler per open request, oldest first
 
   struct Wait {
     std::string messageType;
@@ -133,7 +134,7 @@ private:
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
   std::mutex mutex_;
-  std::deque<Parsed> waitResponseMessageQueue_;
+  std::deque<ParsedMessage> waitResponseMessageQueue_;
   boost::asio::thread_pool parser_{1};  // a single thread, so that replies keep their order
 };
 

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// The two commands of the game connection.
+// Sends and receives the two commands of the game connection, the verification text and the messages of the game.
 class ServerBytesMessage : public Bindable {
 public:
   static constexpr int32_t CodeType_Verification = 1, CodeType_GameCommand = 2;

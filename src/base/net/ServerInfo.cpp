@@ -26,7 +26,7 @@ void ServerInfo::Leave() {
   session().chooseServer(0);
 }
 
-// The names that the account centre uses.
+// The account centre's JSON uses these names.
 const Described<ServerInfo> kServerInfo = {
     {"id", &ServerInfo::Id},
     {"name", &ServerInfo::Name},

@@ -13,11 +13,11 @@ struct ServerInfo {
   std::string ClanUrl;
   std::string ChatUrl;
   std::string Url4;  // visits and battle logs
-  int32_t Hot = 0;   // label in the list
+  int32_t Hot = 0;   // 10 to 19: recommended; 20 to 29: new
 
   static const ServerInfo* Current();  // the server that the player chose; null before the choice
   static void Choose(ServerInfo server);
-  static void Leave();
+  static void Leave();  // clears the choice
 };
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ protected:
   ServerMessage() = default;
   ~ServerMessage() = default;
 
-  // `body` contains the parameters, already joined.
+  // `body` contains the parameters, joined with "!#".
   void sendMessage(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
       int32_t parameters, const std::string& body);
   void sendMessage(const std::string& messageType, const std::string& buildGroup, int64_t buildId, int32_t parameters,

@@ -10,12 +10,12 @@ namespace Ostra {
 
 namespace {
 
-Global<std::optional<std::string>> firstUsed;
+Global<std::optional<std::string>> pathAtFirstUse;
 
 // The server environment at the first use.
 const std::string& firstServerPath() {
-  if (!*firstUsed) *firstUsed = GameConfigManager::Instance().CurrentServerPath;
-  return **firstUsed;
+  if (!*pathAtFirstUse) *pathAtFirstUse = GameConfigManager::Instance().CurrentServerPath;
+  return **pathAtFirstUse;
 }
 
 std::string replaced(std::string text, std::string_view what, std::string_view with) {
@@ -54,24 +54,24 @@ namespace {
 
 // For services that aren't in the table: a path on one of the known servers. Other hosts aren't possible.
 std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
-  static constexpr std::pair<const char*, std::string ServerInfo::*> kOfChosen[] = {{"URL", &ServerInfo::URL},
+  static constexpr std::pair<const char*, std::string ServerInfo::*> kAddresses[] = {{"URL", &ServerInfo::URL},
       {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};
   struct ServiceWithPath {
     std::string path;
     ServicePath service;
   };
   if (path.starts_with('/')) throw Error("The path '{}' of a service must not begin with a slash", path);
-  const auto kept =
+  const auto stored =
       std::make_shared<ServiceWithPath>(ServiceWithPath{path, {ServicePath::Base::PresentAccountCentre, ""}});
   const auto chosen =
-      std::ranges::find(kOfChosen, server, [](const auto& each) { return std::string_view(each.first); });
-  if (chosen != std::end(kOfChosen))
-    kept->service = {chosen->second, kept->path.c_str()};
+      std::ranges::find(kAddresses, server, [](const auto& each) { return std::string_view(each.first); });
+  if (chosen != std::end(kAddresses))
+    stored->service = {chosen->second, stored->path.c_str()};
   else if (server == "AccountCentre")
-    kept->service = {ServicePath::Base::PresentAccountCentre, kept->path.c_str()};
+    stored->service = {ServicePath::Base::PresentAccountCentre, stored->path.c_str()};
   else
     throw Error("Unknown server '{}'. Use AccountCentre, URL, ClanUrl, ChatUrl or Url4.", server);
-  return {kept, &kept->service};
+  return {stored, &stored->service};
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace Ostra {
 class ServicePath {
 public:
   enum class Base {
-    AccountCentre,         // uses the environment that was active at the first use
+    AccountCentre,         // keeps the server environment of the first use, even if the environment changes
     PresentAccountCentre,  // uses the current environment
     ChosenServer,
   };
@@ -27,8 +27,8 @@ public:
   std::string operator()(const ValueList& parameters) const;
   // The content type of requests with a form.
   static constexpr const char* kFormType = "application/x-www-form-urlencoded;charset=utf-8";
-  static std::string form(const ValueList& parameters);
-  // For services that take a complete form, which is already encoded.
+  static std::string form(const ValueList& parameters);  // returns "param0=...&param1=..."
+  // For services whose only placeholder is a whole form. `form` must already be encoded.
   std::string withForm(std::string_view form) const;
 
 private:

@@ -7,12 +7,12 @@ namespace Ostra {
 
 namespace {
 
-struct Row {
+struct ErrorCode {
   std::errc error;
   int32_t code;
 };
 
-constexpr Row kErrors[] = {
+constexpr ErrorCode kErrors[] = {
     {std::errc::network_unreachable, 10051},
     {std::errc::connection_aborted, 10053},
     {std::errc::connection_reset, 10054},
@@ -23,12 +23,12 @@ constexpr Row kErrors[] = {
     {std::errc::host_unreachable, 10065},
 };
 
-struct Name {
+struct CodeName {
   int32_t code;
   std::string_view name;
 };
 
-constexpr Name kNames[] = {
+constexpr CodeName kNames[] = {
     {SocketError::kNoCode, "SocketError"},
     {0, "Success"},
     {995, "OperationAborted"},
@@ -81,12 +81,12 @@ constexpr Name kNames[] = {
 }  // namespace
 
 int32_t socketErrorCode(std::error_condition error) {
-  const auto* found = std::ranges::find_if(kErrors, [&](const Row& row) { return error == row.error; });
+  const auto* found = std::ranges::find_if(kErrors, [&](const ErrorCode& row) { return error == row.error; });
   return found == std::end(kErrors) ? SocketError::kNoCode : found->code;
 }
 
 std::string socketErrorName(int32_t code) {
-  const auto* found = std::ranges::find(kNames, code, &Name::code);
+  const auto* found = std::ranges::find(kNames, code, &CodeName::code);
   return found == std::end(kNames) ? std::to_string(code) : std::string(found->name);
 }
 

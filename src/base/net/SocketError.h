@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Error codes of the game connection, as they are shown and logged. -1: any other error.
+// Error codes of the game connection, as they are shown and logged. kNoCode stands for errors without a code.
 namespace SocketError {
 constexpr int32_t kNoCode = -1;
 constexpr int32_t kNotConnected = 10057;

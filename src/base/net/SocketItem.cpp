@@ -22,7 +22,7 @@ using asio::ip::tcp;
 
 namespace {
 
-constexpr auto kLookAgain = std::chrono::milliseconds(5);
+constexpr auto kLookupCheckInterval = std::chrono::milliseconds(5);
 
 // The system's name lookup can take long and can't be cancelled. It therefore runs on its own thread, and nothing waits
 // for that thread.
@@ -45,13 +45,13 @@ struct HostLookup {
 }  // namespace
 
 SocketItem::SocketItem(asio::io_context& io, Callbacks callbacks)
-    : callbacks_(std::move(callbacks)), clientSocket_(io), receiveOn_(io, asio::steady_timer::time_point::max()) {}
+    : callbacks_(std::move(callbacks)), clientSocket_(io), pauseTimer_(io, asio::steady_timer::time_point::max()) {}
 
 // Each operation keeps the connection alive until it has ended.
 template <class Step>
 void SocketItem::start(Step step) {
   asio::co_spawn(
-      clientSocket_.get_executor(), [self = shared_from_this(), step]() -> Work { co_await step(*self); },
+      clientSocket_.get_executor(), [self = shared_from_this(), step]() -> Operation { co_await step(*self); },
       [self = shared_from_this()](std::exception_ptr error) {
         if (error) self->catchSocketError(error);
       });
@@ -66,7 +66,7 @@ void SocketItem::Send(std::shared_ptr<const std::string> bytes) {
 }
 
 void SocketItem::ReceiveOn() {
-  asio::post(clientSocket_.get_executor(), [self = shared_from_this()] { self->receiveOn_.cancel(); });
+  asio::post(clientSocket_.get_executor(), [self = shared_from_this()] { self->pauseTimer_.cancel(); });
 }
 
 void SocketItem::Close() {
@@ -75,17 +75,17 @@ void SocketItem::Close() {
   asio::post(clientSocket_.get_executor(), [self = shared_from_this()] {
     boost::system::error_code ignored;
     self->clientSocket_.close(ignored);
-    self->receiveOn_.cancel();
+    self->pauseTimer_.cancel();
   });
 }
 
-SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
+SocketItem::Operation SocketItem::connect(std::string address, int32_t port) {
   // An IP address also uses the lookup, which returns it unchanged.
   const auto lookup = HostLookup::start(address, port);
   asio::steady_timer again(clientSocket_.get_executor());
   while (!lookup->ended) {
     if (closed_) co_return;
-    again.expires_after(kLookAgain);
+    again.expires_after(kLookupCheckInterval);
     co_await again.async_wait(use_awaitable);
   }
   if (lookup->found.empty()) throw Error("域名解析后未找到ip地址:{}", address);
@@ -97,7 +97,7 @@ SocketItem::Work SocketItem::connect(std::string address, int32_t port) {
   co_await receive();
 }
 
-SocketItem::Work SocketItem::receive() {
+SocketItem::Operation SocketItem::receive() {
   std::array<char, MSG_MAX_LENGTH> buffer;
   clientSocket_.non_blocking(true);
   while (!closed_) {
@@ -111,12 +111,12 @@ SocketItem::Work SocketItem::receive() {
     } else if (error) {
       throw boost::system::system_error(error);
     } else if (!callbacks_.OnReceiveData({buffer.data(), count}) && !closed_) {
-      co_await receiveOn_.async_wait(asio::redirect_error(use_awaitable, error));
+      co_await pauseTimer_.async_wait(asio::redirect_error(use_awaitable, error));
     }
   }
 }
 
-SocketItem::Work SocketItem::send(std::shared_ptr<const std::string> bytes) {
+SocketItem::Operation SocketItem::send(std::shared_ptr<const std::string> bytes) {
   co_await asio::async_write(clientSocket_, asio::buffer(*bytes), use_awaitable);
   callbacks_.OnSendFinished();
 }

@@ -20,7 +20,7 @@ public:
 
   struct Callbacks {
     std::function<void()> OnConnectFinished, OnSendFinished, OnServerClose;
-    std::function<bool(std::string_view bytes)> OnReceiveData;  // false: pauses receiving until ReceiveOn()
+    std::function<bool(std::string_view bytes)> OnReceiveData;  // returns false to pause receiving until ReceiveOn()
     std::function<void(int32_t code, const std::string& why)> OnSocketError;
   };
 
@@ -30,22 +30,22 @@ public:
   // Sends one message. Wait for OnSendFinished, which is called when all bytes are sent, before you send the next
   // message.
   void Send(std::shared_ptr<const std::string> bytes);
-  void ReceiveOn();
+  void ReceiveOn();  // continues after a pause
   void Close();
   bool IsConnected() const { return connected_; }
 
 private:
-  using Work = boost::asio::awaitable<void>;
+  using Operation = boost::asio::awaitable<void>;
   template <class Step>
   void start(Step step);
-  Work connect(std::string address, int32_t port);
-  Work receive();
-  Work send(std::shared_ptr<const std::string> bytes);
+  Operation connect(std::string address, int32_t port);
+  Operation receive();
+  Operation send(std::shared_ptr<const std::string> bytes);
   void catchSocketError(std::exception_ptr error);
 
   Callbacks callbacks_;
   boost::asio::ip::tcp::socket clientSocket_;
-  boost::asio::steady_timer receiveOn_;
+  boost::asio::steady_timer pauseTimer_;
   std::atomic<bool> connected_ = false, closed_ = false;
 };
 

@@ -37,11 +37,11 @@ void SocketManager::Init() { OstraSynchronize::OstraSynchronizeScript::AddSynchr
 
 // Changes the state from the connection's thread, unless the connection has been replaced or closed.
 template <class Change>
-auto SocketManager::whileCurrent(uint64_t connection, Change change) {
+auto SocketManager::ifCurrent(uint64_t connection, Change change) {
   return [this, connection, change](const auto&... arguments) {
     const std::scoped_lock lock(mutex_);
     using Result = decltype(change(arguments...));
-    return connection == connection_ ? change(arguments...) : Result();
+    return connection == generation_ ? change(arguments...) : Result();
   };
 }
 
@@ -52,7 +52,7 @@ void SocketManager::Connect(const std::string& address, int32_t port) {
   uint64_t connection;
   {
     const std::scoped_lock lock(mutex_);
-    connection = connection_;
+    connection = generation_;
     socketStatus_ = SocketStatus::None;
     byteBuffer_ = std::make_unique<ByteBuffer>();
     byteBuffer_->OnMessageReady = [this](Message message) {
@@ -61,15 +61,15 @@ void SocketManager::Connect(const std::string& address, int32_t port) {
     };
   }
   SocketItem::Callbacks callbacks;
-  callbacks.OnConnectFinished = whileCurrent(connection, [this] { socketStatus_ = SocketStatus::Connect; });
-  callbacks.OnSendFinished = whileCurrent(connection, [this] {
+  callbacks.OnConnectFinished = ifCurrent(connection, [this] { socketStatus_ = SocketStatus::Connect; });
+  callbacks.OnSendFinished = ifCurrent(connection, [this] {
     waitSendMessageQueue_.pop_front();
     if (socketStatus_ == SocketStatus::Sending) socketStatus_ = SocketStatus::Idle;
   });
-  callbacks.OnReceiveData = whileCurrent(connection, [this](std::string_view bytes) { return receive(bytes); });
+  callbacks.OnReceiveData = ifCurrent(connection, [this](std::string_view bytes) { return receive(bytes); });
   callbacks.OnSocketError =
-      whileCurrent(connection, [this](int32_t code, const std::string& why) { setError(code, why); });
-  callbacks.OnServerClose = whileCurrent(connection, [this] { closedByServer_ = true; });
+      ifCurrent(connection, [this](int32_t code, const std::string& why) { setError(code, why); });
+  callbacks.OnServerClose = ifCurrent(connection, [this] { closedByServer_ = true; });
   const auto socket = socket_ = std::make_shared<SocketItem>(thread_->io, std::move(callbacks));
   EventHelper::Do(OnStartConnect);
   socket->Connect(address, port);
@@ -78,7 +78,7 @@ void SocketManager::Connect(const std::string& address, int32_t port) {
 void SocketManager::Close() {
   if (const auto socket = std::exchange(socket_, nullptr)) socket->Close();
   const std::scoped_lock lock(mutex_);
-  ++connection_;
+  ++generation_;
   receiveMessageQueue_.clear();
   receivedBytes_ = 0;
   receivePaused_ = false;
@@ -151,7 +151,7 @@ void SocketManager::Synchronize() {
     }
   }
   if (message.Bytes) {
-    lastHandedOver_ = message.Bytes;
+    lastPayload_ = message.Bytes;
     const auto handlers = receiveMessageEventDic_.find(message.CommandID);
     if (handlers != receiveMessageEventDic_.end())
       EventHelper::Do(handlers->second, message.Bytes);
@@ -165,7 +165,7 @@ void SocketManager::Synchronize() {
   std::string why;
   {
     const std::scoped_lock lock(mutex_);
-    if (closedByServer_ && receiveMessageQueue_.empty() && lastHandedOver_.expired())
+    if (closedByServer_ && receiveMessageQueue_.empty() && lastPayload_.expired())
       setError(SocketError::kNotConnected, {});
     else if (!waitSendMessageQueue_.empty() && socketStatus_ == SocketStatus::Idle)
       send();
@@ -209,7 +209,7 @@ void SocketManager::ByteBuffer::readHeader() {
   ByteReader header(std::string_view(header_.data(), headerSize_));
   const auto length = header.little<int32_t>();
   constexpr auto kBeforePayload = static_cast<int32_t>(kHeader - sizeof length);
-  if (length < kBeforePayload || length > kLongest)
+  if (length < kBeforePayload || length > kMaxLength)
     throw Error("The server sent a packet with the invalid length {}", length);
   if (headerSize_ < kHeader) return;
   header.little<int32_t>();

@@ -18,9 +18,9 @@ namespace Ostra {
 
 class SocketItem;
 
-// The only connection to the game server. A message is sent as a packet with a command number and a payload. The
-// connection isn't restored after an error, and nothing is sent again. In each frame of the game, at most one message
-// and one event are passed on.
+// The only connection to the game server. A message is sent as a packet with a command number and a payload. After an
+// error, the manager neither connects again nor repeats a message. In each frame of the game, it calls the handlers of
+// at most one message, and raises at most one of its own events.
 class SocketManager : public OstraSynchronize::IOstraSynchronize {
 public:
   enum class SocketStatus { None, Connect, Idle, Sending, Error, Close };
@@ -58,16 +58,17 @@ private:
   void setError(int32_t code, const std::string& why);
   bool receive(std::string_view bytes);
   template <class Change>
-  auto whileCurrent(uint64_t connection, Change change);
+  auto ifCurrent(uint64_t connection, Change change);
 
   std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
   std::shared_ptr<SocketItem> socket_;
   uint64_t connections_ = 0;
-  std::weak_ptr<const std::string> lastHandedOver_;  // expired when no reader uses it any more
+  std::weak_ptr<const std::string> lastPayload_;  // expired when no reader uses it any more
 
   // Shared with the connection's thread.
   mutable std::mutex mutex_;
-  uint64_t connection_ = 0;  // events of connections with another number are dropped
+  // Increased by each Close(). Events of an earlier connection have an older number and are ignored.
+  uint64_t generation_ = 0;
   SocketStatus socketStatus_ = SocketStatus::None;
   int32_t socketError_ = 0;
   std::string errorText_;        // details for the report
@@ -92,7 +93,7 @@ public:
 private:
   static constexpr size_t kHeader = 16;
   static constexpr size_t kMinLen = 12;  // minimum number of bytes before the length is read
-  static constexpr int32_t kLongest = 64 << 20;
+  static constexpr int32_t kMaxLength = 64 << 20;
 
   void readHeader();
 

@@ -54,7 +54,7 @@ std::string writeForm(const Type& type, const void* message) {
   return text;
 }
 
-// The reader expects a space before the closing brace.
+// The recipients of these messages expect a space before each closing brace.
 std::string writeObject(const Json& message) {
   if (const auto* object = message.if_object()) {
     if (object->empty()) return "{}";
@@ -77,7 +77,7 @@ void readStrictly(const Type& type, void* message, const Json& json) {
   for (const Member* field : type.fields()) {
     const Json* value = member(json, field->name);
     if (!value) throw Error("Reading {}: there is no '{}'", type.name(), field->name);
-    const Reading::Step step(reading, field->name);
+    const ReadContext::KeyScope step(reading, field->name);
     field->type().read(*value, type.find(message, *field), reading);
   }
 }

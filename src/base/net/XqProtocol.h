@@ -10,15 +10,15 @@ namespace Ostra::XqProtocol {
 
 constexpr std::string_view FenGeFu = "!#";  // separates the fields of a text message
 
-// Removes the separator from a text argument. In a name or chat line it would shift all following fields.
+// Removes the separator from a text argument. A separator in a name or chat line would shift all following fields.
 std::string withoutSeparator(std::string_view text);
 
 std::string encodePercent(std::string_view text);  // encodes UTF-8 text for queries and forms
 
-// Throws at the first wrong field.
-class StrictReading : public Reading {
+// Reads JSON, and throws at the first field with a wrong value.
+class StrictReading : public ReadContext {
 public:
-  using Reading::Reading;
+  using ReadContext::ReadContext;
   void fault(std::string_view what) override;
 };
 
@@ -84,7 +84,7 @@ public:
 // Asks a server's user centre for the address of the game connection.
 class RequestServerAddr : public Message<RequestServerAddr> {
 public:
-  int64_t UserId = 0;  // the id that includes the server
+  int64_t UserId = 0;  // the id that includes the server: see Session::userLongId
   std::string Name, Sign;
   int32_t isReg = 0;
 };

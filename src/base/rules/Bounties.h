@@ -10,35 +10,35 @@ namespace Ostra {
 
 // The actions that bounty tasks ask for. The numbers are those of the column Action in the table Random_task.
 enum class BountyAction : int32_t {
-  RaiseBuilding = 1,
+  UpgradeBuilding = 1,
   WinStage = 2,
   WinRaid = 3,
   FightInArena = 4,
-  RaiseHero = 5,
+  UpgradeHero = 5,
   ClearObstacle = 6,
-  GiveGold = 7,
-  GiveFood = 8,
+  DeliverGold = 7,
+  DeliverFood = 8,
   CollectGold = 9,
   CollectFood = 10,
   Recruit = 11,
   Sacrifice = 12,
   Draft = 13,
-  DrillSoldiers = 14,
+  UpgradeSoldier = 14,
   RefreshEquipment = 15,
   OpenSpoil = 30,
   BuyRarity = 33,
 };
 
 // The state of a bounty task, as the service sends it.
-enum BountyState : int32_t { BountyOffered = 1, BountyInHand, BountyDone, BountyFailed };
+enum BountyState : int32_t { BountyOffered = 1, BountyAccepted, BountyDone, BountyFailed };
 
 namespace rules {
 
 // Returns true if a new board replaces a task in this state. Other tasks stay.
 constexpr bool isReplaced(int32_t state) { return state == BountyOffered || state == BountyFailed; }
 
-// Returns true if the service reports the progress of such a task. The client counts all others itself.
-constexpr bool isToldByService(int32_t action) {
+// Returns true if the service counts the progress of tasks with this action. The client counts all others itself.
+constexpr bool isCountedByService(int32_t action) {
   return (action >= 1 && action <= 6) || (action >= 20 && action <= 25 && action != 23);
 }
 
@@ -49,7 +49,8 @@ constexpr std::optional<BountyAction> actionOfCollecting(std::string_view resour
   return std::nullopt;
 }
 
-// The time limit starts when the player accepts the task. All values are in milliseconds; limit 0: no limit.
+// Returns true if the time limit of a task has passed. The limit starts when the player accepts the task. All values
+// are in milliseconds; limit 0: no limit.
 constexpr bool isOverdue(int64_t taken, int64_t now, int64_t limit) { return limit > 0 && now - taken > limit; }
 
 // Returns which of the globals rows RANDOMTASK_REFRESH_COST_NUM_1 to _5 has the price of today's next board; 0 if the

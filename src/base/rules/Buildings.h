@@ -10,9 +10,9 @@ namespace Ostra::rules {
 
 constexpr std::string_view kGate = "Gate";
 
-// Other buildings are reached by upgrades, or belong to the map.
+// Returns true if the shop sells the building. Other buildings are upgrades of these, or belong to the map.
 inline bool isInShop(const buildingsTableItem& row) { return row.Level == 1 && row.IsShop; }
-// The gate isn't in the shop: the player builds it in place of its ruin.
+// Returns true if the player can build it. The gate isn't in the shop: the player builds it in place of its ruin.
 inline bool canBeBuilt(const buildingsTableItem& row) {
   return isInShop(row) || (row.Level == 1 && row.BuildingCodenameClient == kGate);
 }

@@ -8,7 +8,7 @@
 
 namespace Ostra::rules {
 
-bool mayRecruit(const TableSource& tables, const Recruiting& way, int32_t vipLevel, int32_t today) {
+bool mayRecruit(const TableSource& tables, const RecruitOffer& way, int32_t vipLevel, int32_t today) {
   if (!*way.limit) return true;
   const auto* const privilege = tables.get<vipPrivilegeTableItem>().find(way.limit + std::to_string(vipLevel));
   return privilege && today < privilege->ModifyValue;

@@ -9,13 +9,13 @@
 // of the service.
 namespace Ostra::rules {
 
-constexpr std::chrono::hours kHome{8};   // UTC+8
-constexpr int64_t kDaysOfFirstWeek = 3;  // 1 January 1970 was a Thursday
+constexpr std::chrono::hours kGameTimeZone{8};  // UTC+8
+constexpr int64_t kDaysOfFirstWeek = 3;         // days from Monday to 1 January 1970, which was a Thursday
 
 constexpr int64_t dayOf(WallTime time) {
-  return std::chrono::floor<std::chrono::days>(time + kHome).time_since_epoch().count();
+  return std::chrono::floor<std::chrono::days>(time + kGameTimeZone).time_since_epoch().count();
 }
-constexpr WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - kHome; }  // the start of the day
+constexpr WallTime midnight(int64_t day) { return WallTime(std::chrono::days(day)) - kGameTimeZone; }
 
 // Returns the end of an offer that runs for some days. The day on which it begins is the first day.
 constexpr WallTime endAfterDays(WallTime begun, int32_t days) { return midnight(dayOf(begun) + days); }

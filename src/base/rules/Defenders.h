@@ -19,7 +19,7 @@ struct Defenders {
   bool hasRoom(const townhall_levelsTableItem* hall) const {
     return hall && inCity + beforeGate < hall->DefenceAllHeroNum;
   }
-  // Also checked when a hero moves into the city from the field before the gate.
+  // Returns true if there is room inside the city. Also checked when a hero moves in from the field before the gate.
   bool hasRoomInCity(const townhall_levelsTableItem* hall) const { return hall && inCity < hall->DefenceHeroNum; }
 };
 

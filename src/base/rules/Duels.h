@@ -16,14 +16,14 @@ constexpr bool mayDuel(const Duelist& own, const Duelist& opponent) {
   return opponent.id != own.id && opponent.hall >= own.hall - 1;
 }
 
-// The places in the arena that a player may challenge: from half the player's own place to 250 places behind it.
-struct PlaceRange {
+// The ranks in the arena that a player may challenge: from half the player's own rank to 250 ranks below it.
+struct RankRange {
   int64_t first = 0, last = 0;
 };
-constexpr PlaceRange placesToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
-constexpr bool mayChallenge(int64_t own, int64_t place) {
-  const PlaceRange places = placesToChallenge(own);
-  return place != own && place >= places.first && place <= places.last;
+constexpr RankRange ranksToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
+constexpr bool mayChallenge(int64_t own, int64_t opponent) {
+  const RankRange ranks = ranksToChallenge(own);
+  return opponent != own && opponent >= ranks.first && opponent <= ranks.last;
 }
 
 }  // namespace Ostra::rules

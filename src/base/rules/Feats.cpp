@@ -21,9 +21,9 @@ int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent)
   return (row ? row->TalentNum : 0) - spent;
 }
 
-TalentObstacles obstaclesTo(
+MissingTalentConditions missingConditions(
     const Feat_talentTableItem& next, int32_t rank, int32_t pointsLeft, const TalentLevels& levelOf) {
-  TalentObstacles obstacles{.rank = rank < next.Feat_level, .points = pointsLeft < next.Talent_cost};
+  MissingTalentConditions obstacles{.rank = rank < next.Feat_level, .points = pointsLeft < next.Talent_cost};
   for (int32_t i = Feat_talentTableItem::Unlock_talent_ID_Count() - 1; i >= 0; --i)
     if (const std::string_view first = next.GetUnlock_talent_ID_ByIndex(i);
         !first.empty() && levelOf(first) < next.GetUnlock_talent_level_ByIndex(i))

@@ -31,13 +31,13 @@ int32_t spentTalentPoints(const TableSource& tables, const TalentLevels& levelOf
 int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent);
 
 // The unmet conditions for a level of a talent.
-struct TalentObstacles {
+struct MissingTalentConditions {
   bool rank = false;
   int32_t talent = -1;  // index of the first Unlock_talent_ID that hasn't reached the required level; -1: none
   bool points = false;
   explicit operator bool() const { return rank || talent >= 0 || points; }
 };
-TalentObstacles obstaclesTo(
+MissingTalentConditions missingConditions(
     const Feat_talentTableItem& next, int32_t rank, int32_t pointsLeft, const TalentLevels& levelOf);
 
 }  // namespace Ostra::rules

@@ -31,7 +31,7 @@ std::vector<GearSlot> gearSlots(const heroTableItem& hero) {
   return places;
 }
 
-bool follows(const unitTableItem& soldier, int32_t heroLevel) { return heroLevel >= soldier.RequireHeroLevel; }
+bool canBeLed(const unitTableItem& soldier, int32_t heroLevel) { return heroLevel >= soldier.RequireHeroLevel; }
 
 const unitTableItem* GearUpgradeRules::soldierAt(std::string_view clientName, int32_t level) const {
   for (const unitTableItem& row : tables_.get<unitTableItem>())
@@ -58,14 +58,14 @@ std::vector<const unitTableItem*> GearUpgradeRules::evolved(int32_t quality) con
   return better;
 }
 
-GearUpgradeRules::Kind GearUpgradeRules::kindOf(const EquipmentTableItem& row) {
+GearUpgradeRules::UpgradeColumns GearUpgradeRules::columnsOf(const EquipmentTableItem& row) {
   return {row.Quality, row.MaxLevel, row.AdvanceLimit, row.LevelExp};
 }
 NextUpgrade GearUpgradeRules::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
-  return level(kindOf(row), now);
+  return level(columnsOf(row), now);
 }
 NextUpgrade GearUpgradeRules::equipmentStar(const EquipmentTableItem& row, int32_t now) const {
-  return star(kindOf(row), now);
+  return star(columnsOf(row), now);
 }
 std::vector<int32_t> GearUpgradeRules::specialityStars(int32_t quality) const {
   std::vector<const Equipment_advanceTableItem*> rows;
@@ -79,14 +79,14 @@ std::vector<int32_t> GearUpgradeRules::specialityStars(int32_t quality) const {
   return stars;
 }
 
-int32_t GearUpgradeRules::specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const {
+int32_t GearUpgradeRules::specialitySlots(const EquipmentTableItem& kind, int32_t stars) const {
   return static_cast<int32_t>(
       std::ranges::count_if(specialityStars(kind.Quality), [stars](int32_t opens) { return opens <= stars; }));
 }
 
 NextUpgrade GearUpgradeRules::specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const {
-  const auto* const row = atStar(kindOf(kind), stars);
-  if (!row || locked >= specialityPlaces(kind, stars)) return {};
+  const auto* const row = atStar(columnsOf(kind), stars);
+  if (!row || locked >= specialitySlots(kind, stars)) return {};
   UpgradeTerms terms{.price = pricesOf(tables_, row->SpecialityReq)};
   const int32_t fragments =
       row->GetSpecialityFraNum_ByIndex(std::min(locked, Equipment_advanceTableItem::SpecialityFraNum_Count() - 1));
@@ -101,24 +101,26 @@ NextUpgrade GearUpgradeRules::armourStar(int32_t now) const {
   return terms;
 }
 
-NextUpgrade GearUpgradeRules::level(const Kind& kind, int32_t level) const {
+NextUpgrade GearUpgradeRules::level(const UpgradeColumns& kind, int32_t level) const {
   const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
   if (!row || level >= kind.mostLevels) return {};
   UpgradeTerms terms{
       .price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
-  for (; terms.stars <= kind.mostStars; ++terms.stars)  // each star raises the maximum level
+  // Finds the required stars, because each star raises the maximum level.
+  for (; terms.stars <= kind.mostStars; ++terms.stars)
     if (const auto* const star = atStar(kind, terms.stars); star && level < star->MaxLevel) return terms;
   return {};
 }
 
-NextUpgrade GearUpgradeRules::star(const Kind& kind, int32_t stars) const {
+NextUpgrade GearUpgradeRules::star(const UpgradeColumns& kind, int32_t stars) const {
   const auto *const now = atStar(kind, stars), *const next = atStar(kind, stars + 1);
   if (stars >= kind.mostStars || !now || !next) return {};
   return UpgradeTerms{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};
 }
 
-const Equipment_advanceTableItem* GearUpgradeRules::atStar(const Kind& kind, int32_t stars) const {
-  const int32_t quality = std::max(kind.quality, 1);  // the table has no quality 0, which player armour uses
+const Equipment_advanceTableItem* GearUpgradeRules::atStar(const UpgradeColumns& kind, int32_t stars) const {
+  // The player's own armour has quality 0, but the table starts at 1.
+  const int32_t quality = std::max(kind.quality, 1);
   return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));
 }
 

@@ -38,10 +38,10 @@ constexpr float armourFactor(int32_t level, int32_t stars) {
   return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
 }
 
-// Fragments that the player gets for a dismantled piece.
+// Returns the fragments that the player gets for a dismantled piece. `needed`: fragments from which a piece is made.
 constexpr int32_t armourFragments(int32_t needed) { return needed / 2; }
 
-bool follows(const unitTableItem& soldier, int32_t heroLevel);  // the hero's level is high enough to lead it
+bool canBeLed(const unitTableItem& soldier, int32_t heroLevel);  // the hero's level is high enough to lead it
 
 // Number of soldiers of the same quality that are merged into a soldier of the next quality.
 constexpr size_t kSoldiersToEvolve = 3;
@@ -60,7 +60,7 @@ public:
   NextUpgrade equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
   // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 1, 3, 3.
   std::vector<int32_t> specialityStars(int32_t quality) const;
-  int32_t specialityPlaces(const EquipmentTableItem& kind, int32_t stars) const;  // slots that are open
+  int32_t specialitySlots(const EquipmentTableItem& kind, int32_t stars) const;  // number of open speciality slots
   // Replaces the specialities in all open slots by random ones, except in locked slots. Locked slots raise the price.
   NextUpgrade specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
 
@@ -69,15 +69,15 @@ public:
   NextUpgrade armourStar(int32_t stars) const;
 
 private:
-  struct Kind {  // columns of the equipment tables that upgrades depend on
+  struct UpgradeColumns {  // columns of the equipment tables that upgrades depend on
     int32_t quality, mostLevels, mostStars;
     std::string_view token;
   };
-  static Kind kindOf(const EquipmentTableItem& row);
-  static Kind armour() { return {0, 60, 5, "Gold"}; }
-  const Equipment_advanceTableItem* atStar(const Kind& kind, int32_t stars) const;
-  NextUpgrade level(const Kind& kind, int32_t level) const;
-  NextUpgrade star(const Kind& kind, int32_t stars) const;
+  static UpgradeColumns columnsOf(const EquipmentTableItem& row);
+  static UpgradeColumns armour() { return {0, 60, 5, "Gold"}; }
+  const Equipment_advanceTableItem* atStar(const UpgradeColumns& kind, int32_t stars) const;
+  NextUpgrade level(const UpgradeColumns& kind, int32_t level) const;
+  NextUpgrade star(const UpgradeColumns& kind, int32_t stars) const;
 
   const TableSource& tables_;
 };

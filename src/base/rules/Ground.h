@@ -10,7 +10,7 @@ namespace Ostra::rules {
 constexpr int32_t kFarthest = 100;
 
 struct Cell {
-  bool isOpen = false;  // also false outside the map
+  bool isOpen = false;  // true: the terrain can be built on; false outside the map
   int32_t altitude = 0;
 };
 

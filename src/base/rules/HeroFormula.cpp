@@ -93,22 +93,22 @@ std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgre
 
 std::vector<const Equipment_resonateTableItem*> resonances(
     const TableSource& tables, const std::vector<HeroBonuses::Piece>& equipment) {
-  struct Worn {
+  struct WornGroup {
     std::string_view group;
     size_t pieces = 0;
     int32_t stars = std::numeric_limits<int32_t>::max();  // fewest stars of any piece in the group
   };
-  std::vector<Worn> groups;
+  std::vector<WornGroup> groups;
   for (const HeroBonuses::Piece& piece : equipment) {
     const std::string_view group = piece.kind->ResonatGroupID;
-    auto worn = std::ranges::find(groups, group, &Worn::group);
+    auto worn = std::ranges::find(groups, group, &WornGroup::group);
     if (worn == groups.end()) worn = groups.insert(worn, {group});
     ++worn->pieces;
     worn->stars = std::min(worn->stars, piece.stars);
   }
 
   std::vector<const Equipment_resonateTableItem*> bonuses;
-  for (const Worn& worn : groups) {
+  for (const WornGroup& worn : groups) {
     const Equipment_resonateTableItem *first = nullptr, *best = nullptr;
     for (const Equipment_resonateTableItem& row : tables.get<Equipment_resonateTableItem>()) {
       if (row.GroupID != worn.group) continue;
@@ -123,7 +123,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   return bonuses;
 }
 
-HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const HeroBonuses& support) const {
+HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const HeroBonuses& bonuses) const {
   static const StatColumns<heroTableItem> columns;
   Stages stages;
   addValues(stages.base, *hero.kind, columns);
@@ -131,9 +131,9 @@ HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const HeroBonu
   addAwakening(stages.add, hero);
   addStars(stages.add, hero);
   addBreakthroughs(stages.add, hero);
-  addSoldiers(stages.add, support.soldiers);
-  addEquipment(stages.add, support.equipment);
-  for (const std::string_view fate : support.fates) addEffect(stages.add, fate);
+  addSoldiers(stages.add, bonuses.soldiers);
+  addEquipment(stages.add, bonuses.equipment);
+  for (const std::string_view fate : bonuses.fates) addEffect(stages.add, fate);
   addFostering(stages.add, hero);
   addMasteries(stages.add, hero);
   for (const auto& [name, points] : hero.potential)

@@ -69,8 +69,9 @@ struct HeroBonuses {
   std::vector<std::string_view> fates{};  // effects of the active fates
 };
 
-// Fates are bonuses for certain combinations of heroes and equipment. Returns a bit mask for each fate of a hero: the
-// bits that `metIn` returns for all conditions of the fate, for example one bit per lineup.
+// Fates are bonuses for certain combinations of heroes and equipment. `metIn` returns a bit mask for one condition, for
+// example with a bit for each lineup that meets it. Returns a mask for each fate of the hero, with the bits that all
+// its conditions have in common.
 constexpr size_t kFates = 6;
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
 std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn);
@@ -92,10 +93,10 @@ public:
 
   explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
 
-  Stages stages(const HeroProgress& hero, const HeroBonuses& support) const;
+  Stages stages(const HeroProgress& hero, const HeroBonuses& bonuses) const;
   HeroPropertyDic combined(const Stages& stages) const;
-  HeroPropertyDic stats(const HeroProgress& hero, const HeroBonuses& support) const {
-    return combined(stages(hero, support));
+  HeroPropertyDic stats(const HeroProgress& hero, const HeroBonuses& bonuses) const {
+    return combined(stages(hero, bonuses));
   }
 
   HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;

@@ -29,8 +29,8 @@ void add(std::vector<Price>& to, Price price) {
 
 }  // namespace
 
-const std::vector<Recruiting>& recruitings() {
-  static const std::vector<Recruiting> all = {
+const std::vector<RecruitOffer>& recruitOffers() {
+  static const std::vector<RecruitOffer> all = {
       {HeroRecruitKind::Normal, {"Ite", "Ite_trainhero_1", 1}, "HERO_MIDTIME", "midTime", 3, 4, true, ""},
       {HeroRecruitKind::Large, {"Ite", "Ite_trainhero_2", 1}, "HERO_LARGETIME", "largeTime", 4, 5, true, ""},
       {HeroRecruitKind::Preferential, {"Gem", "Gem", 0}, "", "", 3, 5, false, "TrainHeroSmallDailyTimes"},
@@ -39,9 +39,9 @@ const std::vector<Recruiting>& recruitings() {
   return all;
 }
 
-const Recruiting* recruiting(HeroRecruitKind kind) {
-  const auto found = std::ranges::find(recruitings(), kind, &Recruiting::kind);
-  return found == recruitings().end() ? nullptr : &*found;
+const RecruitOffer* recruitOffer(HeroRecruitKind kind) {
+  const auto found = std::ranges::find(recruitOffers(), kind, &RecruitOffer::kind);
+  return found == recruitOffers().end() ? nullptr : &*found;
 }
 
 void HeroUpgrade::apply(HeroProgress& hero) const {
@@ -89,7 +89,8 @@ NextUpgrade HeroUpgradeRules::level(const HeroProgress& hero) const {
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
   UpgradeTerms terms{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
       .cityLevel = row->CityLevel};
-  for (; terms.stars <= hero.kind->AdvanceLimit; ++terms.stars)  // each star raises the maximum level
+  // Finds the required stars, because each star raises the maximum level.
+  for (; terms.stars <= hero.kind->AdvanceLimit; ++terms.stars)
     if (const auto* const star = atStar(*hero.kind, terms.stars); star && level <= star->MaxLevel) return terms;
   return {};
 }
@@ -135,21 +136,21 @@ NextUpgrade HeroUpgradeRules::mastery(const HeroProgress& hero, const std::strin
   return {};
 }
 
-std::pair<std::string, int32_t> HeroUpgradeRules::lessonOf(const HeroProgress& hero) const {
-  std::pair<std::string, int32_t> lesson;
+std::pair<std::string, int32_t> HeroUpgradeRules::nextMastery(const HeroProgress& hero) const {
+  std::pair<std::string, int32_t> found;
   int32_t lowest = std::numeric_limits<int32_t>::max();
   for (const auto& [key, level] : hero.masteries) {
     const NextUpgrade terms = mastery(hero, key, MasteryPrice::Experience);
     if (!terms || terms->level > hero.level || level >= lowest) continue;
     lowest = level;
-    lesson = {key, terms->price.front().num};
+    found = {key, terms->price.front().num};
   }
-  return lesson;
+  return found;
 }
 
-int32_t HeroUpgradeRules::learn(HeroProgress& hero, int32_t experience) const {
+int32_t HeroUpgradeRules::spendMasteryExperience(HeroProgress& hero, int32_t experience) const {
   while (true) {
-    const auto [key, needed] = lessonOf(hero);
+    const auto [key, needed] = nextMastery(hero);
     if (needed <= 0) return 0;
     if (experience < needed) return experience;
     experience -= needed;

@@ -16,28 +16,28 @@ struct heroTableItem;
 // alike.
 namespace Ostra::rules {
 
-struct Recruiting {
+struct RecruitOffer {
   HeroRecruitKind kind;
   // Pays for one recruit. num 0: the price is in gems and rises with each recruit of the day.
   Price voucher;
   const char* pause;        // row of globals with the seconds between two free recruits; empty: none are free
   const char* lastFree;     // attribute of the tavern with the time of the last free recruit
   int32_t lowest, highest;  // quality of the recruits
-  bool isInTens;            // ten can be recruited at once
+  bool isInTens;            // ten heroes can be recruited at once
   const char* limit;        // VIP privilege with the daily limit; empty: no limit
 };
-const std::vector<Recruiting>& recruitings();
-const Recruiting* recruiting(HeroRecruitKind kind);  // null: not offered
+const std::vector<RecruitOffer>& recruitOffers();
+const RecruitOffer* recruitOffer(HeroRecruitKind kind);  // null: not offered
 
 // A hero's progress.
 struct HeroProgress {
   const heroTableItem* kind = nullptr;
   int32_t level = 1, stars = 0, breakthroughs = 0, awakenings = 0;
   int32_t fosterStair = 0;
-  std::set<std::string> fostered;            // filled slots of the current stair, "1" to "5"
-  std::map<std::string, int32_t> masteries;  // levels by mastery
-  std::map<std::string, int32_t> potential;  // spent points by stat
-  int32_t draws = 0;                         // number of paid draws of potential, including unused ones
+  std::set<std::string> fostered;            // filled foster slots of the current `fosterStair`, "1" to "5"
+  std::map<std::string, int32_t> masteries;  // levels by the id of the mastery
+  std::map<std::string, int32_t> potential;  // spent potential points by stat
+  int32_t draws = 0;                         // how often the player has paid for a draw of potential points
 
   int32_t spentPotential() const;
   int32_t masteryLevels() const;  // sum of all levels
@@ -49,7 +49,7 @@ enum class MasteryPrice : int32_t { Book = 1, Gems, Experience };
 // One upgrade of a hero.
 struct HeroUpgrade {
   enum Kind { Level, Star, Breakthrough, Awakening, FosterSlot, FosterStair, Mastery, Potential } kind;
-  std::string which = {};  // foster slot, "1" to "5", or mastery
+  std::string which = {};  // the foster slot, "1" to "5", or the id of the mastery
   MasteryPrice price = MasteryPrice::Book;
 
   void apply(HeroProgress& hero) const;
@@ -69,9 +69,9 @@ public:
 
   // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left
   // for the next time; 0 if no mastery can rise.
-  int32_t learn(HeroProgress& hero, int32_t experience) const;
+  int32_t spendMasteryExperience(HeroProgress& hero, int32_t experience) const;
   // Returns the experience for the next level of the lowest mastery; 0 if no mastery can rise.
-  int32_t lesson(const HeroProgress& hero) const { return lessonOf(hero).second; }
+  int32_t masteryExperienceNeeded(const HeroProgress& hero) const { return nextMastery(hero).second; }
 
   // Returns the price of resetting a part of the hero's progress, and the refund. None if there is nothing to refund.
   struct Refund {
@@ -90,7 +90,8 @@ private:
   NextUpgrade fosterStair(const HeroProgress& hero) const;  // requires all slots to be filled
   NextUpgrade mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const;
   NextUpgrade potential(const HeroProgress& hero) const;
-  std::pair<std::string, int32_t> lessonOf(const HeroProgress& hero) const;
+  // Returns the lowest mastery that can rise, and the experience for its next level.
+  std::pair<std::string, int32_t> nextMastery(const HeroProgress& hero) const;
 
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;

@@ -35,13 +35,13 @@ void removeFrom(Lineup& lineup, int64_t heroId) {
   if (const auto found = std::ranges::find_if(lineup, isHero(heroId)); found != lineup.end()) lineup.erase(found);
 }
 
-void relieve(Lineup& lineup, int64_t heroId, int64_t by) {
+void replaceHero(Lineup& lineup, int64_t heroId, int64_t by) {
   if (std::ranges::any_of(lineup, isHero(by))) return;  // a hero can't be in a lineup twice
   for (LineupHero& hero : lineup)
     if (hero.heroId == heroId) hero.heroId = by;
 }
 
-void exchange(Lineup& lineup, int64_t heroId, int64_t otherHeroId) {
+void swapHeroes(Lineup& lineup, int64_t heroId, int64_t otherHeroId) {
   int changed = 0;
   for (LineupHero& hero : lineup) {
     if (changed == 2 || (hero.heroId != heroId && hero.heroId != otherHeroId)) continue;
@@ -50,7 +50,7 @@ void exchange(Lineup& lineup, int64_t heroId, int64_t otherHeroId) {
   }
 }
 
-void moveIn(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex) {
+void moveHero(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex) {
   const auto hero = std::ranges::find_if(lineup, isHero(heroId));
   if (hero == lineup.end()) return;
   hero->pos = pos;

@@ -31,8 +31,8 @@ void sortLineup(Lineup& lineup);  // by attackIndex
 // Returns false if the hero id is 0, or if the hero or its position is already in the lineup.
 bool addTo(Lineup& lineup, const GameData::LineupHero& hero);
 void removeFrom(Lineup& lineup, int64_t heroId);
-void relieve(Lineup& lineup, int64_t heroId, int64_t by);            // `by` takes the hero's position
-void exchange(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // swaps their positions
-void moveIn(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex);
+void replaceHero(Lineup& lineup, int64_t heroId, int64_t by);          // `by` takes the hero's position
+void swapHeroes(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // swaps their positions
+void moveHero(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex);
 
 }  // namespace Ostra::rules

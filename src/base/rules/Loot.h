@@ -7,7 +7,8 @@
 #include "values/Geometry.h"
 
 // Computes how much gold and food a raid takes. The service sets the maximum for a city. During the battle, each hit on
-// a store takes a share of it; destroying the whole city takes all. No player loses more than they own.
+// a storage building takes a part of its content; destroying the whole city takes all. No player loses more than they
+// own.
 namespace Ostra::rules {
 
 struct Loot {
@@ -18,8 +19,9 @@ constexpr Loot lesser(const Loot& a, const Loot& b) {  // the smaller amount of 
   return {std::min(a.gold, b.gold), std::min(a.food, b.food)};
 }
 
-// Returns the maximum loot of a city: what its mines produce in one hour. `buildings` are rows of the table buildings.
-Loot openLoot(const auto& buildings) {
+// Returns the maximum loot of a city: what its mines and farms produce in one hour. `buildings` are rows of the table
+// buildings.
+Loot maximumLoot(const auto& buildings) {
   Loot loot;
   for (const auto* const row : buildings) {
     if (row->ProducesResource == "Gold") loot.gold += row->ResourcePerHour;
@@ -28,9 +30,9 @@ Loot openLoot(const auto& buildings) {
   return loot;
 }
 
-// Returns the amount that one hit takes from a store. `full` is the store's content before the battle. `share` is the
-// part of the store's health that the hit costs. The amount is rounded up, but never exceeds `left`.
-inline int32_t takenFromStore(int32_t full, int32_t left, float share) {
+// Returns the amount that one hit takes from a storage building. `full` is the building's content before the battle.
+// `share` is the part of the building's health that the hit costs. The amount is rounded up, but never exceeds `left`.
+inline int32_t lootOfHit(int32_t full, int32_t left, float share) {
   return std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
 }
 

@@ -24,7 +24,7 @@ struct Modifier {
 
 int32_t applyModifier(float value, const Modifier& raise);
 
-// Returns what the building holds at `now`, if it held `stored` at `since`.
+// Returns the amount in the building at `now`. At `since` it contained `stored`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp = {},
     const Modifier& raise = {});
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.

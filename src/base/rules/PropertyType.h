@@ -81,7 +81,7 @@ public:
   static std::string GetPropertypropertyLanguageListID(std::string_view name);  // row of the name in the table Language
   static std::string GetPropertyFateIconName(std::string_view name);
 
-  // `modifyType` is one of the formulas above.
+  // Returns a value as text. `modifyType` is one of the constants EFFECT_FORMULA_TYPE_...
   static std::string GetShowText_PropertyValue(std::string_view modifyType, float value);
   static std::string GetShowText_PropertyValue2(std::string_view name, float value);  // percentages without "%"
 };

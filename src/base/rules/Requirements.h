@@ -27,7 +27,7 @@ struct PlayerProgress {
   std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
   // Returns the highest level of the player's buildings with this code name; -1: there is none.
   std::function<int32_t(std::string_view codeName)> buildingLevel{};
-  std::function<int32_t()> milestone{};  // none: 0
+  std::function<int32_t()> milestone{};  // the milestone that the player has reached; none: 0
   std::function<bool()> hasClan{};       // none: the player has no clan
 };
 
@@ -63,7 +63,7 @@ MissingRequirements missingRequirements(const Row& row, const PlayerProgress& pr
   return missingRequirements(conditionsOf(row), progress);
 }
 
-// Returns the maximum number of buildings of a kind; 0 without a town hall.
+// Returns the maximum number of buildings of a kind; 0 without a town hall. `numType` is the column with this number.
 int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType);
 
 }  // namespace Ostra::rules

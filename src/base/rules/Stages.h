@@ -6,7 +6,7 @@
 
 namespace Ostra::rules {
 
-// The first battle, before the player has a name, has no mission and can't be fought again.
+// Returns false for the first battle of a new player. It has no mission and can't be fought again.
 inline bool isInCampaign(const StageTableItem& row) { return !row.Mission.empty(); }
 
 // Stars that open the chests of a mission, one value per chest.

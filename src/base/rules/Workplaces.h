@@ -19,17 +19,17 @@ struct Workplace {
 };
 
 // The reasons why a building can't begin a job.
-struct JobObstacles {
+struct MissingJobConditions {
   bool level = false;         // the building's level is too low
   bool construction = false;  // the building is being built or upgraded
-  bool jobs = false;          // there is no free place for the job
+  bool jobs = false;          // the building already has too many jobs
   explicit operator bool() const { return level || construction || jobs; }
 };
 
 // `num`: number of jobs that the player orders at once. The workshop does them one after another.
-JobObstacles obstaclesTo(const workTableItem& product, const Workplace& workshop, int32_t num = 1);
-JobObstacles obstaclesTo(const Unit_draftTableItem& draft, const Workplace& office);
-JobObstacles obstaclesTo(const SpellTableItem& tactic, const Workplace& laboratory);
+MissingJobConditions missingConditions(const workTableItem& product, const Workplace& workshop, int32_t num = 1);
+MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const Workplace& office);
+MissingJobConditions missingConditions(const SpellTableItem& tactic, const Workplace& laboratory);
 
 // A workshop can't be upgraded before its jobs are finished and collected. Other buildings can be upgraded during a
 // job.

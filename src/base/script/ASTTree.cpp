@@ -12,7 +12,7 @@ namespace {
 
 using TokenType = ASTToken::TokenType;
 
-bool isBetweenForms(TokenType type) { return type == TokenType::tokNewline || type == TokenType::tokComment; }
+bool isCommentOrNewline(TokenType type) { return type == TokenType::tokNewline || type == TokenType::tokComment; }
 
 class Parser {
 public:
@@ -20,15 +20,15 @@ public:
 
   // Parses one node. Returns null at the end of the text, and for a token that can't start a form.
   NodeRef parse();
-  void skipBetweenForms() {
-    while (isBetweenForms(next().Typ)) {
+  void skipCommentsAndNewlines() {
+    while (isCommentOrNewline(next().Typ)) {
     }
     backup();
   }
 
 private:
   const ASTToken& next();
-  void backup() { isBackedUp_ = true; }  // returns the current token again
+  void backup() { isBackedUp_ = true; }  // makes the next call of next() return the current token again
 
   // Parses forms up to the closing token. Returns false if the text ends first.
   bool parseForms(TokenType closing, std::vector<NodeRef>& nodes);
@@ -40,20 +40,20 @@ private:
   NodeRef parseDispatch();
   NodeRef parseFnLiteral();
 
-  NodeRef placed(NodeRef node, int32_t offset) {
+  NodeRef withPosition(NodeRef node, int32_t offset) {
     node->setPosition(*source_, offset);
     return node;
   }
-  NodeRef placed(NodeRef node) { return placed(std::move(node), token_.Offset); }
+  NodeRef withPosition(NodeRef node) { return withPosition(std::move(node), token_.Offset); }
   NodeRef unexpected();
   void errorf(std::string_view message);
   [[noreturn]] void throwUnknownForm();
 
   // Limits nesting, because both parsing and evaluation are recursive.
   static constexpr int kDeepest = 500;
-  struct Nesting {
-    explicit Nesting(Parser& parser);
-    ~Nesting() { --parser.depth_; }
+  struct NestingGuard {
+    explicit NestingGuard(Parser& parser);
+    ~NestingGuard() { --parser.depth_; }
     Parser& parser;
   };
 
@@ -64,7 +64,7 @@ private:
   bool isAtEnd_ = false;
   bool isInLambda_ = false;
   int depth_ = 0;
-  std::vector<NodeRef> collected_;  // the nodes of all lists that aren't complete yet
+  std::vector<NodeRef> unfinishedNodes_;  // the nodes of all lists that aren't complete yet
 };
 
 NodeRef Parser::parse() {
@@ -72,17 +72,17 @@ NodeRef Parser::parse() {
     case TokenType::tokSymbol: return parseSymbol();
     case TokenType::tokLeftParen: return parseList();
     case TokenType::tokNumber: return parseNumber();
-    case TokenType::tokKeyWord: return placed(makeNode<KeywordNode>(token_.Val));
-    case TokenType::tokString: return placed(makeNode<StringNode>(token_.Val.substr(1, token_.Val.size() - 2)));
+    case TokenType::tokKeyWord: return withPosition(makeNode<KeywordNode>(token_.Val));
+    case TokenType::tokString: return withPosition(makeNode<StringNode>(token_.Val.substr(1, token_.Val.size() - 2)));
     case TokenType::tokLeftBracket: return parseVector();
     case TokenType::tokLeftBrace: return parseMap();
     case TokenType::tokApostrophe: {
-      const Nesting nesting(*this);
+      const NestingGuard nesting(*this);
       return makeNode<QuoteNode>(parse());
     }
     case TokenType::tokDispatch: return parseDispatch();
-    case TokenType::tokComment: return placed(makeNode<CommentNode>(std::string(token_.Val)));
-    case TokenType::tokNewline: return placed(makeNode<NewlineNode>());
+    case TokenType::tokComment: return withPosition(makeNode<CommentNode>(std::string(token_.Val)));
+    case TokenType::tokNewline: return withPosition(makeNode<NewlineNode>());
     case TokenType::tokOctothorpe: throwUnknownForm();
     case TokenType::tokEOF: return {};
     case TokenType::tokError: isAtEnd_ = true; return unexpected();
@@ -101,45 +101,45 @@ const ASTToken& Parser::next() {
 }
 
 bool Parser::parseForms(TokenType closing, std::vector<NodeRef>& nodes) {
-  const Nesting nesting(*this);
-  const size_t first = collected_.size();
+  const NestingGuard nesting(*this);
+  const size_t first = unfinishedNodes_.size();
   while (next().Typ != closing) {
-    if (isBetweenForms(token_.Typ)) continue;
+    if (isCommentOrNewline(token_.Typ)) continue;
     if (token_.Typ == TokenType::tokEOF) {
-      // Reports only one error for all open forms and drops them.
+      // Reports only one error for all open forms, and discards them.
       if (!std::exchange(isAtEnd_, true)) unexpected();
       return false;
     }
     backup();
-    if (NodeRef node = parse()) collected_.push_back(std::move(node));
+    if (NodeRef node = parse()) unfinishedNodes_.push_back(std::move(node));
   }
-  const auto begin = collected_.begin() + static_cast<std::ptrdiff_t>(first);
-  nodes.assign(std::move_iterator(begin), std::move_iterator(collected_.end()));
-  collected_.erase(begin, collected_.end());
+  const auto begin = unfinishedNodes_.begin() + static_cast<std::ptrdiff_t>(first);
+  nodes.assign(std::move_iterator(begin), std::move_iterator(unfinishedNodes_.end()));
+  unfinishedNodes_.erase(begin, unfinishedNodes_.end());
   return true;
 }
 
 NodeRef Parser::parseList() {
   const int32_t start = token_.Offset;
   auto list = makeNode<ListNode>();
-  return parseForms(TokenType::tokRightParen, list->nodes) ? placed(std::move(list), start) : NodeRef();
+  return parseForms(TokenType::tokRightParen, list->nodes) ? withPosition(std::move(list), start) : NodeRef();
 }
 
 NodeRef Parser::parseVector() {
   auto vector = makeNode<VectorNode>();
-  return parseForms(TokenType::tokRightBracket, vector->nodes) ? placed(std::move(vector)) : NodeRef();
+  return parseForms(TokenType::tokRightBracket, vector->nodes) ? withPosition(std::move(vector)) : NodeRef();
 }
 
 NodeRef Parser::parseMap() {
-  const Nesting nesting(*this);
+  const NestingGuard nesting(*this);
   auto map = makeNode<MapNode>();
-  placed(map);
+  withPosition(map);
   while (true) {
-    skipBetweenForms();
+    skipCommentsAndNewlines();
     if (next().Typ == TokenType::tokRightBrace) return map;
     backup();
     const NodeRef key = parse();
-    skipBetweenForms();
+    skipCommentsAndNewlines();
     const NodeRef value = parse();
     if (token_.Typ == TokenType::tokEOF) {
       if (!std::exchange(isAtEnd_, true)) unexpected();
@@ -157,18 +157,19 @@ NodeRef Parser::parseNumber() {
   const char* begin = token_.Val.data();
   const char* end = begin + token_.Val.size();
   int32_t whole = 0;
-  if (std::from_chars(begin, end, whole) == std::from_chars_result{end, {}}) return placed(makeNode<IntNode>(whole));
+  if (std::from_chars(begin, end, whole) == std::from_chars_result{end, {}})
+    return withPosition(makeNode<IntNode>(whole));
   float number = 0;
   if (std::from_chars(begin, end, number, std::chars_format::fixed) == std::from_chars_result{end, {}})
-    return placed(makeNode<FloatNode>(number));
+    return withPosition(makeNode<FloatNode>(number));
   errorf(fmt::format("not a number {}", token_.Val));
   return {};
 }
 
 NodeRef Parser::parseSymbol() {
-  if (token_.Val == "nil") return placed(makeNode<NilNode>());
-  if (token_.Val == "true" || token_.Val == "false") return placed(makeNode<BoolNode>(token_.Val == "true"));
-  return placed(makeNode<SymbolNode>(token_.Val));
+  if (token_.Val == "nil") return withPosition(makeNode<NilNode>());
+  if (token_.Val == "true" || token_.Val == "false") return withPosition(makeNode<BoolNode>(token_.Val == "true"));
+  return withPosition(makeNode<SymbolNode>(token_.Val));
 }
 
 NodeRef Parser::parseDispatch() {
@@ -185,7 +186,7 @@ NodeRef Parser::parseFnLiteral() {
   const bool isWhole = parseForms(TokenType::tokRightParen, body->nodes);
   isInLambda_ = false;
   if (!isWhole) return {};
-  placed(body, start);
+  withPosition(body, start);
   return makeNode<FunctionNode>(std::move(body), nullptr);
 }
 
@@ -204,7 +205,7 @@ void Parser::throwUnknownForm() {
       source_->position(token_.Offset));
 }
 
-Parser::Nesting::Nesting(Parser& parser) : parser(parser) {
+Parser::NestingGuard::NestingGuard(Parser& parser) : parser(parser) {
   if (parser.depth_ >= kDeepest)
     throw ScriptFailure(fmt::format("Reading a script: more than {} nested forms", kDeepest),
         parser.source_->position(parser.token_.Offset));
@@ -226,7 +227,7 @@ void ASTTree::Parse(const std::string& fileName, std::string_view scriptText) {
     scriptText.remove_prefix(kByteOrderMark.size());
   Parser parser(fileName, scriptText);
   while (true) {
-    parser.skipBetweenForms();
+    parser.skipCommentsAndNewlines();
     NodeRef root = parser.parse();
     if (!root) return;
     Roots.push_back(std::move(root));

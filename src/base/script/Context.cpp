@@ -16,24 +16,24 @@ Context::~Context() {
   if (next_) next_->previous_ = previous_;
 }
 
-const NodeRef* Context::own(const Name& name) const {
-  for (const Binding& binding : near_)
+const NodeRef* Context::findHere(const Name& name) const {
+  for (const Binding& binding : firstBindings_)
     if (binding.first == name) return &binding.second;
-  return more_ ? more_->find(name) : nullptr;
+  return otherBindings_ ? otherBindings_->find(name) : nullptr;
 }
 
-Context::Found Context::look(const Name& name) const {
+Context::ScopedValue Context::findWithScope(const Name& name) const {
   const Name::Entry& entry = name.entry();
   const Context* scope = outermost_;
   if (entry.innerScopes)
     for (scope = this; scope->parent_; scope = scope->parent_.get())
-      if (const NodeRef* found = scope->own(name)) return {found->get(), scope};
+      if (const NodeRef* found = scope->findHere(name)) return {found->get(), scope};
   if (entry.outermost == scope) return {entry.value, scope};
-  if (const NodeRef* found = scope->own(name)) return {found->get(), scope};
+  if (const NodeRef* found = scope->findHere(name)) return {found->get(), scope};
   return {};
 }
 
-NodeRef Context::Find(const Name& name) const { return look(name).node; }
+NodeRef Context::Find(const Name& name) const { return findWithScope(name).node; }
 
 void Context::Define(const Name& name, NodeRef node) {
   Name::Entry& entry = name.entry();
@@ -41,24 +41,24 @@ void Context::Define(const Name& name, NodeRef node) {
     if (!entry.outermost) entry.outermost = this;
     if (entry.outermost == this) entry.value = node.get();
   }
-  if (const NodeRef* found = own(name)) {
+  if (const NodeRef* found = findHere(name)) {
     // Released last, because its destruction may use this scope again.
     const NodeRef old = std::exchange(const_cast<NodeRef&>(*found), std::move(node));
     return;
   }
   if (parent_) ++entry.innerScopes;
-  if (near_.size() < near_.capacity()) {
-    near_.emplace_back(name, std::move(node));
+  if (firstBindings_.size() < firstBindings_.capacity()) {
+    firstBindings_.emplace_back(name, std::move(node));
     return;
   }
-  if (!more_) more_ = std::make_unique<More>();
-  (*more_)[name] = std::move(node);
+  if (!otherBindings_) otherBindings_ = std::make_unique<OtherBindings>();
+  (*otherBindings_)[name] = std::move(node);
 }
 
 void Context::Clear() {
-  const Near near = std::move(near_);
-  near_.clear();
-  const std::unique_ptr<More> more = std::move(more_);
+  const FirstBindings near = std::move(firstBindings_);
+  firstBindings_.clear();
+  const std::unique_ptr<OtherBindings> more = std::move(otherBindings_);
   const auto forget = [this](const Name& name) {
     Name::Entry& entry = name.entry();
     if (parent_)
@@ -73,9 +73,9 @@ void Context::Clear() {
 
 ContextRef Context::Copy() const {
   ContextRef copy = makeContext(parent_);
-  for (const auto& [name, node] : near_) copy->Define(name, node);
-  if (more_)
-    for (const auto& [name, node] : *more_) copy->Define(name, node);
+  for (const auto& [name, node] : firstBindings_) copy->Define(name, node);
+  if (otherBindings_)
+    for (const auto& [name, node] : *otherBindings_) copy->Define(name, node);
   return copy;
 }
 

@@ -12,8 +12,8 @@ using ContextRef = IntrusivePtr<Context>;
 ContextRef makeContext(ContextRef parent = {});
 
 // A scope that binds names to nodes. It keeps its parent scope alive. Each call creates a scope, so the first few names
-// are stored without an allocation. Names that only the outermost scope binds, which are all functions, are found
-// without a search. Create scopes with makeContext; they are reference-counted.
+// are stored without an allocation. All functions are bound in the outermost scope. A name that no other scope binds is
+// found there without a search. Create scopes with makeContext; they are reference-counted.
 class Context {
 public:
   Context(const Context&) = delete;
@@ -26,22 +26,23 @@ public:
 
   const ContextRef& Parent() const { return parent_; }
   // A value, and the scope that binds its name.
-  struct Found {
+  struct ScopedValue {
     ASTNode* node = nullptr;
     const Context* scope = nullptr;  // null if no scope binds the name
   };
-  Found look(const Name& name) const;
-  // Clears this scope and all scopes below it, even if others refer to them. Scopes and values can refer to each other,
-  // so without this call the memory of an ended battle would never be freed.
+  ScopedValue findWithScope(const Name& name) const;
+  // Call this on the outermost scope. It clears that scope and all scopes below it, even if something still refers to
+  // them. Scopes and values can refer to each other, so without this call the memory of an ended battle would never be
+  // freed. On an inner scope it only does the same as Clear().
   void ClearAll();
 
-  void hold() { ++holders_; }
+  void addReference() { ++references_; }
   void release() {
-    if (--holders_ == 0) delete this;
+    if (--references_ == 0) delete this;
   }
 
-  static void* operator new(size_t size) { return NodePool::take(size); }
-  static void operator delete(void* scope, size_t size) { NodePool::give(scope, size); }
+  static void* operator new(size_t size) { return NodePool::allocate(size); }
+  static void operator delete(void* scope, size_t size) { NodePool::deallocate(scope, size); }
 
 private:
   friend ContextRef makeContext(ContextRef parent);
@@ -50,18 +51,18 @@ private:
   ~Context();
 
   using Binding = std::pair<Name, NodeRef>;
-  using Near = boost::container::static_vector<Binding, 4>;
-  using More = OrderedMap<Name, NodeRef>;
+  using FirstBindings = boost::container::static_vector<Binding, 4>;
+  using OtherBindings = OrderedMap<Name, NodeRef>;
 
-  const NodeRef* own(const Name& name) const;
+  const NodeRef* findHere(const Name& name) const;
 
-  uint32_t holders_ = 0;
+  uint32_t references_ = 0;
   ContextRef parent_;
   Context* outermost_ = this;
   Context* previous_ = nullptr;  // the outermost scope has a linked list of all scopes below it
   Context* next_ = nullptr;
-  Near near_;
-  std::unique_ptr<More> more_;
+  FirstBindings firstBindings_;
+  std::unique_ptr<OtherBindings> otherBindings_;
 };
 static_assert(sizeof(Context) <= NodePool::kLargest);
 

@@ -33,13 +33,13 @@ struct Call {
     return args[index];
   }
   NodeRef value(size_t index) const { return RT::Evaluate(form(index), context, src_unit, src_ability); }
-  // Returns the value of an argument as a number, without holding a reference to its node.
+  // Returns an argument as a number. For speed, it takes no reference to the argument's node.
   Number number(size_t index) const {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());
     const auto* name = as<SymbolNode>(written);
     if (!name) return Number(written.get());
-    const Context::Found found = context.look(name->Val);
+    const Context::ScopedValue found = context.findWithScope(name->Val);
     if (!found.scope) throw ScriptFailure(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
     return Number(found.node);
   }
@@ -130,8 +130,8 @@ NodeRef Def(const Call& call) {
   return {};
 }
 
-NodeRef Nothing(const Call&) { return {}; }
-NodeRef Nil(const Call&) { return makeNode<NilNode>(); }
+NodeRef HasNoEffect(const Call&) { return {}; }  // for functions that scripts may call, but that have no effect
+NodeRef ReturnNil(const Call&) { return makeNode<NilNode>(); }
 
 // The body includes the vector of parameters. Evaluating it has no effect.
 NodeRef Fn(const Call& call) {
@@ -227,12 +227,12 @@ constexpr BuiltIn kBuiltIns[] = {
     {"if", native<If>},
     {"=", native<Equal>},
     {"def", native<Def>},
-    {"repeat", native<Nothing>},
+    {"repeat", native<HasNoEffect>},
     {"fn", native<Fn>},
-    {"defn", native<Nil>},
+    {"defn", native<ReturnNil>},
     {"hash-map", native<HashMap>},
     {"map", native<Map>},
-    {"apply", native<Nothing>},
+    {"apply", native<HasNoEffect>},
     {"case", native<Case>},
     {"vec3", native<Vec3>},
     {"vec3+", native<Vec3Add>},

@@ -11,8 +11,8 @@ namespace Ostra::KvLisp {
 struct CoreFunction {
   static void SetCoreFunction(Context& context);
 
-  // Evaluates the arguments of a call in order. Most functions of the client start with this.
   using Values = boost::container::small_vector<NodeRef, 4>;
+  // Evaluates the arguments of a call in order. Most functions of the client start with this.
   static Values EvalArgs(Args args, Context& context, Unit* src_unit, Ability* src_ability);
 };
 

@@ -21,12 +21,13 @@ public:
 
   virtual void Exec(Context& context) = 0;  // starts the step; an override must set IsExec
   virtual void Update(Context& context) = 0;
-  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // an unstarted copy
+  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // a copy that hasn't been started
 
-  bool IsExec = false;
+  bool IsExec = false;  // has been started and hasn't ended
   KvLisp::FuncSeqType FuncSeqType = KvLisp::FuncSeqType::Block;
 };
 
+// The additional functions of a step that can take several updates.
 class IFuncSeqBlockNode {
 public:
   virtual ~IFuncSeqBlockNode() = default;
@@ -49,7 +50,7 @@ public:
 
   void Run();
   void Update(Context& context);  // once per battle step
-  void ReSet();
+  void ReSet();                   // returns to the first step; steps that have been started aren't stopped
   void Stop();
   FuncSeq Clone() const;  // copies the steps; the copy isn't running and has no OnBeforeExec
 

@@ -8,23 +8,23 @@ namespace {
 
 Context& orMain(Context* context) { return context ? *context : RT::Main(); }
 
-Value valueOfFirst(const ASTTree& tree, Context& context, Unit* src_unit, Ability* src_ability) {
+Value evaluateFirstForm(const ASTTree& tree, Context& context, Unit* src_unit, Ability* src_ability) {
   return RT::EvalNode(RT::Evaluate(tree.root(0), context, src_unit, src_ability), context);
 }
 
-std::string wholeOrPoint(std::string number) {
+std::string withDecimalPoint(std::string number) {
   return number.find_first_not_of("-0123456789") == std::string::npos ? number + ".0" : number;
 }
 
 }  // namespace
 
 Value Helper::EvalValueFromFile(const std::string& cljPath, Context* context, Unit* src_unit, Ability* src_ability) {
-  return valueOfFirst(RT::LoadASTTree(cljPath), orMain(context), src_unit, src_ability);
+  return evaluateFirstForm(RT::LoadASTTree(cljPath), orMain(context), src_unit, src_ability);
 }
 
 Value Helper::EvalValueFromTxt(
     const std::string& fileName, std::string_view txt, Context* context, Unit* src_unit, Ability* src_ability) {
-  return valueOfFirst(RT::LoadASTTreeFromTxt(fileName, txt), orMain(context), src_unit, src_ability);
+  return evaluateFirstForm(RT::LoadASTTreeFromTxt(fileName, txt), orMain(context), src_unit, src_ability);
 }
 
 Value Helper::EvalValueFromAstNode(const NodeRef& astNode) {
@@ -40,7 +40,7 @@ std::string Helper::DataToLispString(const Value& data) {
   switch (data.kind()) {
     case Value::Kind::None: return "nil";
     case Value::Kind::Int32: return data.text();
-    case Value::Kind::Float: return wholeOrPoint(floatText(data.as<float>()));
+    case Value::Kind::Float: return withDecimalPoint(floatText(data.as<float>()));
     case Value::Kind::Text: text = data.as<std::string>(); return text.starts_with(':') ? text : '"' + text + '"';
     case Value::Kind::List:
       for (const Value& element : data.as<ValueList>()) text += DataToLispString(element) + ' ';

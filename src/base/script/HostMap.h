@@ -9,8 +9,8 @@
 
 namespace Ostra::KvLisp {
 
-// A value as a map key. The integer 1 and the float 1.0 are different keys; ":Camp" is the keyword. Most keys are texts
-// from a script, which aren't copied.
+// A key of a HostMap. The integer 1 and the float 1.0 are different keys. The keyword :Camp is the text ":Camp". Texts
+// that come from a script aren't copied.
 class HostKey {
 public:
   explicit HostKey(Name text) : key_(std::move(text)) {}
@@ -34,7 +34,7 @@ private:
 // A script map for the client's code. A Value holds it as std::shared_ptr<HostMap>.
 using HostMap = OrderedMap<HostKey, Value>;
 
-// A script list. It is a different type than a vector.
+// A list of a script, such as (a b). A vector, such as [a b], becomes a ValueList instead.
 struct HostList {
   ValueList elements;
 };

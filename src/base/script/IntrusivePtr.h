@@ -13,8 +13,8 @@ class [[clang::trivial_abi]] IntrusivePtr {
 public:
   IntrusivePtr() = default;
   IntrusivePtr(std::nullptr_t) {}
-  IntrusivePtr(T* target) : target_(target) { hold(); }
-  IntrusivePtr(const IntrusivePtr& other) : target_(other.target_) { hold(); }
+  IntrusivePtr(T* target) : target_(target) { addReference(); }
+  IntrusivePtr(const IntrusivePtr& other) : target_(other.target_) { addReference(); }
   IntrusivePtr(IntrusivePtr&& other) noexcept : target_(std::exchange(other.target_, nullptr)) {}
   template <class U>
     requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
@@ -34,15 +34,15 @@ public:
   T* get() const { return target_; }
   T* operator->() const { return target_; }
   T& operator*() const { return *target_; }
-  // Returns the pointer without releasing the reference.
+  // Returns the pointer without releasing the reference. The caller must release it.
   T* detach() { return std::exchange(target_, nullptr); }
 
   friend bool operator==(const IntrusivePtr& a, const IntrusivePtr& b) { return a.target_ == b.target_; }
   friend bool operator==(const IntrusivePtr& a, std::nullptr_t) { return !a.target_; }
 
 private:
-  void hold() const {
-    if (target_) target_->hold();
+  void addReference() const {
+    if (target_) target_->addReference();
   }
 
   T* target_ = nullptr;

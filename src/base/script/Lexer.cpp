@@ -57,27 +57,27 @@ bool lexer::isSymbolChar(char32_t character) {
 }
 
 ASTToken lexer::nextToken() {
-  skip();
+  beginToken();
   while (at_ < end_) {
     const char c = *at_;
     switch (c) {
       case '"': return lexString();
       case '#': return lexDispatch();
-      case '%': pass(); return scanSymbol(TokenType::tokSymbol);
+      case '%': advance(); return scanSymbol(TokenType::tokSymbol);
       case ':': return scanSymbol(TokenType::tokKeyWord);
       case '\\':
         // There are no character literals. The backslash belongs to the next token.
-        pass();
+        advance();
         continue;
       case ';': return scan(TokenType::tokComment, [](char each) { return each != '\n'; });
-      case '(': return single(TokenType::tokLeftParen);
-      case ')': return single(TokenType::tokRightParen);
-      case '\'': return single(TokenType::tokApostrophe);
-      case '[': return single(TokenType::tokLeftBracket);
-      case ']': return single(TokenType::tokRightBracket);
-      case '{': return single(TokenType::tokLeftBrace);
-      case '}': return single(TokenType::tokRightBrace);
-      case '\n': return single(TokenType::tokNewline);
+      case '(': return singleCharacter(TokenType::tokLeftParen);
+      case ')': return singleCharacter(TokenType::tokRightParen);
+      case '\'': return singleCharacter(TokenType::tokApostrophe);
+      case '[': return singleCharacter(TokenType::tokLeftBracket);
+      case ']': return singleCharacter(TokenType::tokRightBracket);
+      case '{': return singleCharacter(TokenType::tokLeftBrace);
+      case '}': return singleCharacter(TokenType::tokRightBrace);
+      case '\n': return singleCharacter(TokenType::tokNewline);
       case '\t':
       case '\v':
       case '\f':
@@ -85,7 +85,7 @@ ASTToken lexer::nextToken() {
       case ' ':
       case ',':
         ++at_;
-        skip();
+        beginToken();
         continue;
       default: break;
     }
@@ -107,7 +107,7 @@ ASTToken lexer::lexString() {
   bool isEscaped = false;
   for (++at_; at_ < end_;) {
     const char c = *at_;
-    pass();
+    advance();
     if (c == '"' && !isEscaped) return emit(TokenType::tokString);
     isEscaped = c == '\\' && !isEscaped;
   }
@@ -118,11 +118,11 @@ ASTToken lexer::lexDispatch() {
   ++at_;
   if (at_ == end_) return emit(TokenType::tokOctothorpe);
   const char* dispatch = at_ - 1;
-  skip();
+  beginToken();
   switch (*at_) {
     case '(':
     case '{':
-    case '"': break;  // start the next token
+    case '"': break;  // the character starts the next token
     case '\'':
     case '_': ++at_; break;
     default: return emit(TokenType::tokOctothorpe);
@@ -135,7 +135,7 @@ ASTToken lexer::scanSymbol(TokenType type) {
     if (isOfClass(*at_, kSymbol))
       ++at_;
     else if (!isAscii(*at_) && isSymbolChar(decode(at_, end_).character))
-      pass();
+      advance();
     else
       break;
   }
@@ -144,12 +144,12 @@ ASTToken lexer::scanSymbol(TokenType type) {
 
 template <class Belongs>
 ASTToken lexer::scan(TokenType type, Belongs belongs) {
-  while (at_ < end_ && belongs(*at_)) pass();
+  while (at_ < end_ && belongs(*at_)) advance();
   return emit(type);
 }
 
-ASTToken lexer::single(TokenType type) {
-  pass();
+ASTToken lexer::singleCharacter(TokenType type) {
+  advance();
   return emit(type);
 }
 
@@ -161,19 +161,19 @@ ASTToken lexer::errorf(std::string message) {
   return {TokenType::tokError, beginOffset_, message_};
 }
 
-void lexer::skip() {
+void lexer::beginToken() {
   begin_ = at_;
-  beginOffset_ = static_cast<int32_t>(at_ - text_) - wide_;
+  beginOffset_ = static_cast<int32_t>(at_ - text_) - continuationBytes_;
 }
 
-void lexer::pass() {
+void lexer::advance() {
   if (isAscii(*at_)) {
-    if (*at_++ == '\n') source_.addLine(static_cast<int32_t>(at_ - text_) - wide_);
+    if (*at_++ == '\n') source_.addLine(static_cast<int32_t>(at_ - text_) - continuationBytes_);
     return;
   }
   const int bytes = decode(at_, end_).bytes;
   at_ += bytes;
-  wide_ += bytes - 1;
+  continuationBytes_ += bytes - 1;
 }
 
 }  // namespace Ostra::KvLisp

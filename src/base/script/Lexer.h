@@ -51,11 +51,11 @@ private:
   ASTToken scanSymbol(TokenType type);
   template <class Belongs>
   ASTToken scan(TokenType type, Belongs belongs);
-  ASTToken single(TokenType type);
+  ASTToken singleCharacter(TokenType type);
   ASTToken emit(TokenType type) const;
   ASTToken errorf(std::string message);
-  void skip();  // drops the characters since the last token
-  void pass();  // moves to the next character
+  void beginToken();  // starts the next token at the current character
+  void advance();     // moves to the next character
 
   Source& source_;
   const char* text_;
@@ -63,7 +63,7 @@ private:
   const char* at_;
   const char* begin_;  // start of the current token
   int32_t beginOffset_ = 0;
-  int32_t wide_ = 0;  // number of UTF-8 continuation bytes before at_
+  int32_t continuationBytes_ = 0;  // number of UTF-8 continuation bytes before at_, because offsets count characters
   std::string message_;
 };
 

@@ -34,10 +34,10 @@ boost::unordered_flat_set<Name::Entry*, Hash, Equal>& table() {
 Name::Name(std::string_view text) {
   const auto found = table().find(text);
   entry_ = found != table().end() ? *found : *table().insert(new Entry{std::string(text), Hash()(text)}).first;
-  ++entry_->users;
+  ++entry_->references;
 }
 
-void Name::forget(Entry* entry) {
+void Name::freeEntry(Entry* entry) {
   table().erase(entry);
   delete entry;
 }

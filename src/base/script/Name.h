@@ -18,10 +18,10 @@ public:
   struct Entry {
     const std::string text;
     const size_t hash;
-    uint32_t users = 0;
+    uint32_t references = 0;
 
-    // Maintained by Context: the number of inner scopes that bind the name, and an outermost scope that binds it, with
-    // the value.
+    // Maintained by Context, so that it finds most names without a search: the number of inner scopes that bind the
+    // name, and an outermost scope that binds it, with the value there.
     uint32_t innerScopes = 0;
     const Context* outermost = nullptr;
     ASTNode* value = nullptr;
@@ -31,9 +31,9 @@ public:
   Name(std::string_view text);
   Name(const std::string& text) : Name(std::string_view(text)) {}
   Name(const char* text) : Name(std::string_view(text)) {}
-  Name(const Name& other) : entry_(other.entry_) { ++entry_->users; }
+  Name(const Name& other) : entry_(other.entry_) { ++entry_->references; }
   ~Name() {
-    if (--entry_->users == 0) forget(entry_);
+    if (--entry_->references == 0) freeEntry(entry_);
   }
   Name& operator=(Name other) noexcept {
     std::swap(entry_, other.entry_);
@@ -47,7 +47,7 @@ public:
   friend bool operator==(const Name& a, const Name& b) { return a.entry_ == b.entry_; }
 
 private:
-  static void forget(Entry* entry);
+  static void freeEntry(Entry* entry);
 
   Entry* entry_;
 };

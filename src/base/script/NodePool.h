@@ -11,22 +11,23 @@
 
 namespace Ostra::KvLisp {
 
-// Allocates memory for nodes and scopes. A battle creates and frees millions. The nodes of a file are adjacent in
-// memory, and freed cells are reused first. When all cells are free, all memory except one block is returned to the
-// system. The pool belongs to the process, because a node may outlive its world. Use it from one thread at a time.
+// Allocates memory for nodes and scopes, because a battle creates and frees millions of them. The nodes of a file are
+// adjacent in memory, and freed cells are reused first. When all cells are free, all memory except one block is
+// returned to the system. The pool belongs to the process, because a node may outlive its world. Use it from one thread
+// at a time.
 class NodePool {
 public:
 #ifdef OSTRA_PLAIN_CELLS  // lets the sanitizer check each node separately
-  static void* take(size_t size) {
+  static void* allocate(size_t size) {
     ++inUse_;
     return ::operator new(size);
   }
-  static void give(void* cell, size_t size) {
+  static void deallocate(void* cell, size_t size) {
     --inUse_;
     ::operator delete(cell, size);
   }
 #else
-  static void* take(size_t size) {
+  static void* allocate(size_t size) {
     ++inUse_;
     const size_t kind = (size + kStep - 1) / kStep;
     if (Cell* cell = free_[kind]) {
@@ -38,7 +39,7 @@ public:
     next_ += kind * kStep;
     return cell;
   }
-  static void give(void* cell, size_t size) {
+  static void deallocate(void* cell, size_t size) {
     const size_t kind = (size + kStep - 1) / kStep;
     free_[kind] = new (cell) Cell{free_[kind]};
     if (--inUse_ == 0 && blocks_ && blocks_->next) freeBlocks();

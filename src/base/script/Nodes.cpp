@@ -12,7 +12,7 @@ namespace {
 // In the order of ASTNodeType.
 constexpr struct {
   std::string_view name, text;
-} kKinds[] = {
+} kNodeTypes[] = {
     {"CharacterNode", "char({})"},
     {"CommentNode", "comment({})"},
     {"DerefNode", "deref"},
@@ -57,7 +57,7 @@ std::optional<ASTPos> ASTNode::Position() const {
 }
 
 void ASTNode::setPosition(Source& source, int32_t offset) {
-  source.hold();
+  source.addReference();
   if (source_) source_->release();
   source_ = &source;
   offset_ = offset;
@@ -74,7 +74,7 @@ int ASTNode::countSemantic(std::span<const NodeRef> nodes) {
 
 // A node that is released during the destruction of another one is queued. So destroying a value with a million levels,
 // which a short script can build, doesn't overflow the stack.
-void ASTNode::end() {
+void ASTNode::destroyNode() {
   static constinit thread_local ASTNode* waiting = nullptr;
   static constinit thread_local bool ending = false;
 
@@ -93,10 +93,10 @@ void ASTNode::end() {
   ending = false;
 }
 
-std::string_view className(ASTNodeType type) { return kKinds[static_cast<size_t>(type)].name; }
+std::string_view className(ASTNodeType type) { return kNodeTypes[static_cast<size_t>(type)].name; }
 
 std::string ASTNode::String() const {
-  return fmt::format(fmt::runtime(kKinds[static_cast<size_t>(NodeType)].text), detail());
+  return fmt::format(fmt::runtime(kNodeTypes[static_cast<size_t>(NodeType)].text), detail());
 }
 
 const Name::Entry* MapKey::keyword() const {

@@ -44,15 +44,15 @@ public:
   void addLine(int32_t offset) { lines_.push_back(offset); }
   ASTPos position(int32_t offset) const;
 
-  void hold() { ++holders_; }
+  void addReference() { ++references_; }
   void release() {
-    if (--holders_ == 0) delete this;
+    if (--references_ == 0) delete this;
   }
 
 private:
   std::string name_;
   std::vector<int32_t> lines_{0};  // offsets at which lines start
-  uint32_t holders_ = 0;
+  uint32_t references_ = 0;
 };
 
 // A node of a script's syntax tree, or a value at run time. Nodes are shared and mutable: a scope binds the node
@@ -106,13 +106,13 @@ public:
   static bool isSemantic(const ASTNode* node);
   static int countSemantic(std::span<const NodeRef> nodes);
 
-  void hold() { ++holders_; }
+  void addReference() { ++references_; }
   void release() {
-    if (--holders_ == 0) end();
+    if (--references_ == 0) destroyNode();
   }
 
-  static void* operator new(size_t size) { return NodePool::take(size); }
-  static void operator delete(void* node, size_t size) { NodePool::give(node, size); }
+  static void* operator new(size_t size) { return NodePool::allocate(size); }
+  static void operator delete(void* node, size_t size) { NodePool::deallocate(node, size); }
 
 protected:
   explicit ASTNode(ASTNodeType type) : NodeType(type) {}
@@ -120,9 +120,9 @@ protected:
   virtual std::string detail() const { return {}; }  // additional text for String()
 
 private:
-  void end();
+  void destroyNode();
 
-  uint32_t holders_ = 0;
+  uint32_t references_ = 0;
   int32_t offset_ = 0;
   union {
     Source* source_ = nullptr;
@@ -302,15 +302,15 @@ struct FnLiteralNode final : NodeOf<ASTNodeType::FnLiteralNode> {
 };
 
 template <ASTNodeType Type>
-struct HoldingNode final : NodeOf<Type> {
+struct WrapperNode final : NodeOf<Type> {
   NodeRef node;
 };
-using DerefNode = HoldingNode<ASTNodeType::DerefNode>;
-using MetadataNode = HoldingNode<ASTNodeType::MetadataNode>;
-using SyntaxQuoteNode = HoldingNode<ASTNodeType::SyntaxQuoteNode>;
-using UnquoteNode = HoldingNode<ASTNodeType::UnquoteNode>;
-using UnquoteSpliceNode = HoldingNode<ASTNodeType::UnquoteSpliceNode>;
-using IgnoreFormNode = HoldingNode<ASTNodeType::IgnoreFormNode>;
+using DerefNode = WrapperNode<ASTNodeType::DerefNode>;
+using MetadataNode = WrapperNode<ASTNodeType::MetadataNode>;
+using SyntaxQuoteNode = WrapperNode<ASTNodeType::SyntaxQuoteNode>;
+using UnquoteNode = WrapperNode<ASTNodeType::UnquoteNode>;
+using UnquoteSpliceNode = WrapperNode<ASTNodeType::UnquoteSpliceNode>;
+using IgnoreFormNode = WrapperNode<ASTNodeType::IgnoreFormNode>;
 
 template <ASTNodeType Type>
 struct TextNode final : NodeOf<Type> {

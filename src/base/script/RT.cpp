@@ -20,7 +20,7 @@ const Name& argumentName(size_t index) {
   return (*names)[index];
 }
 
-[[gnu::noinline]] NodeRef emptyCall(const ListNode& form) {
+[[gnu::noinline]] NodeRef logEmptyCall(const ListNode& form) {
   const auto position = form.Position();
   Log::error("list first element must  symbolNode{}", position ? " " + position->text() : "");
   return {};
@@ -36,14 +36,14 @@ struct KeepAlive {
 
 // Not inlined into Evaluate: most nodes are plain values and shouldn't pay for the stack frame of calls.
 [[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
-  if (form.nodes.empty()) return emptyCall(form);
+  if (form.nodes.empty()) return logEmptyCall(form);
   const KeepAlive kept(form, context);
   const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
   // Keeps the function alive, because it may redefine its own name.
   const auto* name = as<SymbolNode>(nodes.front());
   const NodeRef head =
-      name ? context.look(name->Val).node : RT::Evaluate(nodes.front(), context, src_unit, src_ability);
+      name ? context.findWithScope(name->Val).node : RT::Evaluate(nodes.front(), context, src_unit, src_ability);
   auto* function = as<FunctionNode>(head);
   return function ? function->Exec(Args(nodes).subspan(1), context, src_unit, src_ability) : NodeRef();
 }
@@ -64,7 +64,7 @@ struct KeepAlive {
   return result;
 }
 
-std::shared_ptr<HostMap> hostMap(const MapNode& node, const Context& context) {
+std::shared_ptr<HostMap> toHostMap(const MapNode& node, const Context& context) {
   const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<HostMap>();
   map->reserve(node.Values.size());
@@ -209,16 +209,16 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
     case ASTNodeType::SymbolNode: {
       const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
-      Context::Found found = context.look(name);
+      Context::ScopedValue found = context.findWithScope(name);
       // If an argument has the same name as the parameter, the parameter is bound to its own name. Then the value comes
       // from the caller's scope.
       for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
-        found = found.scope->Parent() ? found.scope->Parent()->look(name) : Context::Found();
+        found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ScopedValue();
       return EvalNode(found.node, context);
     }
     case ASTNodeType::ListNode: return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
     case ASTNodeType::VectorNode: return each(static_cast<VectorNode&>(*node).nodes);
-    case ASTNodeType::MapNode: return hostMap(static_cast<MapNode&>(*node), context);
+    case ASTNodeType::MapNode: return toHostMap(static_cast<MapNode&>(*node), context);
     default: return {};
   }
 }

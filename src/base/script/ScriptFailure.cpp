@@ -4,20 +4,21 @@ namespace Ostra::KvLisp {
 
 namespace {
 
-std::string withPlace(std::string_view what, const std::optional<ASTPos>& position) {
+std::string withPosition(std::string_view what, const std::optional<ASTPos>& position) {
   return position ? fmt::format("{} {}", what, position->text()) : std::string(what);
 }
 
-std::optional<ASTPos> placeOf(const ASTNode* node) {
+std::optional<ASTPos> positionOf(const ASTNode* node) {
   const auto own = node ? node->Position() : std::nullopt;
   return own ? own : EvaluationGuard::position();
 }
 
 }  // namespace
 
-ScriptFailure::ScriptFailure(std::string_view what, const ASTNode* node) : Error(withPlace(what, placeOf(node))) {}
+ScriptFailure::ScriptFailure(std::string_view what, const ASTNode* node)
+    : Error(withPosition(what, positionOf(node))) {}
 
-ScriptFailure::ScriptFailure(std::string_view what, const ASTPos& position) : Error(withPlace(what, position)) {}
+ScriptFailure::ScriptFailure(std::string_view what, const ASTPos& position) : Error(withPosition(what, position)) {}
 
 void throwWrongType(const NodeRef& node) { throw ScriptFailure("类型错误!!", node.get()); }
 
@@ -34,8 +35,8 @@ std::optional<ASTPos> EvaluationGuard::position() {
 }
 
 void EvaluationGuard::throwEndless() const {
-  const std::string what = depth_ > kDeepest ? fmt::format("more than {} forms within each other", kDeepest)
-                                             : fmt::format("more than {} forms", kMost);
+  const std::string what = depth_ > kMaxDepth ? fmt::format("more than {} nested forms", kMaxDepth)
+                                              : fmt::format("more than {} forms", kMaxForms);
   throw ScriptFailure("Evaluating a script: it needs " + what, &form_);
 }
 

@@ -15,10 +15,10 @@ public:
   ScriptFailure(std::string_view what, const ASTPos& position);
 };
 
-// Throws "类型错误!!", the error of reading a node as another kind.
+// Throws "类型错误!!". Used when a node isn't of the kind that the caller reads.
 [[noreturn]] void throwWrongType(const NodeRef& node);
-// Returns the node as class N. Throws if it is of another class.
 [[noreturn]] void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view where);
+// Returns the node as class N. Throws if it is of another class. `where` begins the message.
 template <class N>
 N& need(const NodeRef& node, std::string_view where) {
   if (N* found = as<N>(node)) return *found;
@@ -29,12 +29,12 @@ N& need(const NodeRef& node, std::string_view where) {
 // stack overflow, and exponential work before the client appears to hang.
 class EvaluationGuard {
 public:
-  // `parts` is the number of elements that the form allocates.
+  // `parts` is the number of elements that the evaluation of this form allocates.
   explicit EvaluationGuard(const ASTNode& form, size_t parts = 0)
       : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
-    if (!outer_) begun_ = 0;
-    begun_ += 1 + parts;
-    if (depth_ > kDeepest || begun_ > kMost) [[unlikely]]
+    if (!outer_) formCount_ = 0;
+    formCount_ += 1 + parts;
+    if (depth_ > kMaxDepth || formCount_ > kMaxForms) [[unlikely]]
       throwEndless();
     innermost_ = this;
   }
@@ -44,14 +44,15 @@ public:
   // The position of the innermost form that comes from a file.
   static std::optional<ASTPos> position();
 
-  static constexpr int kDeepest = 1000;
-  static constexpr size_t kMost = 1'000'000;  // forms per evaluation that the client started
+  static constexpr int kMaxDepth = 1000;
+  // Maximum number of forms and elements in one evaluation, including nested ones.
+  static constexpr size_t kMaxForms = 1'000'000;
 
 private:
   [[noreturn]] void throwEndless() const;
 
   static inline constinit thread_local const EvaluationGuard* innermost_ = nullptr;
-  static inline constinit thread_local size_t begun_ = 0;
+  static inline constinit thread_local size_t formCount_ = 0;
 
   const ASTNode& form_;
   const EvaluationGuard* outer_;

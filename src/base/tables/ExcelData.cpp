@@ -11,16 +11,16 @@ namespace Ostra {
 
 namespace {
 
-struct State {
+struct LoadingState {
   std::vector<std::string> fileNames;
   bool isInit = false;
   std::atomic<int32_t> loadCount = 0;
-  // Logins are numbered, because a worker may still read tables for an ended one.
+  // Logins are numbered, because a worker may still be reading tables for a previous login.
   std::atomic<int32_t> login = 1, loadedFor = 0;
-  std::mutex reading;  // one table at a time
+  std::mutex reading;  // locked while a table is read
 };
 
-State& state() { return service<State>(); }
+LoadingState& state() { return service<LoadingState>(); }
 
 }  // namespace
 
@@ -59,7 +59,7 @@ void ExcelData::loadFor(int32_t login, const TableFiles& files) {
   state().loadCount = 0;
   for (const auto& [name, file] : files) {
     const auto table = std::ranges::find_if(all(), [&](TableGetter t) { return name == t().name(); });
-    if (table == all().end()) continue;  // belongs to the script module
+    if (table == all().end()) continue;  // the table belongs to the script module
     const std::scoped_lock lock(state().reading);
     if (login != state().login) return;
     try {

@@ -19,7 +19,7 @@ public:
   virtual void Init() = 0;
   virtual std::vector<std::string> FileNames() const = 0;
   virtual void LoadAllLocalData(const TableFiles& files) = 0;  // called on a worker; reads the tables that belong to it
-  virtual int32_t LoadCount() const = 0;                       // called on the main thread meanwhile
+  virtual int32_t LoadCount() const = 0;  // number of tables that were read so far; called on the main thread
   virtual void UnloadAllLocalData() = 0;
   virtual bool IsInit() const = 0;
 };

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kBeyond = std::numeric_limits<int32_t>::max();
 
-struct Resonance {
+struct ResonanceLevels {
   std::vector<int32_t> levels = {0};
   OrderedMap<int32_t, std::string> listIds;
 };
@@ -24,7 +24,7 @@ struct Resonance {
 struct TableCaches {
   std::optional<OrderedMap<std::string, std::vector<std::string>>> clearConditions;
   std::string supportToAttackTimes;
-  std::optional<Resonance> resonance;
+  std::optional<ResonanceLevels> resonance;
 };
 
 std::vector<std::string> split(std::string_view list) {
@@ -37,8 +37,8 @@ std::vector<std::string> split(std::string_view list) {
   return parts;
 }
 
-const Resonance& resonance() {
-  std::optional<Resonance>& made = service<TableCaches>().resonance;
+const ResonanceLevels& resonance() {
+  std::optional<ResonanceLevels>& made = service<TableCaches>().resonance;
   if (made) return *made;
   made.emplace();
   for (const auto& row : ExcelData::GetMasteryGongmingDic()) {

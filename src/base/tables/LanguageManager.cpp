@@ -44,7 +44,7 @@ std::string text(
 }
 
 std::string withoutLastLetter(std::string text) {
-  while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();  // the following bytes of a UTF-8 character
+  while (!text.empty() && (text.back() & 0xC0) == 0x80) text.pop_back();  // the last character may have several bytes
   if (!text.empty()) text.pop_back();
   return text;
 }

@@ -13,7 +13,7 @@ namespace Ostra {
 // changed isn't read again, so only real updates need memory.
 class LoadedTable {
 public:
-  explicit LoadedTable(TableClass table) : table_(table) {}
+  explicit LoadedTable(TableDescription table) : table_(table) {}
 
   const char* name() const { return table_.name; }
   const Type& rowType() const { return table_.row; }
@@ -22,7 +22,7 @@ public:
   void reportMissing(std::string_view listId) const;
 
 private:
-  TableClass table_;
+  TableDescription table_;
   std::atomic<const TableRows*> current_ = nullptr;
   std::mutex mutex_;
   std::vector<std::unique_ptr<const TableRows>> all_;

@@ -23,8 +23,8 @@ void RealTimer::handleOnUpdate() {
   const TimeSpan span = now - preUpdate_;
   if (span < std::chrono::seconds(1)) return;
   preUpdate_ = now;
-  // Iterates over a copy of the list and skips listeners that were removed meanwhile. Exceptions of one don't affect
-  // the others.
+  // Iterates over a copy of the list and skips listeners that were removed meanwhile. An exception in one listener
+  // doesn't affect the others.
   for (RealTimerListener* listener : std::vector(listeners_))
     if (std::ranges::find(listeners_, listener) != listeners_.end())
       EventHelper::Do(Callback<>([listener, span] { listener->RealTimerUpdate(span); }));

@@ -74,7 +74,8 @@ std::shared_ptr<Sprite> icon(IconType set, const Row* row, TableText Row::* colu
 
 template <size_t count>
 std::string fromList(const std::array<const char*, count>& list, int32_t index) {
-  if (index < 0 || std::cmp_greater_equal(index, count)) throw Error("There is no icon {} of {}", index, count);
+  if (index < 0 || std::cmp_greater_equal(index, count))
+    throw Error("Unknown icon index {}. It must be less than {}.", index, count);
   return fmt::format("icon_{}", list[static_cast<size_t>(index)]);
 }
 
@@ -310,7 +311,7 @@ namespace Ostra {
 
 struct TableQuestions {};
 
-// For scripts: native.TableQuestions.GetSoundByCodeName("Her_yunque")
+// Scripts call these functions like this: native.TableQuestions.GetSoundByCodeName("Her_yunque")
 const Described<TableQuestions> kTableQuestions = Members<&TableHelper::ToShowItemType,
     &TableHelper::GetSpriteByResCatalogAndResType, &TableHelper::GetSpriteByShowItemTypeAndListID,
     &TableHelper::GetQualityBottomSpriteNameById, &TableHelper::GetQualityTopSpriteNameById,

@@ -47,7 +47,7 @@ ShowItemType ToShowItemType(std::string_view catalogue);
 std::shared_ptr<Sprite> GetSpriteByResCatalogAndResType(std::string_view catalogue, std::string_view id);
 std::shared_ptr<Sprite> GetSpriteByShowItemTypeAndListID(ShowItemType kind, std::string_view id);
 
-// Names of sprites for a quality.
+// These functions return the names of sprites for a quality.
 std::string GetQualityBottomSpriteNameById(int32_t quality);
 std::string GetQualityTopSpriteNameById(int32_t quality);
 std::string GetQualityShopBottomNameById(int32_t quality);
@@ -90,7 +90,8 @@ const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level);
 int32_t GetSpellMaxLevel(std::string_view name);
 int32_t GetSkillLockLevelByIndex(int32_t slot);  // the level of the town hall that unlocks the slot; 0 if none does
 
-int32_t GetHonorSection(int32_t honor);  // from 1
+// Number of the row in the table Match that a player with this honour has reached, from 1.
+int32_t GetHonorSection(int32_t honor);
 const MatchTableItem* GetMatchTableItem(int32_t honor);
 std::string GetWallTextureName(std::string_view titleId);
 std::string GetNextGradeShenqiListID(std::string_view id);

@@ -23,7 +23,7 @@ const void* rowOfTable(const Type& rowType, std::string_view listId);
 // the row; if they pass it back, it converts to the original row.
 template <std::derived_from<TableItemBase> Row>
 struct Ops<const Row*> : PlainOps {
-  static void read(const Json&, const Row*&, Reading& reading) { reading.fault("a row can't be read"); }
+  static void read(const Json&, const Row*&, ReadContext& reading) { reading.fault("a row can't be read"); }
   static Json write(const Row* const& from) { return from ? Json(from->ListID.view()) : Json(); }
   static Value toValue(const Row* const& from) { return from ? Value(std::make_shared<Row>(*from)) : Value(); }
   static void fromValue(const Value& from, const Row*& to) {
@@ -31,7 +31,7 @@ struct Ops<const Row*> : PlainOps {
   }
 };
 
-// Functions can keep a row that they get as an argument.
+// Functions that scripts call can store a pointer to a row argument, because they get the original row.
 template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row*> {
   const Row* row = nullptr;
@@ -42,7 +42,7 @@ template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row&> : Argument<const Row*> {
   void take(const Value& from) {
     Argument<const Row*>::take(from);
-    if (!this->row) throw Error("A {} is missing", readableTypeName(typeid(Row)));
+    if (!this->row) throw Error("This argument must be a {}, but it is null", readableTypeName(typeid(Row)));
   }
   const Row& get() { return *this->row; }
 };

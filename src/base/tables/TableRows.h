@@ -11,11 +11,11 @@ namespace Ostra {
 
 class ByteReader;
 
-// The file's bytes; rows keep them alive, because texts aren't copied.
+// The content of a table's file. Rows share it, because their texts aren't copied.
 using TableFile = std::shared_ptr<const std::string>;
 
 // Describes a table and its row class.
-struct TableClass {
+struct TableDescription {
   const char* name;
   const Type& row;
   size_t rowSize;
@@ -26,7 +26,7 @@ struct TableClass {
 class TableRows {
 public:
   // Throws if the file is incomplete. If the number of columns differs, the table is empty.
-  TableRows(const TableClass& table, TableFile file);
+  TableRows(const TableDescription& table, TableFile file);
 
   const std::string& file() const { return *file_; }
   size_t size() const { return size_; }
@@ -34,21 +34,21 @@ public:
   const std::byte* find(std::string_view listId) const;  // null if there is no such row
 
 private:
-  struct Slot {
+  struct IdSlot {
     uint32_t hash;
     uint32_t key;  // position in keys_
     uint32_t row;  // row number from 1; 0: free slot
   };
 
-  void readRows(ByteReader& reader, const TableClass& table, int32_t count);
-  bool keep(std::string_view listId);  // returns false if an earlier row has the same id
+  void readRows(ByteReader& reader, const TableDescription& table, int32_t count);
+  bool addId(std::string_view listId);  // returns false if an earlier row has the same id
   size_t slotOf(std::string_view listId, uint32_t hash) const;
 
   TableFile file_;
   size_t rowSize_;
   size_t size_ = 0;
   std::unique_ptr<std::byte[]> rows_;  // contiguous
-  std::vector<Slot> slots_;            // A hash table of the rows' ids, filled to at most 75 %.
+  std::vector<IdSlot> slots_;          // A hash table of the rows' ids, filled to at most 75 %.
   std::string keys_;                   // All ids in one text, so that a lookup touches little memory.
 };
 

@@ -9,7 +9,7 @@ namespace Ostra {
 
 const TableSource& loadedTables() {
   static const struct : TableSource {
-    const TableRows* rows(const TableClass& table) const override { return named(table.name).rows(); }
+    const TableRows* rows(const TableDescription& table) const override { return named(table.name).rows(); }
     void miss(std::string_view table, std::string_view listId) const override { named(table).reportMissing(listId); }
 
     static const LoadedTable& named(std::string_view name) {

@@ -24,7 +24,7 @@ public:
   }
 
 private:
-  virtual const TableRows* rows(const TableClass& table) const = 0;
+  virtual const TableRows* rows(const TableDescription& table) const = 0;
   virtual void miss(std::string_view table, std::string_view listId) const {}
 };
 

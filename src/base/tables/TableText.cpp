@@ -12,7 +12,7 @@ namespace Ostra {
 namespace {
 
 // Texts that were assigned to rows at run time. Each is stored once.
-struct KeptTexts {
+struct InternedTexts {
   std::mutex mutex;
   std::unordered_set<std::string> texts;
 };
@@ -23,7 +23,7 @@ const uint8_t* TableText::keep(std::string_view text) {
   ByteWriter writer;
   writer.big<uint16_t>(text.size());
   writer.bytes(text);
-  auto& kept = service<KeptTexts>();
+  auto& kept = service<InternedTexts>();
   const std::scoped_lock lock(kept.mutex);
   return reinterpret_cast<const uint8_t*>(kept.texts.insert(writer.take()).first->data());
 }
@@ -37,7 +37,7 @@ std::optional<int32_t> TableText::number() const {
   return number;
 }
 
-void Ops<TableText>::read(const Json& from, TableText& to, Reading& reading) {
+void Ops<TableText>::read(const Json& from, TableText& to, ReadContext& reading) {
   std::string text;
   Ops<std::string>::read(from, text, reading);
   to = text;

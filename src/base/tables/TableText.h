@@ -59,7 +59,7 @@ private:
 
 template <>
 struct Ops<TableText> : PlainOps {
-  static void read(const Json& from, TableText& to, Reading& reading);
+  static void read(const Json& from, TableText& to, ReadContext& reading);
   static Json write(const TableText& from) { return from.isNull() ? Json() : Json(from.view()); }
   static Value toValue(const TableText& from) { return from.isNull() ? Value() : Value(from.view()); }
   static void fromValue(const Value& from, TableText& to) {

@@ -32,8 +32,8 @@ date::local_time<TimeSpan> toLocal(WallTime date) { return here()->to_local(date
 WallTime fromLocal(date::local_time<TimeSpan> time) { return here()->to_sys(time, date::choose::earliest); }
 
 // Splits a duration into days, hours, minutes and seconds. All are negative for a negative duration.
-struct Parts {
-  explicit Parts(TimeSpan span)
+struct DurationParts {
+  explicit DurationParts(TimeSpan span)
       : days(static_cast<int32_t>(span / Days(1))),
         hours(static_cast<int32_t>(span % Days(1) / 1h)),
         minutes(static_cast<int32_t>(span % 1h / 1min)),
@@ -43,7 +43,7 @@ struct Parts {
 
 std::string ago(WallTime date, int minutes, int hours, int days) {
   const TimeSpan span = deviceNow() - date;
-  const Parts parts(span);
+  const DurationParts parts(span);
   if (span < 1min) {
     const double seconds = std::nearbyint(std::chrono::duration<double>(span).count());
     return text(3, {static_cast<int32_t>(std::max(seconds, 0.0))});
@@ -130,12 +130,12 @@ std::string TimeHelper::TimeFormatHead(int32_t seconds) {
 }
 
 std::string TimeHelper::DateDiff(int64_t milliseconds) {
-  const Parts left(JavaLongTimeToDateTime(milliseconds) - deviceNow());
+  const DurationParts left(JavaLongTimeToDateTime(milliseconds) - deviceNow());
   return text(21, {left.days, left.hours, left.minutes, left.seconds});
 }
 
 std::string TimeHelper::DateDiffDayHour(int64_t milliseconds) {
-  const Parts left(JavaLongTimeToDateTime(milliseconds) - deviceNow());
+  const DurationParts left(JavaLongTimeToDateTime(milliseconds) - deviceNow());
   return text(22, {left.days, left.hours});
 }
 

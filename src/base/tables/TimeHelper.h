@@ -17,7 +17,7 @@ public:
   static WallTime JavaLongTimeToDateTime(int64_t milliseconds);
   static int64_t DateTimeToJavaLongTime(WallTime date);
   static int64_t GetCurrentTimeUnix();               // the server's current time
-  static int64_t GetCurrentTimeUnix(WallTime date);  // in whole seconds; halves are rounded to even
+  static int64_t GetCurrentTimeUnix(WallTime date);  // milliseconds since 1970, rounded to whole seconds
 
   // Returns the seconds from the server's current time to the given time; negative if that time has passed.
   static double GetCurrentToTarget(int64_t milliseconds);
@@ -37,7 +37,7 @@ public:
   static std::string ToTimeText7(int32_t seconds);  // in hours, rounded up
   static std::string TimeFormatHead(int32_t seconds);
 
-  // Format the duration from the device's current time to the given time.
+  // These functions format the time from now, by the device's clock, until the given time.
   static std::string DateDiff(int64_t milliseconds);
   static std::string DateDiffDayHour(int64_t milliseconds);
   static std::string ShowM_D_H_M(int64_t begin, int64_t end);
@@ -45,7 +45,7 @@ public:
   static TimeSpan GetOverlayTime(WallTime start0, WallTime end0, WallTime start1, WallTime end1);
   static WallTime GetMonday(WallTime date);  // local midnight of the Monday of that week
 
-  // In the device's time zone. A pattern looks like this: yyyy-MM-dd HH:mm:ss.
+  // These functions use the device's time zone. A pattern looks like this: yyyy-MM-dd HH:mm:ss.
   static WallTime StartOfDay(WallTime date);
   static std::string FormatDate(WallTime date, std::string_view pattern);
 };
@@ -53,7 +53,7 @@ public:
 namespace GameUtility {
 
 // Formats a duration in seconds. dd, hh, mm and ss in the pattern are replaced.
-std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern);  // without seconds from one day on
+std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern);  // from one day on, seconds are left out
 std::string TimeFormat_HH_MM_SS(int32_t seconds, std::string_view pattern, bool daytohour);
 std::string TimeFormat_MM_SS(int32_t seconds, std::string_view pattern);
 

@@ -15,15 +15,16 @@ namespace Ostra {
 //   const AutoLinked<UICanvasScript> kLinks = {{"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}}};
 
 enum class FindArrayChildType : int32_t {
-  AllName,       // objects with exactly this name
-  OrderAllName,  // names with numbers from the first to the last
-  ContainsName   // all objects whose names contain this one
+  AllName,       // all objects with exactly this name
+  OrderAllName,  // numbered objects, such as Button_1, Button_2 and Button_3
+  ContainsName   // all objects whose names contain this name
 };
 
 // Links the field to an object in the same template.
 struct AutoLinkHierarchyObjectAttribute {
   std::string LinkObjectName;
-  Ostra::FindArrayChildType FindArrayChildType = Ostra::FindArrayChildType::AllName;  // for lists
+  // How the objects for a list are found.
+  Ostra::FindArrayChildType FindArrayChildType = Ostra::FindArrayChildType::AllName;
   int32_t OrderAllNameStartNum = 1, OrderAllNameEndNum = 1;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Adds a copy of a template as a child of its object, at a selectable moment.
+// Adds a copy of a template as a child of its object, when the object is created, started or enabled.
 class AutoLoadPrefab : public Component {
 public:
   enum class AutoLoadMoment : int32_t { None, OnAwake, OnStart, OnEnable };
@@ -16,7 +16,7 @@ public:
   AutoLoadPrefab() = default;
   AutoLoadPrefab(const AutoLoadPrefab&) = delete;
 
-  void LoadSourcePrefab();  // has no effect if it was already loaded
+  void LoadSourcePrefab();  // has no effect if the copy already exists
   void DestroyInstancePrefab();
   Ref<Object> GetLoadObject() const { return instancePrefab_; }
 

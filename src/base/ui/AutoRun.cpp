@@ -30,7 +30,7 @@ void AutoRun::Play() {
 void AutoRun::Stop() {
   isPlaying_ = false;
   isRunning_ = false;
-  // If it plays whenever it is enabled, it must stay enabled to receive the event.
+  // A component that plays whenever its object is activated must stay enabled. Otherwise onEnabled wouldn't be called.
   if (m_playMoment != PlayMoment::OnEnable) setEnabled(false);
 }
 

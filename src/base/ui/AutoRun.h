@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Base of components that play something, either automatically at a selectable moment or when Play() is called. A copy
-// has the same settings, but neither the running state nor the listeners.
+// Base of components with an animation or a timer, which runs automatically at a selectable moment, or when Play() is
+// called. A copy has the same settings, but neither the running state nor the listeners.
 class AutoPlay : public Component {
 public:
   enum class PlayMoment : int32_t { None, OnAwake, OnEnable, OnStart };
@@ -54,7 +54,7 @@ protected:
   bool isBackward_ = false;
 };
 
-// Calls back after the delay and at the end.
+// A timer that calls one function after its delay and another one at its end.
 class AutoExecute : public AutoRun {
 public:
   Callback<> startAction_, finishAction_;
@@ -67,7 +67,7 @@ protected:
   void OnPlayEnd() override { finishAction_(); }
 };
 
-// Destroys its object at the end.
+// A timer that destroys its object at its end.
 class AutoDestroy : public AutoRun {
 protected:
   void OnPlayEnd() override { destroy(object()); }

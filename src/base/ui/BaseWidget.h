@@ -17,8 +17,8 @@ namespace Ostra::KvLib {
 class BaseWidget : public Component, public NeedsAllReferences {
 public:
   int32_t LayerOrder = 0;  // sorting order of its canvas
-  int32_t Z = 0;           // position in front of its layer
-  ValueList args;          // parameters with which it was opened, until it closes
+  int32_t Z = 0;           // depth inside its layer; the smaller, the closer to the camera
+  ValueList args;          // parameters with which the screen was opened; cleared when it closes
 
   Event<> OnInitFinished;
   Event<std::string> onSetParamFinished;  // receives the screen's id
@@ -36,7 +36,7 @@ public:
   void Init(std::string targetUIID, Ref<Ostra::UICanvasScript> uiCanvasScript, ValueList args);
   void SetLayerOrder(int32_t layerOrder) { LayerOrder = layerOrder; }
   void SetUIStatus(const std::string& uiStatus);
-  void CloseThis();  // closes it as if the player had done so
+  void CloseThis();  // closes the screen with the usual animation of its style
 
   virtual void SetActive(bool active) { object().setActive(active); }
   // Passes new parameters to an open screen. The callback replaces the previous one.
@@ -57,13 +57,14 @@ private:
   Ref<Ostra::UICanvasScript> uiCanvasScript_;
 };
 
-// Base of screens that are accessed without the UIManager: class Panel_Shop : public BaseWidgetSingleton<Panel_Shop>.
+// Base of screens that other code finds with Instance() instead of the UIManager. The parameter is the screen's own
+// class, as in `class Panel_Shop : public BaseWidgetSingleton<Panel_Shop>`.
 template <class T>
 class BaseWidgetSingleton : public BaseWidget {
 public:
-  static Ref<T> Instance() { return instance(); }  // null while it isn't open
+  static Ref<T> Instance() { return instance(); }  // null while the screen isn't open
 
-  // Overrides must call these first.
+  // Overrides of these functions must call them first.
   void onCreated() override { instance() = static_cast<T*>(this); }
   void Open() override { instance() = static_cast<T*>(this); }
 

@@ -146,7 +146,7 @@ float EaseAnimationHelper::easeInBounce(float start, float end, float value) {
   return start + (way - easeOutBounce(0, way, 1 - value));
 }
 
-// Consists of four arcs of the same parabola.
+// The bounce consists of four arcs of the same parabola.
 float EaseAnimationHelper::easeOutBounce(float start, float end, float value) {
   const auto arc = [value](float middle, float height) {
     const float u = value - middle;

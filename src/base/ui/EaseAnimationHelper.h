@@ -8,7 +8,7 @@ public:
   static float linear(float start, float end, float value);
   static float clerp(float start, float end, float value);  // for angles in degrees, in the shorter direction
   static float spring(float start, float end, float value);
-  static float punch(float amplitude, float value);  // moves away and returns to 0
+  static float punch(float amplitude, float value);  // oscillates around 0 and fades out
 
   static float easeInQuad(float start, float end, float value);
   static float easeOutQuad(float start, float end, float value);

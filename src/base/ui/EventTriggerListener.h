@@ -4,14 +4,15 @@
 
 namespace Ostra {
 
-// Callbacks for the pointer events of an object. The calls that a template binds run after them.
+// Callbacks for the pointer events of an object. Functions that a template binds to the same events are called after
+// them.
 class EventTriggerListener : public EventTrigger {
 public:
   using VoidDelegate = Callback<Ref<Object>>;
   using BoolDelegate = Callback<Ref<Object>, bool>;
   using Vec2Delegate = Callback<Ref<Object>, vec2>;
 
-  BoolDelegate onPress;  // true: pressed
+  BoolDelegate onPress;  // true: pressed; false: released
   VoidDelegate onClick, onEnter, onExit, onDragBegin, onDragEnd;
   Vec2Delegate onDrag;  // movement since the last event, in pixels
   Vec2Delegate onScroll;

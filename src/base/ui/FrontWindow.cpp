@@ -42,12 +42,12 @@ Ref<KvLib::BaseWidget> frontWindow() {
 bool closeFrontWindow() {
   const Ref<KvLib::BaseWidget> front = frontWindow();
   if (!front) return false;
-  // Returns from a subpage to the first page.
+  // If the window shows a subpage, returns to its first page.
   if (buttonOf(*front, "Button_Close") && click(*front, "Button_Back")) return true;
   for (const char* const way : {"Button_Close", "Button_Return", "Button_Home", "Button_Skip"})
     if (click(*front, way)) return true;
   if (UIIDAttributeManager::Instance().IsClickMaskClose(front->TargetUIID())) return screens().Close(front), true;
-  // A question is answered with "no", or with its only answer.
+  // If the window asks a question, presses the button for "no", or the only button.
   const bool asks = front->LayerID() > UILayerType::WindowLayer && isDialog(*front);
   return asks && (click(*front, "Button_Cancel") || click(*front, "Button_OK"));
 }

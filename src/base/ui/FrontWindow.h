@@ -7,10 +7,11 @@ namespace Ostra {
 // Returns the window that the player opened last. Null if the scene is in front.
 Ref<KvLib::BaseWidget> frontWindow();
 
-// Handle a key press for the front window. They do the same as a tap on a button or on the mask. They return false if
-// there was nothing to tap.
+// These functions let a key do the same as a tap on a button of the front window or on the mask behind it. They return
+// false if there was nothing to tap.
 bool closeFrontWindow();
-bool leaveView(const std::string& uiID);  // for screens that belong to the scene: presses the button that leaves them
-bool confirmFrontWindow();                // presses its "Button_OK"
+// Presses the button that closes this screen. For screens that frontWindow() ignores, because they belong to the scene.
+bool leaveView(const std::string& uiID);
+bool confirmFrontWindow();  // presses the "Button_OK" of the front window
 
 }  // namespace Ostra

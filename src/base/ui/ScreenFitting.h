@@ -23,9 +23,9 @@ class BackgroundEnlargeMultipleScript : public Component {
 public:
   enum class EnlargeType : int32_t {
     WidthAndHeight,
-    Width,   // only if the screen is wider than the design
-    Height,  // only if it is higher
-    XYZ
+    Width,   // enlarges only the width, if the screen is wider than the design
+    Height,  // enlarges only the height, if the screen is higher than the design
+    XYZ      // enlarges width, height and depth
   };
   EnlargeType EnlType = EnlargeType::WidthAndHeight;
 

@@ -39,20 +39,22 @@ void drawWithCanvas(Ref<Object> thing) {
   }
 }
 
-void CanvasLifter::Init() {
+void SortingOrderOffset::Init() {
   Canvases = object().componentsBelow<Canvas>(Search::All);
   CanvasesOrders.clear();
   for (const Ref<Canvas>& canvas : Canvases) CanvasesOrders.push_back(canvas->sortingOrder);
 }
 
-void CanvasLifter::AddOrder(int32_t order) { lift(Canvases, CanvasesOrders, order, WEFTHelper::SetCanvasOrderInLayer); }
+void SortingOrderOffset::AddOrder(int32_t order) {
+  lift(Canvases, CanvasesOrders, order, WEFTHelper::SetCanvasOrderInLayer);
+}
 
 void UIChangeRendererSortingOrderScript::AddOrder(Ref<Object> target, int32_t order) {
   addOrder<UIChangeRendererSortingOrderScript>(target, order);
 }
 
 void ChangeRendererSortingOrderScript::Init() {
-  CanvasLifter::Init();
+  SortingOrderOffset::Init();
   Renderers = object().componentsBelow<Renderer>(Search::All);
   RendererOrders.clear();
   for (const Ref<Renderer>& renderer : Renderers) {
@@ -62,7 +64,7 @@ void ChangeRendererSortingOrderScript::Init() {
 }
 
 void ChangeRendererSortingOrderScript::AddOrder(int32_t order) {
-  CanvasLifter::AddOrder(order);
+  SortingOrderOffset::AddOrder(order);
   lift(Renderers, RendererOrders, order,
       [](const Ref<Renderer>& renderer, int32_t lifted) { renderer->setSortingOrder(lifted); });
 }
@@ -99,7 +101,8 @@ void RenderQueueModifier::onFixedStep() {
   _lastQueue = queue;
   for (const Ref<Renderer>& renderer : _renderers) {
     if (!renderer) continue;
-    // Creates a copy, because the default material is shared.
+    // Without a material, the renderer uses the default material that all renderers share. material() creates its own
+    // copy.
     if (renderer->sharedMaterials.empty()) renderer->material();
     if (const auto& material = renderer->sharedMaterials.front()) material->renderQueue = queue;
   }
@@ -115,13 +118,13 @@ void ParticleDepthAdjuster::RefreshDepth(Ref<Object> target) {
 
 const Described<SortingOrderScript> kSortingOrderScript = Members<&SortingOrderScript::SortingOrder>{};
 
-const Described<CanvasLifter> kCanvasLifter =
-    Members<&CanvasLifter::Canvases, &CanvasLifter::CanvasesOrders, &CanvasLifter::Init>{};
+const Described<SortingOrderOffset> kSortingOrderOffset =
+    Members<&SortingOrderOffset::Canvases, &SortingOrderOffset::CanvasesOrders, &SortingOrderOffset::Init>{};
 
-const Described<UIChangeRendererSortingOrderScript, CanvasLifter> kUIChangeRendererSortingOrderScript =
+const Described<UIChangeRendererSortingOrderScript, SortingOrderOffset> kUIChangeRendererSortingOrderScript =
     Members<taking<Ref<Object>, int32_t>(&UIChangeRendererSortingOrderScript::AddOrder)>{};
 
-const Described<ChangeRendererSortingOrderScript, CanvasLifter> kChangeRendererSortingOrderScript =
+const Described<ChangeRendererSortingOrderScript, SortingOrderOffset> kChangeRendererSortingOrderScript =
     Members<&ChangeRendererSortingOrderScript::Renderers, &ChangeRendererSortingOrderScript::RendererOrders,
         taking<Ref<Object>, int32_t>(&ChangeRendererSortingOrderScript::AddOrder)>{};
 

@@ -7,7 +7,7 @@
 #include "drawing/Renderer.h"
 #include "ui/AutoRun.h"
 
-// Sorting orders for effects and models between the canvases of screens.
+// Components that set sorting orders, so that effects and models are drawn between the canvases of screens.
 namespace Ostra {
 
 struct ShaderNames {
@@ -26,7 +26,7 @@ public:
 
 // Adds an offset to the sorting orders of all canvases below it. Their original orders are stored by Init, which may
 // have happened when the template was created.
-class CanvasLifter : public Component {
+class SortingOrderOffset : public Component {
 public:
   std::vector<Ref<Canvas>> Canvases;
   std::vector<int32_t> CanvasesOrders;
@@ -35,14 +35,15 @@ public:
   virtual void AddOrder(int32_t order);  // replaces the previous offset
 };
 
-class UIChangeRendererSortingOrderScript : public CanvasLifter {
+// Adds an offset to the sorting orders of all canvases below it, but not of renderers.
+class UIChangeRendererSortingOrderScript : public SortingOrderOffset {
 public:
-  using CanvasLifter::AddOrder;
+  using SortingOrderOffset::AddOrder;
   static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect before Init() was called
 };
 
 // Adds an offset to the sorting orders of all canvases and renderers below it.
-class ChangeRendererSortingOrderScript : public CanvasLifter {
+class ChangeRendererSortingOrderScript : public SortingOrderOffset {
 public:
   std::vector<Ref<Renderer>> Renderers;
   std::vector<int32_t> RendererOrders;

@@ -5,15 +5,15 @@
 
 namespace Ostra::SwitchSceneAnim {
 
-// The name is also the name of the animation's template.
+// Each name except None is also the name of the animation's template.
 enum class SwitchSceneAnimType : int32_t { None, SwitchSceneAnim_Clouds, SwitchSceneAnim_UseHeros };
 
 struct SwitchSceneAnimData {
   SwitchSceneAnimType AnimType = SwitchSceneAnimType::None;
   Value Param;          // parameter of the animation
-  Callback<> OnStart;   // the screen is covered
-  Callback<> OnEnd;     // the screen is visible again
-  bool IsFull = false;  // true: uncovers the screen without a call of EndAnim
+  Callback<> OnStart;   // called when the screen is covered
+  Callback<> OnEnd;     // called when the screen is visible again
+  bool IsFull = false;  // true: the screen is uncovered automatically, without a call of EndAnim
 };
 
 // An interface for components that cover the screen during a scene switch.
@@ -30,7 +30,7 @@ public:
 // The front layer of the interface, which covers the screen during a scene switch. It plays one animation at a time.
 class UIRoot_SwitchSceneScript : public Component {
 public:
-  enum class Status { None, Start, Run, End };  // covering, covered, uncovering
+  enum class Status { None, Start, Run, End };  // Start: covering the screen; Run: covered; End: uncovering it
 
   Ref<Canvas> SwitchScene;
   Ref<Object> Image_Mask;
@@ -51,7 +51,7 @@ private:
 
   SwitchSceneAnimData animData_;
   Status status_ = Status::None;
-  uint64_t run_ = 0;  // number of the animation; detects templates that were loaded for an earlier one
+  uint64_t run_ = 0;  // number of the current animation; detects templates that were loaded for a previous animation
   Ref<Object> animGo_;
 };
 

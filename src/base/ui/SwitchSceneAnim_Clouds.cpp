@@ -40,7 +40,6 @@ void SwitchSceneAnim_CloudsScript::then(float seconds, Step step) {
   coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
 }
 
-// Darkens the clouds at night.
 void SwitchSceneAnim_CloudsScript::darkenCloudsAtNight() {
   constexpr float kMost = 0.7f;
   const Ref<Sun> sun = Sun::shining();

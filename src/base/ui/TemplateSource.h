@@ -13,11 +13,12 @@ namespace Ostra {
 struct TemplateSource {
   std::function<bool(const std::string& name)> has;
   std::function<std::shared_ptr<Template>(const std::string& name)> get;  // null if there is none
-  // Calls back after success and failure.
+  // Loads a template, then calls `whenDone`, even if loading has failed.
   std::function<void(const std::string& name, std::function<void()> whenDone)> load;
 
   static TemplateSource ofCache(AssetItemManagerBase<Template>& cache);
-  static TemplateSource ofResources(const std::string& folder);  // reads unpacked templates; all are available at once
+  // Reads unpacked templates, which needn't be loaded first.
+  static TemplateSource ofResources(const std::string& folder);
 };
 
 }  // namespace Ostra

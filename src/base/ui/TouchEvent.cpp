@@ -14,7 +14,7 @@ Global<Ref<TouchEvent>> instance;
 
 size_t touchCount() { return service<Input>().touches.size(); }
 
-// In the editor, the scene listens to the registered instance, so events of all instances go there.
+// In the editor, the scene only listens to the registered instance. So all instances raise presses and drags there.
 TouchEvent& listened(TouchEvent& own) { return GameConfigManager::IsGameEditor() && *instance ? **instance : own; }
 
 }  // namespace
@@ -50,7 +50,7 @@ void TouchEvent::OnPointerUp(const PointerEvent& event) {
     isDrag_ = false;
     EventHelper::Do(listened(*this).onDragEnd);
   }
-  // The lifted finger is still included in touchCount().
+  // touchCount() still includes the finger that was just lifted.
   if (touchCount() <= 2 && gesture_) {
     gesture_ = false;
     EventHelper::Do(onGestureEnd);
@@ -62,12 +62,12 @@ void TouchEvent::press(const PointerEvent& event, bool isDown) {
   if (!couldClickBuild_) return;
   TouchEvent& told = listened(*this);
   if (event.button == PointerEvent::Button::Right) return EventHelper::Do(told.onPressRight, isDown);
-  if (!isDrag_ && IsTap()) passOn(event, isDown);
+  if (!isDrag_ && IsTap()) pressBubble(event, isDown);
   EventHelper::Do(told.onPress, isDown);
   if (!GameConfigManager::IsGameEditor()) EventHelper::Do(onPressEx, isDown, event);
 }
 
-void TouchEvent::passOn(const PointerEvent& event, bool isDown) const {
+void TouchEvent::pressBubble(const PointerEvent& event, bool isDown) const {
   for (const Ref<Graphic>& graphic : service<EventSystem>().under(event.position)) {
     const Object& object = graphic->object();
     const Ref<Object> parent = object.parent();

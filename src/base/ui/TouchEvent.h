@@ -6,7 +6,7 @@
 namespace Ostra {
 
 // Receives touches for the scene, such as presses, drags, gestures with two fingers and long presses. It lies behind
-// all screens. Bubbles over buildings, which it covers, receive their presses from it.
+// all screens. It also passes presses on to the bubbles above buildings, because it covers them.
 class TouchEvent : public Component,
                    public DragHandler,
                    public PointerDownHandler,
@@ -16,8 +16,8 @@ public:
   static constexpr float MaxPickDistance = 20000;
 
   float interval = 0.1f;       // seconds between onLongpress events
-  BoundEvent<> m_OnLongpress;  // also raised at the press
-  Event<> onLongpress;         // not raised at the press
+  BoundEvent<> m_OnLongpress;  // raised at the press, then every `interval` seconds
+  Event<> onLongpress;         // raised every `interval` seconds, but not at the press
   Event<vec2> onDrag;          // movement in pixels since the last event
   Event<> onDragBegin, onDragEnd;
   Event<bool> onPress, onPressRight;                // true: pressed
@@ -30,8 +30,8 @@ public:
 
   static void SetInstance(Ref<TouchEvent> touchEvent);
   static Ref<TouchEvent> Instance();
-  bool IsTap() const { return !hadGesture_; }  // false: a second finger was down since the first press
-  void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // whether presses are reported
+  bool IsTap() const { return !hadGesture_; }  // false: a second finger touched the screen during this press
+  void SetCouldClickBuild(bool value) { couldClickBuild_ = value; }  // false: presses are ignored
 
   void OnDrag(const PointerEvent& event) override;
   void OnPointerDown(const PointerEvent& event) override;
@@ -41,7 +41,7 @@ public:
 
 private:
   void press(const PointerEvent& event, bool isDown);
-  void passOn(const PointerEvent& event, bool isDown) const;
+  void pressBubble(const PointerEvent& event, bool isDown) const;
   void signalHold();
 
   bool isPointDown = false;

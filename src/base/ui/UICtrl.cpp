@@ -17,7 +17,7 @@ void UICtrlManager::Init(const std::vector<UICtrlClass>& classes) {
     else if (gameCtrlDictionary_.contains(controller->TargetUIID()))
       Log::error("UICtrl子类有相同指向UIID!!");
     else
-      // Doesn't own it, because controllers are singletons.
+      // The dictionary doesn't own the controller, because controllers are singletons.
       gameCtrlDictionary_[controller->TargetUIID()] = {std::shared_ptr<void>(), controller};
   }
   screens().OnShowUIBefore += {this, &UICtrlManager::handleShowUIBefore};

@@ -19,6 +19,8 @@ public:
   virtual void OnBaseWidgetHideAfter() = 0;
 };
 
+// Base of the controller of a screen:
+//
 //   class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>, public Singleton<Panel_LoginWindowCtrl> {
 //     std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
 //     void addEvents() override { targetWidget->Button_Login->onClick += ...; }
@@ -47,7 +49,7 @@ protected:
 
 struct UICtrlClass {
   std::string name;
-  IUICtrl* (*instance)();  // may return null
+  IUICtrl* (*instance)();  // returns the controller; null if it doesn't exist
 
   template <class T>
   static UICtrlClass of() {
@@ -56,7 +58,7 @@ struct UICtrlClass {
   static std::vector<UICtrlClass>& declared();
 };
 
-// Registers a controller with the manager.
+// Registers a controller class when the program starts, so that UICtrlManager::Init finds it.
 template <class T>
 struct DeclaredUICtrl {
   DeclaredUICtrl() { UICtrlClass::declared().push_back(UICtrlClass::of<T>()); }

@@ -20,7 +20,8 @@ UIIDDeclarations UIID::declarations() {
       {Panel_BattleTip, {{BackLayer, Panel, kAsync, kMaskCloses}}},
       {Panle_MapGridEdit, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
       {Panel_RecorderView, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
-      {Panel_GetItem, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},  // also over the dialogs that bring something
+      // Shown in front of the dialogs in which the player gets something.
+      {Panel_GetItem, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
       {Dialog_PveEditor, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Dialog_BoxAward, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Panel_Spotlight, {{PopLayer, Panel, kAsync, kMaskCloses}}},

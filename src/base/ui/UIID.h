@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// From back to front. The value is also the index of the layer in the UIManager.
+// The layers of screens, from back to front. The value is also the index of the layer in the UIManager.
 enum class UILayerType : int32_t { BackLayer, MainViewLayer, WindowLayer, PopLayer, TipLayer, RootLayer };
 
 enum class UIStyleType : int32_t {
@@ -82,13 +82,13 @@ public:
   // Adds the screens of the script module. Existing declarations don't change.
   void Fill(const UIIDDeclarations& declarations);
   bool IsDeclared(const std::string& uiid) const;  // check it before you offer a button that opens the screen
-  bool IsHotUI(const std::string& uiid) const;
+  bool IsHotUI(const std::string& uiid) const;     // true: the script module declares the screen
 
 private:
   const UIIDAttribute& find(const std::string& uiid) const;
 
   OrderedMap<std::string, std::optional<UIIDAttribute>> uiidAttributeDic_;
-  std::vector<std::string> hotUIIDList_;  // set by the last call of Fill
+  std::vector<std::string> hotUIIDList_;  // the screens that the last call of Fill() has added
 };
 
 }  // namespace Ostra

@@ -35,7 +35,7 @@ void allowMaskClose(BaseWidget& widget, const OpenUIItem& item) {
   widget.UICanvasScript()->SetButtonAction([id = item.UIID] { screens().Close(id); });
 }
 
-// Unscaled, so that it also runs while the game is paused.
+// Uses unscaled time, so that the animation also runs while the game is paused.
 Tween grow(BaseWidget& widget, vec3 scale) { return scaleTo(widget.object(), scale, UILayer::playAnimTime).unscaled(); }
 
 void remove(Object& canvas) {
@@ -68,14 +68,14 @@ Ref<BaseWidget> UILayer::Show(const OpenUIItem& item) {
   const Ref<BaseWidget> widget = build(item, *original, canvas);
   if (!widget) return {};
   init(widget, item, canvas);
-  if (!find(widget)) return {};  // it closed itself
+  if (!find(widget)) return {};  // the screen has closed itself during Init
   begin(widget, item);
   return widget;
 }
 
 void UILayer::ShowAsync(const OpenUIItem& item) {
-  if (GetUI(item.UIID) || building_.contains(item.UIID)) return;
-  const int request = building_[item.UIID] = ++requests_;
+  if (GetUI(item.UIID) || creating_.contains(item.UIID)) return;
+  const int request = creating_[item.UIID] = ++lastRequest_;
   auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()]() mutable {
     RunTimer::Instance().start(buildLater(item, request, std::move(waiting)));
   };
@@ -84,14 +84,14 @@ void UILayer::ShowAsync(const OpenUIItem& item) {
 }
 
 Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting) {
-  const auto isWanted = [&] {  // false: all screens were closed meanwhile
-    const auto known = building_.find(item.UIID);
-    return known != building_.end() && known->second == request;
+  const auto isWanted = [&] {  // false: the screens of this layer were closed meanwhile
+    const auto known = creating_.find(item.UIID);
+    return known != creating_.end() && known->second == request;
   };
   if (!isWanted()) co_return EventHelper::Do(item.OnShowUIFailed);
   const auto original = screens().Screens.get(item.UIID);
   if (!original) {
-    building_.erase(item.UIID);
+    creating_.erase(item.UIID);
     Log::error("Load UI {0} failed.", item.UIID);
     co_return EventHelper::Do(item.OnShowUIFailed);
   }
@@ -103,7 +103,7 @@ Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMa
     destroy(canvas->object());
     co_return EventHelper::Do(item.OnShowUIFailed);
   }
-  building_.erase(item.UIID);
+  creating_.erase(item.UIID);
   const Ref<BaseWidget> widget = build(item, *original, canvas);
   if (!widget) co_return EventHelper::Do(item.OnShowUIFailed);
   OpenScreen& screen = *find(widget);
@@ -153,7 +153,8 @@ void UILayer::stack(OpenScreen& screen, int32_t z) {
   screen.widget->SetLayerOrder(canvas.sortingOrder);
 }
 
-// Restacks all screens. Otherwise two windows that are opened in turn would eventually cover the next layer.
+// Removes the gaps between the sorting orders of the screens. Otherwise, two windows that are opened in turn would get
+// higher and higher orders and cover the next layer.
 void UILayer::restackScreens() {
   int32_t z = 0;
   for (OpenScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
@@ -177,7 +178,7 @@ void UILayer::begin(Ref<BaseWidget> widget, const OpenUIItem& item) {
 
 Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
   co_await nextFrame();
-  if (!find(widget)) co_return;  // closed meanwhile
+  if (!find(widget)) co_return;  // the screen was closed meanwhile
   const bool grows = item.AnimType == UIAnimationType::Scale;
   const Ref<UICanvasScript> canvas = widget->UICanvasScript();
   layOut(*widget, item.ViewStyle);
@@ -201,7 +202,7 @@ Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
 
 void UILayer::finish(Ref<BaseWidget> widget, const OpenUIItem& item) {
   EventHelper::Do([&] { widget->OpenAnimFinished(); });
-  if (!find(widget)) return;  // it may close itself
+  if (!find(widget)) return;  // the screen may have closed itself
   allowMaskClose(*widget, item);
   EventHelper::Do(item.OnShowUIFinished);
 }
@@ -211,8 +212,8 @@ void UILayer::layOutAll() {
     if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
 }
 
-// Judged by the size of the window's frame.
-bool UILayer::hidesMost() const {
+// Compares the size of each window's frame, the child "Box", with the size of the screen.
+bool UILayer::coversMostOfTheScreen() const {
   return std::ranges::any_of(open_, [](const OpenScreen& screen) {
     const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;
     if (!frame) return false;
@@ -256,13 +257,13 @@ void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCl
     return;
   }
   canvas->SetMaskHide();
-  // The screen is removed even if a listener throws.
+  // Removes the screen at the end of this function, even if a listener throws.
   const std::shared_ptr<void> atEnd(nullptr, [&](void*) { remove(*canvasObject); });
   if (onCloseAfter) onCloseAfter(id);
 }
 
 void UILayer::CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter) {
-  std::erase_if(building_, [&](const auto& request) { return std::ranges::count(uiIDs, request.first) == 0; });
+  std::erase_if(creating_, [&](const auto& request) { return std::ranges::count(uiIDs, request.first) == 0; });
   std::vector<Ref<BaseWidget>> present;
   for (const OpenScreen& screen : open_) present.push_back(screen.widget);
   for (auto widget = present.rbegin(); widget != present.rend(); ++widget)

@@ -21,9 +21,9 @@ struct OpenUIItem {
   bool IsMask = false;
   bool IsClickMaskClose = false;
   UIAnimationType AnimType = UIAnimationType::None;
-  Callback<> OnShowUIBefore;    // the screen is created and initialised
-  Callback<> OnShowUIFinished;  // the screen is open
-  Callback<> OnShowUIFailed;    // an asynchronous screen couldn't be created
+  Callback<> OnShowUIBefore;    // called when the screen is created and initialised
+  Callback<> OnShowUIFinished;  // called when the screen is open
+  Callback<> OnShowUIFailed;    // called when an asynchronous screen couldn't be created
   ValueList UIParams;
 };
 
@@ -34,14 +34,14 @@ struct OpenUIItem {
 class UILayer : public Bindable {
 public:
   static constexpr float playAnimTime = 0.3f;
-  static constexpr int32_t AddZ = -1000;
+  static constexpr int32_t AddZ = -1000;  // each canvas is this much closer to the camera than the previous one
 
   UILayer(const std::string& layerName, int32_t layerId, float z, Ref<Object> parent,
       std::shared_ptr<Template> canvasTemplate);
   UILayer(const UILayer&) = delete;
 
-  Ref<BaseWidget> Show(const OpenUIItem& item);  // has no effect if it is already open
-  void ShowAsync(const OpenUIItem& item);        // takes several frames and shows the wait mask
+  Ref<BaseWidget> Show(const OpenUIItem& item);  // if the screen is already open, only returns it
+  void ShowAsync(const OpenUIItem& item);        // creates the screen over several frames, while the wait mask is shown
   Ref<BaseWidget> GetUI(const std::string& name) const;
 
   using OnCloseAfter = std::function<void(const std::string& uiID)>;
@@ -50,7 +50,7 @@ public:
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter = {});
 
   size_t UICount() const { return open_.size(); }
-  bool hidesMost() const;          // covers most of the scene
+  bool coversMostOfTheScreen() const;  // true: a window covers more than half of the screen
   int32_t getCurMaxOrder() const;  // sorting order of the front canvas
   Ref<Object> LayerGameObject() const { return layerGameObject_; }
 
@@ -60,7 +60,7 @@ private:
     Ref<Ostra::UICanvasScript> canvas;
     UIStyleType style;
     int32_t z;
-    std::shared_ptr<WaitMaskRequest> waiting;  // until an asynchronous screen reports that it is ready
+    std::shared_ptr<WaitMaskRequest> waiting;  // shows the wait mask until an asynchronous screen is ready
     Subscription ready;
     Tween growing;
   };
@@ -83,8 +83,8 @@ private:
   Ref<Object> layerGameObject_;
   std::vector<OpenScreen> open_;  // from back to front
   // Asynchronous screens that aren't created yet, with the number of their request.
-  std::map<std::string, int> building_;
-  int requests_ = 0;
+  std::map<std::string, int> creating_;
+  int lastRequest_ = 0;
 };
 
 }  // namespace Ostra::KvLib

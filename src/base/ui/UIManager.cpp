@@ -202,7 +202,7 @@ void UIManager::countFullMask(std::string uiID) {
   EventHelper::Do(OnFullMaskChange, IsFullMask());
 }
 
-// A screen that was closed before it was open isn't in the list.
+// Screens that were closed before they had opened aren't in `fullMasks_`.
 void UIManager::discountFullMask(std::string uiID) {
   const auto found = std::find(fullMasks_.begin(), fullMasks_.end(), uiID);
   if (found == fullMasks_.end()) return;
@@ -212,7 +212,7 @@ void UIManager::discountFullMask(std::string uiID) {
 
 void UIManager::pauseCoveredScene(std::string) {
   service<DrawingQuality>().worldRests =
-      std::ranges::any_of(layers_, [](const auto& layer) { return layer->hidesMost(); });
+      std::ranges::any_of(layers_, [](const auto& layer) { return layer->coversMostOfTheScreen(); });
 }
 
 // --- Dialogs and messages.

@@ -30,7 +30,7 @@ public:
 
   // --- Opening. The widget finds the parameters in `args`.
 
-  // Returns null for an asynchronous screen.
+  // Opens a screen. Returns null for an asynchronous screen, because it doesn't exist yet.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
   template <class... P>
   requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...)) Ref<BaseWidget> Show(
@@ -76,9 +76,9 @@ public:
 
   // --- Events. Most have the id of a screen as argument.
 
-  Event<std::string> OnShowUIBefore;    // it was created and initialised, and starts opening
-  Event<std::string> OnShowUIFinished;  // it is open
-  Event<std::string> OnCloseUIAfter;    // exceptions of a listener reach the code that closed the screen
+  Event<std::string> OnShowUIBefore;    // the screen was created and initialised, and starts opening
+  Event<std::string> OnShowUIFinished;  // the screen is open
+  Event<std::string> OnCloseUIAfter;    // the screen was closed; exceptions of a listener reach the caller of Close()
   Event<bool> OnFullMaskChange;         // true if any open screen covers the whole scene
   Event<> OnPlaySwitchSceneAnimEnd;
   Event<> OnReCalculationNowResolution;  // the window's size has changed
@@ -90,14 +90,14 @@ public:
   void Confirm(std::string title, std::string context, Callback<bool> callbackFunc, std::string okText = {},
       std::string cancelText = {}, Alignment contentTextAnchor = Alignment::MiddleCenter);
   // Calls `refreshFunc` every `spacesecond` seconds while the dialog is open. The function may change the returned
-  // record.
+  // parameters, for example the text.
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> ConfirmByTime(std::string title, std::string context,
       Callback<bool> callbackFunc, std::string okText, std::string cancelText, Alignment contentTextAnchor,
       int32_t spacesecond, Callback<> refreshFunc);
   void ServiceBulletins(std::string title, std::string context, Callback<> callbackFunc = {}, std::string okText = {},
       bool is_close_callback_confirm = false, Alignment contentTextAnchor = Alignment::MiddleCenter);
-  void DriftAlert(std::string context);
-  void DriftAlertName(const std::string& languageListID);
+  void DriftAlert(std::string context);                    // shows a message that floats upwards and fades out
+  void DriftAlertName(const std::string& languageListID);  // does the same with a text of the tables
   // Shows the details of an item. `type` is its ShowItemType, `listid` its id in the tables. `showType` has no effect.
   void ShowParticulars(Value type, std::string listid, int32_t showType);
   void ShowCombatPowerChange(int32_t showType, int32_t oldCombatPower, int32_t newCombatPower);
@@ -110,7 +110,7 @@ public:
 
   // Calls are counted: the mask stays visible until there was a call with `false` for each call with `true`.
   void SetWaitMaskActive(bool value, const std::string& text = {});
-  void SetTimeOut(float seconds, Callback<> action);
+  void SetTimeOut(float seconds, Callback<> action);  // calls the function after this time
   void StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData);
   void EndSwitchSceneAnim();
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 void UIRootScript::onCreated() {
-  UICamera->clearsColor = false;  // draws over the scene
+  UICamera->clearsColor = false;  // the interface is drawn over the scene
   SwitchScene->object().setActive(true);
   Ostra::TouchEvent::SetInstance(TouchEvent);
 }

@@ -20,7 +20,7 @@ public:
   Ref<Camera> UICamera;
 
   void SetWaitMaskActive(bool value, const std::string& text);
-  void SetTimeOut(float seconds, Callback<> action);  // in seconds of the game clock
+  void SetTimeOut(float seconds, Callback<> action);  // calls the function after this time of the game clock
   void SetBorder(float canvasScalerMatchWidthOrHeight, vec2 uiResolution, vec2 screenResolution);
 
   void onCreated() override;

@@ -10,13 +10,14 @@ namespace {
 
 float between(float from, float to, float part) { return from + (to - from) * std::clamp(part, 0.0f, 1.0f); }
 
-// Not clamped: a curve above 1 moves the target beyond its end.
+// `part` isn't clamped, so that a curve with values above 1 can move the target beyond its end.
 vec3 between(vec3 from, vec3 to, float part) {
   const float way = glm::length(to - from);
   return way > 0 ? from + (to - from) / way * (way * part) : from;
 }
 
-// If the target was never set, uses the one on the tweener's own object. A target that was destroyed isn't replaced.
+// If the target was never set, uses the component of the tweener's own object. A target that was destroyed isn't
+// replaced.
 template <class T, class Find>
 void findUnset(Ref<T>& target, const Find& find) {
   if (target.id() == Handle().id()) target = find();
@@ -89,7 +90,7 @@ void UTweenAlpha::findTarget() {
 
 void UTweenAlpha::SetAlpha(float alpha) {
   alpha_ = alpha;
-  findTarget();  // needed if the object was never active
+  findTarget();  // onCreated hasn't done this if the object was never active
   for (const Ref<Graphic>& graphic : m_graphics)
     if (graphic) graphic->color.a = alpha;
   for (const Ref<SpriteRenderer>& sprite : m_sprites)
@@ -105,11 +106,11 @@ void UTweenImage::SetValue(float value) {
   if (image) image->fillAmount = value;
 }
 
-void UTweenSide::findTarget() {
+void UTweenWidthOrHeight::findTarget() {
   findUnset(m_transform, [this] { return component<RectTransform>(); });
 }
 
-void UTweenSide::set(float length) {
+void UTweenWidthOrHeight::set(float length) {
   findTarget();
   if (!m_transform) return;
   vec2 size = m_transform->sizeDelta();

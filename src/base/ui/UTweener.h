@@ -25,7 +25,7 @@ public:
   void SetTime(float time) { time_ = time; }
   bool GetBackward() const { return isBackward_; }
   void SetBackward(bool backward) { isBackward_ = backward; }
-  // Shows the state at a progress of `part`.
+  // Shows the state at a progress from 0 to 1, without playing the animation.
   void Sample(float part) { OnUpdate(curve.keys.empty() ? part : curve.at(part)); }
 
   using Tweeners = std::vector<Ref<UTweener>>;
@@ -39,7 +39,8 @@ protected:
   void OnPlayEnd() override;
 };
 
-// Animates from one value to another. The derived classes differ in when they set the start or end value at once.
+// Animates from one value to another. Each derived class defines when the start and end values are set without an
+// animation: see AutoResets.
 template <class Value>
 class UTweenBetween : public UTweener {
 public:
@@ -53,8 +54,9 @@ public:
 
 protected:
   struct AutoResets {
-    bool onPlay, onPlayStart;  // sets the start value
-    // Sets the end value, as the first listener of onFinished. Assigning onFinished removes it.
+    bool onPlay, onPlayStart;  // set the start value when Play() is called, or when the delay is over
+    // Sets the end value when the animation is finished. This is a listener of onFinished, so assigning a callback to
+    // onFinished removes it.
     bool onFinished;
   };
   UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}
@@ -99,12 +101,12 @@ protected:
 };
 
 // Animates the width or height of a rectangle.
-class UTweenSide : public UTweenBetween<float> {
+class UTweenWidthOrHeight : public UTweenBetween<float> {
 public:
   Ref<RectTransform> m_transform;
 
 protected:
-  explicit UTweenSide(Axis side)
+  explicit UTweenWidthOrHeight(Axis side)
       : UTweenBetween(0, {.onPlay = false, .onPlayStart = true, .onFinished = false}), side_(side) {}
   void findTarget() override;
   void set(float length) override;
@@ -113,15 +115,15 @@ private:
   const Axis side_;
 };
 
-class UTweenHight : public UTweenSide {
+class UTweenHight : public UTweenWidthOrHeight {
 public:
-  UTweenHight() : UTweenSide(Axis::Vertical) {}
+  UTweenHight() : UTweenWidthOrHeight(Axis::Vertical) {}
   void SetHight(float hight) { set(hight); }
 };
 
-class UTweenWidth : public UTweenSide {
+class UTweenWidth : public UTweenWidthOrHeight {
 public:
-  UTweenWidth() : UTweenSide(Axis::Horizontal) {}
+  UTweenWidth() : UTweenWidthOrHeight(Axis::Horizontal) {}
   void SetWidth(float width) { set(width); }
 };
 

@@ -18,7 +18,7 @@ vec3 ScreenToWorldInRect(const RectTransform& rectTran, vec2 screenPos, const Ca
 // More functions are in core/WEFTHelper.h.
 namespace WEFTHelper {
 
-// Also lets the canvas override its parent's order.
+// Sets the sorting order of a canvas, which then no longer uses the order of its parent.
 void SetCanvasOrderInLayer(Ref<Canvas> canvas, int32_t sortingOrder);
 // Returns the position of a world point on the interface, in the space of `parent`.
 vec3 World3DToWEFTCanvasPosition(const Camera& camera, const RectTransform& parent, vec3 value);

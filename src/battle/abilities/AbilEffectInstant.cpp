@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Without an effect there is nothing to cast.
+// If the ability has no effect, ends the cast at once.
 void AbilEffectInstant::Exec() {
   if (!Effect) return Stop();
   Ability::Exec();
@@ -60,23 +60,24 @@ bool AbilEffectInstant::IsCanAutoRun() {
 
 namespace {
 
-// Returns whether the ability can hit the target. Abilities with a single target also check its side and its distance.
-bool isFor(const Ability& ability, const Unit& target) {
+// Returns whether the ability can hit the target. If it hits only a single unit, also checks the target's side and
+// distance.
+bool canHit(const Ability& ability, const Unit& target) {
   const auto* const single = dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get());
   return UnitManager::IsSelectUnitType(ability.AbilityUnitType, target) &&
          (!single ||
              (single->IsInArea(target) && UnitManager::IsSelectCamp(ability.AbilityCamp, target, *ability.SrcUnit)));
 }
 
-// Returns another target in range. If there is none, a building stays the target, but only if no better target exists
-// anywhere.
-Ref<Unit> anotherFor(const Ability& ability, Ref<Unit> target) {
+// Chooses another target in range, because the ability can't hit `target`. If there is none, returns null. Exception:
+// if `target` is a building and no suitable unit is left on the whole field, the building stays the target.
+Ref<Unit> chooseOtherTarget(const Ability& ability, Ref<Unit> target) {
   const Unit& unit = *ability.SrcUnit;
   const auto wanted = [&](const GameLib::Area* area) {
     return UnitManager::GetSceneUnits(unit, ability.AbilityCamp, ability.AbilityUnitType, "", area);
   };
   std::vector<Ref<Unit>> others = wanted(ability.RangeArea.get());
-  std::erase_if(others, [&](const Ref<Unit>& other) { return !isFor(ability, *other); });
+  std::erase_if(others, [&](const Ref<Unit>& other) { return !canHit(ability, *other); });
   if (others.empty()) return target->ObjType == ObjType::Building && wanted(nullptr).empty() ? target : nullptr;
   if (!dynamic_cast<const SingleUnitArea*>(ability.SelectArea.get()))
     return UnitManager::SortUnitList(others, "DistanceDown", unit).front();
@@ -93,7 +94,7 @@ bool AutoRunAbility::SetAutoRunArea(Ability& ability) {
   for (const auto& area : {ability.RangeArea, ability.SelectArea})
     if (area) area->Position = from;
   if (ability.RangeArea && !ability.RangeArea->IsInArea(*target)) return false;
-  if (!isFor(ability, *target) && !(target = anotherFor(ability, target))) return false;
+  if (!canHit(ability, *target) && !(target = chooseOtherTarget(ability, target))) return false;
 
   Area* const area = ability.SelectArea.get();
   if (!area) return true;

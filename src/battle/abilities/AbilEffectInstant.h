@@ -6,8 +6,8 @@ namespace Ostra::GameLib::KvUnit {
 
 class Effect;
 
-// An ability whose cast runs an effect. Casts can overlap, so each cast uses its own copy of the effect. Finished
-// copies are reused.
+// An ability that runs an effect. If a cast begins while the previous cast is still running, each cast uses its own
+// copy of the effect. Finished copies are reused.
 class AbilEffectInstant final : public Ability {
 public:
   void SetEffect(std::shared_ptr<KvUnit::Effect> effect) { Effect = std::move(effect); }

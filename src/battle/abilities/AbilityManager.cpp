@@ -43,7 +43,7 @@ const Options<AbilityOptions> kAbilityOptions = {
     {":Effect", &AbilityOptions::effect, kRequired},
 };
 
-NodeRef abilEffectInstant(const FormCall& call) {
+NodeRef abilEffectInstant(const BuiltinCall& call) {
   if (!call.unit) throw ScriptFailure("AbilEffectInstant needs a unit");
   const auto ability = std::make_shared<AbilEffectInstant>();
   ability->Init(&call.context, *call.unit);
@@ -62,6 +62,6 @@ NodeRef abilEffectInstant(const FormCall& call) {
 
 }  // namespace
 
-const ScriptForm kAbilEffectInstant{"AbilEffectInstant", abilEffectInstant};
+const ScriptBuiltin kAbilEffectInstant{"AbilEffectInstant", abilEffectInstant};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-// Sets how the ability is aimed. Tactics without a range aren't aimed.
+// Defines how the ability is aimed. Tactics without a range aren't aimed.
 void setAreas(Ability& ability, const SkillBasicTableItem& row, bool isSpell) {
   const bool isRanged = isSpell || row.SelectRange != 0;
   if (row.SelectRange > 0) ability.RangeArea = std::make_shared<CircleArea>(row.SelectRange);
@@ -34,7 +34,7 @@ void setAreas(Ability& ability, const SkillBasicTableItem& row, bool isSpell) {
       ability.SelectType = AreaSelectType::Fan;
       break;
     case 4: {
-      constexpr float kMore = 0.4f;  // cells beyond the attack range of the unit
+      constexpr float kMore = 0.4f;  // cells that are added to the attack range of the unit
       const float range = isRanged                ? 0
                           : row.EffectRange1 == 0 ? ability.SrcUnit->GetProperty_float("AttackDistance") + kMore
                           : row.EffectRange1 == -1 || row.EffectRange1 == -2 ? row.EffectRange1
@@ -55,7 +55,8 @@ std::shared_ptr<Ability> create(const SkillBasicTableItem& row, Unit& unit, bool
   ability->Name = row.ListID;
   ability->Widget = ability->AbilityType = row.SkillType;
   ability->CoolDownTime(row.CoolDownTime);
-  ability->addCoolDownTime = row.CoolDownTime;  // starts cooled down: the first cast only waits for InitialCoolDownTime
+  // The cooldown is over at the start, so that the first cast waits only for InitialCoolDownTime.
+  ability->addCoolDownTime = row.CoolDownTime;
   ability->InitialCoolDownTime = row.InitialCoolDownTime;
   ability->PreSkillTime = row.PrepareTime;
   ability->Icon = row.Icon;

@@ -10,7 +10,7 @@ namespace GameLib::KvUnit {
 
 // Creates abilities from table rows. Returns null if there is no such row.
 struct AbilityManagerHelper {
-  // `row`: id of a row in the table SkillBasic.
+  // `row`: id in the table SkillBasic.
   static std::shared_ptr<Ability> CreateBySkillBase(std::string_view row, Unit& unit);
   static std::shared_ptr<Ability> CreateBySkillBase(const SkillBasicTableItem* skillBase, Unit& unit);
   static std::shared_ptr<Ability> CreateBySpellBase(const SpellTableItem& spell, Unit& unit);

@@ -1,13 +1,13 @@
 #include "abilities/Area.h"
 
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 #include "record/Recorder.h"
 
 namespace Ostra::GameLib {
 
-using KvUnit::FormCall;
+using KvUnit::BuiltinCall;
 using KvUnit::NodeRef;
-using KvUnit::ScriptForm;
+using KvUnit::ScriptBuiltin;
 using KvUnit::Unit;
 
 namespace {
@@ -95,23 +95,23 @@ NodeRef placed(Shape shape, vec3 position) {
   return KvUnit::thingNode<Area>(area);
 }
 
-NodeRef circleArea(const FormCall& call) {  // radius, centre
+NodeRef circleArea(const BuiltinCall& call) {  // radius, centre
   const float radius = call.number(0);
-  const NodeRef middle = call.value(1);  // null: the unit at the centre no longer exists
+  const NodeRef middle = call.value(1);  // null: the unit at the centre has left the battle
   return placed(CircleArea(radius), middle ? KvLisp::RT::EvalNode_Vector3(middle) : vec3(0));
 }
-NodeRef ringArea(const FormCall& call) {  // inner radius, outer radius, centre
+NodeRef ringArea(const BuiltinCall& call) {  // inner radius, outer radius, centre
   const float from = call.number(0);
   const float to = call.number(1);
   return placed(RingArea(to, from), call.vector(2));
 }
-NodeRef lineArea(const FormCall& call) {  // length, width, start, optional direction
+NodeRef lineArea(const BuiltinCall& call) {  // length, width, start, optional direction
   const float length = call.number(0);
   const float width = call.number(1);
   const vec3 beginning = call.vector(2);
   return placed(LineArea(width, length, call.args.size() > 3 ? call.vector(3) : vec3(0)), beginning);
 }
-NodeRef fanShapedArea(const FormCall& call) {  // radius, degrees, direction, tip
+NodeRef fanShapedArea(const BuiltinCall& call) {  // radius, degrees, direction, tip
   const float radius = call.number(0);
   const float degrees = call.number(1);
   const vec3 direction = call.vector(2);
@@ -120,7 +120,7 @@ NodeRef fanShapedArea(const FormCall& call) {  // radius, degrees, direction, ti
 
 }  // namespace
 
-const ScriptForm kAreas[] = {
+const ScriptBuiltin kAreas[] = {
     {"CircleArea", circleArea},
     {"RingArea", ringArea},
     {"LineArea", lineArea},

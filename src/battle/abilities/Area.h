@@ -8,8 +8,8 @@ namespace Ostra::GameLib {
 
 enum class AreaType : int32_t { Cirlcle, FanShaped, Line, Ring, SingleUnit };
 
-// An area in which a skill can be aimed or in which it hits. Distances are measured on the ground, up to the edge of a
-// unit. LineArea measures to the unit's centre.
+// An area in which a skill can be aimed, or in which it hits units. Distances are measured on the ground, from
+// `Position` to the edge of a unit. LineArea measures to the unit's centre.
 struct Area {
   static constexpr const char* kExpected = "an area";
 
@@ -21,8 +21,9 @@ struct Area {
   vec3 FirstPosition{0};  // the player's first touch, if the skill takes two touches
 
   virtual bool IsInArea(const KvUnit::Unit& target) const = 0;
-  // Returns a random place in the area. Uses two recorded random numbers of the unit. Angles that are degrees elsewhere
-  // are used as radians here. Existing records depend on that, so don't correct it.
+  // Returns a random place in the area, and uses two recorded random numbers of the unit. CircleArea, RingArea and
+  // FanShapedArea use their angles in degrees as if they were radians. Don't correct that: existing records depend on
+  // it.
   virtual vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const { return vec3(0); }
   virtual void grow(float more) {}  // adds `more` cells to each size of the area
 

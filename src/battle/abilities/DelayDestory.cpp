@@ -4,13 +4,13 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// If the object returns to the pool earlier, the routine ends with it. The next use of the object can then start a new
-// delay.
+// If the object returns to the pool earlier, the running delay is cancelled, and the next use of the object can start a
+// new delay.
 void DelayDestory::Run(float time) {
-  if (object().activeInTree() && !going_) going_ = start(goBack(time));
+  if (object().activeInTree() && !returning_) returning_ = start(returnToPool(time));
 }
 
-Routine DelayDestory::goBack(float time) {
+Routine DelayDestory::returnToPool(float time) {
   co_await seconds(time);
   PoolInstantiater::UnSpawn(true, object());
 }

@@ -7,11 +7,11 @@ namespace Ostra::GameLib::KvUnit {
 // Returns its object to the pool after a delay.
 class DelayDestory : public Component {
 public:
-  void Run(float time);  // seconds; ignored while a delay runs
+  void Run(float time);  // seconds; ignored if a delay is already running
 
 private:
-  Routine goBack(float time);
-  RoutineHandle going_;
+  Routine returnToPool(float time);
+  RoutineHandle returning_;
 };
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -20,7 +20,7 @@ void Effect::Exec(Context& context) {
 }
 
 std::shared_ptr<IFuncSeqNode> Effect::Clone() const {
-  const std::shared_ptr<Effect> copy = form_->make(written());
+  const std::shared_ptr<Effect> copy = form_->make(scriptCall());
   copy->SrcUnit = SrcUnit;
   copy->DstUnit = DstUnit;
   return copy;
@@ -46,10 +46,10 @@ void Effect::run(const std::shared_ptr<Effect>& effect, Ref<Unit> on) const {
 
 void Effect::storeForLaterSteps(const KvLisp::Name& name, NodeRef node) const {
   for (ContextRef scope = EffectContext; scope; scope = scope->Parent())
-    if (scope->look(name).scope == scope.get()) return scope->Define(name, std::move(node));
+    if (scope->findWithScope(name).scope == scope.get()) return scope->Define(name, std::move(node));
 }
 
-std::shared_ptr<Effect> EffectFormBase::make(const FormCall& call) const {
+std::shared_ptr<Effect> EffectBuiltinBase::make(const BuiltinCall& call) const {
   const std::shared_ptr<Effect> effect = begin(call);
   effect->form_ = this;
   effect->args_.assign(call.args.begin(), call.args.end());

@@ -18,14 +18,15 @@ public:
   static std::shared_ptr<Effect> CreateEffect(
       const NodeRef& form, ContextRef context, std::string_view name, Ability* ability, Unit* unit);
 
-  // Effects that take several steps start in the next battle step.
+  // Runs an effect. An effect that takes several steps starts in the next battle step.
   void RunEffect(std::shared_ptr<Effect> effect, ContextRef context);
-  void Update();  // Call it first in each battle step: its hits still belong to the previous step.
+  // Call it at the beginning of each battle step, because the hits of these effects still belong to the previous step.
+  void Update();
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
-  // Units that an EffectMoveUnit has already touched. The key is the record id of the effect's SrcUnit, because names
-  // aren't unique.
+  // Units that an EffectMoveUnit has already touched and hit. The key is the record id of the moving unit, because
+  // names aren't unique.
   std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:
@@ -33,6 +34,7 @@ private:
     std::shared_ptr<Effect> effect;
     ContextRef context;
   };
+  // `coming_`: start in the next step. `starting_`: start in the current step.
   std::vector<Running> running_, coming_, starting_;
 };
 

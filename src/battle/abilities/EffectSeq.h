@@ -4,8 +4,8 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Runs effects one after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). A sequence doesn't wait
-// for another sequence within it.
+// Runs effects one after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). If one of them is an
+// EffectSeq itself, the outer sequence doesn't wait for it.
 class EffectSeq final : public BlockEffect {
 public:
   KvLisp::FuncSeq FuncSeq;
@@ -17,11 +17,11 @@ public:
   void Stop() override { FuncSeq.Stop(); }
 
 protected:
-  void OnInit(const FormCall& call) override;
+  void OnInit(const BuiltinCall& call) override;
   void OnExec(Context& context) override;
 
 private:
-  ContextRef inner_;  // scope in which steps store LastCreateUnit, MoveUnit and SubUnit for later steps
+  ContextRef inner_;  // scope in which the effects store LastCreateUnit, MoveUnit and SubUnit for later effects
 };
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -20,35 +20,36 @@ void GameTrigger::begin() {
   runs_.emplace(std::move(steps->FuncSeq));
 }
 
-// Checks all conditions, even if the first one fails: some conditions use a recorded random number at each check.
-bool GameTrigger::areMet() const {
+// Checks all conditions, even if one has already failed, because some conditions use a recorded random number at each
+// check.
+bool GameTrigger::conditionsHold() const {
   bool all = true;
   for (const auto& validator : Validators) all &= validator->Validate();
   return all;
 }
 
-// Only whole seconds count, so a trigger runs at most once a second, even if triggerCD is 0. The effects run in the
-// next step, because a replay has each event in the same step, but not at the same moment of it. The step counter
-// restarts when the fight in the city begins.
+// Only whole seconds count, so a trigger runs at most once per second, even if triggerCD is 0. The effects run in the
+// next step, because in a replay the event happens in the same step, but maybe earlier or later within the step. The
+// step counter starts again when the fight in the city begins.
 void GameTrigger::OnEvent() {
-  if (!areMet()) return;
-  const int32_t now = battleState().Frame, passed = now - ranAt_.value_or(now);
-  if (ranAt_ && passed >= 0 && static_cast<float>(passed / BattleState::kStepsASecond) <= triggerCD) return;
-  ranAt_ = now;
-  isAsked_ = true;
+  if (!conditionsHold()) return;
+  const int32_t now = battleState().Frame, passed = now - lastRunStep_.value_or(now);
+  if (lastRunStep_ && passed >= 0 && static_cast<float>(passed / BattleState::kStepsASecond) <= triggerCD) return;
+  lastRunStep_ = now;
+  isTriggered_ = true;
 }
 
 void GameTrigger::run() {
   if (isResting_) return;
   KvLisp::FuncSeq& copy = runs_->GetSeqFuncInst();
-  // Without a DstUnit, a step acts on the unit that its own unit fights now.
+  // Resets DstUnit before each effect, so that the effect acts on the unit that its own unit fights now.
   copy.OnBeforeExec = [](IFuncSeqNode& step) { static_cast<Effect&>(step).DstUnit = {}; };
   copy.Run();
 }
 
 void GameTrigger::OnUpdate(Context& context) {
-  if (isAsked_ && battleState().Frame != ranAt_) {
-    isAsked_ = false;
+  if (isTriggered_ && battleState().Frame != lastRunStep_) {
+    isTriggered_ = false;
     run();
   }
   runs_->Update(context);
@@ -102,8 +103,9 @@ private:
       const auto distance = args[0].as<int32_t>();
       return kind == distance || (kind == kMeleeOrRemote && distance < kHeal);
     }
-    if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();  // a replay only knows the type of the ability
-    const auto ability = args[0].as<std::shared_ptr<Ability>>();      // null: the caster is dead
+    // In a replay, only the type of the ability is known.
+    if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();
+    const auto ability = args[0].as<std::shared_ptr<Ability>>();  // null: the caster has already left the battle
     return ability && kind == ability->AbilityType;
   }
 
@@ -157,7 +159,7 @@ const Options<GameTrigger> kTriggerOptions = {
     {":effect", &GameTrigger::effect, kRequired},
 };
 
-NodeRef defTrigger(const FormCall& call) {  // optional vector of names and forms; options
+NodeRef defTrigger(const BuiltinCall& call) {  // optional vector of names and forms; options
   auto trigger = std::make_shared<GameTrigger>();
   trigger->TriggerContext = makeContext(&call.context);
   if (call.args.size() > 1) {
@@ -171,7 +173,7 @@ NodeRef defTrigger(const FormCall& call) {  // optional vector of names and form
   return thingNode(trigger);
 }
 
-NodeRef selfUnitEvent(const FormCall& call) {
+NodeRef selfUnitEvent(const BuiltinCall& call) {
   auto event = std::make_shared<SelfUnitEvent>();
   event->CurUnit = call.unit;
   event->UnitEventType = call.text(0);
@@ -182,7 +184,7 @@ NodeRef selfUnitEvent(const FormCall& call) {
   return thingNode<TriggerEvent>(event);
 }
 
-NodeRef sceneUnitEvent(const FormCall& call) {
+NodeRef sceneUnitEvent(const BuiltinCall& call) {
   auto event = std::make_shared<SceneUnitEvent>();
   event->camp = static_cast<UnitCamp>(call.whole(1));
   event->objType = static_cast<ObjType>(call.whole(2));
@@ -190,7 +192,7 @@ NodeRef sceneUnitEvent(const FormCall& call) {
   return thingNode<TriggerEvent>(event);
 }
 
-NodeRef periodicEvent(const FormCall& call) {
+NodeRef periodicEvent(const BuiltinCall& call) {
   auto event = std::make_shared<PeriodicEvent>();
   event->PeriodicTime = call.number(0);
   return thingNode<TriggerEvent>(event);
@@ -198,7 +200,7 @@ NodeRef periodicEvent(const FormCall& call) {
 
 }  // namespace
 
-const ScriptForm kTriggers[] = {
+const ScriptBuiltin kTriggers[] = {
     {"def-trigger", defTrigger},
     {"SelfUnitEvent", selfUnitEvent},
     {"SceneUnitEvent", sceneUnitEvent},

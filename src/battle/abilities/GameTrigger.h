@@ -23,30 +23,31 @@ class GameTrigger {
 public:
   static constexpr const char* kExpected = "a trigger, (def-trigger {...}),";
 
-  float triggerCD = 0;  // runs again only when more whole seconds than this have passed: 4.0 means after 5 seconds
+  // The trigger runs again only when more than this many whole seconds have passed: 4.0 means every 5 seconds at most.
+  float triggerCD = 0;
   std::vector<std::shared_ptr<TriggerEvent>> Events;
   std::vector<std::shared_ptr<Validator>> Validators;
   std::shared_ptr<Effect> effect;
   Ref<Unit> TriggerUnit;
   ContextRef TriggerContext;
 
-  void begin();  // call it when all members are set
+  void begin();  // call it after all members were set
   void OnEvent();
-  void OnUpdate(Context& context);  // called in each step while the buff lasts
+  void OnUpdate(Context& context);  // called in each step until the buff ends
   void OnExit();
-  // Call it when the buff has ended. The trigger then runs no more effects. It still checks its conditions, because
-  // they use recorded random numbers, and a replay must use the same ones.
+  // Call it when the buff has ended. From then on, the trigger runs no more effects. It still checks its conditions,
+  // because they use recorded random numbers, and a replay must use the same numbers.
   void Rest() { isResting_ = true; }
   void run();                                   // runs the effects without checking the conditions
-  // True: the unit is gone, so the conditions can't get recorded random numbers.
+  // True: the trigger can be removed. Without its unit, the conditions can't use recorded random numbers any more.
   bool isOver() const { return !TriggerUnit; }
 
 private:
-  bool areMet() const;
+  bool conditionsHold() const;
 
   std::optional<KvLisp::FuncSeqConcurrent> runs_;
-  std::optional<int32_t> ranAt_;  // battle step of the last run; none: never ran
-  bool isAsked_ = false;          // runs in the next step
+  std::optional<int32_t> lastRunStep_;  // battle step of the last run; none: never ran
+  bool isTriggered_ = false;            // runs in the next step
   bool isResting_ = false;
 };
 

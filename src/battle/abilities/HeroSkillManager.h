@@ -11,15 +11,15 @@ namespace Ostra {
 struct HeroSkillManager {
   using Objects = std::vector<Ref<Object>>;
 
-  // Shows an effect for 5 seconds. If IsSelf is set, the effect appears at that object, else on the part `parentPath`
-  // of the target. If the effect doesn't exist, logs an error and returns null.
+  // Shows an effect for 5 seconds. If IsSelf isn't null, the effect appears at that object. Otherwise it appears at the
+  // part `parentPath` of the target. If the effect doesn't exist, logs an error and returns null.
   static Ref<Object> LoadPartical(
       const std::string& parentPath, const std::string& particalPath, Ref<Object> targetObj, Ref<Object> IsSelf);
-  // Returns the target itself if it has no such part.
+  // Returns the part `parentPath` of the target, or the target itself if it has no such part.
   static Ref<Object> FindParticalPos(Ref<Object> targetObj, const std::string& parentPath);
 
-  // Return the matching objects in the order of the list. Without crossLayer, objects that stand more than 1 cell
-  // higher or lower are ignored. `angle` is in degrees to each side.
+  // Return the matching objects in the order of the list. If crossLayer is false, objects that stand more than 1 cell
+  // higher or lower are ignored. `angle`: degrees to each side of the hero's direction.
   static Objects getObjByRectangle(
       const Objects& enemyList, Ref<Object> self, vec3 centerPos, float length, float width, bool crossLayer);
   static Objects getObjsByDisAndAngle(

@@ -21,24 +21,24 @@ ModificationUnit::ModificationUnit(const MapNode& map) {
     const auto* whole = as<IntNode>(value);
     const auto* number = as<FloatNode>(value);
     const float plain = number ? number->Value : whole ? static_cast<float>(whole->Value) : 0;
-    changes_.push_back({name, PropertyName(name).place, plain, number || whole ? NodeRef() : value});
+    changes_.push_back({name, PropertyName(name).index, plain, number || whole ? NodeRef() : value});
   }
 }
 
 std::vector<std::string> ModificationUnit::names() const {
   std::vector<std::string> names;
-  for (const Change& change : changes_) names.push_back(change.name);
+  for (const PropertyChange& change : changes_) names.push_back(change.name);
   return names;
 }
 
-const ModificationUnit::Change* ModificationUnit::find(const PropertyName& name) const {
-  for (const Change& change : changes_)
-    if (change.place == name.place && (name.place != PropertyName::kPlaces || change.name == name.text)) return &change;
+const ModificationUnit::PropertyChange* ModificationUnit::find(const PropertyName& name) const {
+  for (const PropertyChange& change : changes_)
+    if (change.index == name.index && (name.index != PropertyName::kCount || change.name == name.text)) return &change;
   return nullptr;
 }
 
 NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
-  const Change* const change = find(name);
+  const PropertyChange* const change = find(name);
   if (!change) return {};
   if (!change->form) return makeNode<FloatNode>(change->number);
   const auto* quote = as<QuoteNode>(change->form);
@@ -46,9 +46,9 @@ NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
   return Unit ? RT::Evaluate(quote->Node, *Unit->UnitContext(), Unit.get(), nullptr) : NodeRef();
 }
 
-// A form can read the property that it changes. It then gets the value without this change.
+// A form can read the property that it changes. It then reads the value without this change.
 std::optional<float> ModificationUnit::number(const PropertyName& name) const {
-  const Change* const change = find(name);
+  const PropertyChange* const change = find(name);
   if (!change || change->isComputing) return {};
   if (!change->form) return change->number;
   change->isComputing = true;

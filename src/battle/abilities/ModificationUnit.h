@@ -1,6 +1,6 @@
 #pragma once
 
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -14,20 +14,20 @@ public:
 
   std::vector<std::string> names() const;
   NodeRef GetProperty(const PropertyName& name) const;  // current value; null: this property isn't changed
-  // The current value as a number, which buffs add to the property.
+  // The current value as a number, which a buff adds to the property. None: this property isn't changed.
   std::optional<float> number(const PropertyName& name) const;
 
 private:
-  struct Change {
+  struct PropertyChange {
     std::string name;
-    size_t place;  // see PropertyName
+    size_t index;  // see PropertyName
     float number;
     NodeRef form;  // null: uses the number
     mutable bool isComputing = false;
   };
-  const Change* find(const PropertyName& name) const;
+  const PropertyChange* find(const PropertyName& name) const;
 
-  std::vector<Change> changes_;
+  std::vector<PropertyChange> changes_;
 };
 
 }  // namespace Ostra::GameLib::KvUnit

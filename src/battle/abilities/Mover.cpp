@@ -1,7 +1,7 @@
 #include "abilities/Mover.h"
 
 #include "abilities/IUnitScene.h"
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 #include "core/LogConsole.h"
 #include "town/UnitBindingPoint.h"
 
@@ -9,11 +9,11 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-constexpr float kThere = 0.3f;  // distance in cells at which an arc has ended
+constexpr float kThere = 0.3f;  // cells; an arc has ended when the unit is this close to its goal
 
 float stepTime() { return World::current().clock.delta(); }
 
-// A point of an arc: the share of the distance and the share of the height.
+// A point of the arc. way: share of the distance to the goal; height: share of the maximum height.
 struct ArcPoint {
   float way, height;
 };
@@ -78,8 +78,8 @@ void ParabolaMover::lookAhead(int32_t index) {
   if (SrcUnit && SrcUnit->ObjType == ObjType::Bullet && next < paths_.size()) SrcUnit->transform().lookAt(paths_[next]);
 }
 
-// Listeners are called while the unit still has the mover. A bullet stops at once, because it returns to its pool. The
-// tween moves other units the rest of the way.
+// Raises MoveEndEvent while the unit still has the mover. A bullet stops at once, because it returns to its pool. Other
+// units continue to the goal, moved by the tween.
 void ParabolaMover::OnUpdate() {
   if (glm::distance(SrcUnit->transform().position(), TargetPosition) >= kThere) return;
   if (SrcUnit->ObjType == ObjType::Bullet) tween_.stop();
@@ -90,14 +90,14 @@ void ParabolaMover::OnUpdate() {
 
 namespace {
 
-NodeRef lineMover(const FormCall& call) {  // direction, speed, distance
+NodeRef lineMover(const BuiltinCall& call) {  // direction, speed, distance
   auto mover = std::make_shared<LineMover>();
   mover->MoveDir = call.vector(0);
   mover->Speed = call.number(1);
   mover->MoveDistance = call.number(2);
   return thingNode<Mover>(mover);
 }
-NodeRef parabolaMover(const FormCall& call) {  // target, height, speed
+NodeRef parabolaMover(const BuiltinCall& call) {  // target, height, speed
   auto mover = std::make_shared<ParabolaMover>();
   mover->TargetPosition = call.vector(0);
   mover->Height = call.number(1);
@@ -107,6 +107,6 @@ NodeRef parabolaMover(const FormCall& call) {  // target, height, speed
 
 }  // namespace
 
-const ScriptForm kMovers[] = {{"LineMover", lineMover}, {"ParabolaMover", parabolaMover}};
+const ScriptBuiltin kMovers[] = {{"LineMover", lineMover}, {"ParabolaMover", parabolaMover}};
 
 }  // namespace Ostra::GameLib::KvUnit

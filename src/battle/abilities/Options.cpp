@@ -11,8 +11,8 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns the words of a list such as "Hero;Soldier" that `words` doesn't contain. The result has a space before and
-// after each word.
+// Returns the words of a list such as "Hero;Soldier" that `words` doesn't contain, each with a space before and after
+// it.
 std::string unknownIn(const std::string& text, std::string_view words) {
   std::string unknown;
   for (size_t begin = 0; begin < text.size();) {
@@ -32,8 +32,8 @@ std::string keywordsOf(std::span<const OptionBase> options) {
 
 }  // namespace
 
-void readOptions(
-    void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written, const FormCall& call) {
+void readOptions(void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written,
+    const BuiltinCall& call) {
   const NodeRef held = as<MapNode>(written) ? written : call.evaluate(written);
   const auto* map = as<MapNode>(held);
   if (!map && !options.empty()) {
@@ -47,12 +47,12 @@ void readOptions(
     const auto option = std::ranges::find_if(
         options, [&](const OptionBase& each) { return keyword && keyword->Val.text() == each.keyword; });
     if (option == options.end()) {
-      scriptFault(key.node, fmt::format("{} has no option {}. There are{}", form,
+      scriptFault(key.node, fmt::format("{} has no option {}. Its options are{}", form,
                                 keyword ? keyword->Val.text() : "without a name", keywordsOf(options)));
       continue;
     }
     const NodeRef node = option->isDynamic ? value : call.evaluate(value);
-    if (!node || as<NilNode>(node)) continue;  // an empty value counts as a missing option
+    if (!node || as<NilNode>(node)) continue;  // an empty value means that the option isn't set
     if (!option->read(owner, node, call))
       scriptFault(
           key.node, fmt::format("{} {} needs {} not {}", form, option->keyword, option->expected, node->String()));
@@ -68,7 +68,7 @@ void readOptions(
       scriptFault(held, fmt::format("{} needs a {}", form, option.keyword));
 }
 
-void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written) {
+void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written) {
   if (!neededAssets().isOpen) return;
   if (const auto* list = as<ListNode>(quoted))
     for (const NodeRef& node : list->nodes) checkNumbers(node, asking, written);
@@ -81,7 +81,8 @@ void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& 
                     symbol->Val.text()));
 }
 
-bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_ptr<Effect>& to, const FormCall& call) {
+bool OptionType<std::shared_ptr<Effect>>::read(
+    const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call) {
   if (const auto* name = as<StringNode>(node))
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
@@ -89,13 +90,13 @@ bool OptionKind<std::shared_ptr<Effect>>::read(const NodeRef& node, std::shared_
   return to || as<StringNode>(node);  // also true if the definition is missing, because that was already logged
 }
 
-bool OptionKind<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const FormCall& call) {
+bool OptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {
   to.effect = thingOf<Effect>(node);
-  return to.effect || OptionKind<std::string>::read(node, to.name, call);
+  return to.effect || OptionType<std::string>::read(node, to.name, call);
 }
 
-bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
-    const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const FormCall&) {
+bool OptionType<std::shared_ptr<ModificationUnit>>::read(
+    const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall&) {
   const auto* map = as<MapNode>(node);
   if (map) to = std::make_shared<ModificationUnit>(*map);
   return map;
@@ -103,7 +104,7 @@ bool OptionKind<std::shared_ptr<ModificationUnit>>::read(
 
 namespace {
 
-// Adds two copies of an asset to the assets that the battle needs.
+// Adds two copies of an asset to neededAssets().
 void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();
@@ -112,20 +113,20 @@ void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, con
 
 }  // namespace
 
-bool OptionKind<EffectName>::read(const NodeRef& node, EffectName& to, const FormCall& call) {
-  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+bool OptionType<EffectName>::read(const NodeRef& node, EffectName& to, const BuiltinCall& call) {
+  if (!OptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::effects, to.name, node);
   return true;
 }
 
-bool OptionKind<SoundName>::read(const NodeRef& node, SoundName& to, const FormCall& call) {
-  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+bool OptionType<SoundName>::read(const NodeRef& node, SoundName& to, const BuiltinCall& call) {
+  if (!OptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::sounds, to.name, node);
   return true;
 }
 
-bool OptionKind<UnitName>::read(const NodeRef& node, UnitName& to, const FormCall& call) {
-  if (!OptionKind<std::string>::read(node, to.name, call)) return false;
+bool OptionType<UnitName>::read(const NodeRef& node, UnitName& to, const BuiltinCall& call) {
+  if (!OptionType<std::string>::read(node, to.name, call)) return false;
   if (!neededAssets().isOpen) return true;
   if (UnitManager::UnitsTable->find(to.name))
     note(&NeededAssets::effects, UnitManager::GetPrefabName(to.name), node);

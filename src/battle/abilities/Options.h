@@ -4,7 +4,7 @@
 #include <initializer_list>
 #include <span>
 
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -15,11 +15,11 @@ class Validator;
 
 // The types that an option can have. `read` converts an evaluated node; it returns false if the node has another type.
 template <class T>
-struct OptionKind;
+struct OptionType;
 
-// Logs each number of a skill that a quoted form uses but can't find in the scope that evaluates the form. Does nothing
-// unless scripts are being read in advance.
-void checkNumbers(const NodeRef& quoted, const Context& asking, const FormCall& written);
+// Checks a quoted form while scripts are read in advance. Logs each number of the skill that the form uses, but that
+// can't be found in the scope in which the form will be evaluated.
+void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written);
 
 // An option that is evaluated at each use, because its value changes while a skill runs, such as :Position
 // LastCreateUnit.Position. A quoted form is evaluated in the scope of the caller, any other form in the scope in which
@@ -29,7 +29,7 @@ class DynamicOption {
 public:
   explicit operator bool() const { return bool(form_); }
   // Returns none if the option isn't set or its value has the wrong type.
-  std::optional<T> operator()(const FormCall& written, Context& asking) const {
+  std::optional<T> operator()(const BuiltinCall& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
     if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) {
@@ -38,22 +38,22 @@ public:
     }
     T value{};
     if (!node) return {};
-    if (OptionKind<T>::read(node, value, written)) return value;
-    scriptFault(form_, fmt::format("this returns {}, but {} is needed", node->String(), OptionKind<T>::kExpected));
+    if (OptionType<T>::read(node, value, written)) return value;
+    scriptFault(form_, fmt::format("this returns {}, but {} is needed", node->String(), OptionType<T>::kExpected));
     return {};
   }
 
 private:
-  friend struct OptionKind<DynamicOption<T>>;
+  friend struct OptionType<DynamicOption<T>>;
   NodeRef form_;
 };
 
-// A form that isn't evaluated, such as '(LineMover ...).
-struct Quoted {
+// A form that the effect evaluates itself, such as '(LineMover ...).
+struct QuotedForm {
   NodeRef form;
 };
-// The name of an effect (a template of ParticleForBattle) and the name of a sound or voice. While scripts are read in
-// advance, these names are collected. Their assets are loaded before the battle.
+// EffectName is the name of a template in ParticleForBattle, SoundName the name of a sound or voice. While scripts are
+// read in advance, these names are collected, so that their assets can be loaded before the battle.
 struct EffectName {
   std::string name;
 };
@@ -77,75 +77,75 @@ bool readNode(const NodeRef& node, T& to) {
 }
 
 template <>
-struct OptionKind<float> {
+struct OptionType<float> {
   static constexpr const char* kExpected = "a number with a point, such as 1.0,";
-  static bool read(const NodeRef& node, float& to, const FormCall&) {
+  static bool read(const NodeRef& node, float& to, const BuiltinCall&) {
     return readNode<KvLisp::FloatNode, &KvLisp::FloatNode::Value>(node, to);
   }
 };
 template <>
-struct OptionKind<int32_t> {
+struct OptionType<int32_t> {
   static constexpr const char* kExpected = "a whole number";
-  static bool read(const NodeRef& node, int32_t& to, const FormCall&) {
+  static bool read(const NodeRef& node, int32_t& to, const BuiltinCall&) {
     return readNode<KvLisp::IntNode, &KvLisp::IntNode::Value>(node, to);
   }
 };
 template <>
-struct OptionKind<bool> {
+struct OptionType<bool> {
   static constexpr const char* kExpected = "true or false";
-  static bool read(const NodeRef& node, bool& to, const FormCall&) {
+  static bool read(const NodeRef& node, bool& to, const BuiltinCall&) {
     return readNode<KvLisp::BoolNode, &KvLisp::BoolNode::Val>(node, to);
   }
 };
 template <class E>
   requires std::is_enum_v<E>
-struct OptionKind<E> {  // scripts write the enum value as a number
+struct OptionType<E> {  // scripts write the enum value as a number
   static constexpr const char* kExpected = "a whole number";
-  static bool read(const NodeRef& node, E& to, const FormCall&) {
+  static bool read(const NodeRef& node, E& to, const BuiltinCall&) {
     const auto* number = KvLisp::as<KvLisp::IntNode>(node);
     if (number) to = static_cast<E>(number->Value);
     return number;
   }
 };
 template <>
-struct OptionKind<std::string> {
+struct OptionType<std::string> {
   static constexpr const char* kExpected = "a text in quotation marks";
-  static bool read(const NodeRef& node, std::string& to, const FormCall&) {
+  static bool read(const NodeRef& node, std::string& to, const BuiltinCall&) {
     return readNode<KvLisp::StringNode, &KvLisp::StringNode::Val>(node, to);
   }
 };
 template <>
-struct OptionKind<vec3> {
+struct OptionType<vec3> {
   static constexpr const char* kExpected = "a place or direction";
-  static bool read(const NodeRef& node, vec3& to, const FormCall&) {
+  static bool read(const NodeRef& node, vec3& to, const BuiltinCall&) {
     return readNode<KvLisp::Vector3Node, &KvLisp::Vector3Node::Value>(node, to);
   }
 };
 template <>
-struct OptionKind<Ref<Unit>> {
+struct OptionType<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
-  static bool read(const NodeRef& node, Ref<Unit>& to, const FormCall&) {
+  static bool read(const NodeRef& node, Ref<Unit>& to, const BuiltinCall&) {
     to = unitOf(node);
     return to || KvLisp::as<KvLisp::ObjectNode>(node);  // true also for a unit that has left the battle
   }
 };
 template <>
-struct OptionKind<Quoted> {
+struct OptionType<QuotedForm> {
   static constexpr const char* kExpected = "a quoted form, '(...),";
-  static bool read(const NodeRef& node, Quoted& to, const FormCall&) {
+  static bool read(const NodeRef& node, QuotedForm& to, const BuiltinCall&) {
     return readNode<KvLisp::QuoteNode, &KvLisp::QuoteNode::Node>(node, to.form);
   }
 };
 template <class T>
-struct OptionKind<std::vector<T>> {
+struct OptionType<std::vector<T>> {
   static constexpr const char* kExpected = "a list in brackets, [...],";
-  static bool read(const NodeRef& node, std::vector<T>& to, const FormCall& call) {
+  static bool read(const NodeRef& node, std::vector<T>& to, const BuiltinCall& call) {
     const auto* row = KvLisp::as<KvLisp::VectorNode>(node);
     if (!row) return false;
     to.resize(row->nodes.size());
     for (size_t i = 0; i < to.size(); ++i)
-      if (!OptionKind<T>::read(row->nodes[i], to[i], call)) {
-        scriptFault(node, fmt::format("value {} of the list is not {}", i + 1, OptionKind<T>::kExpected));
+      if (!OptionType<T>::read(row->nodes[i], to[i], call)) {
+        scriptFault(node, fmt::format("value {} of the list is not {}", i + 1, OptionType<T>::kExpected));
         return true;
       }
     return true;
@@ -153,59 +153,59 @@ struct OptionKind<std::vector<T>> {
 };
 // Flags that a buff gives its unit, such as [["Stun"] ["Thorns" 0.2]].
 template <>
-struct OptionKind<OrderedMap<UnitFlag, ValueList>> {
+struct OptionType<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
-  static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const FormCall& call);
+  static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCall& call);
 };
 // A condition, given by its name in the file Validator or by a form that creates it.
 template <>
-struct OptionKind<std::shared_ptr<Validator>> {
+struct OptionType<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
-  static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const FormCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call);
 };
 template <class T>
-struct OptionKind<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
+struct OptionType<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
   static constexpr const char* kExpected = T::kExpected;
-  static bool read(const NodeRef& node, std::shared_ptr<T>& to, const FormCall&) {
+  static bool read(const NodeRef& node, std::shared_ptr<T>& to, const BuiltinCall&) {
     to = thingOf<T>(node);
     return bool(to);
   }
 };
 // An effect, given by the name of its definition or by a form that creates it.
 template <>
-struct OptionKind<std::shared_ptr<Effect>> {
+struct OptionType<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
-  static bool read(const NodeRef& node, std::shared_ptr<Effect>& to, const FormCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call);
 };
 template <>
-struct OptionKind<EffectOrName> {
+struct OptionType<EffectOrName> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
-  static bool read(const NodeRef& node, EffectOrName& to, const FormCall& call);
+  static bool read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionKind<std::shared_ptr<ModificationUnit>> {
+struct OptionType<std::shared_ptr<ModificationUnit>> {
   static constexpr const char* kExpected = "properties in braces, {:HP 1.0},";
-  static bool read(const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const FormCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall& call);
 };
 template <>
-struct OptionKind<EffectName> {
+struct OptionType<EffectName> {
   static constexpr const char* kExpected = "the name of an effect of ParticleForBattle";
-  static bool read(const NodeRef& node, EffectName& to, const FormCall& call);
+  static bool read(const NodeRef& node, EffectName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionKind<SoundName> {
+struct OptionType<SoundName> {
   static constexpr const char* kExpected = "the name of a sound";
-  static bool read(const NodeRef& node, SoundName& to, const FormCall& call);
+  static bool read(const NodeRef& node, SoundName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionKind<UnitName> {
+struct OptionType<UnitName> {
   static constexpr const char* kExpected = "the name of one of the Units";
-  static bool read(const NodeRef& node, UnitName& to, const FormCall& call);
+  static bool read(const NodeRef& node, UnitName& to, const BuiltinCall& call);
 };
 template <class T>
-struct OptionKind<DynamicOption<T>> {
+struct OptionType<DynamicOption<T>> {
   static constexpr const char* kExpected = "";
-  static bool read(const NodeRef& node, DynamicOption<T>& to, const FormCall&) { return to.form_ = node, true; }
+  static bool read(const NodeRef& node, DynamicOption<T>& to, const BuiltinCall&) { return to.form_ = node, true; }
 };
 
 template <class T>
@@ -221,12 +221,13 @@ struct OptionBase {
   bool isNeeded = false;
   const char* expected = "";
   bool isDynamic = false;
-  std::function<bool(void* owner, const NodeRef& value, const FormCall& call)> read;
+  std::function<bool(void* owner, const NodeRef& value, const BuiltinCall& call)> read;
 };
 
-// The options of a form, which set members of an Owner. Declare them with the form at the end of the file:
+// The options of a form. Each option sets a member of an Owner. Declare the options with the form at the end of the
+// file:
 //
-//   const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
+//   const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
 //
 // An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
 struct Required {};
@@ -236,10 +237,10 @@ template <class Owner>
 struct Option : OptionBase {
   template <class C, class T>
   Option(const char* keyword, T C::*field, const char* words = nullptr) : OptionBase{keyword, words} {
-    expected = OptionKind<T>::kExpected;
+    expected = OptionType<T>::kExpected;
     isDynamic = KvUnit::isDynamic<T>;
-    read = [field](void* owner, const NodeRef& value, const FormCall& call) {
-      return OptionKind<T>::read(value, static_cast<Owner*>(owner)->*field, call);
+    read = [field](void* owner, const NodeRef& value, const BuiltinCall& call) {
+      return OptionType<T>::read(value, static_cast<Owner*>(owner)->*field, call);
     };
   }
   template <class C, class T>
@@ -249,14 +250,14 @@ struct Option : OptionBase {
 };
 
 // `written` is a map such as {:Time 0.5}, or a form that returns one.
-void readOptions(
-    void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written, const FormCall& call);
+void readOptions(void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written,
+    const BuiltinCall& call);
 
 template <class Owner>
 class Options {
 public:
   Options(std::initializer_list<Option<Owner>> options) : options_(options.begin(), options.end()) {}
-  void read(Owner& owner, const char* form, const FormCall& call) const {
+  void read(Owner& owner, const char* form, const BuiltinCall& call) const {
     readOptions(&owner, form, options_, call.args.empty() ? NodeRef() : call.args.back(), call);
   }
   bool empty() const { return options_.empty(); }

@@ -24,7 +24,7 @@ using KvLisp::RT;
 void UnitHelper::begin() {
   UnitManager::DefineMacro();
   RT::InitRuntime();
-  ScriptForm::defineAll(RT::Main());
+  ScriptBuiltin::defineAll(RT::Main());
   hooks().recordId = [](const Unit& unit) { return unit.GetRecordId(); };
   hooks().recordedRandom = [](int64_t recordId, const std::string& tag) {
     return static_cast<float>(Recorder::Instance().GetRandomValue(recordId, tag));
@@ -65,8 +65,8 @@ void UnitHelper::AddUnitFileNames(Names battleUnitFileNames) {
 
 namespace {
 
-// Creates each ability for a temporary unit, as the battle will do. While the scripts run, they note the effects and
-// sounds that they need.
+// Creates each ability for a temporary unit, as the battle will do. While the scripts run, they add the effects and
+// sounds that they need to neededAssets().
 template <class Make>
 void noteAll(UnitHelper::Names rows, const Make& make) {
   NeededAssets& needed = neededAssets();

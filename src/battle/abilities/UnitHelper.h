@@ -30,11 +30,11 @@ struct UnitHelper {
   static void addSkillFile(const KvLisp::ASTTree& file);  // defines Spells, Behaviors and Units
   static void addUnitFile(const KvLisp::ASTTree& file);   // defines Effects, Behaviors and Units
 
-  // Reads the scripts of these skills and notes the effects and sounds that they need in neededAssets().
+  // Reads the scripts of these skills in advance, and adds the effects and sounds that they need to neededAssets().
   static void NoteSkills(Names skillBasicRows);
   static void NoteSpells(Names spellRows);
 
-  // Gives a hero the skill to summon these soldiers, unless the hero has it.
+  // Gives a hero the skill to summon these soldiers, unless the hero already has it.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
   static Hook<SummonSkill>& initHeroSummonSkill();
 };

@@ -16,9 +16,9 @@ using namespace KvLisp;
 
 namespace {
 
-bool isFound(const Unit& unit) {
+bool canBeFound(const Unit& unit) {
   return unit.ObjType != ObjType::Base && unit.ObjType != ObjType::Child && unit.ObjType != ObjType::Bullet &&
-         unit.ObjType != ObjType::Spell && !unit.IsDie() && unit.isThere();
+         unit.ObjType != ObjType::Spell && !unit.IsDie() && unit.hasAppeared();
 }
 
 bool isOfKind(std::string_view kind, const Unit& unit) {
@@ -41,7 +41,7 @@ UnitManager::List UnitManager::GetSceneUnits(const Unit& src_unit, UnitCamp camp
   if (!src_unit.Scene) return found;
   for (const Ref<Unit>& each : src_unit.Scene->SceneUnits()) {
     const Unit* const unit = each.get();
-    if (unit && isFound(*unit) && IsSelectCamp(camp, *unit, src_unit) && IsSelectUnitType(unit_type, *unit) &&
+    if (unit && canBeFound(*unit) && IsSelectCamp(camp, *unit, src_unit) && IsSelectUnitType(unit_type, *unit) &&
         IsCountryType(country_type, *unit) && (!area || area->IsInArea(*unit)))
       found.push_back(each);
   }
@@ -117,13 +117,13 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
 
 namespace {
 
-struct CreatedUnits {
+struct ScriptUnits {
   Ref<Object> root;  // parent of all units that scripts create
   int64_t numbers = 0;
 };
 
 Ref<Object> root() {
-  Ref<Object>& root = service<CreatedUnits>().root;
+  Ref<Object>& root = service<ScriptUnits>().root;
   if (!root) root = makeObject("UnitRootG");
   return root;
 }
@@ -137,7 +137,7 @@ const Options<UnitOptions> kUnitOptions = {{":Prefab", &UnitOptions::prefab, kRe
 
 Global<Definitions> UnitManager::UnitsTable{"Units"};
 
-int64_t UnitManager::GetNewRecordId() { return service<CreatedUnits>().numbers++; }
+int64_t UnitManager::GetNewRecordId() { return service<ScriptUnits>().numbers++; }
 
 Ref<Unit> UnitManager::CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability) {
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -168,7 +168,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
 
 void UnitManager::Clear() {
   UnitsTable->clear();
-  if (const Ref<Object> made = std::exchange(service<CreatedUnits>(), {}).root) destroy(made);
+  if (const Ref<Object> made = std::exchange(service<ScriptUnits>(), {}).root) destroy(made);
 }
 
 UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit) {
@@ -185,8 +185,8 @@ UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::A
 
 namespace {
 
-// A pooled model gets a new Unit at each use, so that no old state remains.
-NodeRef genericUnit(const FormCall& call) {
+// Models are reused from the pool, but each use gets a new Unit, so that no old state remains.
+NodeRef genericUnit(const BuiltinCall& call) {
   UnitOptions made;
   kUnitOptions.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
@@ -197,13 +197,13 @@ NodeRef genericUnit(const FormCall& call) {
 
 // --- Properties of units in scripts.
 
-Unit* asked(const FormCall& call) {
+Unit* asked(const BuiltinCall& call) {
   Unit* const unit = unitOf(call.value(0)).get();
   if (!unit) scriptFault(call.args.empty() ? NodeRef() : call.args[0], "unit为null,无法获取属性");
   return unit;
 }
 
-NodeRef unitGetProperty(const FormCall& call) {
+NodeRef unitGetProperty(const BuiltinCall& call) {
   const Unit* const unit = asked(call);
   if (!unit) return {};
   const std::string name = call.text(1);
@@ -214,7 +214,7 @@ NodeRef unitGetProperty(const FormCall& call) {
   return makeNode<FloatNode>(unit->GetProperty_float(name));
 }
 
-NodeRef unitGetSrcProperty(const FormCall& call) {
+NodeRef unitGetSrcProperty(const BuiltinCall& call) {
   const Unit* const unit = asked(call);
   if (!unit) return {};
   const std::string name = call.text(1);
@@ -224,7 +224,8 @@ NodeRef unitGetSrcProperty(const FormCall& call) {
   throw ScriptFailure(fmt::format("未支持的类型: {}", name));
 }
 
-// Returns the call (UnitGetProperty DstUnit "HP") for DstUnit.HP. For DstUnit.Src.HP it calls UnitGetSrcProperty.
+// Converts DstUnit.HP into the call (UnitGetProperty DstUnit "HP"), and DstUnit.Src.HP into a call of
+// UnitGetSrcProperty.
 NodeRef propertyCall(const std::string& symbol) {
   return makeNode<ListNode>(std::vector<NodeRef>{
       makeNode<SymbolNode>(symbol.find("Src.") == std::string::npos ? "UnitGetProperty" : "UnitGetSrcProperty"),
@@ -239,7 +240,7 @@ bool isProperty(const NodeRef& node) {
 
 }  // namespace
 
-// Replaces all properties in the arguments of a call. In a map it can replace only the last property.
+// Replaces all names such as Unit.HP in the arguments of a call. In a map, only the last value is replaced.
 void UnitManager::DefineMacro() {
   RT::DefineMacro([](ASTNode& node, ASTNode*) {
     if (node.NodeType == ASTNodeType::ListNode)
@@ -257,7 +258,7 @@ void UnitManager::DefineMacro() {
   });
 }
 
-const ScriptForm kUnits[] = {
+const ScriptBuiltin kUnits[] = {
     {"GenericUnit", genericUnit},
     {"UnitGetProperty", unitGetProperty},
     {"UnitGetSrcProperty", unitGetSrcProperty},

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "abilities/Area.h"
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -12,8 +12,8 @@ struct UnitManager {
   // Returns all matching living units in the order of the scene. Empty texts and a null area match all units.
   static List GetSceneUnits(const Unit& src_unit, UnitCamp camp, std::string_view unit_type,
       std::string_view country_type = "", const GameLib::Area* area = nullptr);
-  // Returns the same units, but takes the words that scripts use for camps. The camp "Target" is only the unit that
-  // src_unit fights. An empty sort_type keeps the order.
+  // Does the same with the words that scripts use for camps. The camp "Target" is only the unit that src_unit fights.
+  // If sort_type is empty, the units aren't sorted.
   static List GetSceneUnits(const Unit& src_unit, std::string_view camp, std::string_view unit_type,
       std::string_view country_type, const GameLib::Area* area, std::string_view sort_type);
 
@@ -26,8 +26,8 @@ struct UnitManager {
   // "Random".
   static List& SortUnitList(List& unitList, std::string_view sortType, const Unit& SrcUnit);
 
-  // Returns random places of an area as units, so that scripts can aim at them. They belong to no scene and are
-  // destroyed at the end of the battle.
+  // Returns units at random places in an area, so that scripts can aim at these places. The units belong to no scene
+  // and are destroyed at the end of the battle.
   static List GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit);
 
   // --- Units that script files define.
@@ -35,7 +35,7 @@ struct UnitManager {
   static Ref<Unit> CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability);
   static void RemoveUnit(Ref<Unit> unit);                       // removes it from its scene, but doesn't destroy it
   static std::string GetPrefabName(std::string_view unitName);  // name of its model, without creating the unit
-  static void DefineMacro();  // lets scripts write Unit.HP for (UnitGetProperty Unit "HP")
+  static void DefineMacro();  // lets scripts write Unit.HP instead of (UnitGetProperty Unit "HP")
   static void Clear();
   static int64_t GetNewRecordId();
 };

@@ -13,7 +13,7 @@ using GameLib::KvUnit::Unit;
 
 namespace {
 
-Global<std::map<std::string, float>> nextHits;  // earliest time of the next sound, by the battle's clock
+Global<std::map<std::string, float>> nextHits;  // by sound: the battle time at which it may be played again
 
 }  // namespace
 
@@ -22,7 +22,8 @@ void UnitSound::PlayHit(const std::string& sound) {
   const float now = World::current().clock.time();
   float& next = (*nextHits)[sound];
   if (now < next) return;
-  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);  // different pauses sound less monotonous
+  // Different pauses for different sounds, so that the battle sounds less monotonous.
+  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);
   SoundManager::Instance().PlaySound(AssetType::Sound, sound);
 }
 
@@ -39,7 +40,7 @@ void UnitSound::Clear() {
   sound_ = nullptr;
 }
 
-// The second ability is the active skill, the third one the passive skill.
+// The second ability of a unit is its active skill, the third one its passive skill.
 void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
   if (!sound_) return;
   const auto ability = args[0].as<std::shared_ptr<Ability>>();

@@ -9,7 +9,7 @@ struct SoundTableItem;
 // Plays the sounds of a unit's skills.
 class UnitSound : public Component {
 public:
-  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // null: silent
+  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // null: no sounds
   void Clear();
   void onDestroyed() override { Clear(); }
 

@@ -30,7 +30,7 @@ void Unit::SetTrailEnable(bool vs) {
   }
 }
 
-// The shield of a building is a separate effect and isn't changed.
+// The shield of a building isn't part of the combined mesh, so it isn't changed.
 void Unit::SetActiveMesh(bool active) {
   const bool isBaked = ObjType == Kind::Zabing     ? UnitCombineManager::Instance().IsBaked(GUID)
                        : ObjType == Kind::Building ? BuildingCombineManager::Instance().IsBaked(GUID)

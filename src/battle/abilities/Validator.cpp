@@ -14,7 +14,7 @@ class ValidatorHP final : public Validator {
 public:
   std::string Compare;
   float Value = 0;
-  bool isShare = false;  // Value is a share of the unit's maximum health
+  bool isShare = false;  // true: Value is a share of the unit's maximum health; false: points of health
 
   bool Validate() const override {
     if (!Unit) return false;
@@ -28,8 +28,8 @@ public:
   }
 };
 
-// Uses one recorded random number at each check, even if another condition has failed: a replay must use as many
-// numbers as the battle.
+// Uses one recorded random number at each check, even if another condition has already failed, because a replay must
+// use as many numbers as the battle.
 class ValidatorRandom final : public Validator {
 public:
   float randomNumber = 0;
@@ -43,7 +43,7 @@ public:
 };
 
 template <bool IsShare>
-NodeRef health(const FormCall& call) {
+NodeRef health(const BuiltinCall& call) {
   auto validator = std::make_shared<ValidatorHP>();
   validator->SrcUnit = call.unit;
   validator->isShare = IsShare;
@@ -54,7 +54,7 @@ NodeRef health(const FormCall& call) {
   return thingNode<Validator>(validator);
 }
 
-NodeRef validatorRandom(const FormCall& call) {
+NodeRef validatorRandom(const BuiltinCall& call) {
   auto validator = std::make_shared<ValidatorRandom>();
   validator->SrcUnit = call.unit;
   validator->randomNumber = call.number(0);
@@ -74,14 +74,14 @@ std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit*
   return validator;
 }
 
-bool OptionKind<std::shared_ptr<Validator>>::read(
-    const NodeRef& node, std::shared_ptr<Validator>& to, const FormCall& call) {
+bool OptionType<std::shared_ptr<Validator>>::read(
+    const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call) {
   const auto* name = as<StringNode>(node);
   to = name ? ValidatorManager::Create(name->Val.text(), call.unit, call.ability) : thingOf<Validator>(node);
   return bool(to);
 }
 
-const ScriptForm kValidators[] = {
+const ScriptBuiltin kValidators[] = {
     {"Validator-HPRate", health<true>},
     {"Validator-HP", health<false>},
     {"Validator-Random", validatorRandom},

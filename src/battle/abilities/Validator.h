@@ -1,6 +1,6 @@
 #pragma once
 
-#include "abilities/ScriptForm.h"
+#include "abilities/ScriptBuiltin.h"
 
 namespace Ostra::GameLib::KvUnit {
 

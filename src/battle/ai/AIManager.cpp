@@ -12,7 +12,7 @@ void AIManager::Load() {
   constexpr const char* kText = "BehaviorTrees";
   const std::string text = RTTextManager::Instance().GetText(kText);
   if (text.empty()) return Log::errorOnce("The text asset {} is missing: fighters do nothing", kText);
-  EventHelper::Do([&] { Read(kText, text); });  // logs a mistake in the text
+  EventHelper::Do([&] { Read(kText, text); });  // if the text contains a mistake, logs it
 }
 
 std::shared_ptr<const BehaviorTree> AIManager::GetAIBehavior(int32_t aiId) {
@@ -21,7 +21,7 @@ std::shared_ptr<const BehaviorTree> AIManager::GetAIBehavior(int32_t aiId) {
   return (found == aiList_.end() ? aiList_.begin() : found)->second;
 }
 
-// (BehaviorTrees 0 TREE 1 TREE ...)
+// Reads a text of the form (BehaviorTrees 0 TREE 1 TREE ...), where the numbers are AI ids.
 void AIManager::Read(std::string_view fileName, std::string_view text) {
   const ASTTree tree = ASTTree::ParseString(std::string(fileName), text);
   const NodeRef& form = tree.root(0);

@@ -9,14 +9,15 @@
 
 namespace Ostra::GameBattle {
 
-// The behaviour trees of the text asset "BehaviorTrees", by AI id. The tables of fighters name these ids.
+// All behaviour trees, by AI id. They are read from the text asset "BehaviorTrees". The tables of heroes, soldiers and
+// buildings name these ids.
 class AIManager {
 public:
   static AIManager& Instance() { return service<AIManager>(); }
 
-  void Load();  // before each battle, because an update can change the text
+  void Load();  // call it before each battle, because an update may have changed the asset
 
-  // Returns the first tree for an unknown id; null if there are no trees.
+  // Returns the tree with this id. If the id is unknown, returns the first tree. If there are no trees, returns null.
   std::shared_ptr<const BehaviorTree> GetAIBehavior(int32_t aiId);
 
   void Read(std::string_view fileName, std::string_view text);  // throws a ScriptFailure with the position of a mistake

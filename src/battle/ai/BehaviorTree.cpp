@@ -12,11 +12,11 @@ using namespace KvLisp;
 
 // --- Reading the text.
 
-BehaviorTree::BehaviorTree(const NodeRef& form) { read(form, kNowhere); }
+BehaviorTree::BehaviorTree(const NodeRef& form) { read(form, kNoLeaf); }
 
 namespace {
 
-std::vector<NodeRef> written(const NodeRef& form) {
+std::vector<NodeRef> partsOf(const NodeRef& form) {
   if (!as<ListNode>(form)) return {form};
   std::vector<NodeRef> parts = as<ListNode>(form)->nodes;
   std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
@@ -31,7 +31,7 @@ Value valueOf(const NodeRef& node) {
   throw ScriptFailure("The value of a field must be a number or a text", node.get());
 }
 
-// (WaitRandomTime :minTime 1 :maxTime 2.5)
+// Creates a leaf from a form such as (WaitRandomTime :minTime 1 :maxTime 2.5).
 std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<NodeRef>& parts) {
   ValueMap fields;
   for (size_t i = 1; i < parts.size(); i += 2) {
@@ -65,7 +65,7 @@ struct CallTimer {
 }  // namespace
 
 int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
-  const std::vector<NodeRef> parts = written(form);
+  const std::vector<NodeRef> parts = partsOf(form);
   const SymbolNode* const head = as<SymbolNode>(parts[0]);
   if (!head)
     throw ScriptFailure("A branch of a behaviour tree begins with First, All, While or the name of a leaf", form.get());
@@ -96,63 +96,63 @@ void BehaviorTree::Node::begin(Fighter& fighter) const {
   task->OnStart(fighter);
 }
 
-TaskStatus BehaviorTree::Node::goOn(Fighter& fighter) const {
+TaskStatus BehaviorTree::Node::update(Fighter& fighter) const {
   const CallTimer timer(*counter);
   return task->OnUpdate(fighter);
 }
 
-bool BehaviorTree::GoOn(Fighter& fighter, int32_t& at) const {
-  if (at == kNowhere) return false;
-  if (const int32_t ended = endedWhile(fighter, at); ended != kNowhere) {
+bool BehaviorTree::Continue(Fighter& fighter, int32_t& at) const {
+  if (at == kNoLeaf) return false;
+  if (const int32_t ended = endedWhile(fighter, at); ended != kNoLeaf) {
     Leave(fighter, at);
-    ask(fighter, at, after(ended, TaskStatus::Failure));
-  } else if (const TaskStatus status = node(at).goOn(fighter); status != TaskStatus::Running) {
-    const int32_t next = after(at, status);
+    runFrom(fighter, at, nextLeafAfter(ended, TaskStatus::Failure));
+  } else if (const TaskStatus status = node(at).update(fighter); status != TaskStatus::Running) {
+    const int32_t next = nextLeafAfter(at, status);
     Leave(fighter, at);
-    ask(fighter, at, next);
+    runFrom(fighter, at, next);
   }
-  return at != kNowhere;
+  return at != kNoLeaf;
 }
 
-void BehaviorTree::Begin(Fighter& fighter, int32_t& at) const { ask(fighter, at, leafFrom(0)); }
+void BehaviorTree::Begin(Fighter& fighter, int32_t& at) const { runFrom(fighter, at, firstLeafOf(0)); }
 
 void BehaviorTree::Leave(Fighter& fighter, int32_t& at) const {
-  if (const int32_t leaf = std::exchange(at, kNowhere); leaf != kNowhere) node(leaf).task->OnEnd(fighter);
+  if (const int32_t leaf = std::exchange(at, kNoLeaf); leaf != kNoLeaf) node(leaf).task->OnEnd(fighter);
 }
 
-// Runs one leaf after another, until one keeps running or the end of the tree is reached.
-void BehaviorTree::ask(Fighter& fighter, int32_t& at, int32_t leaf) const {
-  while (leaf != kNowhere) {
+// Starts the leaf, and then one leaf after another, until one of them keeps running or the end of the tree is reached.
+void BehaviorTree::runFrom(Fighter& fighter, int32_t& at, int32_t leaf) const {
+  while (leaf != kNoLeaf) {
     at = leaf;
     node(leaf).begin(fighter);
-    const TaskStatus status = node(leaf).goOn(fighter);
+    const TaskStatus status = node(leaf).update(fighter);
     if (status == TaskStatus::Running) return;
     Leave(fighter, at);
-    leaf = after(leaf, status);
+    leaf = nextLeafAfter(leaf, status);
   }
 }
 
-int32_t BehaviorTree::leafFrom(int32_t branch) const {
+int32_t BehaviorTree::firstLeafOf(int32_t branch) const {
   while (node(branch).kind != Kind::Leaf) ++branch;
   return branch;
 }
 
-// Returns the leaf to run after a branch has ended with `status`; kNowhere at the end of the tree.
-int32_t BehaviorTree::after(int32_t branch, TaskStatus status) const {
-  for (; node(branch).parent != kNowhere; branch = node(branch).parent) {
+// Returns the leaf that runs after a branch has ended with `status`. kNoLeaf: the tree has ended.
+int32_t BehaviorTree::nextLeafAfter(int32_t branch, TaskStatus status) const {
+  for (; node(branch).parent != kNoLeaf; branch = node(branch).parent) {
     const bool isEnough = (status == TaskStatus::Success) == (node(node(branch).parent).kind == Kind::First);
-    if (!isEnough && node(branch).next != kNowhere) return leafFrom(node(branch).next);
+    if (!isEnough && node(branch).next != kNoLeaf) return firstLeafOf(node(branch).next);
   }
-  return kNowhere;
+  return kNoLeaf;
 }
 
-// Returns the `While` around the running leaf whose condition has become false; kNowhere if there is none.
+// Returns the innermost `While` around the running leaf whose condition is no longer true. kNoLeaf: there is none.
 int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
-  for (int32_t branch = at, parent = node(at).parent; parent != kNowhere; branch = parent, parent = node(parent).parent)
+  for (int32_t branch = at, parent = node(at).parent; parent != kNoLeaf; branch = parent, parent = node(parent).parent)
     if (node(parent).kind == Kind::While && branch != parent + 1 &&
-        node(parent + 1).goOn(fighter) != TaskStatus::Success)
+        node(parent + 1).update(fighter) != TaskStatus::Success)
       return parent;
-  return kNowhere;
+  return kNoLeaf;
 }
 
 }  // namespace Ostra::GameBattle

@@ -5,7 +5,7 @@
 
 namespace Ostra::GameBattle {
 
-// In a replay the records drive the fighter, so its AI stays off.
+// In a replay the records control the fighter, so its AI stays off.
 void FighterAI::StartAI(bool isStart) {
   if (battleState().IsRecording) return;
   if (isStart && !tree) tree = AIManager::Instance().GetAIBehavior(fighter->AIId);
@@ -14,13 +14,14 @@ void FighterAI::StartAI(bool isStart) {
 }
 
 void FighterAI::Think() {
-  if (!isAwake_ || !tree || isThinking_ || !fighter->isThere()) return;  // an action can call this again
-  struct Thinking {
+  if (!isAwake_ || !tree || isThinking_ || !fighter->hasAppeared())
+    return;  // an action of the tree can call Think again
+  struct ThinkGuard {
     bool& on;
-    ~Thinking() { on = false; }
+    ~ThinkGuard() { on = false; }
   } thinking{isThinking_ = true};
   if (fighter->IsDie() && !std::exchange(hasNoticedDeath_, true)) tree->Leave(*fighter, at_);
-  if (!tree->GoOn(*fighter, at_) && isAwake_) tree->Begin(*fighter, at_);
+  if (!tree->Continue(*fighter, at_) && isAwake_) tree->Begin(*fighter, at_);
 }
 
 const Described<FighterAI> kFighterAI = {};

@@ -5,12 +5,12 @@
 
 namespace Ostra::GameBattle {
 
-// Decides what a fighter does. Each battle step runs the AI of only a tenth of the fighters. So leaves measure time by
-// the clock of the battle, not by the number of calls.
+// Decides what a fighter does, with a behaviour tree. Each battle step runs the trees of only a tenth of the fighters.
+// So leaves measure time by the clock of the battle, not by the number of calls.
 class FighterAI : public FighterPart {
 public:
-  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI, which sets the tree of Fighter::AIId
-  float kept = 0;                            // state of the running leaf, such as the time at which it ends
+  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI sets the tree with the id Fighter::AIId
+  float leafState = 0;  // a value that the running leaf stores for itself, such as the time at which it ends
 
   void StartAI(bool isStart) override;
   void Think() override;
@@ -18,7 +18,7 @@ public:
 
 private:
   bool isAwake_ = false, isThinking_ = false, hasNoticedDeath_ = false;
-  int32_t at_ = BehaviorTree::kNowhere;
+  int32_t at_ = BehaviorTree::kNoLeaf;
 };
 
 }  // namespace Ostra::GameBattle

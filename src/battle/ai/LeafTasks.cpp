@@ -45,7 +45,7 @@ const std::map<std::string_view, Condition::Check> kConditions = {
           fighter.states->InterruptOver();
           return true;
         }},
-    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // also after a victory
+    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // the battle is over, also after a victory
     {"IsManualCastSkill", [](Fighter& fighter) { return fighter.combat->IsManualSkill(); }},
     {"IsSameGrid", [](Fighter& fighter) { return fighter.movement->IsSameGrid(); }},
     {"IsStageWin", [](Fighter&) { return battleState().StageWin; }},
@@ -70,12 +70,13 @@ struct IsFMState : Task {
   }
 };
 
-// Plays the victory animation after the field before the gate was won, until the battle moves into the city.
+// Plays the victory animation. It starts when the attackers have won the fight before the gate, and ends when they walk
+// to the gate.
 struct IsWinAction : Task {
-  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Win); }
+  void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Win); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (!battleState().StageWinOver) return TaskStatus::Running;
-    fighter.tell(&FighterPart::InterruptAction);
+    fighter.callHook(&FighterPart::InterruptAction);
     return TaskStatus::Success;
   }
 };
@@ -94,12 +95,12 @@ struct IdleAction : Task {
   }
 };
 
-// Only starts the path: Movement walks it, while the behaviour tree goes on.
+// Only searches for the path. Movement then moves the fighter, while the behaviour tree continues.
 struct ApproachAction : Task {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
 };
-// Walks to the target on the field before the city. Ends when the target is in range or dead, or when the fighter is
-// stunned, casts a skill by hand, or has won the stage.
+// Walks to the target on the field before the city. Ends when the target is in range or dead. Also ends when the
+// fighter can't move or must cast its skill, or when the attackers have won.
 struct OutCityMove : Task {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
@@ -120,7 +121,7 @@ struct GoToPosition : Task {
     return TaskStatus::Success;
   }
   void OnEnd(Fighter& fighter) const override {
-    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // faces the enemy
+    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // turns to the enemy
       fighter.movement->AdjustDirection(fighter.transform().position() - vec3(1, 0, 0));
   }
 };
@@ -133,7 +134,7 @@ struct FollowTarget : Task {
   }
 };
 
-// Never ends by itself: put it into a `While`.
+// Walks away from the target. Never ends by itself, so put it into a `While`.
 struct FleeAction : Task {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     fighter.movement->Flee();
@@ -143,10 +144,10 @@ struct FleeAction : Task {
 
 struct ChaseAction : Task {
   void OnStart(Fighter& fighter) const override {
-    fighter.component<FighterAI>()->kept = fighter.movement->NowMileage();
+    fighter.component<FighterAI>()->leafState = fighter.movement->NowMileage();
   }
   TaskStatus OnUpdate(Fighter& fighter) const override {
-    if (fighter.movement->NowMileage() - fighter.component<FighterAI>()->kept > fighter.targets->ChaseDistance())
+    if (fighter.movement->NowMileage() - fighter.component<FighterAI>()->leafState > fighter.targets->ChaseDistance())
       return TaskStatus::Success;
     return fighter.movement->MaxSpeed() > 0 ? TaskStatus::Running : TaskStatus::Failure;
   }
@@ -159,7 +160,7 @@ struct TurnToAction : Task {
 };
 
 struct PaoTaTurnToAction : Task {
-  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::OnPaoTaRotate); }
+  void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::OnPaoTaRotate); }
   TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Success); }
 
 protected:
@@ -168,7 +169,7 @@ protected:
   }
 };
 struct XunLuoTurnToAction : PaoTaTurnToAction {
-  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::OnPaoTaXunLuo); }
+  void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::OnPaoTaXunLuo); }
   TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Failure); }
 };
 
@@ -178,7 +179,7 @@ struct AttackAction : Task {
     const bool isOver = !fighter.combat->IsAttacking();
     if (!isOver && !fighter.movement->IsBattleMove()) return TaskStatus::Running;
     fighter.combat->AttackOver();
-    if (!isOver) fighter.StopAllAbility();  // the fighter was ordered to move, so the attack is interrupted
+    if (!isOver) fighter.StopAllAbility();  // the fighter must walk, so its attack is interrupted
     return isOver ? TaskStatus::Success : TaskStatus::Failure;
   }
 };
@@ -192,7 +193,7 @@ struct SkillAction : Task {
     return TaskStatus::Success;
   }
 };
-struct UseSkillAction : Task {};  // does nothing: the skill is already chosen
+struct UseSkillAction : Task {};  // does nothing, because the skill was already chosen before
 
 struct SetChildTarget : Task {
   void OnStart(Fighter& fighter) const override { fighter.targets->SetChildTarget(); }
@@ -201,7 +202,7 @@ struct SetChildTarget : Task {
 // --- Spawning, dying, waiting.
 
 struct BornAction : Task {
-  void OnStart(Fighter& fighter) const override { fighter.tell(&FighterPart::Born); }
+  void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Born); }
 };
 
 struct DieAction : Task {
@@ -226,10 +227,11 @@ struct WaitRandomTime : Task {
 
   void OnStart(Fighter& fighter) const override {
     const auto share = static_cast<float>(Recorder::Instance().unrecorded().belowOne());
-    fighter.component<FighterAI>()->kept = battleState().seconds() + minTime + (maxTime - minTime) * share;
+    fighter.component<FighterAI>()->leafState = battleState().seconds() + minTime + (maxTime - minTime) * share;
   }
   TaskStatus OnUpdate(Fighter& fighter) const override {
-    return fighter.component<FighterAI>()->kept > battleState().seconds() ? TaskStatus::Running : TaskStatus::Success;
+    return fighter.component<FighterAI>()->leafState > battleState().seconds() ? TaskStatus::Running
+                                                                               : TaskStatus::Success;
   }
 };
 

@@ -6,14 +6,15 @@ namespace Ostra::GameBattle {
 
 enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 
-// A condition or an action in a behaviour tree. All fighters with the same tree share it, so it keeps the state of a
-// fighter in FighterAI::kept. Trees name it by its class.
+// A condition or an action in a behaviour tree. All fighters with the same tree share one object of it. So the state of
+// a single fighter is stored in FighterAI::leafState. Behaviour trees refer to a task by the name of its class.
 class Task {
 public:
   virtual ~Task() = default;
   virtual void OnStart(Fighter& fighter) const {}
-  virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }  // called at each run of the AI
-  virtual void OnEnd(Fighter& fighter) const {}  // when the leaf has ended or is interrupted
+  // Called each time the tree runs, while the task is running.
+  virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }
+  virtual void OnEnd(Fighter& fighter) const {}  // called when the task has ended or was interrupted
 };
 
 }  // namespace Ostra::GameBattle

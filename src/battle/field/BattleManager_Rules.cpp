@@ -10,7 +10,7 @@
 #include "ground/SceneKind.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "record/Recorder.h"
 #include "rules/Loot.h"
 #include "tables/Globals.h"
@@ -34,7 +34,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
     if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
   }
-  if (dying.IsBuilding()) takeFrom(dying, 1);  // takes the rest of the loot, which rounding has left in the building
+  if (dying.IsBuilding()) plunderBuilding(dying, 1);  // rounding may have left some loot in the building; takes it, too
   Remove(dying);
 }
 
@@ -65,8 +65,8 @@ void BattleManager::removeOwn(Fighter& dying) {
 
 namespace {
 
-// If only hidden units are left, makes them appear and returns true.
-bool revealOthers(const BattleUnits::List& left) {
+// If only hidden units are left, makes all of them appear and returns true.
+bool revealHiddenUnits(const BattleUnits::List& left) {
   BattleUnits& all = battleUnits();
   if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;
   all.RemoveAllHideObject();
@@ -78,7 +78,8 @@ bool revealOthers(const BattleUnits::List& left) {
 void BattleManager::removeBeforeGate(Fighter& dying) {
   BattleUnits::List& enemies = battleUnits().OutBattleEnemeys;
   if (std::erase(enemies, Ref(dying)) == 0) return;
-  if (revealOthers(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->summonReinforcements()) return;
+  if (revealHiddenUnits(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->summonReinforcements())
+    return;
   win();
   CaculateStars(false);
   OutCityOver(true);
@@ -94,11 +95,11 @@ void BattleManager::removeOfCity(Fighter& dying) {
   std::erase(all.DefHeroAndSoldier, Ref(dying));
   std::erase(all.AllEnemys, Ref(dying));
   if (const Ref<BuildingInfo> building = dying.buildInfo) {
-    fallen.push_back(building);
-    if (building->GetTID() == BuildTID::TownHall) townHallFalls();
+    destroyedBuildings.push_back(building);
+    if (building->GetTID() == BuildTID::TownHall) onTownHallDestroyed();
   }
-  scene_->UpdateBuildingDestoryPercent();  // its listeners also show the star for the town hall
-  revealOthers(all.Enemys) || revealOthers(all.AllEnemys);
+  scene_->UpdateBuildingDestoryPercent();  // this also updates the star for the town hall on the screen
+  revealHiddenUnits(all.Enemys) || revealHiddenUnits(all.AllEnemys);
 
   const bool isBeaten = all.AllEnemys.empty() || (all.Enemys.empty() && buildings > 0);
   if (!isBeaten || battleState().isBattleOver || IsOver || scene_->summonReinforcements()) return;
@@ -106,25 +107,26 @@ void BattleManager::removeOfCity(Fighter& dying) {
   CaculateStars(false);
   setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one star
   IsOver = true;
-  battleState().PlunderGold = battleState().PlunderFood = 0;  // a victory takes all the loot
+  battleState().PlunderGold = battleState().PlunderFood = 0;  // after a victory, the attacker gets all the loot
   PlunderResChange();
   later(kToEnjoy, [this] { scene_->BattleOver(true, BattleEndStyle::BattleEnd); });
 }
 
-void BattleManager::townHallFalls() {
+void BattleManager::onTownHallDestroyed() {
   isMainBuildBreak = true;
   CaculateStars(false);
-  battleView().ShowTips(
+  battleScreen().ShowTips(
       {.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_TownHall"), .type = BattleTip::Type::Qizi});
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// All units of the player are dead. The player can revive one hero, if they have the item and decide in time.
+// Called while the player has no living units in the city. The player can revive one hero, if they have the item and
+// decide in time. Otherwise the battle ends.
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();
     const bool isThinking = relive_time < static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
-    if (isThinking && BattleItem(BattleItem::kRevive).isHeld()) return;
+    if (isThinking && BattleItem(BattleItem::kRevive).isAvailable()) return;
   }
   scene_->BattleOver(battleState().BattleStar > 0, BattleEndStyle::BattleEnd);
 }
@@ -140,7 +142,7 @@ void BattleManager::setStars(int32_t stars) {
 }
 
 void BattleManager::CaculateStars(bool isPullout) {
-  if (IsOver) return;  // the stars are final after a victory
+  if (IsOver) return;  // the stars don't change after a victory
   const BattleSceneParam& rules = *scene_->sceneParam;
   int32_t stars = 0;
   if (rules.BattleSort == BattleSort::AttackCity) {
@@ -149,7 +151,8 @@ void BattleManager::CaculateStars(bool isPullout) {
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    const bool stands = !battleUnits().Players.empty();  // soldiers can also win without their heroes
+    // Units of the attacker are alive; soldiers can also win without their heroes.
+    const bool stands = !battleUnits().Players.empty();
     if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;
   }
@@ -164,14 +167,14 @@ bool BattleManager::isWonByLeaving() {
 // --- Plunder.
 
 void BattleManager::plunder(Fighter& struck, float damage) {
-  if (struck.IsBuilding() && damage > 0) takeFrom(struck, std::trunc(damage) / struck.MaxHP());
+  if (struck.IsBuilding() && damage > 0) plunderBuilding(struck, std::trunc(damage) / struck.MaxHP());
 }
 
-void BattleManager::takeFrom(Fighter& store, float share) {
+void BattleManager::plunderBuilding(Fighter& store, float share) {
   if (!store.BuildData || share <= 0) return;
   BuildingData& building = *store.BuildData;
   const auto take = [share](int32_t full, int32_t& left, int32_t& ofCity) {
-    const int32_t taken = rules::takenFromStore(full, left, share);
+    const int32_t taken = rules::lootOfHit(full, left, share);
     left -= taken;
     ofCity -= taken;
     return taken > 0;
@@ -202,7 +205,7 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
     if (attackerStats) attackerStats->HealValue -= damage;
     return;
   }
-  // Damage that a hero does to itself, for example by poison, doesn't count.
+  // Ignores damage that a hero does to itself, for example by poison.
   if (attackerStats && by.get() != &hurt) attackerStats->AttackValue += damage;
   if (HeroBattleStatistical* const targetStats = entry(hurt)) targetStats->BearValue += damage;
 }
@@ -226,7 +229,8 @@ namespace {
 
 template <class Fits>
 void kill(const BattleUnits::List& side, const Fits& fits) {
-  for (const Ref<Fighter>& unit : BattleUnits::List(side))  // each death shortens the list
+  // Iterates over a copy, because each death removes a unit from the list.
+  for (const Ref<Fighter>& unit : BattleUnits::List(side))
     if (unit && fits(*unit)) unit->Kill();
 }
 

@@ -27,7 +27,7 @@
 #include "units/UnitBody.h"
 #include "units/UnitCombineManager.h"
 
-// Adds units to a battle. Units are always created anew; only their models are reused.
+// Adds units to a battle. Each unit is a new object. Only the models are reused.
 namespace Ostra::GameBattle {
 
 using Kind = BaseObject::Kind;
@@ -37,14 +37,14 @@ namespace {
 
 using Look = std::shared_ptr<Template>;
 
-Look lookOf(const HeroData& hero) {
+Look modelTemplateOf(const HeroData& hero) {
   const bool isSenior = hero.heroTableItem && hero.heroTableItem->UniorHer == 1;
   return isSenior ? AssetItemManager_HeroModel::Instance().GetAssetItem(hero.Model)
                   : AssetItemManager_UnitModel::Instance().GetAssetItem(hero.Model);
 }
 
-// Creates a unit with a model and an AI. The caller sets which hero or soldier it is.
-Ref<Fighter> embody(const std::string& model, const Look& look, vec3 place) {
+// Creates a fighter with a model and an AI. The caller then initialises it as a certain hero or soldier.
+Ref<Fighter> createFighter(const std::string& model, const Look& look, vec3 place) {
   constexpr vec3 kToTheGate{0, -90, 0};
   if (!look) {
     Log::error("Not find Prefab {}", model);
@@ -79,13 +79,13 @@ BattleManager::Unit BattleManager::join(Unit unit, BattleUnits::List& side) {
 // --- The city.
 
 void BattleManager::AddBuilding(BuildingInfo& building) {
-  if (!scene_ || !scene_->isFought()) return;
+  if (!scene_ || !scene_->hasFight()) return;
   BuildingData& record = *building.data;
   if (record.tid == BuildTID::GATE_RUIN) return;  // a ruin can't be attacked
   const Ref<Object> body = building.object().child("Build");
   if (record.tid == BuildTID::ShenJiang) {
     body->setActive(false);
-    building.unSetBuilding();  // an invisible building mustn't block paths
+    building.unSetBuilding();  // paths can lead through an invisible building
     if (!record.AssocHeroData) return;
     if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
       hero->SetFatherBuild(building, 0);
@@ -96,7 +96,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (isGateWall) return;  // its segments fight instead
+  if (isGateWall) return;  // the segments of the gate wall are fighters, not the whole wall
   join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // walls don't count for the result
@@ -106,7 +106,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   battleUnits().Enemys.push_back(fighter);
 }
 
-// An archer on a tower is a part of the tower's model until the fight.
+// Adds the archer on a tower, which is a part of the tower's model before the fight.
 void BattleManager::AddGuard(Ref<Object> guard) {
   constexpr int32_t kAIOfGuards = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
@@ -125,7 +125,7 @@ void BattleManager::AddEnemysWall(Ref<Object> segment) {
 }
 
 BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
-  const Unit unit = embody(hero->Model, lookOf(*hero), onGround(place));
+  const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), onGround(place));
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->InitAI(hero->EnemyInnerType, Kind::Hero, Camp::Enemy, hero->ListID, 0, false);
@@ -143,13 +143,15 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   const bool isOutCity = isBeforeGate();
   const vec3 free = GroundCells::mimiVector + (isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
                                                          : GroundUnits::FindNearPosCanPut(place, kTwoCells));
-  const Unit unit = embody(hero->Model, lookOf(*hero), free);
+  const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), free);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->BlockSize = hero->ModelRadius;
-  // FindNearPosCanPut can return a cell with an obstacle, such as a fountain; looks for a place beside it.
+  // FindNearPosCanPut can return a cell with an obstacle, such as a fountain. So the hero gets the nearest free
+  // position.
   if (!isOutCity)
-    if (const auto room = UnitPositions::Instance().near(unit->movement->place(), *unit)) unit->movement->PutAt(*room);
+    if (const auto room = UnitPositions::Instance().nearestFree(unit->movement->place(), *unit))
+      unit->movement->PutAt(*room);
   unit->InitAI(
       isOutCity ? hero->MyOutsiderType : hero->MyInnerType, Kind::Hero, Camp::Self, hero->ListID, 0, isOutCity);
   AutoBattleDic[hero->GUID] = GameBattleHelper::GetHeroBattleAutoSkill(hero->GUID);
@@ -173,7 +175,7 @@ BattleManager::Unit BattleManager::AddSoldier(
   }
   const std::string model(row->Model);
   const bool isOutCity = outCity && isBeforeGate(), isEnemy = camp == Camp::Enemy;
-  const Unit unit = embody(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model),
+  const Unit unit = createFighter(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model),
       isOutCity ? vec3(place.x, ground().OutSideMapCenter.y, place.z) : onGround(place));
   if (!unit) return {};
   const int32_t aiId = isOutCity ? row->MyOutsiderType : isEnemy ? row->EnemyInnerType : row->MyInnerType;
@@ -203,7 +205,8 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
 
 namespace {
 
-// Returns the template with the places of the heroes. It is a child of the centre of the field.
+// Returns the object whose children mark the positions of the heroes. It is created from a template, as a child of the
+// field's centre.
 Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr const char* kName = "ZhenXing_Enemy2";
   constexpr vec3 kInArena{9.18f, 0, -1.33f};
@@ -238,7 +241,7 @@ void BattleManager::LoadOutCity() {
     if (!hero || !point) continue;
     vec3 place = point->transform.position();
     place.y = middle->transform.position().y;
-    const Unit unit = embody(hero->Model, lookOf(*hero), place);
+    const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), place);
     if (!unit) continue;
     unit->object().name = fmt::format("gate{}", i);
     unit->InitHeroAttr(hero);
@@ -265,7 +268,7 @@ Ref<Fighter> anyHero(const BattleUnits::List& side) {
 BattleManager::Unit BattleManager::AddExploreHero(
     vec3 place, const std::string& heroListID, Kind kind, const Hero& hero) {
   if (!hero || !ExcelData::HasheroListID(heroListID)) return {};
-  const Unit unit = embody(hero->Model, lookOf(*hero), place);
+  const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), place);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
   unit->InitAI(hero->MyInnerType, kind, Camp::Self, heroListID, 0, false);

@@ -8,14 +8,14 @@ namespace Ostra {
 
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer) {
   const auto& scenes = KvLib::GameSceneManager::Instance();
-  // During the transition the battle isn't paused: its clouds would stop, too.
+  // During the transition between two scenes the battle isn't paused, because its clouds would stop, too.
   const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;
   if (isUnderClouds || !scenes.Cur<BattleScene>()) return answer;
   const float before = World::current().clock.timeScale();
   World::current().clock.setTimeScale(0);
   return [before, answer = std::move(answer)](bool yes) {
     Clock& clock = World::current().clock;
-    // If the speed isn't 0, other code has changed it meanwhile.
+    // If the speed isn't 0 any more, other code has changed it in the meantime.
     if (clock.timeScale() == 0) clock.setTimeScale(before);
     EventHelper::Do(answer, yes);
   };

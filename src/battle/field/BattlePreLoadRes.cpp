@@ -71,7 +71,7 @@ BattlePreLoadRes::BattlePreLoadRes() {
         if (item.ItemBuildData) addBuilding(*item.ItemBuildData);
       }
   if (const auto city = battle.Defender->PlayerMapRawData; city && city->GetChengmen()) {
-    constexpr int32_t kStones = 10;  // for the catapults
+    constexpr int32_t kStones = 10;  // stones that the catapults throw
     count(effects_, "Spell/TX_toushiji_zidan", kStones);
     count(effects_, "Spell/TX_toushiji_baozha", kStones);
     for (const std::string& sound : kAtGates.FileNames) count(sounds_, sound, 1);
@@ -196,7 +196,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   std::vector<std::string> bodies;
-  constexpr int32_t kOfAKind = 8;  // soldiers of a kind that appear at once
+  constexpr int32_t kOfAKind = 8;  // number of soldiers of the same type that appear at the same time
   const auto addBodies = [&](const Counts& counts, auto& models, int32_t most) {
     for (const auto& [name, number] : counts) {
       const auto look = models.GetAssetItem(name);

@@ -16,18 +16,19 @@ class HeroData;
 class SoldierModel;
 struct unitTableItem;
 
-// Finds and loads the models, effects and sounds of both sides before a battle. The scripts of their skills tell which
-// assets are needed.
+// Finds and loads the models, effects and sounds that both sides of a battle need. To find those of the skills, their
+// scripts are read in advance.
 class BattlePreLoadRes {
 public:
-  BattlePreLoadRes();  // reads BattleData; the scripts must be loaded
+  BattlePreLoadRes();  // uses BattleData::Instance(); load the scripts first
 
   void AddParticleForUI(const std::string& name, int32_t num);
   std::vector<NeedLoadAssetsItem> GetNeedLoadAssetsItems() const;
 
-  // Call it when the files are loaded. It fills the pools with copies of effects and with models for all expected
-  // units, so that the battle needn't create them. Dead units return their models. The pools end with the scene. The
-  // work is spread over several frames; onProgress gets values up to 1.
+  // Call it when the files are loaded. It fills the pools with copies of the effects and with models for all expected
+  // units, so that none must be created during the battle. Dead units return their models to the pools. The pools are
+  // removed with the scene. The work is spread over several frames. onProgress gets values up to 1, and comFun is
+  // called at the end.
   Routine Load(Callback<float> onProgress, Callback<> comFun) const;
 
 private:

@@ -6,14 +6,14 @@
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
-#include "field/StageEpilogue.h"
+#include "field/StageCompletion.h"
 #include "fighters/Fighter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/SceneKind.h"
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
@@ -33,32 +33,33 @@ using KvLib::UIManager;
 void BattleScene::SetBattleShowTime(int32_t seconds) {
   MaxBattleTime = seconds;
   CurBattleTime = 0;
-  isClockHeld_ = true;
-  tellTime(seconds);
+  isClockStopped_ = true;
+  sendTime(seconds);
 }
 
-void BattleScene::tellTime(int32_t left) {
+void BattleScene::sendTime(int32_t left) {
   lastTime_ = left;
   KvEventManager::Inst().CallEvent("BattleScene.UpdateBattleTime", {left});
 }
 
 void BattleScene::UpdateBattleTime() {
-  if ((!isViewState && !IsInBattle) || TimePause || isClockHeld_) return;
+  if ((!isViewState && !IsInBattle) || TimePause || isClockStopped_) return;
   const Clock& clock = World::current().clock;
-  // At a higher game speed, the player still has the same real time to look around.
+  // While the player views the city, the game speed doesn't shorten the time for that.
   const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
   CurBattleTime += clock.delta() / hurry;
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
   if (left > 0) {
-    if (left != lastTime_) tellTime(left);
+    if (left != lastTime_) sendTime(left);
     return;
   }
-  isClockHeld_ = true;
-  tellTime(0);
-  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // the record ends a replay
+  isClockStopped_ = true;
+  sendTime(0);
+  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // a replay ends when its record ends
 }
 
-// If the player has only looked at the opponent until the time is up, the attack starts.
+// If the player has viewed the opponent's city until the time is up, the attack starts. Later, the end of the time ends
+// the battle.
 void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
@@ -71,7 +72,7 @@ void BattleScene::UpdateBuildingDestoryPercent() {
   const int32_t percent = BattleManager::Instance().DestoryPercent();
   if (std::exchange(buildingDestoryPercent_, percent) == percent) return;
   KvEventManager::Inst().CallEvent("BattleScene.BuildingDestoryPercent", {percent});
-  battleView().DestroyedMore(percent);
+  battleScreen().DestroyedMore(percent);
 }
 
 int32_t BattleScene::CaculateHonor() const {
@@ -85,14 +86,14 @@ int32_t BattleScene::CaculateHonor() const {
 
 // --- The fight.
 
-// Catapults break an intact gate, except after a successful surprise attack.
+// If the gate is closed, catapults break it. After a successful surprise attack, the attackers climb over the wall
+// instead.
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
   KvEventManager::Inst().CallEvent("Panel_BattleMainViewScript.FadeOut");
   const Ref<ICityGate> gate = breaksGate() ? Gates::ChengmenGroup() : nullptr;
   const bool hasGate = gate && gate->GetGatePos();
   const Ref<CameraShots> camera = CameraShots::Instance();
-  // The attackers come over the wall.
   if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);
   const bool isClosed = hasGate && !Gates::IsGateBrake();
   if (isClosed) showBars(false);  // hides the health bars until the attackers are in the city
@@ -102,13 +103,13 @@ void BattleScene::BattleStart() {
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;
   IsInBattle = battleState().IsInBattle = RunTimer::Instance().IsUpdate = true;
-  battleView().UpdateViewState(BattleView::State::Battle);
+  battleScreen().UpdateViewState(BattleScreen::State::Battle);
   SetBattleShowTime(sceneParam->MaxBattleTime);
-  isClockHeld_ = false;
+  isClockStopped_ = false;
   const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
   for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().OutBattleEnemeys})
-    for (const Ref<Fighter>& each : *side)  // before the fight, the bar showed the hero's name
+    for (const Ref<Fighter>& each : *side)  // replaces the bars that showed the names of the heroes before the fight
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"
@@ -120,7 +121,7 @@ void BattleScene::EnterBattle() {
 
 namespace {
 
-// A player who attacks other players loses their protection.
+// If the player attacks another player, they lose their own protection against attacks.
 void removeShield() {
   auto& buffs = GameData::ServerBuffData::Instance();
   if (const BuffContainer::Buff shield = buffs.GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD))
@@ -140,7 +141,7 @@ void BattleScene::enterCastle() {
   if (SceneType() != GameSceneType::PveScene && SceneKind::CurBattleType() == BattleType::PVP) removeShield();
 }
 
-// --- The end. Only the first call counts.
+// --- The end. Only the first call of BattleOver has an effect.
 
 void BattleScene::BattleOver(bool isWin, BattleEndStyle style) {
   if (battleState().isBattleOver) return;
@@ -162,15 +163,15 @@ void BattleScene::BattleEnd(bool isWin) {
   showBars(false);
   screens().Close("Panel_BattleMainView");
   showResult(isWin);
-  if (!RecordFactory::IsRecording()) tellChannel(isWin);
+  if (!RecordFactory::IsRecording()) reportToChannel(isWin);
   SoundManager::Instance().StopMusic();
   SoundManager::Instance().PlaySound(AssetType::Sound,
       isWin != GameBattleHelper::IsOwnDefence() ? "SOUND_EFFECT_SETTLEMENT_WIN" : "SOUND_EFFECT_SETTLEMENT_LOSE");
   const BattleData& battle = BattleData::Instance();
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
-  talk(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
+  showConversation(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHooks().endFirstBattle();
-    StageEpilogue::Instance().IsCompleteConversation(true);
+    StageCompletion::Instance().IsCompleteConversation(true);
   });
 }
 
@@ -185,7 +186,7 @@ void BattleScene::showResult(bool isWin) {
       static_cast<int32_t>(SceneKind::CurBattleStage()), isWin);
 }
 
-void BattleScene::tellChannel(bool isWin) const {
+void BattleScene::reportToChannel(bool isWin) const {
   ValueMap told{{"是否胜利", isWin ? "True" : "False"}};
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   const bool isAgainstPlayer =
@@ -198,16 +199,16 @@ void BattleScene::tellChannel(bool isWin) const {
   GameData::PlayerData::Instance().OnCustomizeEvent("战斗记录", told);
 }
 
-// The clock waits until the conversation is over.
-void BattleScene::talk(int32_t dialogGroupId, std::function<void()> then) {
+// Stops the clock until the conversation is over.
+void BattleScene::showConversation(int32_t dialogGroupId, std::function<void()> then) {
   if (dialogGroupId == 0) return then();
   TimePause = true;
   const auto conversation = std::make_shared<HotScript::UI::Param::Panel_ConversationParam>();
   conversation->GroupID = dialogGroupId;
   conversation->OnFinished = [this] { TimePause = false; };
-  talking_ = screens().OnCloseUIAfter.add([this, then](const std::string& id) {
+  conversationListener_ = screens().OnCloseUIAfter.add([this, then](const std::string& id) {
     if (id != "Panel_Conversation") return;
-    const Subscription last = std::move(talking_);
+    const Subscription last = std::move(conversationListener_);
     TimePause = false;
     then();
   });

@@ -13,7 +13,7 @@
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "physics/Queries.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
@@ -50,7 +50,7 @@ bool BattleScene::CanDropUnit() const {
   return heroes < most && heroes < std::ssize(attacker().BattleHeroDatas) && !attacker().IsEmpty();
 }
 
-// Heroes can only be deployed in the marked area, if the battle has no city.
+// In a battle without a city, heroes can only be deployed in the marked area.
 bool BattleScene::DropInHot(vec2 pixel) const {
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return true;
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
@@ -72,10 +72,11 @@ void BattleScene::DropUnit(vec3 place) {
     BattleManager::Instance().StartBattle();
 }
 
-// Deploys the whole lineup in tutorials, and if the player has chosen that in the settings.
+// Deploys the unit that the player has placed before the fight. In tutorials, or if the player has chosen it in the
+// settings, deploys the whole lineup.
 void BattleScene::dropPending() {
   if (!pending_) return;
-  const Drop drop = *std::exchange(pending_, std::nullopt);
+  const PendingUnit drop = *std::exchange(pending_, std::nullopt);
   const bool comesAlone = sceneParam->BattleStyle == BattleStyle::MercenaryBattle ||
                           (!isGuideBattle && !GameData::ClientData::Instance().AutoBattleSettings());
   if (comesAlone) {
@@ -93,7 +94,7 @@ Routine BattleScene::dropAll(vec3 place) {
     if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
-  isCheckNotFullTip_ = true;  // the other heroes couldn't be deployed before this moment
+  isCheckNotFullTip_ = true;  // the reminder to deploy more heroes waits until now
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
@@ -121,16 +122,17 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// Shows the free places in a city. The field before the gate has a marked area instead.
-void BattleScene::watchPlaces() {
+// Shows the free places in a city while the player must deploy a unit. The field before the gate has a marked area
+// instead.
+void BattleScene::updateFreePlaceMarks() {
   constexpr float kFading = 0.5f;
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   const bool isOpen = battleState().IsInBattle ||
                       (isViewState && !BattleManager::Instance().IsBattleStart && Gates::IsCanPutAllLayer1());
-  const bool isAwaited = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
-                         battleUnits().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
-  if (std::exchange(isAwaited_, isAwaited) == isAwaited || !taken) return;
-  if (isAwaited) {
+  const bool mustDeployUnit = taken && isOpen && sceneParam->BattleSort == BattleSort::AttackCity &&
+                              battleUnits().Players.empty() && !CurSelectDropUnitGUID.empty() && CanDropUnit();
+  if (std::exchange(mustDeployUnit_, mustDeployUnit) == mustDeployUnit || !taken) return;
+  if (mustDeployUnit) {
     taken->ShowDropArea = [] { GameSceneHelper::Instance()->ShowDropArena(0); };
     return taken->ShowCityArea(0, 0, true);
   }
@@ -138,21 +140,21 @@ void BattleScene::watchPlaces() {
   GameSceneHelper::Instance()->hideDropArena();
 }
 
-// Tells the player once that they can deploy more heroes, if they haven't done so for some time.
+// Reminds the player once that they can deploy more heroes, if they haven't deployed any for some time.
 void BattleScene::watchNotFullTip() {
   constexpr float kLate = 12, kToRead = 8;
   if (!isCheckNotFullTip_ || isNotFullTipOver_) return;
   const int32_t heroes = attacker().GetBattleHeroNumber();
   const bool isFull = heroes >= sceneParam->MaxHeroNumber || heroes >= std::ssize(attacker().BattleHeroDatas) ||
                       battleState().isBattleOver;
-  if (std::exchange(heroesBefore_, heroes) != heroes && sinceLastHero_ < kLate) sinceLastHero_ = 0;
+  if (std::exchange(lastHeroCount_, heroes) != heroes && sinceLastHero_ < kLate) sinceLastHero_ = 0;
   const float before = std::exchange(sinceLastHero_, sinceLastHero_ + World::current().clock.delta());
   if (before < kLate && sinceLastHero_ >= kLate && !isFull)
-    battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
+    battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_NotFull"),
         .type = BattleTip::Type::Qizi,
         .stays = true});
   if (!isFull && sinceLastHero_ < kLate + kToRead) return;
-  battleView().CloseTips();
+  battleScreen().CloseTips();
   isNotFullTipOver_ = true;
 }
 
@@ -162,9 +164,9 @@ void BattleScene::ShowOutCityPutHeroArea() {
   struct Place {
     std::vector<std::string_view> maps;
     vec3 position;
-    std::optional<vec3> scale;  // none: as in the template
+    std::optional<vec3> scale;  // none: the scale of the template
   };
-  // In the arena, the heroes' area lies beside the field.
+  // In the arena, the area for heroes lies beside the field.
   constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
   static const Place kPlaces[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
@@ -201,7 +203,7 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
   OutCityPutAreaG_->setActive(isOpen);
 }
 
-// Movers of skills stop at the edge of the field.
+// Skills can't move units beyond the edge of the field.
 bool BattleScene::IsOutSide(vec3 place) const {
   if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return !GroundCells::IsInCenterOutSideMap(place);
   if (!GroundCells::IsInCenterMap(place)) return true;

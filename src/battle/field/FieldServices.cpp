@@ -2,7 +2,7 @@
 
 #include "field/BattleScene.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
@@ -40,7 +40,7 @@ void startFieldServices() {
   city.enterCastle = [&manager] { manager.OutCityPlayerEnterCastle(); };
   city.beginCastleStage = [&manager] { manager.SwitchToCastleStage(); };
   city.defendersLeave = [&manager] { manager.OutCityEnemyEnterBattle(false); };
-  city.showSkip = [](bool show) { battleView().ShowSkipButton(show); };
+  city.showSkip = [](bool show) { battleScreen().ShowSkipButton(show); };
   city.gateIsBroken = [] {
     BattleManager::HideGate();
     GameBattle::GateAttack::GateBreakOver();

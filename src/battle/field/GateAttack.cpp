@@ -6,7 +6,7 @@
 #include "field/BattleManager.h"
 #include "ground/Gates.h"
 #include "ground/GroundBuildings.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingCombineManager.h"
@@ -26,11 +26,11 @@ bool isSkipped() {
   return !attacked || attacked->is_skip;
 }
 
-// A replay breaks the same parts as the recorded attack.
+// Chooses the parts of the wall that break. In a replay, they are the same as in the recorded attack.
 void choose(CityWallCompleteScript& attacked) {
   int32_t& type = Recorder::Instance().GateBreakType;
   if (!RecordFactory::IsRecording()) type = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;
-  attacked.choose(type);
+  attacked.selectBreaches(type);
 }
 
 void run(Routine routine) { RunTimer::Instance().start(std::move(routine), &BattleManager::Instance().scope); }
@@ -44,13 +44,13 @@ void GateAttack::StartAttackGate() {
   AttackGateBulletOver();
   const vec3 gate = *attacked->GetGatePos();
   constexpr vec3 kCamp{-30, 2, 0};  // relative to the gate
-  const vec3 camp = battleView().GetShootPos ? battleView().GetShootPos() : gate + kCamp;
+  const vec3 camp = battleScreen().GetShootPos ? battleScreen().GetShootPos() : gate + kCamp;
   for (const Ref<Object>& part : attacked->break_list()) CreateAttackGateBullet(camp, part->transform.position());
   run(throwAtGate(camp, gate));
   run(breakGate());
 }
 
-vec3 GateAttack::stray() {
+vec3 GateAttack::randomOffset() {
   constexpr vec3 kSteps{4, 4, 2};
   constexpr int32_t kFrom = -5, kEnd = 5;
   const int32_t x = random_.whole(kFrom, kEnd), y = random_.whole(kFrom, kEnd), z = random_.whole(kFrom, kEnd);
@@ -61,7 +61,7 @@ Routine GateAttack::throwAtGate(vec3 from, vec3 gate) {
   constexpr int kStones = 5;
   constexpr float kPause = 0.1f;
   for (int i = 0; i < kStones && !isSkipped(); ++i) {
-    CreateAttackGateBullet(i == 0 ? from : from + stray(), gate);
+    CreateAttackGateBullet(i == 0 ? from : from + randomOffset(), gate);
     if (i == 0)
       co_await seconds(kPause);
     else
@@ -76,7 +76,7 @@ Routine GateAttack::breakGate() {
   if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))  // the gate is part of a combined mesh
     BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
-  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});
+  battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_COLLAPSE");
   co_await seconds(kToEnjoy);
   if (isSkipped()) co_return;

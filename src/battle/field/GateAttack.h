@@ -18,20 +18,20 @@ namespace GameBattle {
 class GateAttack {
 public:
   void StartAttackGate();
-  void UpdateAttackGate();  // call it in each step
+  void UpdateAttackGate();  // call it in each battle step
   void SkipAttackGate();
 
-  static void GateBreakOver();  // ends the attack: the front of the wall is in ruins, and units can pass
+  static void GateBreakOver();  // shows the front of the wall in ruins, so that units can pass
 
 private:
   Routine breakGate();
   Routine throwAtGate(vec3 from, vec3 gate);
   void CreateAttackGateBullet(vec3 from, vec3 target);
   void AttackGateBulletOver();
-  vec3 stray();
+  vec3 randomOffset();
 
-  std::vector<std::shared_ptr<AttackGateBullet>> bullet_list;  // in flight
-  Random random_;  // separate, because stones that are only visual mustn't change the random numbers of the fight
+  std::vector<std::shared_ptr<AttackGateBullet>> bullet_list;  // stones that are flying
+  Random random_;  // a separate generator, because purely visual stones mustn't change the random numbers of the fight
 };
 
 }  // namespace GameBattle

@@ -9,7 +9,7 @@ namespace Ostra {
 
 class BuildingData;
 
-// The script files of all units and tactics of a battle. Each file is listed once.
+// The names of the script files that the units and tactics of a battle need. Each file is listed once.
 struct SkillFiles {
   std::vector<std::string> tactics, units;
 

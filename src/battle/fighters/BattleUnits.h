@@ -11,7 +11,7 @@ namespace Ostra::GameBattle {
 // The fighters of a battle, by side and role, and the events of the battle.
 struct BattleUnits {
   using List = std::vector<Ref<Fighter>>;
-  List Players;                  // the player's heroes and soldiers
+  List Players;                  // the player's heroes and soldiers on the field
   List AllEnemys;                // all fighters and buildings in the city
   List Enemys;                   // buildings that count for the result; no walls
   List DefArmy;                  // heroes that defend the city
@@ -20,15 +20,16 @@ struct BattleUnits {
   List HideObjects;              // fighters that appear later
   List Spells;                   // the player's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets
-  bool isEmptyReported = false;  // the battle log has reported that nothing is left to plunder
+  bool isEmptyReported = false;  // the service knows that nothing is left to plunder
 
-  struct Find {
-    Ref<Fighter> target, by;
+  struct FoundTarget {
+    Ref<Fighter> target, finder;
   };
-  Find MyTarget, EnemyTarget;  // last target found on each side; fighters beside the finder take it, too
-  Find& lastFind(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
+  // Last target that a fighter of each side has found; fighters beside that fighter take the same target.
+  FoundTarget MyTarget, EnemyTarget;
+  FoundTarget& lastFoundTarget(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
 
-  const List& GetEnemys(BaseObject::Camp of, bool isAll) const;  // possible targets of a side
+  const List& GetEnemys(BaseObject::Camp of, bool isAll) const;  // possible targets for the fighters of this side
   const List& GetDefArmy(bool isOnlyHero) const;
   Ref<Fighter> FindBaseObject(int64_t recordId) const;
 
@@ -36,19 +37,20 @@ struct BattleUnits {
   void RemoveHideObject(Fighter& unit);
   void RemoveAllHideObject();
 
-  Event<Fighter&, float> onStruck;  // a hit, with its damage
-  // The damaged unit, the attacker and the damage; below 0: healing.
+  Event<Fighter&, float> onStruck;  // a fighter was hit, with the damage
+  // The damaged unit, the attacker and the damage. A damage below 0 is healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
-  Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;  // a replayed effect hits; the record has the damage
+  // A replayed effect hits a unit; the damage is in the record.
+  Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;
   Event<Fighter&> onDied;
-  Event<> onStep;  // a step begins; all hits of the last step are done
+  Event<> onStep;  // a battle step begins, and all hits of the previous step have been applied
 
   // Creates summoned soldiers.
   using AddSoldier = Ref<Fighter>(const std::string& unitListID, vec3 place, BaseObject::Camp camp, bool isOutCity);
   Hook<AddSoldier> addSoldier{"summoned soldiers"};
-  // Summons the next soldier. At most one soldier is summoned per step. That happens after the update of all units, as
-  // in a replay.
+  // Summons the next soldier. It is called after the update of all units, as in a replay. So at most one soldier is
+  // summoned per step.
   Callback<> nextSummon;
 };
 inline BattleUnits& battleUnits() { return service<BattleUnits>(); }

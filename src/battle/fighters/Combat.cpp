@@ -12,7 +12,7 @@
 
 namespace Ostra::GameBattle {
 
-// Subtracting the length of each step leaves rounding errors. So a remaining time below kNothing counts as 0.
+// Subtracting the length of each step leaves rounding errors, so a remaining time below kNothing counts as 0.
 void Combat::onUpdate() {
   constexpr float kNothing = 0.001f;
   attackTime -= World::current().clock.delta();
@@ -21,7 +21,7 @@ void Combat::onUpdate() {
 
 // --- Attacks.
 
-// If a healer's target needs no more healing, the healer searches for another target.
+// If the target of a healer needs no more healing, the healer searches for another target.
 bool Combat::IsCanAttack() {
   if (fighter->IsDie() || fighter->states->IsFreeze() || !fighter->NormalATKAbility || fighter->movement->isMove ||
       IsManualSkill() || !fighter->targets->IsInAttackRange())
@@ -35,17 +35,17 @@ bool Combat::IsCanAttack() {
 
 void Combat::Attack(bool isRecord) {
   const Ref<Fighter> aim = fighter->targets->aim();
-  if (!isRecord && (battleState().IsRecording || !aim)) return;  // a gun may lose its target while it turns
+  if (!isRecord && (battleState().IsRecording || !aim)) return;  // a tower may lose its target while its gun turns
   attackTime = attackInterval;
   if (fighter->NormalATKAbility) fighter->RunAbility(*fighter->NormalATKAbility);
   if (aim) fighter->AddEvent(RecordFactory::CreateAttackRecord(fighter->GetRecordId(), aim->GetRecordId()));
-  fighter->tell(&FighterPart::OnAttackEnter);
+  fighter->callHook(&FighterPart::OnAttackEnter);
 }
 
 bool Combat::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
 
 void Combat::AttackOver() {
-  constexpr float kWell = 0.95f;  // share of the target's health
+  constexpr float kWell = 0.95f;  // share of the target's maximum health from which on a healer leaves the target
   const Ref<Fighter> target = fighter->targets->target();
   if (!battleState().IsRecording && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
     fighter->ResetAll();
@@ -68,9 +68,9 @@ bool Combat::IsManualSkill() const {
   return skill->IsAutoCast ? !fighter->states->isInvalidSkill && skill->IsCanAutoRun() : isManual_;
 }
 
-// The hero stops moving. If the skill has priority over the ability that is running, it interrupts that ability.
+// The hero stops walking. If another ability with a lower priority is running, it is interrupted.
 void Combat::SkillEnter() {
-  if (std::exchange(isAsked_, true)) return;
+  if (std::exchange(isSkillRequested_, true)) return;
   fighter->movement->ResetPath();
   std::shared_ptr<GameLib::KvUnit::Ability> inItsWay;
   if (fighter->CanRunAbility(fighter->ActiveATKAbility.get(), &inItsWay) && inItsWay) inItsWay->Stop();
@@ -79,14 +79,14 @@ void Combat::SkillEnter() {
 void Combat::UseHeroActiveSkill() {
   // Values of isShowPreSkillAnim, see Unit::RunAbility. In a replay, the record starts the cast after the preparation.
   constexpr int32_t kPrepared = 1, kAsRecorded = -1;
-  isAsked_ = false;
+  isSkillRequested_ = false;
   const auto& skill = fighter->ActiveATKAbility;
   if (!skill || !fighter->CanRunAbility(skill.get())) return;
   fighter->RunAbility(*skill, battleState().IsRecording ? kAsRecorded : kPrepared,
       fighter->Scene ? fighter->Scene->Group_SceneSelector : nullptr);
   fighter->AddEvent(
       RecordFactory::CreateAutoRecord(fighter->GetRecordId(), RecordAction::SkillEnter, skill->IsAutoCast));
-  fighter->tell(&FighterPart::OnSkillEnter);
+  fighter->callHook(&FighterPart::OnSkillEnter);
 }
 
 bool Combat::IsCasting() const { return fighter->ActiveATKAbility && fighter->ActiveATKAbility->IsRuning(); }
@@ -95,20 +95,20 @@ void Combat::SkillOver() {
   fighter->AddEvent(RecordFactory::CreateSkillOverRecord(fighter->GetRecordId()));
   fighter->movement->ResetPath();
   if (std::exchange(isManual_, false)) {
-    isAsked_ = false;
+    isSkillRequested_ = false;
     fighter->movement->TurnToTarget();
   }
   if (fighter->ActiveATKAbility) fighter->ActiveATKAbility->IsRuning(false);
 }
 
-// Called when the player orders the skill. Also moves the camera to the hero's target.
+// Called when the player taps the card of the skill. Also moves the camera to the hero's target.
 void Combat::CastSkill() {
-  // The behaviour tree may not have noticed the end of the last cast.
-  if (!IsCasting()) fighter->tell(&FighterPart::Think);
+  // Ends the last cast, if the behaviour tree hasn't noticed yet that it is over.
+  if (!IsCasting()) fighter->callHook(&FighterPart::Think);
   isManual_ = true;
   AttackOver();
   if (IsAttacking()) fighter->NormalATKAbility->Stop();
-  fighter->tell(&FighterPart::Think);
+  fighter->callHook(&FighterPart::Think);
   const Ref<Fighter> aim = fighter->targets->aim();
   if (!aim && fighter->ObjType == BaseObject::Kind::Spell) return;
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->CenterTarget((aim ? aim : fighter)->object());

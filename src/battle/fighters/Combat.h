@@ -12,29 +12,30 @@ public:
 
   // --- Attacks.
   bool IsCanAttack();
-  void Attack(bool isRecord);  // isRecord: called by a replay
+  void Attack(bool isRecord);  // isRecord: true if a replay calls the function
   bool IsAttacking() const;
   void AttackOver();
 
   // --- The hero's skill.
   bool IsCanCast() const;
-  bool IsManualSkill() const;  // the skill must start: the player has ordered it, or it casts itself and is ready
-  void SkillEnter();           // starts the skill in the fighter's next step
-  bool PreSkillAttack() const { return isAsked_; }
+  // The skill must start now, because the player has tapped its card, or because it is cast automatically and is ready.
+  bool IsManualSkill() const;
+  void SkillEnter();                                         // stops the hero; the skill starts in the hero's next step
+  bool PreSkillAttack() const { return isSkillRequested_; }  // SkillEnter was called, but the cast hasn't begun
   void UseHeroActiveSkill();
   bool IsCasting() const;
   void SkillOver();
-  void CastSkill();                       // ordered by the player
+  void CastSkill();                       // called when the player taps the card of the skill
   void CastSpell() { isManual_ = true; }  // for tactics
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 
-  bool isPaoTaTurning = false;  // the gun of a tower still turns to its target
+  bool isPaoTaTurning = false;  // the gun of a tower is still turning to its target
   bool IsPaoTaTurning() const { return isPaoTaTurning; }
 
   void onUpdate() override;
 
 private:
-  bool isAsked_ = false, isManual_ = false;
+  bool isSkillRequested_ = false, isManual_ = false;
 };
 
 }  // namespace Ostra::GameBattle

@@ -4,7 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// The model may be created after this part.
+// Searches for the animator at each call until there is one, because the model may be created later than this part.
 Animator* FighterAnimator::animator() {
   if (!animator_) animator_ = object().componentBelow<Animator>(Search::All);
   return animator_.get();
@@ -16,7 +16,7 @@ void FighterAnimator::Born() {
 void FighterAnimator::Jump(bool isJump) {
   if (Animator* const limbs = animator()) limbs->set("isJump", isJump);
 }
-// Only a fighter that stands idle flinches.
+// Plays the animation of a hit only if the fighter stands idle.
 void FighterAnimator::OnStruck(Ref<GameLib::KvUnit::Unit>, float) {
   Animator* const limbs = animator();
   if (limbs && limbs->state().is("Stand")) limbs->setTrigger("Hit");
@@ -28,7 +28,7 @@ void FighterAnimator::Win() {
   if (Animator* const limbs = animator()) limbs->setTrigger("Win");
 }
 
-// The death counts as finished when 90 % of its animation has played.
+// The death counts as finished when 90 % of its animation have played.
 void FighterAnimator::OnDieEnter() {
   Animator* const limbs = animator();
   if (!limbs || !limbs->controller) return;

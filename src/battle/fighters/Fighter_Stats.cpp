@@ -38,7 +38,7 @@
 #include "units/PaoTaAutoRotate.h"
 #include "units/UnitBody.h"
 
-// Initialises fighters: sets stats, skills and sight range from a hero, a soldier's row or a building.
+// Initialises fighters: sets the stats, skills and search range of a hero, a soldier or a building.
 namespace Ostra::GameBattle {
 
 using GameLib::KvUnit::AbilityManagerHelper;
@@ -48,9 +48,9 @@ using GameLib::KvUnit::PropertyName;
 namespace {
 
 constexpr float kWholeField = 64;
-constexpr const char* kNone = "-1";  // no skill, in tables
+constexpr const char* kNone = "-1";  // in tables: no skill
 
-// Battles between heroes, without walls: all units see each other.
+// In battles between heroes there are no walls, and all units see each other.
 bool isBattleOfHeroes() {
   return SceneKind::CurBattleStage() == BattleStage::OutCastle || SceneKind::IsStageOfHeroes();
 }
@@ -61,7 +61,7 @@ float sight(const Fighter& fighter, float ofDefenders) {
   return fighter.isOutCity ? kBeforeTheCity : fighter.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
 }
 
-// In the tables, 0 stands for all types.
+// In tables, 0 means all types.
 int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
 
 template <class Row>
@@ -94,7 +94,7 @@ void applyBuff(Fighter& fighter, const char* action, const PropertyName& propert
   }
 }
 
-// Applies a row of the table Effect to the fighter's stats, multiplied by `times`.
+// Changes the fighter's stats as a row of the table Effect defines it. `times`: factor for these changes.
 void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
   const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
   for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
@@ -105,7 +105,7 @@ void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
   }
 }
 
-// Bonuses of a building: for the terrace that it stands on, for the level of the city's gate, and from buffs on the
+// Applies the bonuses that a building gets from its terrace, from the level of the city's gate, and from buffs on the
 // building.
 void applyPlace(Fighter& fighter) {
   const BuildingData& building = *fighter.BuildData;
@@ -118,7 +118,7 @@ void applyPlace(Fighter& fighter) {
     if (buff.IsStillWork()) applyEffect(fighter, buff.Effect);
 }
 
-// Buffs for the defender's buildings. Some apply only to certain buildings.
+// Applies the buffs of the defender's buildings. Some of them are only for certain buildings.
 void applyBuildingBuffs(Fighter& fighter) {
   using Action = UserBuff::BuffAction;
   static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},
@@ -134,7 +134,7 @@ void applyBuildingBuffs(Fighter& fighter) {
 
 void giveNumber(Fighter& fighter) { fighter.GUID = Recorder::Instance().M_UidCount++; }
 
-// A scale below 0 leaves the model as it is.
+// If `scale` is below 0, the size of the model doesn't change.
 void SetPveScale(Fighter& fighter, float scale) {
   if (scale >= 0 && fighter.object().childCount() > 0)
     fighter.object().child(size_t{0})->transform.setLocalScale(vec3(scale));
@@ -220,11 +220,12 @@ void Fighter::initHero() {
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
-  // Set it after AddAbility, which would cast the skill at once otherwise.
+  // This must come after AddAbility, which would otherwise cast the skill at once.
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
-  // A wounded hero arrives with full health: the `+ 1` in the sum adds the whole MaxHP, whatever the supplies are.
+  // A wounded hero joins the battle with full health, because the `+ 1` adds the whole MaxHP, whatever the supplies
+  // are.
   if (groupType == Camp::Self && HP() != MaxHP()) {
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
     SetProperty("HP", std::min(supplied, MaxHP()));
@@ -338,7 +339,7 @@ void Fighter::initBuilding() {
   AppearTime = static_cast<float>(building.AppearTime);
 }
 
-// An archer on a tower only plays the animation: the damage comes from the building's own attack.
+// An archer on a tower only plays the animation. The attack of the building causes the damage.
 void Fighter::initChild() {
   const Ref<Fighter> building = object().parent()->componentAbove<Fighter>(Search::All);
   movement->isCanMove = movement->isCanCrash = false;

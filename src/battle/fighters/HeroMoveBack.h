@@ -4,7 +4,8 @@
 
 namespace Ostra::GameBattle {
 
-// Pushes a unit back before the battle has begun, as in a surprise attack. During a battle, use Movement::HitBack.
+// Pushes a unit back before the battle has begun, for example in a surprise attack. During a battle, use
+// Movement::HitBack.
 class HeroMoveBack : public Component {
 public:
   float distance = 1;

@@ -7,8 +7,9 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-constexpr float kTouch = 0.8f;  // share of a fighter's radius: models that come closer overlap
-constexpr float kAhead = 10;    // steps to look ahead
+// Share of a fighter's radius: if two models are closer than the sum of these radii, they overlap.
+constexpr float kTouch = 0.8f;
+constexpr float kAhead = 10;  // number of steps for which collisions are predicted
 
 }  // namespace
 
@@ -18,7 +19,7 @@ void ModelSeparation::join(Ref<GameLib::KvUnit::Unit> unit) {
   if (!body) return;
   const vec3 at = member->transform().localPosition();
   Walker newcomer{member->movement.get(), body.get(), {at.x, at.z}, vec2(0), 0, kTouch * member->BlockSize};
-  body->aside = roomFor(newcomer);
+  body->aside = freeOffsetFor(newcomer);
   newcomer.place += body->aside;
   walkers_.push_back(newcomer);
   members_.push_back({member, member->movement, body});
@@ -39,20 +40,21 @@ void ModelSeparation::update() {
     least = glm::min(least, place);
     most = glm::max(most, place);
   }
-  const int along = most.x - least.x < most.y - least.y;  // the axis with the larger spread
+  // 0: x, 1: z; the axis along which the fighters are spread more widely.
+  const int along = most.x - least.x < most.y - least.y;
   std::ranges::sort(walkers_, {}, [along](const Walker& walker) { return walker.place[along]; });
   for (auto one = walkers_.begin(); one != walkers_.end(); ++one) {
     const float reach = one->place[along] + one->radius + widest + kAhead * (one->speed + fastest);
-    for (auto other = one + 1; other != walkers_.end() && other->place[along] < reach; ++other) part(*one, *other);
+    for (auto other = one + 1; other != walkers_.end() && other->place[along] < reach; ++other) pushApart(*one, *other);
   }
   for (Walker& walker : walkers_) stepAside(walker);
 }
 
-// Finds a free position for a new model near its fighter. The models that are already there don't move.
-vec2 ModelSeparation::roomFor(const Walker& newcomer) const {
+// Returns an offset from the new fighter at which its model has room. The existing models don't move.
+vec2 ModelSeparation::freeOffsetFor(const Walker& newcomer) const {
   constexpr int kWays = 8, kRings = 4;
   constexpr float kRing = 0.3f;         // distance between two rings of tried positions, in cells
-  const auto room = [&](vec2 beside) {  // cells of overlap, below 0; 0: no overlap
+  const auto room = [&](vec2 beside) {  // below 0: overlap with the nearest model, in cells; 0: no overlap
     float least = 0;
     for (const Walker& other : walkers_)
       least = std::min(least, glm::distance(newcomer.place + beside, other.place) - newcomer.radius - other.radius);
@@ -69,9 +71,9 @@ vec2 ModelSeparation::roomFor(const Walker& newcomer) const {
   return best;
 }
 
-// If two models are about to overlap, pushes them apart, a little in each step until they meet. A standing model moves
-// less than a walking one. If the two walk head on, both keep to the right.
-void ModelSeparation::part(Walker& one, Walker& other) {
+// If two models are going to overlap, pushes them apart. They move a little in each step until they meet. A standing
+// model moves less than a walking one. If the two walk towards each other, both keep to the right.
+void ModelSeparation::pushApart(Walker& one, Walker& other) {
   constexpr float kStands = 0.25f;
   const float touch = one.radius + other.radius, reach = touch + kAhead * (one.speed + other.speed);
   const vec2 way = other.place - one.place, closing = one.step - other.step;
@@ -91,7 +93,7 @@ void ModelSeparation::part(Walker& one, Walker& other) {
   other.push += side * room * share(other);
 }
 
-// A model returns to its fighter's position only while the fighter walks: otherwise it would be seen sliding.
+// A model returns to its fighter's position only while the fighter walks. Otherwise the player would see it slide.
 void ModelSeparation::stepAside(Walker& walker) {
   constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
   // `kFar`: maximum distance in cells. `kBack`: share of the distance that is left after a step.

@@ -10,12 +10,12 @@ class UnitBody;
 
 namespace Ostra::GameBattle {
 
-// Keeps models from walking through each other. In a dense crowd fighters may pass so close that their models would
-// overlap. The models then step aside by less than a cell, and return while they walk on. The positions of the fighters
-// don't change, so a battle runs the same whether it is drawn or not.
+// Keeps models from walking through each other. In a dense crowd, fighters may be so close that their models overlap.
+// The models then move aside by less than a cell, and return while they walk on. The positions of the fighters don't
+// change, so the battle is the same whether it is drawn or not.
 class ModelSeparation {
 public:
-  // Call it when the fighter is in its place. Ignores units that can't walk.
+  // Call it when the fighter has its first position. Ignores units that can't walk.
   void join(Ref<GameLib::KvUnit::Unit> unit);
   void update();  // call it once per step, after all units have moved
 
@@ -32,8 +32,8 @@ private:
     float speed, radius;
     vec2 push{0};
   };
-  vec2 roomFor(const Walker& newcomer) const;
-  static void part(Walker& one, Walker& other);
+  vec2 freeOffsetFor(const Walker& newcomer) const;
+  static void pushApart(Walker& one, Walker& other);
   static void stepAside(Walker& walker);
 
   std::vector<Member> members_;

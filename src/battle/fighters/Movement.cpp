@@ -16,8 +16,8 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-// Records store positions with limited precision. recordedWorld converts game coordinates to world coordinates in that
-// precision. recorded returns game coordinates, and rounds them only if the battle is recorded or replayed.
+// Records store positions with limited precision. recordedWorld converts game coordinates to world coordinates with
+// this precision. recorded returns game coordinates, and rounds them only if the battle is being recorded or replayed.
 vec3 recordedWorld(vec2 place) {
   const vec2 world = GroundCells::GameToWorldCoordinate(place);
   return asRecorded(vec3(world.x, 0, world.y));
@@ -31,8 +31,8 @@ vec2 recorded(vec2 place) {
 vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
 
 // Moves the fighter to the exact position that a record stores, so that its next steps are the same in a replay. The
-// height stays if it would change by more than kStep: the rounded position may lie on a wall.
-void settle(Movement& movement) {
+// rounded position may lie on a wall. So the height doesn't change if the difference is more than kStep.
+void moveToRecordedPosition(Movement& movement) {
   constexpr float kStep = 0.1f;
   const vec3 was = movement.transform().position();
   if (!isRecordedOrReplayed()) return movement.transform().setPosition(onlyThousandths(was));
@@ -66,19 +66,19 @@ bool Movement::hasRoom(vec2 beside) const {
          (PathGrid::current().canStand(there) && std::abs(groundAt(there) - transform().position().y) < kEven);
 }
 
-// Checks canStand, because a skill may have moved the fighter into a building.
+// Also checks canStand, because a skill may have moved the fighter into a building.
 bool Movement::StandHere() {
   const vec2 here = place();
-  if (UnitPositions::Instance().holds(*fighter, here)) return true;
+  if (UnitPositions::Instance().hasReserved(*fighter, here)) return true;
   const bool isGround = UnitPositions::isOpenField(*fighter) || PathGrid::current().canStand(here);
   if (!isGround || !UnitPositions::Instance().isFree(here, *fighter)) return false;
-  UnitPositions::Instance().take(*fighter, here);
+  UnitPositions::Instance().reserve(*fighter, here);
   return true;
 }
 
 void Movement::StandAside() {
   if (StandHere()) return;
-  if (const auto free = UnitPositions::Instance().near(place(), *fighter)) go(*free);
+  if (const auto free = UnitPositions::Instance().nearestFree(place(), *fighter)) walkTo(*free);
 }
 
 bool Movement::IsSameGrid() const { return !UnitPositions::Instance().isFree(place(), *fighter); }
@@ -87,114 +87,118 @@ bool Movement::IsSameGrid() const { return !UnitPositions::Instance().isFree(pla
 
 namespace {
 
-// Returns true if the fighter is so close to a turn of its path that a replay walks there before it starts the next
-// path: see RecordMoveToPostion.
+// Returns whether the fighter is very close to `place`, which is a turning point of its path. A replay then walks to
+// that point before it starts the next path: see RecordMoveToPostion.
 bool isAlmostThere(const Movement& movement, vec2 place) {
   constexpr float kStep = 0.3f;  // cells; no fighter walks that far in one step
   return glm::distance(movement.place(), place) <= kStep;
 }
 
-// Records that the fighter leaves its path just before a turn. Without that record, a replay would walk to the turn
-// first.
-void leave(Movement& movement, vec2 turn) {
+// Call it when the fighter leaves its path just before a turning point. It records the current position. Without that
+// record, a replay would first walk to the turning point.
+void recordEndBeforeTurn(Movement& movement, vec2 turn) {
   if (!battleState().isRecorded || !movement.isMove || !isAlmostThere(movement, turn)) return;
-  settle(movement);
+  moveToRecordedPosition(movement);
   movement.fighter->AddEvent(
       RecordFactory::CreateMoverOverRecord(movement.fighter->GetRecordId(), movement.transform().position()));
 }
 
 }  // namespace
 
-void Movement::follow(std::vector<vec2> way) {
-  if (!way_.empty()) leave(*this, way_.back());
+void Movement::setPath(std::vector<vec2> way) {
+  if (!path_.empty()) recordEndBeforeTurn(*this, path_.back());
   std::ranges::reverse(way);
   for (vec2& turn : way) turn = recorded(turn);
-  way_ = std::move(way);
-  leg_.reset();
-  isRough_ = isPassing_ = false;
+  path_ = std::move(way);
+  legEnd_.reset();
+  hasJumps_ = isPassing_ = false;
 }
 
-void Movement::go(vec2 place) {
-  UnitPositions::Instance().take(*fighter, place);
-  follow(PathFindingAI::Instance().FindPathList(*fighter, this->place(), place));
+void Movement::walkTo(vec2 place) {
+  UnitPositions::Instance().reserve(*fighter, place);
+  setPath(PathFindingAI::Instance().FindPathList(*fighter, this->place(), place));
 }
 
-// Jumps down from edges and high walls, if that is shorter than the stairs.
-void Movement::goDown(vec2 place) {
-  UnitPositions::Instance().take(*fighter, place);
-  follow(ObstaclePaths::current().wayDown(this->place(), place, UnitPositions::Instance().others(*fighter)).turns);
-  isRough_ = true;
+// Walks to a lower place. The path may jump down from edges and high walls if that is shorter than the stairs.
+void Movement::walkDownTo(vec2 place) {
+  UnitPositions::Instance().reserve(*fighter, place);
+  setPath(ObstaclePaths::current()
+          .findDown(this->place(), place, UnitPositions::Instance().positionsOfOthers(*fighter))
+          .turns);
+  hasJumps_ = true;
 }
 
-// Returns true if there is a target but no path to it, or if the target has moved too far since the path was found.
-bool Movement::needsWay() const {
+// Returns true if there is a target, but no path to it. Also returns true if the target has moved too far since the
+// path was found.
+bool Movement::needsNewPath() const {
   constexpr float kFarther = 0.25f;  // share of the distance to the target
   const Ref<Fighter> aim = fighter->targets->aim();
-  if (!aim || way_.empty() || isStale_) return bool(aim);
+  if (!aim || path_.empty() || isPathOutdated_) return bool(aim);
   const vec2 now = aim->movement->place();
-  return glm::distance(now, aimedAt_) > 0.5f + kFarther * glm::distance(now, place());
+  return glm::distance(now, targetPosition_) > 0.5f + kFarther * glm::distance(now, place());
 }
 
 bool Movement::PathFinding() {
-  if (!isWaiting_ && secondsToNextSearch_ <= 0 && isCanMove && needsWay()) {
+  if (!isWaiting_ && secondsToNextSearch_ <= 0 && isCanMove && needsNewPath()) {
     isWaiting_ = true;
     PathFindingAI::Instance().ask(this);
   }
   return IsHaveMovePath() || isWaiting_;
 }
 
-// If all places around the target are taken, the fighter takes another target that has a free place. If there is none,
-// it waits behind the others. A taunted fighter keeps its target.
-void Movement::findWay() {
+// If all places around the target are taken, the fighter changes to a target that has a free place. If there is none,
+// it waits behind the other fighters. A taunted fighter keeps its target.
+void Movement::findPath() {
   isWaiting_ = false;
   Ref<Fighter> aim = fighter->targets->aim();
   if (!aim || fighter->IsDie() || IsInAir()) return;
   const UnitPositions& places = UnitPositions::Instance();
-  UnitPositions::AttackPlace attack = places.attackPlace(*fighter, *aim);
+  UnitPositions::AttackPosition attack = places.attackPosition(*fighter, *aim);
   if (attack.isCrowded && !fighter->states->isRidicule)
     if (const Ref<Fighter> another = fighter->targets->SearchAnother())
-      if (const UnitPositions::AttackPlace free = places.attackPlace(*fighter, *another);
+      if (const UnitPositions::AttackPosition free = places.attackPosition(*fighter, *another);
           free.place && !free.isCrowded) {
         fighter->targets->SetTarget(another, true);
         aim = another;
         attack = free;
       }
-  isStale_ = false;
-  aimedAt_ = aim->movement->place();
+  isPathOutdated_ = false;
+  targetPosition_ = aim->movement->place();
   const bool isOnMap = !UnitPositions::isOpenField(*fighter);
   if (attack.place) {
     const bool isFarBelow = isOnMap && groundAt(place()) > groundAt(*attack.place) + 0.5f;
-    isFarBelow ? goDown(*attack.place) : go(*attack.place);
+    isFarBelow ? walkDownTo(*attack.place) : walkTo(*attack.place);
   } else if (isOnMap) {
-    findRoughWay(*aim);
+    findPathOverObstacles(*aim);
   }
   constexpr float kPatience = 0.5f;
-  if (way_.empty() || attack.isCrowded) secondsToNextSearch_ = kPatience;
+  if (path_.empty() || attack.isCrowded) secondsToNextSearch_ = kPatience;
 }
 
-// Finds a path on which the fighter may jump over obstacles. If a building blocks it, the fighter attacks that building
-// first.
-void Movement::findRoughWay(const Fighter& aim) {
-  const UnitPositions::AttackPlace attack =
-      UnitPositions::Instance().attackPlace(*fighter, aim, UnitPositions::By::AnyWay);
-  ObstaclePaths::Way way = ObstaclePaths::current().way(
-      place(), attack.place.value_or(aim.movement->place()), UnitPositions::Instance().others(*fighter));
-  follow(std::move(way.turns));
-  isRough_ = true;
-  const auto inTheWay = way.inTheWay ? way.inTheWay->object().componentBelow<Fighter>(Search::Active) : nullptr;
+// Finds a path on which the fighter may jump over obstacles. If a building blocks the path, the fighter attacks that
+// building first.
+void Movement::findPathOverObstacles(const Fighter& aim) {
+  const UnitPositions::AttackPosition attack =
+      UnitPositions::Instance().attackPosition(*fighter, aim, UnitPositions::PathType::OverObstacles);
+  ObstaclePaths::Path way = ObstaclePaths::current().find(
+      place(), attack.place.value_or(aim.movement->place()), UnitPositions::Instance().positionsOfOthers(*fighter));
+  setPath(std::move(way.turns));
+  hasJumps_ = true;
+  const auto inTheWay =
+      way.blockingBuilding ? way.blockingBuilding->object().componentBelow<Fighter>(Search::Active) : nullptr;
   if (inTheWay && inTheWay != Ref(aim)) {
     fighter->targets->SetAttackTarget(inTheWay);
-    isStale_ = true;
+    isPathOutdated_ = true;
   } else if (attack.place) {
-    UnitPositions::Instance().take(*fighter, *attack.place);
+    UnitPositions::Instance().reserve(*fighter, *attack.place);
   }
 }
 
 void Movement::SetTargetPos(vec3 position) {
   constexpr float kSame = 0.5f;
   const vec2 there = GroundCells::WorldToGameCoordinate({position.x, position.z});
-  if (glm::distance(way_.empty() ? place() : way_.front(), there) < kSame) return;
-  if (const auto free = UnitPositions::Instance().near(there, *fighter)) go(*free);
+  if (glm::distance(path_.empty() ? place() : path_.front(), there) < kSame) return;
+  if (const auto free = UnitPositions::Instance().nearestFree(there, *fighter)) walkTo(*free);
 }
 
 void Movement::Flee() {
@@ -204,7 +208,7 @@ void Movement::Flee() {
 
 void Movement::Xunluo() {
   constexpr float kNear = 3, kFar = 10, kShortPause = 0.5f, kLongPause = 2;
-  if (!way_.empty() || pause_ > 0 || !isCanMove) return;
+  if (!path_.empty() || pause_ > 0 || !isCanMove) return;
   if (!home_) home_ = place();
   const IAttackable* const building = fighter->fatherBuild.get();
   const vec2 home = building ? vec2(building->A, building->B) + vec2(building->gridW, building->gridH) * 0.5f : *home_;
@@ -213,16 +217,16 @@ void Movement::Xunluo() {
   Random& random = Recorder::Instance().unrecorded();
   const vec2 offset = vec2(random.fraction(), random.fraction()) * 2.0f - 1.0f;
   pause_ = isVillager ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());
-  if (const auto free = UnitPositions::Instance().near(home + offset * reach, *fighter)) go(*free);
+  if (const auto free = UnitPositions::Instance().nearestFree(home + offset * reach, *fighter)) walkTo(*free);
 }
 
-// Does nothing in a replay: the record stops the fighter, which may already be on its next path.
+// Does nothing in a replay, where only the record may stop the fighter: it may already be on its next path.
 void Movement::ResetPath() {
   if (!battleState().IsRecording) halt();
 }
 
 void Movement::halt() {
-  way_.clear();
+  path_.clear();
   OnMoveOver();
 }
 
@@ -233,60 +237,63 @@ void Movement::onUpdate() {
   const float passed = World::current().clock.delta();
   if (isCanMove && !fighter->IsDie()) {
     const vec2 here = place();
-    const bool isOnItsWay = (isMove || yieldTime_ > 0) && !way_.empty();
-    UnitPositions::Instance().note(*fighter, std::exchange(seen_, here), here, isOnItsWay ? heading() : vec2(0));
+    const bool isOnItsWay = (isMove || yieldTime_ > 0) && !path_.empty();
+    UnitPositions::Instance().update(
+        *fighter, std::exchange(reportedPosition_, here), here, isOnItsWay ? heading() : vec2(0));
   }
   secondsToNextSearch_ = std::max(secondsToNextSearch_ - passed, 0.0f);
-  if (way_.empty()) pause_ = std::max(pause_ - passed, 0.0f);
+  if (path_.empty()) pause_ = std::max(pause_ - passed, 0.0f);
   if (flight_) fly();
-  if (!look_) return;
-  const float now = transform().localAngles().y, turn = std::remainder(*look_ - now, 360.0f), most = kTurn * passed;
+  if (!targetAngle_) return;
+  const float now = transform().localAngles().y, turn = std::remainder(*targetAngle_ - now, 360.0f),
+              most = kTurn * passed;
   transform().setLocalAngles({0, now + std::clamp(turn, -most, most), 0});
-  if (std::abs(turn) <= most) look_.reset();
+  if (std::abs(turn) <= most) targetAngle_.reset();
 }
 
 vec2 Movement::heading() const {
-  const vec2 ahead = way_.back() - place();
+  const vec2 ahead = path_.back() - place();
   return ahead == vec2(0) ? ahead : glm::normalize(ahead);
 }
 
 bool Movement::Move() {
   const float speed = MaxSpeed();
-  if (way_.empty() || speed == 0 || fighter->states->IsFreeze()) {
+  if (path_.empty() || speed == 0 || fighter->states->IsFreeze()) {
     OnMoveOver();
     return false;
   }
   if (IsInAir()) return true;
   if (!battleState().IsRecording) {
-    if (waits(speed)) return true;
+    if (mustWait(speed)) return true;
     walkAround(speed);
   }
-  if (leg_ != way_.back()) beginLeg();
+  if (legEnd_ != path_.back()) beginLeg();
   if (IsInAir()) return true;
-  if (!std::exchange(isMove, true)) fighter->tell(&FighterPart::ActionMove, true);
+  if (!std::exchange(isMove, true)) fighter->callHook(&FighterPart::ActionMove, true);
   float step = speed * World::current().clock.delta();
   mileage_ += step;
   vec2 here = place();
-  if (const vec2 ahead = way_.back() - here; ahead != vec2(0)) look_ = glm::degrees(std::atan2(ahead.x, ahead.y));
-  while (step > 0 && !way_.empty()) {
-    const vec2 ahead = way_.back() - here;
+  if (const vec2 ahead = path_.back() - here; ahead != vec2(0))
+    targetAngle_ = glm::degrees(std::atan2(ahead.x, ahead.y));
+  while (step > 0 && !path_.empty()) {
+    const vec2 ahead = path_.back() - here;
     const float length = glm::length(ahead);
-    here = length > step ? here + ahead * (step / length) : way_.back();
+    here = length > step ? here + ahead * (step / length) : path_.back();
     step -= length;
     if (step < 0) break;
-    way_.pop_back();
-    if (isRough_) break;            // may jump from here on
-    if (!way_.empty()) beginLeg();  // the record needs the turn in this step
+    path_.pop_back();
+    if (hasJumps_) break;            // the next part of the path may be a jump, which Move() starts in the next step
+    if (!path_.empty()) beginLeg();  // records the next leg in the same step
   }
   PutAt(here);
   return true;
 }
 
-constexpr float kThenGoes = 0.4f;  // seconds after waiting or swerving, before the fighter does either again
+constexpr float kThenGoes = 0.4f;  // seconds after the fighter has waited or swerved, before it does either again
 
-// Waits while another fighter walks close ahead in the same direction. Otherwise the fighters of a column would end up
-// in one place.
-bool Movement::waits(float speed) {
+// Returns true while the fighter waits, because another fighter walks close ahead in the same direction. Without
+// waiting, the fighters of a column would end up at the same position.
+bool Movement::mustWait(float speed) {
   yieldTime_ -= World::current().clock.delta();
   if (yieldTime_ <= -kThenGoes)
     if (const float tooNear = UnitPositions::Instance().missingDistanceAhead(*fighter, heading()); tooNear > 0)
@@ -295,29 +302,30 @@ bool Movement::waits(float speed) {
   return yieldTime_ > 0;
 }
 
-// Walks around a fighter that is in the way. If there is no room, searches for a new path. If there is no other path,
-// the two fighters walk through each other.
+// Changes the path so that it leads around a fighter that is in the way. If there is no room, searches for a new path.
+// If there is no other path either, the two fighters walk through each other.
 void Movement::walkAround(float speed) {
   constexpr float kAhead = 0.5f, kSoon = 1.5f;  // seconds
-  if (isRough_ || yieldTime_ > -kThenGoes) return;
-  const vec2 here = place(), ahead = way_.back() - here;
+  if (hasJumps_ || yieldTime_ > -kThenGoes) return;
+  const vec2 here = place(), ahead = path_.back() - here;
   const float length = glm::length(ahead);
   if (length < 0.1f) return;
-  const float seconds = way_.size() > 1 ? kAhead : std::min(kAhead, length / speed);
-  const UnitPositions::Passing passing = UnitPositions::Instance().passing(*fighter, ahead * (speed / length), seconds);
-  // Leaves out the place that the fighter already uses to pass another fighter.
-  const size_t turns = way_.size() - (isPassing_ ? 1 : 0);
+  const float seconds = path_.size() > 1 ? kAhead : std::min(kAhead, length / speed);
+  const UnitPositions::PassingPositions passing =
+      UnitPositions::Instance().passingPositions(*fighter, ahead * (speed / length), seconds);
+  // Ignores the turning point that was added to pass another fighter.
+  const size_t turns = path_.size() - (isPassing_ ? 1 : 0);
   for (size_t i = 0; i < passing.count; ++i)
     if (const vec2 aside = passing.places[i]; isWalkable(here, aside)) {
-      if (turns > 0 && glm::dot(way_[turns - 1] - here, aside - here) <= 0) continue;
+      if (turns > 0 && glm::dot(path_[turns - 1] - here, aside - here) <= 0) continue;
       const bool hasJustLeftIt = yieldTime_ > -kSoon && glm::dot(swerve_, aside - here) < 0;
       if (hasJustLeftIt) continue;
-      size_t left = turns;  // skips turns that are behind the fighter when it has reached `aside`
-      while (left > 0 && glm::dot(way_[left - 1] - aside, ahead) <= 0) --left;
-      if (left == 0 || !isWalkable(aside, way_[left - 1])) continue;
-      leave(*this, way_.back());
-      way_.resize(left);
-      way_.push_back(recorded(aside));
+      size_t left = turns;  // ignores turning points that will be behind the fighter when it has reached `aside`
+      while (left > 0 && glm::dot(path_[left - 1] - aside, ahead) <= 0) --left;
+      if (left == 0 || !isWalkable(aside, path_[left - 1])) continue;
+      recordEndBeforeTurn(*this, path_.back());
+      path_.resize(left);
+      path_.push_back(recorded(aside));
       beginLeg();
       isPassing_ = true;
       swerve_ = aside - here;
@@ -326,7 +334,7 @@ void Movement::walkAround(float speed) {
     }
   if (passing.willCollide && secondsToNextSearch_ <= 0) {
     constexpr float kLooksAgain = 2;
-    isStale_ = true;
+    isPathOutdated_ = true;
     PathFinding();
     secondsToNextSearch_ = kLooksAgain;
   }
@@ -338,27 +346,28 @@ bool Movement::isWalkable(vec2 from, vec2 to) const {
 }
 
 void Movement::beginLeg() {
-  leg_ = way_.back();
+  legEnd_ = path_.back();
   isPassing_ = false;
-  if (isRough_ && !PathGrid::current().isClear(place(), *leg_)) return jumpTo(*leg_);
+  if (hasJumps_ && !PathGrid::current().isClear(place(), *legEnd_)) return jumpTo(*legEnd_);
   fighter->AddEvent(RecordFactory::CreateMoveToRecord(
-      fighter->GetRecordId(), toInt(transform().localAngles().y), recordedWorld(*leg_)));
+      fighter->GetRecordId(), toInt(transform().localAngles().y), recordedWorld(*legEnd_)));
 }
 
 void Movement::OnMoveOver() {
   if (!std::exchange(isMove, false)) return;
-  leg_.reset();
-  if (!isRecordedOrReplayed() || !IsInAir()) {  // in a recorded battle, the record contains the whole jump
-    settle(*this);
+  legEnd_.reset();
+  // During a jump nothing is recorded, because the record already contains the whole jump.
+  if (!isRecordedOrReplayed() || !IsInAir()) {
+    moveToRecordedPosition(*this);
     fighter->AddEvent(RecordFactory::CreateMoverOverRecord(fighter->GetRecordId(), transform().position()));
   }
-  fighter->tell(&FighterPart::ActionMove, false);
+  fighter->callHook(&FighterPart::ActionMove, false);
 }
 
 void Movement::AdjustDirection(vec3 position) {
-  const Ref<Object> ground = object().parent();  // the parent may be a tower, which is rotated itself
+  const Ref<Object> ground = object().parent();  // the parent may be a tower, which can be rotated itself
   const vec3 way = (ground ? ground->transform.toLocal(position) : position) - transform().localPosition();
-  if (glm::length(vec2(way.x, way.z)) > 0.1f) look_ = glm::degrees(std::atan2(way.x, way.z));
+  if (glm::length(vec2(way.x, way.z)) > 0.1f) targetAngle_ = glm::degrees(std::atan2(way.x, way.z));
 }
 
 void Movement::TurnToTarget() {
@@ -367,34 +376,34 @@ void Movement::TurnToTarget() {
 
 void Movement::OnDieEnter() {
   halt();
-  UnitPositions::Instance().removeDead(*fighter, seen_);
+  UnitPositions::Instance().removeDead(*fighter, reportedPosition_);
 }
 
-void Movement::onDestroyed() { UnitPositions::Instance().removeDead(*fighter, seen_); }
+void Movement::onDestroyed() { UnitPositions::Instance().removeDead(*fighter, reportedPosition_); }
 
 // --- In the air.
 
 void Movement::jumpTo(vec2 to) {
-  constexpr float kSeconds = 0.5f, kOver = 1;  // height above the higher end of the jump
-  if (isRecordedOrReplayed()) settle(*this);
+  constexpr float kSeconds = 0.5f, kOver = 1;  // kOver: height of the jump above its higher end, in cells
+  if (isRecordedOrReplayed()) moveToRecordedPosition(*this);
   const float from = transform().position().y, there = groundAt(to), top = std::max(from, there) + kOver;
   const vec2 way = to - place();
-  flight_ = {Arc(from, top, there, kSeconds), way / kSeconds, 0, to};
-  look_ = glm::degrees(std::atan2(way.x, way.y));
+  flight_ = {FlightArc(from, top, there, kSeconds), way / kSeconds, 0, to};
+  targetAngle_ = glm::degrees(std::atan2(way.x, way.y));
   const auto whole = [](float height) { return toInt(height - GroundCells::SceneHeight()); };
   fighter->AddEvent(RecordFactory::CreateJumpRecord(fighter->GetRecordId(), transform().position(), recordedWorld(to),
       whole(from), whole(there), whole(top), kSeconds));
-  fighter->tell(&FighterPart::Jump, true);
+  fighter->callHook(&FighterPart::Jump, true);
 }
 
 void Movement::HitBack(vec3 direction, float delay, float distance, float height, bool isRecord) {
   if ((battleState().IsRecording && !isRecord) || isHitBack || IsInAir() || !isCanCrash) return;
-  settle(*this);
+  moveToRecordedPosition(*this);
   direction = onlyThousandths(direction);
   for (float* const figure : {&delay, &distance, &height}) *figure = asRecorded(*figure);
   fighter->AddEvent(RecordFactory::CreateHitBackRecord(
       fighter->GetRecordId(), transform().position(), direction, false, delay, distance, height));
-  UnitPositions::Instance().leave(*fighter);
+  UnitPositions::Instance().release(*fighter);
   halt();
   isHitBack = true;
   fighter->states->Interrupt();
@@ -414,11 +423,11 @@ void Movement::startKnockback(vec2 direction, float distance, float height) {
   constexpr float kFar = 5, kHigh = 2, kSeconds = 1;
   const float from = transform().position().y, length = glm::length(direction);
   const vec2 ahead = length > 0 ? direction / length : vec2(0);
-  flight_ = {Arc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
+  flight_ = {FlightArc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
       ahead * ((distance == 0 ? kFar : distance) / kSeconds)};
 }
 
-// Obstacles, and ground that is higher than the fighter flies, stop the flight. A fighter that flies off a terrace
+// The flight is stopped by obstacles, and by ground that is higher than the fighter. A fighter that flies off a terrace
 // falls to the ground below.
 bool Movement::canFlyTo(vec2 place, float height) const {
   if (fighter->isOutCity) return UnitPositions::isOnField(place);
@@ -434,7 +443,8 @@ void Movement::fly() {
     here += flight_->speed * passed;
     if (glm::dot(*flight_->to - here, flight_->speed) <= 0) return land();
   } else {
-    // Seconds: the flight ends a little before a wall, so that rounding for the record can't move the fighter into it.
+    // Seconds. The flight ends a little before a wall, so that rounding for the record can't move the fighter into the
+    // wall.
     constexpr float kHair = 0.002f;
     const vec2 next = here + flight_->speed * passed;
     if (canFlyTo(next, height) && (!isRecordedOrReplayed() || canFlyTo(next + flight_->speed * kHair, height)))
@@ -450,8 +460,8 @@ void Movement::land() {
   flight_.reset();
   PutAt(to.value_or(place()));
   if (to) {
-    fighter->tell(&FighterPart::Jump, false);
-    if (!way_.empty() && way_.back() == *to) way_.pop_back();
+    fighter->callHook(&FighterPart::Jump, false);
+    if (!path_.empty() && path_.back() == *to) path_.pop_back();
     return;
   }
   isHitBack = false;
@@ -462,23 +472,23 @@ void Movement::land() {
 
 // --- Replays.
 
-// If the fighter has almost reached the end of its path, it walks there first.
+// If the fighter has almost reached the end of its current path, it first walks to that end.
 void Movement::RecordMoveToPostion(vec2 position) {
   std::vector<vec2> way;
-  if (!way_.empty() && isAlmostThere(*this, way_.front())) way.assign(way_.rbegin(), way_.rend());
+  if (!path_.empty() && isAlmostThere(*this, path_.front())) way.assign(path_.rbegin(), path_.rend());
   way.push_back(GroundCells::WorldToGameCoordinate(position));
-  follow(std::move(way));
+  setPath(std::move(way));
 }
 
 void Movement::RecordMoveOver(vec2 position) {
-  if (flight_ && flight_->to) land();  // the record of a jump's end comes with the landing
+  if (flight_ && flight_->to) land();  // the record that ends a jump means that the fighter has landed
   PutAt(GroundCells::WorldToGameCoordinate(position));
-  settle(*this);
+  moveToRecordedPosition(*this);
   halt();
 }
 
 void Movement::SetRecordJump(const JumpRecord& record) {
-  way_.clear();
+  path_.clear();
   PutAt(GroundCells::WorldToGameCoordinate(record.pos));
   jumpTo(GroundCells::WorldToGameCoordinate(record.pos2));
 }

@@ -10,7 +10,7 @@ namespace {
 constexpr int32_t kSide = 2 * Ground::kMostCells;
 constexpr uint8_t kStep = 5, kJump = 40, kJumpDown = 15, kBuilding = 100;
 
-// Returns the building whose body contains or touches a corner.
+// Returns the building that contains or touches this grid corner.
 Ref<IAttackable> bodyAt(ivec2 corner) {
   for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)}) {
     const ivec2 quarter = corner - step;
@@ -41,7 +41,7 @@ ObstaclePaths& ObstaclePaths::current() {
 
 void ObstaclePaths::make() {
   version_ = globalData().changes();
-  any_ = down_ = ByteMatrix(kSide, kSide);
+  allCosts_ = downCosts_ = ByteMatrix(kSide, kSide);
   const PathGrid& pathGrid = PathGrid::current();
   for (int32_t x = 1; x < ground().MiniGrid_X; ++x)
     for (int32_t y = 1; y < ground().MiniGrid_Y; ++y) {
@@ -49,40 +49,42 @@ void ObstaclePaths::make() {
       const bool isOpen = pathGrid.isOpen(corner);
       if (!isOpen && isBlocked(corner)) continue;
       const bool isInBody = !isOpen && bodyAt(corner);
-      any_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kJump);
-      down_.set(x, y, isOpen ? kStep : isInBody ? 0 : kJumpDown);
+      allCosts_.set(x, y, isOpen ? kStep : isInBody ? kBuilding : kJump);
+      downCosts_.set(x, y, isOpen ? kStep : isInBody ? 0 : kJumpDown);
     }
   if (finder_) return;
-  finder_ = std::make_unique<Game::AI::PathFinderFast>(&any_);
+  finder_ = std::make_unique<Game::AI::PathFinderFast>(&allCosts_);
   finder_->SearchLimit = kSide * kSide;
   finder_->HeavyDiagonals = true;
   finder_->Formula = Game::AI::HeuristicFormula::MaxDXDY;
   finder_->HeuristicEstimate = kStep;
 }
 
-ObstaclePaths::Way ObstaclePaths::way(vec2 from, vec2 to, PathGrid::Crowd crowd) { return way(from, to, crowd, any_); }
-ObstaclePaths::Way ObstaclePaths::wayDown(vec2 from, vec2 to, PathGrid::Crowd crowd) {
-  return way(from, to, crowd, down_);
+ObstaclePaths::Path ObstaclePaths::find(vec2 from, vec2 to, PathGrid::Crowd crowd) {
+  return find(from, to, crowd, allCosts_);
+}
+ObstaclePaths::Path ObstaclePaths::findDown(vec2 from, vec2 to, PathGrid::Crowd crowd) {
+  return find(from, to, crowd, downCosts_);
 }
 
-ObstaclePaths::Way ObstaclePaths::way(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
+ObstaclePaths::Path ObstaclePaths::find(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
   const PathGrid& pathGrid = PathGrid::current();
   const std::optional<ivec2> start = pathGrid.nearestCorner(from), end = pathGrid.nearestCorner(to);
   if (!start || !end) return {};
   costs_ = costs;
   pathGrid.addCrowd(costs_, crowd);
   finder_->Grid(&costs_);
-  Way way;
+  Path way;
   vec2 at = from;
   const auto turn = [&](vec2 place) {
     if (place != at) way.turns.push_back(at = place);
   };
-  std::optional<vec2> last;  // last corner with a clear line from the previous turn
+  std::optional<vec2> last;  // last corner that can be reached in a straight line from the previous turning point
   for (const Game::AI::PathFinderNode& node : finder_->FindPath(*end, *start)) {
     const ivec2 corner(node.X, node.Y);
     const vec2 place = vec2(corner) * 0.5f;
     if (!pathGrid.isOpen(corner)) {
-      if ((way.inTheWay = bodyAt(corner))) break;
+      if ((way.blockingBuilding = bodyAt(corner))) break;
       continue;
     }
     if (last && !pathGrid.isClear(at, place, costs_)) turn(*last);

@@ -36,7 +36,7 @@ void Sounds::Init() {
   object().add<UnitSound>()->Init(fighter, sound_);
 }
 
-// Defenders on the field before the city summon soldiers without a sound.
+// Defenders on the field before the city summon their soldiers without a sound.
 void Sounds::OnSummon() const {
   if (!sound_) return;
   const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;

@@ -12,19 +12,20 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-constexpr float kElbowRoom = 0.8f;  // minimum distance of two standing fighters, as a share of their radii
+constexpr float kElbowRoom = 0.8f;  // minimum distance of two standing fighters, as a share of the sum of their radii
 
 ivec2 cellOf(vec2 place) { return glm::floor(place); }
 
-// The record id is the same each time a battle is fought; the id of the object isn't.
+// Uses the record id, because it is the same each time a battle is fought. The id of the object isn't.
 uint64_t numberOf(const Fighter& fighter) { return static_cast<uint64_t>(fighter.GetRecordId()); }
 
-// Measures the distance to a fighter's edge. For a building that is its wall, not a circle around it.
-struct Outline {
+// Measures the distance to the edge of a unit. The edge of a building is its rectangular wall, the edge of other units
+// a circle.
+struct UnitShape {
   vec2 middle, half{0};
   float round;
 
-  explicit Outline(const Fighter& unit) : middle(unit.movement->place()), round(unit.BlockSize) {
+  explicit UnitShape(const Fighter& unit) : middle(unit.movement->place()), round(unit.BlockSize) {
     if (!unit.buildInfo || !unit.buildInfo->data) return;
     const Footprint::Body body = Footprint::bodyOf(*unit.buildInfo);
     half = vec2(body.size) / 4.0f;
@@ -55,21 +56,21 @@ int32_t UnitPositions::unitsInField(ivec2 cell) const {
   return count;
 }
 
-void UnitPositions::take(const Fighter& fighter, vec2 place) {
-  leave(fighter);
+void UnitPositions::reserve(const Fighter& fighter, vec2 place) {
+  release(fighter);
   const ivec2 cell = cellOf(place);
   reservations_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
   reservationOf_[fighter.id()] = {place, fighter.BlockSize};
   if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
-bool UnitPositions::holds(const Fighter& fighter, vec2 place) const {
+bool UnitPositions::hasReserved(const Fighter& fighter, vec2 place) const {
   return std::ranges::any_of(reservations_[listOf(cellOf(place))], [&](const Reservation& reservation) {
     return reservation.fighter == fighter.id() && reservation.place == place && reservation.radius == fighter.BlockSize;
   });
 }
 
-void UnitPositions::leave(const Fighter& fighter) {
+void UnitPositions::release(const Fighter& fighter) {
   const auto found = reservationOf_.find(fighter.id());
   if (found == reservationOf_.end()) return;
   const ivec2 cell = cellOf(found->second.place);
@@ -80,17 +81,17 @@ void UnitPositions::leave(const Fighter& fighter) {
 }
 
 void UnitPositions::removeDead(const Fighter& fighter, vec2 last) {
-  leave(fighter);
-  std::erase_if(
-      bodies_[listOf(cellOf(last))], [me = numberOf(fighter)](const Body& body) { return body.fighter == me; });
+  release(fighter);
+  std::erase_if(motions_[listOf(cellOf(last))],
+      [me = numberOf(fighter)](const FighterMotion& body) { return body.fighter == me; });
 }
 
-void UnitPositions::note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading) {
+void UnitPositions::update(const Fighter& fighter, vec2 last, vec2 place, vec2 heading) {
   const Clock& clock = World::current().clock;
   const vec2 speed = fighter.movement->isMove ? (place - last) / clock.delta() : vec2(0);
-  const Body now{numberOf(fighter), place, speed, heading, fighter.BlockSize, clock.frame()};
-  std::vector<Body>&before = bodies_[listOf(cellOf(last))], &after = bodies_[listOf(cellOf(place))];
-  const auto body = std::ranges::find(before, now.fighter, &Body::fighter);
+  const FighterMotion now{numberOf(fighter), place, speed, heading, fighter.BlockSize, clock.frame()};
+  std::vector<FighterMotion>&before = motions_[listOf(cellOf(last))], &after = motions_[listOf(cellOf(place))];
+  const auto body = std::ranges::find(before, now.fighter, &FighterMotion::fighter);
   if (body != before.end() && &before == &after) {
     *body = now;
     return;
@@ -99,16 +100,16 @@ void UnitPositions::note(const Fighter& fighter, vec2 last, vec2 place, vec2 hea
   after.push_back(now);
 }
 
-// Fighters that are updated later in this step still have the position of the last step. Their expected movement is
-// added.
+// Some fighters are updated later in this step, so their positions are still those of the last step. For these
+// fighters, adds the expected movement.
 template <class Visit>
-void UnitPositions::eachBody(vec2 place, const Visit& visit) const {
+void UnitPositions::visitFightersNear(vec2 place, const Visit& visit) const {
   constexpr int32_t kFar = 2;  // cells
   const Clock& clock = World::current().clock;
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
     for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)
-      for (Body body : bodies_[listOf({x, y})]) {
+      for (FighterMotion body : motions_[listOf({x, y})]) {
         if (body.frame != clock.frame()) body.place += body.speed * clock.delta();
         visit(body);
       }
@@ -116,22 +117,22 @@ void UnitPositions::eachBody(vec2 place, const Visit& visit) const {
 
 namespace {
 
-constexpr float kTouch = 0.7f;  // share of the two radii
+constexpr float kTouch = 0.7f;  // share of the sum of the two radii; fighters that come closer would collide
 
 }  // namespace
 
-// If two fighters walk side by side, the fighter with the lower id goes first. Fighters that are waiting themselves
-// count, too.
+// If two fighters walk side by side, the fighter with the lower id goes first. Fighters that are waiting themselves are
+// also taken into account.
 float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) const {
   constexpr float kSideBySide = 0.02f;  // cells
   const vec2 from = fighter.movement->place();
   const uint64_t me = numberOf(fighter);
   float tooNear = 0;
-  eachBody(from, [&](const Body& other) {
+  visitFightersNear(from, [&](const FighterMotion& other) {
     const vec2 way = other.place - from;
     const float touch = kTouch * (other.radius + fighter.BlockSize);
     if (other.fighter == me || glm::dot(other.heading, heading) <= 0 || glm::length(way) >= touch) return;
-    // The other fighter gets the same value with the opposite sign.
+    // When this is calculated for the other fighter, it has the opposite sign, so only one of the two waits.
     const float before = glm::dot(way, glm::normalize(heading + other.heading));
     if (before < -kSideBySide || (before <= kSideBySide && other.fighter > me)) return;
     const float along = glm::dot(way, heading);
@@ -140,14 +141,16 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
   return tooNear;
 }
 
-// If two fighters walk head on, both keep to the right.
-UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.9f;   // share of the two radii
-  constexpr float kAhead = 0.3f;  // seconds: swerves smoothly instead of jumping aside
+// If two fighters walk towards each other, both keep to the right.
+UnitPositions::PassingPositions UnitPositions::passingPositions(
+    const Fighter& fighter, vec2 speed, float seconds) const {
+  constexpr float kRoom = 0.9f;  // share of the sum of the two radii
+  // Seconds; the fighter changes its direction early, so that it doesn't seem to jump aside.
+  constexpr float kAhead = 0.3f;
   const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(fighter);
-  Passing passing;
-  eachBody(from, [&](const Body& other) {
+  PassingPositions passing;
+  visitFightersNear(from, [&](const FighterMotion& other) {
     const vec2 way = other.place - from, closing = speed - other.speed;
     const float nearer = glm::dot(way, closing), size = other.radius + fighter.BlockSize;
     if (other.fighter == me || nearer <= 0) return;
@@ -159,7 +162,7 @@ UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed
     if (touches >= seconds) return;
     seconds = touches;
     const vec2 meeting = from + speed * std::max(time, kAhead);
-    // Stays on the side on which the fighter already is.
+    // First tries the side on which the fighter already is.
     const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;
     passing.count = 0;
     for (const float side : {first, -first})
@@ -167,7 +170,7 @@ UnitPositions::Passing UnitPositions::passing(const Fighter& fighter, vec2 speed
   });
   const auto isTaken = [&](vec2 place) {
     bool isTaken = false;
-    eachBody(place, [&](const Body& other) {
+    visitFightersNear(place, [&](const FighterMotion& other) {
       const float distance = glm::distance(other.place + other.speed * seconds, place);
       isTaken |= other.fighter != me && distance < kTouch * (other.radius + fighter.BlockSize);
     });
@@ -190,75 +193,77 @@ bool UnitPositions::isFree(vec2 place, float radius, const Fighter* except) cons
   return true;
 }
 
-std::vector<UnitObstacle> UnitPositions::others(const Fighter& fighter) const {
+std::vector<UnitObstacle> UnitPositions::positionsOfOthers(const Fighter& fighter) const {
   std::vector<UnitObstacle> others;
   for (const auto& [id, reservation] : reservationOf_)
     if (id != fighter.id()) others.push_back(reservation);
   return others;
 }
 
-struct UnitPositions::Wanted {
+struct UnitPositions::PositionSearch {
   const Fighter& fighter;
   vec2 middle;
-  float reach;  // from `middle`, in cells
+  float reach;  // maximum distance from `middle`, in cells
   vec2 nearTo;
-  By by = By::PathGrid;
+  PathType type = PathType::Walkable;
   bool mayBeTaken = false;
 };
 
-// Returns the grid corner nearest to `nearTo` for which `fits` returns true.
+// Returns the grid corner nearest to `nearTo` for which `fits` returns true. It must be free, unless `mayBeTaken` is
+// set.
 template <class Fits>
-std::optional<vec2> UnitPositions::nearest(const Wanted& wanted, const Fits& fits) const {
-  const PathGrid* const ways = isOpenField(wanted.fighter) ? nullptr : &PathGrid::current();
-  const std::optional<ivec2> start = ways ? ways->nearestCorner(wanted.fighter.movement->place()) : ivec2(0);
+std::optional<vec2> UnitPositions::nearest(const PositionSearch& search, const Fits& fits) const {
+  const PathGrid* const ways = isOpenField(search.fighter) ? nullptr : &PathGrid::current();
+  const std::optional<ivec2> start = ways ? ways->nearestCorner(search.fighter.movement->place()) : ivec2(0);
   if (!start) return {};
-  // A fighter before the city stays on that field, unless its target stands outside.
-  const bool staysOnField = wanted.fighter.isOutCity && isOnField(wanted.middle);
+  // A fighter before the city stays on the field there, unless its target stands outside of that field.
+  const bool staysOnField = search.fighter.isOutCity && isOnField(search.middle);
   const auto canGo = [&](ivec2 corner) {
     if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);
-    return wanted.by == By::AnyWay ? ways->isOpen(corner) : ways->areConnected(*start, corner);
+    return search.type == PathType::OverObstacles ? ways->isOpen(corner) : ways->areConnected(*start, corner);
   };
-  const ivec2 first = glm::ceil(2.0f * (wanted.middle - wanted.reach)),
-              last = glm::floor(2.0f * (wanted.middle + wanted.reach));
+  const ivec2 first = glm::ceil(2.0f * (search.middle - search.reach)),
+              last = glm::floor(2.0f * (search.middle + search.reach));
   std::optional<vec2> best;
   float least = std::numeric_limits<float>::max();
   for (int32_t x = first.x; x <= last.x; ++x)
     for (int32_t y = first.y; y <= last.y; ++y) {
       const vec2 place = vec2(x, y) * 0.5f;
-      const float distance = glm::distance(place, wanted.nearTo);
+      const float distance = glm::distance(place, search.nearTo);
       if (distance >= least || !fits(place) || !canGo({x, y})) continue;
-      if (!wanted.mayBeTaken && !isFree(place, wanted.fighter)) continue;
+      if (!search.mayBeTaken && !isFree(place, search.fighter)) continue;
       least = distance;
       best = place;
     }
   return best;
 }
 
-UnitPositions::AttackPlace UnitPositions::attackPlace(const Fighter& fighter, const Fighter& target, By by) const {
-  constexpr float kSafe = 0.1f;  // cells closer than necessary
-  const Outline outline(target);
+UnitPositions::AttackPosition UnitPositions::attackPosition(
+    const Fighter& fighter, const Fighter& target, PathType type) const {
+  constexpr float kSafe = 0.1f;  // cells by which the fighter goes closer than necessary
+  const UnitShape shape(target);
   const float reach = fighter.targets->FireRadius() - kSafe;
-  Wanted wanted{fighter, outline.middle, reach + target.BlockSize, fighter.movement->place(), by};
-  const auto isInReach = [&](vec2 at) { return outline.distanceTo(at) <= reach; };
-  if (const auto place = nearest(wanted, isInReach)) return {place};
-  wanted.mayBeTaken = true;
-  if (!nearest(wanted, isInReach)) return {};
+  PositionSearch search{fighter, shape.middle, reach + target.BlockSize, fighter.movement->place(), type};
+  const auto isInReach = [&](vec2 at) { return shape.distanceTo(at) <= reach; };
+  if (const auto place = nearest(search, isInReach)) return {place};
+  search.mayBeTaken = true;
+  if (!nearest(search, isInReach)) return {};
   constexpr float kBehind = 2.5f;
-  wanted.mayBeTaken = false;
-  wanted.reach += kBehind;
-  wanted.nearTo = outline.middle;
-  return {nearest(wanted, [](vec2) { return true; }), true};
+  search.mayBeTaken = false;
+  search.reach += kBehind;
+  search.nearTo = shape.middle;
+  return {nearest(search, [](vec2) { return true; }), true};
 }
 
-std::optional<vec2> UnitPositions::near(vec2 place, const Fighter& fighter) const {
+std::optional<vec2> UnitPositions::nearestFree(vec2 place, const Fighter& fighter) const {
   constexpr float kFar = 3;
   return nearest({fighter, place, kFar, place}, [](vec2) { return true; });
 }
 
-std::optional<vec2> UnitPositions::beside(const Fighter& fighter, float radius) const {
+std::optional<vec2> UnitPositions::freeBeside(const Fighter& fighter, float radius) const {
   constexpr float kFar = 3;
   const vec2 here = fighter.movement->place();
-  return nearest({fighter, here, kFar, here, By::PathGrid, true}, [&](vec2 at) { return isFree(at, radius); });
+  return nearest({fighter, here, kFar, here, PathType::Walkable, true}, [&](vec2 at) { return isFree(at, radius); });
 }
 
 }  // namespace Ostra::GameBattle

@@ -10,50 +10,53 @@
 
 namespace Ostra::GameBattle {
 
-// Where all fighters stand, and the places that they are walking to: each place can be taken only once. Positions are
-// game coordinates. Searches return corners of quarter cells, as path finding does.
+// The positions and destinations of all fighters. Two fighters can't have the same destination, because each fighter
+// reserves its place. Positions are game coordinates. Searches return grid corners, which are half a cell apart, as in
+// path finding.
 class UnitPositions {
 public:
   static UnitPositions& Instance() { return service<UnitPositions>(); }
 
-  void take(const Fighter& fighter, vec2 place);
-  bool holds(const Fighter& fighter, vec2 place) const;
-  void leave(const Fighter& fighter);
-  // Forgets a fighter that has died. `last`: the position in the last call of note().
+  void reserve(const Fighter& fighter, vec2 place);  // reserves a place for the fighter, instead of its previous one
+  bool hasReserved(const Fighter& fighter, vec2 place) const;  // the fighter has reserved this place
+  void release(const Fighter& fighter);                        // the fighter gives up its reserved place
+  // Forgets a fighter that has died. `last`: the position in the last call of update() for this fighter.
   void removeDead(const Fighter& fighter, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
   bool isFree(vec2 place, const Fighter& fighter) const {
     return isFree(place, fighter.BlockSize, &fighter);
-  }  // also true if only `fighter` has taken the place
+  }  // also true if `fighter` itself has reserved the place
 
-  // The nearest free place from which a fighter can hit its target.
-  struct AttackPlace {
+  // The nearest free position from which a fighter can hit its target.
+  struct AttackPosition {
     std::optional<vec2> place;
-    bool isCrowded = false;  // all places in range are taken, so `place` is behind the waiting fighters
+    bool isCrowded = false;  // all positions in range are reserved, so `place` is behind the waiting fighters
   };
-  // Returns the fighters that a path must lead around.
-  std::vector<UnitObstacle> others(const Fighter& fighter) const;
+  // Returns the positions of all other fighters, so that a path can lead around them.
+  std::vector<UnitObstacle> positionsOfOthers(const Fighter& fighter) const;
 
-  // Stores a fighter's position for passing() and missingDistanceAhead(). `last`: the position in the previous call.
-  // `heading`: the walking direction; 0: the fighter stands.
-  void note(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
-  // Places at which a fighter can pass another fighter that it would hit within `seconds`. There are none, one or two
-  // places. The better place comes first.
-  struct Passing {
+  // Stores the current position of a fighter for passingPositions() and missingDistanceAhead(). `last`: the position in
+  // the previous call. `heading`: the walking direction; 0: the fighter stands.
+  void update(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
+  // Positions at which a fighter can pass another fighter that it would otherwise hit within `seconds`. There are none,
+  // one or two of them. The better one comes first.
+  struct PassingPositions {
     std::array<vec2, 2> places;
     size_t count = 0;
     bool willCollide = false;
   };
-  Passing passing(const Fighter& fighter, vec2 speed, float seconds) const;
-  // Returns how many cells a fighter is too close to another fighter that walks ahead in the same direction. 0: not too
-  // close.
+  PassingPositions passingPositions(const Fighter& fighter, vec2 speed, float seconds) const;
+  // Returns by how many cells a fighter is too close to another fighter that walks ahead in the same direction. 0: the
+  // distance is large enough.
   float missingDistanceAhead(const Fighter& fighter, vec2 heading) const;
 
-  enum class By { PathGrid, AnyWay };
-  AttackPlace attackPlace(const Fighter& fighter, const Fighter& target, By by = By::PathGrid) const;
-  std::optional<vec2> near(vec2 place, const Fighter& fighter) const;
-  // A free place for another fighter with this radius.
-  std::optional<vec2> beside(const Fighter& fighter, float radius) const;
+  enum class PathType { Walkable, OverObstacles };
+  AttackPosition attackPosition(
+      const Fighter& fighter, const Fighter& target, PathType type = PathType::Walkable) const;
+  // Returns the free position nearest to `place`.
+  std::optional<vec2> nearestFree(vec2 place, const Fighter& fighter) const;
+  // Returns a free position near the fighter for another unit with this radius.
+  std::optional<vec2> freeBeside(const Fighter& fighter, float radius) const;
 
   // Returns true on the field before the city, and in scenes without a map. The ground there is flat and has no
   // obstacles.
@@ -67,27 +70,27 @@ private:
     vec2 place;
     float radius;
   };
-  static constexpr int32_t kSide = 64;  // cells that are 64 apart share a list
+  static constexpr int32_t kSide = 64;  // cells whose coordinates differ by a multiple of 64 share a list
   static size_t listOf(ivec2 cell) {
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
   }
 
-  struct Body {
+  struct FighterMotion {
     uint64_t fighter;
     vec2 place, speed, heading;  // speed in cells per second
     float radius;
     uint64_t frame;  // frame in which this entry was stored
   };
   template <class Visit>
-  void eachBody(vec2 place, const Visit& visit) const;  // near `place`
+  void visitFightersNear(vec2 place, const Visit& visit) const;  // calls `visit` for all fighters near `place`
 
-  struct Wanted;
+  struct PositionSearch;
   template <class Fits>
-  std::optional<vec2> nearest(const Wanted& wanted, const Fits& fits) const;
+  std::optional<vec2> nearest(const PositionSearch& search, const Fits& fits) const;
 
   std::array<std::vector<Reservation>, size_t{kSide} * kSide> reservations_;
   std::map<uint64_t, UnitObstacle> reservationOf_;
-  std::array<std::vector<Body>, size_t{kSide} * kSide> bodies_;
+  std::array<std::vector<FighterMotion>, size_t{kSide} * kSide> motions_;
 };
 
 }  // namespace Ostra::GameBattle

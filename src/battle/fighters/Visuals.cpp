@@ -11,8 +11,8 @@
 #include "core/GameResType.h"
 #include "core/OstraUtil.h"
 #include "heroes/HeroData.h"
+#include "match/BattleScreen.h"
 #include "match/BattleState.h"
-#include "match/BattleView.h"
 #include "match/GameBattleHelper.h"
 #include "overlays/Panel_FloatTextScript.h"
 #include "record/Recorder.h"
@@ -58,7 +58,7 @@ void Visuals::ShowDefeat(Ref<Unit> by) {
   const heroTableItem* const row = fighter->HeroData->heroTableItem;
   if (!row || row->UniorHer != 1) return;
   const bool isOwn = (fighter->groupType == BaseObject::Camp::Self) != GameBattleHelper::IsOwnDefence();
-  battleView().ShowTips(
+  battleScreen().ShowTips(
       {.text = LanguageManager::GetLanguageText(isOwn ? "Panel_BattleTip_Lose_Hero" : "Panel_BattleTip_Kill_Hero",
            {LanguageManager::GetLanguageText(fighter->HeroData->NameTextID)}),
           .sound = isOwn ? "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE" : "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE",
@@ -93,7 +93,7 @@ void Visuals::ChangeScale(float scale, float seconds) {
   growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
-// A building that is hit loses debris and shakes. Below half of its health it burns.
+// A building that is hit loses debris and shakes. If less than half of its health is left, it burns.
 void Visuals::OnStruck(Ref<Unit>, float) {
   if (!fighter->BuildData) return;
   constexpr float kDebris = 1;
@@ -106,9 +106,9 @@ void Visuals::OnStruck(Ref<Unit>, float) {
   if (!fire_ && fighter->buildInfo && fighter->HP() < fighter->MaxHP() / 2) burn();
 }
 
-// The fire burns until the building falls.
+// Sets the building on fire. The fire burns until the building is destroyed.
 void Visuals::burn() {
-  constexpr float kWidth = 3;  // cells; width of the building that the effect fits
+  constexpr float kWidth = 3;  // width of the building for which the effect was made, in cells
   fire_ = PoolInstantiater::Spawn("Building/Effect_Bui_ranshao", transform().position());
   if (!fire_) return;
   fire_->setParent(object());
@@ -117,7 +117,7 @@ void Visuals::burn() {
 
 void Visuals::OnDieEnter() {
   constexpr float kSeconds = 2;
-  if (fighter->BuildData) return fallDown();
+  if (fighter->BuildData) return showRuin();
   if (fighter->ObjType != BaseObject::Kind::Zabing) return;
   showEffect(dustOf(fighter->listID), transform().position(), kSeconds);
 }
@@ -127,14 +127,16 @@ const char* Visuals::dustOf(std::string_view soldier) {
   return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
 }
 
-// Gate walls are excepted: GateWallObject shows their collapse.
-void Visuals::fallDown() {
+// Shows how a building becomes a ruin. Segments of the gate wall are excluded, because GateWallObject shows their
+// collapse.
+void Visuals::showRuin() {
   if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
   const int64_t id = fighter->GetRecordId();
   const vec3 place = transform().position();
   if (fire_) PoolInstantiater::UnSpawn(true, fire_);
   for (const Ref<Object>& part : object().children()) part->setActive(false);
-  // Takes both random numbers even if they aren't used, so that a battle uses the same numbers on all devices.
+  // Always takes both random numbers, even if they aren't needed, so that a battle uses the same numbers on all
+  // devices.
   const auto turn = static_cast<float>(Recorder::Instance().GetRandomValue(id, ""));
   const bool isClearing = Recorder::Instance().GetRandomValue(id, "OnDieEnter") < 0.5;
   OstraUtil::TouchComponent<BuildingManager>(object())->BuildingBomb(*fighter->buildInfo, turn);
@@ -146,7 +148,7 @@ void Visuals::fallDown() {
   if (camera && fighter->buildType == BuildBattleType::Function) camera->PlayShakeScreen(0, 0, 0);
 }
 
-// Bodies of heroes stay visible for kLies seconds. All objects are destroyed after kGone seconds.
+// The body of a hero stays visible for kLies seconds. The objects of all dead units are destroyed after kGone seconds.
 void Visuals::OnDieOver() {
   constexpr float kLies = 1.5f, kGone = 5;
   callLater("Destroy", kGone);

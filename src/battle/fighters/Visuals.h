@@ -8,16 +8,17 @@ namespace Ostra::GameBattle {
 // Effects of damage, healing and death, such as numbers, debris and ruins. FighterAnimator plays the animations.
 class Visuals : public FighterPart {
 public:
-  // Shows a damage number, for attacks by heroes only.
+  // Shows the damage as a number, but only if the attacker is a hero.
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
-  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // message, if the fighter was a hero
-  void ResourceEffectGold();                       // gold drops from a plundered building
+  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a hero
+  void ResourceEffectGold();                       // shows gold that falls out of a plundered building
   void ResourceEffectFood();
-  void ChangeScale(float scale, float seconds);  // scale 1: at once
+  // Changes the size of the model; scale 1: at once, without an animation.
+  void ChangeScale(float scale, float seconds);
 
-  static const char* dustOf(std::string_view soldier);  // effect when a soldier dies
+  static const char* dustOf(std::string_view soldier);  // returns the effect that is shown when this soldier dies
 
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;
@@ -28,7 +29,7 @@ public:
 private:
   void showResource(const char* effect);
   void burn();
-  void fallDown();
+  void showRuin();
 
   Tween shake_, growing_;
   Ref<Object> fire_;

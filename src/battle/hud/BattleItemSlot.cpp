@@ -18,10 +18,10 @@ void BattleItemSlot::Init() {
   Image_Top->sprite = iconOf(IconType::Quality, TableHelper::GetPropItemFrameSpriteNameByQuality(thing.item->Quality));
   Text_Name->text = textOf(thing.item->NameTextID);
   Button->onEnableClick = {this, &BattleItemSlot::use};
-  held_ = thing.held();
-  wait_ = static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
-  left_ = 0;
-  isSpent_ = false;
+  ownedCount_ = thing.ownedCount();
+  cooldown_ = static_cast<float>(Globals::number("PVE_REVIVE_COUNTDOWN"));
+  cooldownLeft_ = 0;
+  isUsedUp_ = false;
   show();
 }
 
@@ -31,28 +31,28 @@ void BattleItemSlot::use() {
   if (GameBattle::battleUnits().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
   thing.use();
   GameBattle::BattleManager::Instance().UseItemRecovery(thing.share);
-  --held_;
-  isSpent_ = isOnce;
-  left_ = wait_;
+  --ownedCount_;
+  isUsedUp_ = isOnce;
+  cooldownLeft_ = cooldown_;
   show();
 }
 
 void BattleItemSlot::show() {
   const BattleItem thing(key.c_str());
-  const bool isThere = !isSpent_ && held_ >= thing.price->ResNum1, isWaiting = isThere && left_ > 0;
-  Text_Num->text = textOf("Panel_UIBattleItemScript_Item_Num", {held_});
+  const bool isThere = !isUsedUp_ && ownedCount_ >= thing.price->ResNum1, isWaiting = isThere && cooldownLeft_ > 0;
+  Text_Num->text = textOf("Panel_UIBattleItemScript_Item_Num", {ownedCount_});
   Image_Null->setActive(!isThere);
   Button->IsButtonEnable = isThere && !isWaiting;
-  Image_CdMask->fillAmount = isWaiting ? left_ / wait_ : 0;
+  Image_CdMask->fillAmount = isWaiting ? cooldownLeft_ / cooldown_ : 0;
   Tween_cdMaskAnim->object().setActive(isWaiting);
-  if (isWaiting) Tween_cdMaskAnim->Sample(1 - left_ / wait_);
+  if (isWaiting) Tween_cdMaskAnim->Sample(1 - cooldownLeft_ / cooldown_);
   Text_CdTime->object().setActive(isWaiting);
-  Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(left_ + 1)});
+  Text_CdTime->text = textOf("UI_Panel_BattleSkillUIScript_37", {toInt(cooldownLeft_ + 1)});
 }
 
 void BattleItemSlot::onFrame() {
-  if (left_ <= 0) return;
-  left_ -= World::current().clock.delta();
+  if (cooldownLeft_ <= 0) return;
+  cooldownLeft_ -= World::current().clock.delta();
   show();
 }
 

@@ -9,17 +9,17 @@
 
 namespace Ostra {
 
-// A button for an item that heals all units of the player.
+// A button for an item that heals all units of the player during a battle.
 class BattleItemSlot : public Component, public NeedsAllReferences {
 public:
   Ref<GameButton> Button;
   Ref<Image> Image_Bottom, Image_Icon, Image_Top, Image_CdMask;
   Ref<UTweener> Tween_cdMaskAnim;  // turns the clock hand at the edge of the cooldown mask
   Ref<Text> Text_Name, Text_Num, Text_CdTime;
-  Ref<Object> Image_Null;  // visible if the player has too few items
+  Ref<Object> Image_Null;  // visible if the player doesn't have enough of the item
 
-  std::string key;      // id of its row in the table `globals`
-  bool isOnce = false;  // can be used once per battle; else it has a cooldown
+  std::string key;      // id of the item's row in the table `globals`
+  bool isOnce = false;  // true: can be used once per battle; false: has a cooldown
 
   void Init();
   void onFrame() override;
@@ -28,9 +28,10 @@ private:
   void use();
   void show();
 
-  int32_t held_ = 0;
-  float wait_ = 0, left_ = 0;  // wait_: cooldown in seconds; left_: remaining seconds of the cooldown
-  bool isSpent_ = false;
+  int32_t ownedCount_ = 0;
+  float cooldown_ = 0;      // length of the cooldown in seconds
+  float cooldownLeft_ = 0;  // remaining seconds of the cooldown
+  bool isUsedUp_ = false;
 };
 
 }  // namespace Ostra

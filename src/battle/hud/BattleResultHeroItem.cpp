@@ -47,11 +47,11 @@ void BattleResultHeroItem::Init(int32_t expAdd, int32_t oldExp, int32_t curMaxEx
   showStep(static_cast<float>(oldExp));
   if (expAdd <= 0) return;
   if (object().activeInTree()) return void(start(count()));
-  tellGain();  // it isn't visible now, so nothing has to count up
+  showGainedExperience();  // the item isn't visible now, so the numbers needn't count up
   showStep(static_cast<float>(oldExp + expAdd));
 }
 
-void BattleResultHeroItem::tellGain() {
+void BattleResultHeroItem::showGainedExperience() {
   ExpAddText->object().setActive(true);
   ExpAddText->text = fmt::format("+{}", ExpAdd);
 }
@@ -59,7 +59,7 @@ void BattleResultHeroItem::tellGain() {
 Routine BattleResultHeroItem::count() {
   constexpr float kPause = 0.5f, kTime = 1;
   co_await seconds(kPause);
-  tellGain();
+  showGainedExperience();
   co_await seconds(kPause);
   tween(this, kTime, [this](float part) { showStep(static_cast<float>(OldExp) + part * static_cast<float>(ExpAdd)); });
 }
@@ -80,7 +80,7 @@ const Described<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleRes
     &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
     &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
-// The result of the service may arrive later.
+// Fills the list at once, and again when the result of the service arrives.
 void BattleResultHeroes::onStart() {
   if (const auto raid = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>(); raid && !AreDefenders)
     raid->OnResult += {this, &BattleResultHeroes::fill};
@@ -104,10 +104,10 @@ void BattleResultHeroes::fill() {
   for (const HeroBattleStatistical& hero :
       AreDefenders ? battle.EnemyHeroBattleStatisticalList : battle.SelfHeroBattleStatisticalList) {
     if (!hasFought(hero, AreDefenders)) continue;
-    // The first child is the template of the other children.
+    // The first child is the template from which the other children are created.
     const Ref<BattleResultHeroItem> item =
         OstraUtil::CreateItemByIndex<BattleResultHeroItem>(object(), ++shown, HeroItem->object());
-    item->Show(hero, raid && !AreDefenders ? raid->lessons[hero.HeroData->GUID] : MasteryExperienceGain());
+    item->Show(hero, raid && !AreDefenders ? raid->masteryGains[hero.HeroData->GUID] : MasteryExperienceGain());
   }
 }
 

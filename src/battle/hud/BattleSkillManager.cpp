@@ -5,7 +5,7 @@
 #include "fighters/Combat.h"
 #include "heroes/BattleSkillData.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "tables/Globals.h"
 
 namespace Ostra {
@@ -53,7 +53,7 @@ Ref<Fighter> casterOf(const std::string& spellListID) {
 
 Ref<Fighter> BattleSkillManager::spell(const std::string& spellListID) {
   const Ref<Fighter> caster = casterOf(spellListID);
-  return caster ? caster : BattleManager::Instance().AddCitySpell(spellListID, battleView().GetShootPos());
+  return caster ? caster : BattleManager::Instance().AddCitySpell(spellListID, battleScreen().GetShootPos());
 }
 
 bool BattleSkillManager::isCasting(const std::string& spellListID) {

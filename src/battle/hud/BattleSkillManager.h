@@ -12,12 +12,14 @@ namespace Ostra {
 class BattleSkillManager : public Singleton<BattleSkillManager> {
 public:
   void Begin();                                                  // call it at the start of a battle
-  // Gives points each time the destroyed percentage reaches the next multiple of BUILD_DESTORY_PER_RATE.
+  // Call it when the destroyed percentage has changed. Gives points for each multiple of BUILD_DESTORY_PER_RATE that it
+  // has reached.
   void GetStrategyPointBuildingDestoryPercent(int32_t percent);
-  void ConfirmCastSkill(const std::string& spellListID);  // call it when the tactic was aimed; subtracts its cost
-  // The fighter that casts the tactic; created at the first use.
+  // Call it when the player has aimed the tactic; subtracts its cost from the points.
+  void ConfirmCastSkill(const std::string& spellListID);
+  // Returns the fighter that casts the tactic. It is created when the tactic is used for the first time.
   static Ref<GameBattle::Fighter> spell(const std::string& spellListID);
-  static bool isCasting(const std::string& spellListID);  // is being aimed or cast
+  static bool isCasting(const std::string& spellListID);  // the tactic is being aimed or cast
 
 private:
   int32_t StrategyPointCount = 0;  // multiples of BUILD_DESTORY_PER_RATE for which the player has got points

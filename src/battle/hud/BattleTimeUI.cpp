@@ -16,7 +16,7 @@ constexpr int32_t kMinute = 60, kUrgent = 30, kLast = 10;  // seconds
 
 void BattleTimeUI::SetType(int32_t type) {
   m_type = type;
-  SecText->transform().setLocalScale(vec3(1));  // a pulse may have enlarged it
+  SecText->transform().setLocalScale(vec3(1));  // the last pulse may have enlarged the text
 }
 
 void BattleTimeUI::SetTime(int32_t time) {
@@ -47,15 +47,15 @@ void BattleTimeUI::UpdateHalfSecond() {
   SecText->color = staysRed || SecText->color == Color() ? *GameUtility::ColorRed : Color();
 }
 
-// Each pulse shrinks the text in its first half.
+// Each pulse begins with an enlarged text, which shrinks in the first half of the pulse.
 void BattleTimeUI::onFrame() {
   constexpr float kShown = 1;
   if (DisableAnim || m_type != TIME_TYPE_BATTLE || MinNumber != 0 || SecNumber > kLast) return;
   if (const float scale = 2 - 2 * curTimeTextScale; scale >= 1) SecText->transform().setLocalScale(vec3(scale));
   const float passed = World::current().clock.delta();
   if ((curTimeTextScale += passed) > 1) curTimeTextScale = 0;
-  atZero_ = SecNumber == 0 ? atZero_ + passed : 0;
-  if (atZero_ >= kShown) StopAnim();
+  secondsAtZero_ = SecNumber == 0 ? secondsAtZero_ + passed : 0;
+  if (secondsAtZero_ >= kShown) StopAnim();
 }
 
 const Described<BattleTimeUI> kBattleTimeUI = Members<&BattleTimeUI::MinText, &BattleTimeUI::SecText,

@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// A clock that shows minutes and seconds as "01分" and "05秒". It blinks in the last 30 seconds. In the last ten
-// seconds of a battle, it stays red and pulses instead.
+// A clock that shows minutes and seconds as "01分" and "05秒". In the last 30 seconds the seconds blink in red. In the
+// last ten seconds of a battle, they stay red and pulse instead.
 class BattleTimeUI : public Component, public NeedsAllReferences {
 public:
   static constexpr int32_t TIME_TYPE_BATTLE = 0, TIME_TYPE_SEARCH = 1;
@@ -16,7 +16,7 @@ public:
   bool DisableAnim = false;
 
   void SetType(int32_t type);
-  void SetTime(int32_t time);  // in seconds
+  void SetTime(int32_t time);  // seconds
   void StopAnim() { DisableAnim = true; }
 
   void onEnabled() override { start(blink()); }
@@ -28,7 +28,7 @@ private:
 
   int32_t m_type = TIME_TYPE_BATTLE;
   float curTimeTextScale = 0;  // progress of the current pulse, from 0 to 1
-  float atZero_ = 0;           // seconds since the time ran out
+  float secondsAtZero_ = 0;    // seconds since the time ran out
 };
 
 }  // namespace Ostra

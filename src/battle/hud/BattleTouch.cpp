@@ -50,7 +50,8 @@ void BattleTouch::OnLongpress() {
 }
 
 bool BattleTouch::isTap(vec2 place) const {
-  constexpr float kTrembling = 0.01f;  // share of the screen's diagonal
+  // Share of the screen's diagonal; smaller movements of the finger don't count as dragging.
+  constexpr float kTrembling = 0.01f;
   return place != vec2(0) && glm::length(lastPosion_ - place) / CameraMove::Instance()->ScreenDiagonal() < kTrembling;
 }
 
@@ -64,14 +65,14 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-// Tells the player why no unit can be deployed here, and marks the blocked ground.
-void showWhere(const BattleScene& scene) {
+// Tells the player why no unit can be deployed here, and marks the places where none can be deployed.
+void explainBlockedPlace(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   const bool isGateClosed = !scene.IsInBattle && Gates::IsHasGate() && !Gates::IsCanPutAllLayer1();
   screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.isAwaited()) {  // the blocked ground is already marked
+  if (scene.mustDeployUnit()) {  // these places are already marked
     GameSceneHelper::Instance()->ShowDropArena(0);
     return taken->Flash();
   }
@@ -97,7 +98,7 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
     return false;
   }
   if (GroundCells::CheckPutSoliderStatus(*place) != 0) {
-    showWhere(*scene);
+    explainBlockedPlace(*scene);
     return false;
   }
   scene->DropUnit(*place);

@@ -4,12 +4,12 @@
 
 namespace Ostra {
 
-// Handles touches of the field. Drags move the camera, and a tap deploys the chosen unit. Soldiers that a stage lends
-// are deployed as long as the finger rests.
+// Handles touches of the battlefield. Dragging moves the camera, and a tap deploys the chosen unit. If a stage lends
+// soldiers, they are deployed one after another as long as the finger stays down.
 class BattleTouch : public SingleTon<BattleTouch> {
 public:
-  // Deploys the chosen unit on the ground below this pixel. If that isn't possible, returns false and shows the player
-  // which places are free.
+  // Deploys the chosen unit on the ground below this pixel. If that isn't possible, returns false and shows where units
+  // can be deployed.
   bool DropUnit(vec2 screenPos);
 
   void onEnabled() override;
@@ -21,7 +21,7 @@ private:
   void OnLongpress();
   bool isTap(vec2 place) const;
 
-  vec2 lastPosion_{0};  // start of the touch
+  vec2 lastPosion_{0};  // position at which the touch began
 };
 
 }  // namespace Ostra

@@ -21,12 +21,12 @@ void BattleUISoldierItem::Init(std::shared_ptr<GameBattle::BattleAttackerSoldier
   showText_RemainingNumber();
 }
 
-bool BattleUISoldierItem::isLeft() const { return SoldierItem->RemainingNum() > 0; }
+bool BattleUISoldierItem::hasSoldiersLeft() const { return SoldierItem->RemainingNum() > 0; }
 
 void BattleUISoldierItem::showText_RemainingNumber() {
   Text_RemainingNumber->text = textOf("UI_BattleMainView_35") + std::to_string(SoldierItem->RemainingNum());
-  const bool ranOut = !isLeft() && !Image_Dark->object().active();
-  Image_Dark->object().setActive(!isLeft());
+  const bool ranOut = !hasSoldiersLeft() && !Image_Dark->object().active();
+  Image_Dark->object().setActive(!hasSoldiersLeft());
   if (ranOut) OnSelectNext(Ref<BattleUISoldierItem>(this));
 }
 
@@ -59,18 +59,18 @@ void SoldierList::Init(bool isShow) {
 }
 
 void SoldierList::select(Ref<BattleUISoldierItem> item) {
-  if (!item->isLeft()) return;
+  if (!item->hasSoldiersLeft()) return;
   for (const Ref<BattleUISoldierItem>& each : items_) each->FlashIcon(false);
   item->SelectItem();
 }
 
-// Chooses the next type below that has soldiers left. If there is none, chooses the first type.
+// Chooses the next type in the list of which soldiers are left. If there is none, starts again at the top.
 void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   item->FlashIcon(false);
-  const auto isLeft = [](const auto& each) { return each->SoldierItem && each->isLeft(); };
+  const auto hasSoldiersLeft = [](const auto& each) { return each->SoldierItem && each->hasSoldiersLeft(); };
   const auto from = std::ranges::find(items_, item);
-  auto next = std::find_if(from, items_.end(), isLeft);
-  if (next == items_.end()) next = std::ranges::find_if(items_, isLeft);
+  auto next = std::find_if(from, items_.end(), hasSoldiersLeft);
+  if (next == items_.end()) next = std::ranges::find_if(items_, hasSoldiersLeft);
   if (next != items_.end()) select(*next);
 }
 

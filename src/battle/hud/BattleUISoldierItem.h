@@ -25,7 +25,7 @@ public:
   void Init(std::shared_ptr<GameBattle::BattleAttackerSoldierItem> soldiers);
   void SelectItem();
   void FlashIcon(bool isFlashing) { Image_NextUpHeroAnim->setActive(isFlashing); }
-  bool isLeft() const;
+  bool hasSoldiersLeft() const;
 
 private:
   void showText_RemainingNumber();
@@ -34,11 +34,11 @@ private:
   Subscription counting_;
 };
 
-// The list of all soldiers that a stage lends. If no soldiers of a type are left, the next type is chosen.
+// The list of all soldiers that a stage lends. If no soldiers of the chosen type are left, the next type is chosen.
 class SoldierList : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SoldierGrid;
-  Ref<BattleUISoldierItem> Rect_SoldierItem;  // template of the rows
+  Ref<BattleUISoldierItem> Rect_SoldierItem;  // template from which the items of the list are created
 
   void Init(bool isShow);
 

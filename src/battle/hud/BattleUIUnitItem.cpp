@@ -26,7 +26,7 @@ using namespace GameBattle;
 
 namespace {
 
-constexpr float kBelow = -150;     // cards move up from here
+constexpr float kBelow = -150;     // position from which the cards move up
 constexpr float kBoxSize = 0.84f;  // scale of the hero's icon
 
 }  // namespace
@@ -48,7 +48,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
-// A stage can give the hero another skill, so this reads the current skill.
+// Reads the skill from the hero's data, because a stage can give the hero another skill than usual.
 void BattleUIUnitItem::showAim() {
   const HeroData& data = *hero()->HeroData;
   const SkillBasicTableItem* const skill =
@@ -83,7 +83,7 @@ bool BattleUIUnitItem::isOnField() const {
 
 // --- Deployment and death.
 
-void BattleUIUnitItem::showWhere() {
+void BattleUIUnitItem::showDeploymentState() {
   Name->object().setActive(!isFighting_ && !isDie);
   battleingTip->setActive(isFighting_);
   dieTip->setActive(isDie);
@@ -92,8 +92,8 @@ void BattleUIUnitItem::showWhere() {
 void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   unit_ = unit;
   isFighting_ = true;
-  isGray = false;  // the card of another hero may have disabled this card: see SoldierSelectBar::OnDropUnit
-  showWhere();
+  isGray = false;  // SoldierSelectBar::OnDropUnit may have disabled this card, because another hero was deployed
+  showDeploymentState();
   curHpImg->object().parent()->setActive(true);
   FlashIcon(false, false);
 }
@@ -103,7 +103,7 @@ void BattleUIUnitItem::OnUnitDie() {
   isDie = true;
   curHpImg->fillAmount = 0;
   FlashIcon(false, true);
-  showWhere();
+  showDeploymentState();
   ReliveMark();
 }
 
@@ -117,7 +117,7 @@ void BattleUIUnitItem::StopUpdateCd() {
 void BattleUIUnitItem::OnUnitRelive(float share) {
   isDie = isGray = false;
   unit_ = nullptr;
-  showWhere();
+  showDeploymentState();
   ReliveMark();
   FlashIcon(false, false);
   curHpImg->fillAmount = share;
@@ -134,7 +134,7 @@ void BattleUIUnitItem::ReliveMark() {
   const KvLib::GameSceneType scene = SceneKind::scene_status();
   Image_ReliveIcon->setActive(isDie && SceneKind::CurBattleType() == BattleType::PVE &&
                               !BattleManager::Instance().HasRelive && scene != GuideBattleScene &&
-                              scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isHeld());
+                              scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isAvailable());
 }
 
 // --- Health and skill.
@@ -157,7 +157,8 @@ void BattleUIUnitItem::showHealth() {
 
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 
-// Shows the waiting time at the start of the battle, and later the cooldown after each cast.
+// At the start of the battle, shows the time until the first cast is possible. Later, shows the cooldown after each
+// cast.
 void BattleUIUnitItem::UpdateCd() {
   const auto& skill = unit_->ActiveATKAbility;
   if (!skill) return;

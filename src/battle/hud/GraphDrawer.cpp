@@ -23,7 +23,7 @@ void GraphDrawer::onCreated() {
 }
 
 void GraphDrawer::DrawFan(float angle, float radius, int32_t precision) {
-  constexpr float kStep = 10;  // degrees that four triangles cover
+  constexpr float kStep = 10;  // degrees per step; each step consists of four triangles
   if (precision == 0) precision = 4 * toInt(std::ceil(angle / kStep));
   std::vector<vec3> vertices{vec3(0)};
   std::vector<int32_t> triangles;

@@ -11,20 +11,20 @@
 #include "hud/Panel_BattleMainViewScript.h"
 #include "hud/Panel_BattleTipScript.h"
 #include "hud/SceneSelector.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
 
 namespace {
 
-void showMainView(BattleView::State state) {
+void showMainView(BattleScreen::State state) {
   if (const auto panel = screens().Get<Panel_BattleMainViewScript>(UIID::Panel_BattleMainView))
     return panel->UpdateViewState(state);
   screens().Show(UIID::Panel_BattleMainView, static_cast<int32_t>(state));
 }
 
-// The controls are children of the ground, so that they are destroyed with the ground.
+// The controls become children of the ground, so that they are destroyed together with it.
 void openControls(BattleScene& scene) {
   const Ref<Object> controls = makeObject("BattleControls", GameSceneHelper::Instance()->object());
   controls->add<BattleTouch>();
@@ -34,7 +34,7 @@ void openControls(BattleScene& scene) {
     const auto gatePlace = gate ? gate->GetGatePos() : std::nullopt;
     selector->transform().setPosition(gatePlace.value_or(GroundCells::GetSceneCenter()));
     selector->Init(scene);
-    battleView().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
+    battleScreen().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
   }
   BattleSkillManager::Instance().Begin();
   screens().Show(UIID::Panel_BattleTip);
@@ -43,7 +43,7 @@ void openControls(BattleScene& scene) {
 }  // namespace
 
 void startHudServices() {
-  BattleView& view = battleView();
+  BattleScreen& view = battleScreen();
   view.UpdateViewState = showMainView;
   view.OpenControls = openControls;
   view.ShowTips = [](const BattleTip& tip) {

@@ -8,25 +8,25 @@
 
 namespace Ostra {
 
-// Shows the morale of both sides in battles of heroes. Each hero adds morale to its side, and takes it away when it
-// dies.
+// Shows the morale of both sides in battles of heroes. A hero adds morale to its side when it is deployed, and reduces
+// it when it dies.
 class MoraleBar : public KvLib::BaseWidget {
 public:
-  Ref<Object> LeftCrystalInfo, RightCrystalInfo;  // at the ends of the bar; their first children glow
+  Ref<Object> LeftCrystalInfo, RightCrystalInfo;  // crystals at both ends of the bar; their first children are the glow
   Ref<UTweenScale> m_left_add_anim, m_right_add_anim;
-  Ref<Image> SelfMoraleBarValue;  // the player's part, drawn over the enemy's
+  Ref<Image> SelfMoraleBarValue;  // the part of the bar that belongs to the player; it is drawn over the enemy's part
   Ref<Object> FenJieG;            // border between the two parts
-  Ref<Object> OffsetT;            // parent of the flying balls
+  Ref<Object> OffsetT;            // parent of the balls that fly to the bar
   Ref<Object> EmitEffectBallPrefab;
   float SelfMoraleValue = 0, EnemyMoraleValue = 0;
   bool IsDisableMorale = false;
 
   void Open() override;                            // call it when the fight begins
-  float GetCurMoraleStep() const;                  // the player's share of the total morale
-  void OnMoraleChange(const ValueList& args);      // args: change of the morale; any unit of that side
-  void OnSetDisableMorale(const ValueList& args);  // args: true hides the bar
-  // Lets a ball fly from a unit to an end of the bar (type 0: left, 1: right) and along the bar. Then `value` is added
-  // to the morale of the unit's side.
+  float GetCurMoraleStep() const;                  // the player's share of the morale of both sides, from 0 to 1
+  void OnMoraleChange(const ValueList& args);      // args: the change of the morale, and any unit of the side
+  void OnSetDisableMorale(const ValueList& args);  // args: true hides the bar, false shows it
+  // Shows a ball that flies from a unit to an end of the bar, and then along the bar. `type`: 0 is the left end, 1 the
+  // right end. When the ball arrives, `value` is added to the morale of the unit's side.
   void GenHeroMoraleBall(GameBattle::BaseObject& unit, int32_t type, float value);
 
 protected:

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// Switches the outline of a unit on and off. The unit and its children move to another layer, and an OutlineSystem
-// draws the outline.
+// Shows or hides the outline of a unit. For that, the unit and its children move to another layer, on which an
+// OutlineSystem draws outlines.
 class OnToggleOutline : public Component {
 public:
   static constexpr int32_t kOwn = 9, kEnemies = 11;

@@ -9,8 +9,8 @@
 namespace Ostra {
 
 void OutlineSystem::SetColor(Color color) {
-  if (!line_) line_ = std::make_shared<Material>(*loadResource<Material>("Materials/Outline"));
-  line_->set("_Color", color);
+  if (!outlineMaterial_) outlineMaterial_ = std::make_shared<Material>(*loadResource<Material>("Materials/Outline"));
+  outlineMaterial_->set("_Color", color);
 }
 
 void OutlineSystem::add(const Ref<Object>& unit) {
@@ -21,25 +21,25 @@ void OutlineSystem::add(const Ref<Object>& unit) {
 
 void OutlineSystem::collect(std::vector<DrawItem>& items) {
   constexpr vec2 kSides[] = {{-1, -1}, {-1, 1}, {1, -1}, {1, 1}};
-  // Factor for the distance from the camera. The outline is enlarged by the same factor, so it looks as large as the
-  // unit.
+  // The outline is drawn this much farther from the camera than the unit. It is enlarged by the same factor, so that
+  // both seem to have the same size.
   constexpr float kBehind = 1.02f;
   bodies_.clear();
   for (const Ref<Object>& each : outlined) add(each);
   for (const Ref<Object>& each : OnToggleOutline::toggled())
     if (each && (outlineLayer & 1 << each->layer)) add(each);
-  if (bodies_.empty() || !line_) return;
+  if (bodies_.empty() || !outlineMaterial_) return;
   const View& view = service<View>();
   const mat4 behind =
       glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
   for (const DrawItem& body : bodies_) {
-    // Transparent parts, such as the shadow.
+    // Ignores transparent parts, such as the shadow.
     if (body.material && body.material->isSeeThrough()) continue;
     for (const vec2 side : kSides)
       items.push_back({.mesh = body.mesh,
           .matrix =
               glm::translate(mat4(1), (view.right * side.x + view.up * side.y) * outlineSize) * behind * body.matrix,
-          .material = line_,
+          .material = outlineMaterial_,
           .receivesShadow = false});
   }
 }

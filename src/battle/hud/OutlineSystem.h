@@ -7,13 +7,13 @@
 
 namespace Ostra {
 
-// Draws an outline around units. For that it draws them again in one colour, shifted a little to each side and behind
-// them.
+// Draws outlines around units. For that, it draws the units again, in a single colour, behind the original and shifted
+// a little to each side.
 class OutlineSystem : public Component, public Drawable {
 public:
   float outlineSize = 0.06f;  // in cells
   Color outlineColor;
-  int32_t outlineLayer = 0;  // bit mask of layers; units of OnToggleOutline on these layers are outlined, too
+  int32_t outlineLayer = 0;  // bit mask of layers: on these layers, the units of OnToggleOutline also get an outline
   std::vector<Ref<Object>> outlined;
 
   void SetColor(Color color);
@@ -23,8 +23,8 @@ public:
 private:
   void add(const Ref<Object>& unit);
 
-  std::shared_ptr<Material> line_;
-  std::vector<DrawItem> bodies_;  // a member, so that its memory is reused
+  std::shared_ptr<Material> outlineMaterial_;
+  std::vector<DrawItem> bodies_;  // a member, so that its memory is reused in each frame
 };
 
 }  // namespace Ostra

@@ -129,19 +129,19 @@ void Panel_BattleMainViewScript::layOutNew() {
   Text_TimeEffect->object().setActive(false);
   OstraUtil::ActiveChildren(Rect_QizhiObj, false);
   OstraUtil::ActiveChildren(Rect_BattleStateInfoG, false);
-  findShown();
+  findVisibleLists();
   Rect_MSoldierSelectBar->Init(IsShowHeroList, IsShowItem);
   Rect_MSoldierSelectBar1->Init(IsShowSoldierList);
-  Panel_UIBattleSkill->Init(false);  // hidden until the fight
+  Panel_UIBattleSkill->Init(false);  // hidden until the fight begins
   Panel_UIBattleItem->setActive(false);
   Rect_UIAutoBtn->object().setActive(false);
   findSpeeds();
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
 }
 
-// The table of event stages defines what is shown. Its columns IsShowHero and IsShowItem have swapped meanings, and its
-// rows rely on that.
-void Panel_BattleMainViewScript::findShown() {
+// Decides which lists the screen shows. In the table of event stages, the columns IsShowHero and IsShowItem have
+// swapped meanings, and its rows rely on that.
+void Panel_BattleMainViewScript::findVisibleLists() {
   const BattleSceneParam& rules = *scene()->sceneParam;
   const GameSceneType kind = scene()->SceneType();
   const bool isGuide = kind == GameSceneType::GuideBattleScene;
@@ -167,7 +167,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
-  // Stars against this opponent. Filled stars are won.
+  // Shows the stars against this opponent. Stars that the player has already won are filled.
   if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=
@@ -189,7 +189,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
   Image_PlunderPlayerInfo->setActive(true);
   const GameSceneType kind = battle->SceneType();
   AutoBattleSettings->setActive(!battle->isGuideBattle && kind != GameSceneType::GuideBattleScene &&
-                                // In this scene all heroes are on the field already.
+                                // In this scene, all heroes are already on the field.
                                 kind != GameSceneType::PerformingScene &&
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
@@ -202,10 +202,11 @@ void Panel_BattleMainViewScript::layOutSearch() {
     Image_Fight->setActive(SameClan->active());
     Button_ChangeEnemy->object().setActive(!isMonster && battle->sceneParam->BattleMode != BattleModeType::Revenge);
   }
-  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {  // the search found a camp instead of a player
+  // The search has found a camp instead of a player's city.
+  if (battle->sceneParam->BattleMode == BattleModeType::PVEForPVP) {
     constexpr float kLook = 1;
     BattleManager::Instance().later(
-        kLook, [] { battleView().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
+        kLook, [] { battleScreen().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
   }
   const bool isAgainstPlayer = SceneKind::CurBattleType() == BattleType::PVP;
   Button_Sneak->object().setActive(
@@ -217,11 +218,11 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
-  // The camera's preset places are made for cities.
+  // The preset positions of the camera are only suitable for cities.
   Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
-  if (RecordFactory::IsRecording()) {  // a replay has its own screen, which shows everything else
+  if (RecordFactory::IsRecording()) {  // a replay has its own screen for everything else
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
   }
@@ -244,7 +245,7 @@ void Panel_BattleMainViewScript::showItems() {
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
   if (CurViewState == ViewState::SearchEnemy && !SceneKind::IsPlunderScene()) {
-    scene()->TimePause = true;  // otherwise the attack could start while the player returns home
+    scene()->TimePause = true;  // otherwise the attack could start while the player returns to their city
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";
     return home.SendOnC2S_Return_Home();
@@ -257,7 +258,7 @@ void Panel_BattleMainViewScript::onClickButton_Exit() {
   screens().Confirm(textOf("UI_BattleMainView_28"), RaidViewModel::retreat(), pauseBattleUntilAnswered(leave));
 }
 
-// The clock waits until the service has found another opponent.
+// Stops the clock until the service has found another opponent.
 void Panel_BattleMainViewScript::onClickButton_ChangeEnemy() {
   if (!GameBattleHelper::IsReSearchEnemy()) return;
   scene()->TimePause = true;
@@ -276,7 +277,7 @@ void Panel_BattleMainViewScript::onAutoBattle() {
   showAutoBattle();
 }
 
-// The camera can't be moved at its preset places. The reset button ends that at once.
+// At its preset positions, the camera can't be moved. The reset button returns it to its usual position.
 void Panel_BattleMainViewScript::OnClickSwitchCamera() {
   CameraMove::Instance()->SwitchCameraSetting();
   Button_ResetCamera->object().setActive(CameraMove::Instance()->IsAtPreset());
@@ -298,20 +299,21 @@ struct Speed {
 };
 constexpr Speed kSpeeds[] = {{1, "x1", 1}, {2, "x2", 1.5f}, {4, "x4", 2}};
 
-int32_t speedOfRank(int32_t rank) {  // rank: official rank of the player; returns 0 if the table has no such rank
-  const auto* const row = ExcelData::GetvipPrivilegeDic().find(fmt::format("vipBattleAcceleration{}", rank));
+// Returns the speed that this VIP level unlocks. 0: the table vipPrivilege doesn't contain the level.
+int32_t speedOfVipLevel(int32_t vipLevel) {
+  const auto* const row = ExcelData::GetvipPrivilegeDic().find(fmt::format("vipBattleAcceleration{}", vipLevel));
   return row ? row->ModifyValue : 0;
 }
 
 }  // namespace
 
 void Panel_BattleMainViewScript::findSpeeds() {
-  const int32_t rank = player().Vip_Level();
+  const int32_t vipLevel = player().Vip_Level();
   MaxSpeedLevel = std::max({UnlockFunctionHelper::IsUnlock("BattleAcceleration") ? 2 : 1,
-      PrivilegeManager::GetValue("BattleSpeedUp"), speedOfRank(rank)});
+      PrivilegeManager::GetValue("BattleSpeedUp"), speedOfVipLevel(vipLevel)});
   NextSpeedLevel = MaxSpeedLevel;
-  for (int32_t next = rank + 1; NextSpeedLevel == MaxSpeedLevel && speedOfRank(next) > 0; ++next) {
-    NextSpeedLevel = std::max(speedOfRank(next), MaxSpeedLevel);
+  for (int32_t next = vipLevel + 1; NextSpeedLevel == MaxSpeedLevel && speedOfVipLevel(next) > 0; ++next) {
+    NextSpeedLevel = std::max(speedOfVipLevel(next), MaxSpeedLevel);
     NextSpeedVIP = next;
   }
 }
@@ -324,8 +326,8 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   Text_Accelerate->text = speed->label;
 }
 
-// Switches to the next speed. After the highest speed that the player has, starts again with the first speed. If a
-// higher speed can be unlocked, the first tap at the highest speed only explains how to get it.
+// Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If a
+// higher speed can still be unlocked, the first tap at the highest speed only explains how to unlock it.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");

@@ -6,7 +6,7 @@
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 
 namespace Ostra {
 
@@ -16,20 +16,20 @@ class Slider;
 // another opponent. Then it shows the course of the fight. SoldierSelectBar has the player's troops.
 class Panel_BattleMainViewScript : public KvLib::BaseWidget {
 public:
-  using ViewState = BattleView::State;
+  using ViewState = BattleScreen::State;
 
   Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
       Button_SwitchCamera, Button_ResetCamera;
   Ref<Text> Text_Accelerate;
-  Ref<Object> AutoBattleSettings;  // setting: a single tap deploys all heroes
+  Ref<Object> AutoBattleSettings;  // setting: one tap deploys all heroes
   Ref<Slider> Slider_AutoBattle;
-  Ref<GameButton> Button_AutoBattle;  // covers the slider, so that a tap anywhere switches it
+  Ref<GameButton> Button_AutoBattle;  // covers the slider, so that a tap anywhere on it changes the setting
   Ref<Text> Text_AutoBattle;
 
   Ref<Object> Image_PlunderPlayerInfo;  // name and level of the opponent
   Ref<Text> Text_PlunderPlayerName, Text_PlunderPlayerLevel;
   Ref<Object> SameClan, Image_tips, Image_Fight;
-  Ref<Object> Rect_TargetPlayerInfo;  // what the player can win
+  Ref<Object> Rect_TargetPlayerInfo;  // the honour and resources that the player can win
   Ref<Text> Text_PlunderMoney, Text_PlunderFood, Text_PluderWinMedal, Text_PluderLoseMedal;
   Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_WinMedalIcon, Image_LoseMedalIcon;
 
@@ -39,21 +39,21 @@ public:
 
   Ref<Object> Rect_TopBarG;  // the clock and the destroyed percentage
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
-  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // hidden; Text_LastTime shows the same time
-  Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: has a flag for each star
+  Ref<BattleTimeUI> Rect_MBattleTimeUI;   // hidden, because Text_LastTime shows the same time
+  Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: contains a flag for each star
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;
   Ref<UTweener> UT_IncityPercentTxt;
   Ref<Ostra::MoraleBar> MoraleBar;    // for battles of heroes
-  Ref<Object> Rect_BattleStateInfoG;  // banners at the end of the battle
+  Ref<Object> Rect_BattleStateInfoG;  // banners of victory and defeat
 
   Ref<SoldierSelectBar> Rect_MSoldierSelectBar;
   Ref<Panel_UIBattleSkillScript> Panel_UIBattleSkill;
-  Ref<Object> Panel_UIBattleItem;  // items that heal
+  Ref<Object> Panel_UIBattleItem;  // items that heal the player's units
   Ref<UIAutoButton> Rect_UIAutoBtn;
   Ref<SoldierList> Rect_MSoldierSelectBar1;  // soldiers that a stage lends
 
-  Ref<Object> Consoles;  // for debugging
+  Ref<Object> Consoles;  // buttons for debugging
   Ref<GameButton> Button_AddStrategyPoint, Button_KillAllEnemy, Button_KillTownHall;
 
   void Open() override;
@@ -69,7 +69,7 @@ private:
   void layOutOpponent();
   void layOutSearch();
   void layOutFight();
-  void findShown();
+  void findVisibleLists();
   void showItems();
 
   // --- Buttons.
@@ -102,7 +102,7 @@ private:
   bool isOpen_ = false;
   bool IsShowSkill = false, IsShowItem = false, IsShowHeroList = false, IsShowSoldierList = false;
   int32_t CurSpeedLevel = 1, MaxSpeedLevel = 1, NextSpeedLevel = 1, NextSpeedVIP = 1;
-  bool isFirst = true;  // the next tap at the highest speed explains how to get a higher one
+  bool isFirst = true;  // true: the next tap at the highest speed explains how to get a higher speed
 
   int32_t cacheLastTime = -1;
   Ref<Object> lastTimeEffect;  // a warning that the fight starts soon

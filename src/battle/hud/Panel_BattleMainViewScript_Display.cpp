@@ -33,7 +33,7 @@ namespace {
 void play(const char* sound) { SoundManager::Instance().PlaySound(AssetType::Sound, sound); }
 
 constexpr const char *kGood = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE", *kBad = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE";
-void tip(const char* text, const char* sound) { battleView().ShowTips({.text = textOf(text), .sound = sound}); }
+void tip(const char* text, const char* sound) { battleScreen().ShowTips({.text = textOf(text), .sound = sound}); }
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void Panel_BattleMainViewScript::OnUpdateBattleTime(const ValueList& args) {
   play("SOUND_PROMPT_WARNING_END");
 }
 
-// When the attack starts, it is too late for a surprise attack.
+// When the attack starts, a surprise attack isn't possible any more, so its screens are closed.
 void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
   SetActive(false);
   for (const char* const surprise : {"Dialog_SneakItemChoose", "Panel_SneakView"}) screens().Close(surprise);
@@ -75,7 +75,7 @@ void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
 // --- Loot and resources.
 
 void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
-  constexpr int32_t kAll = 3;  // three stars bring all the loot
+  constexpr int32_t kAll = 3;  // with three stars, the attacker gets all the loot
   qiziShowNum >= kAll ? countTo(0, 0) : countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
 }
 
@@ -117,14 +117,14 @@ void Panel_BattleMainViewScript::CalculateQizi(int32_t percent) {
   ShowStarNUm(BattleManager::Instance().isTownHallDestroyed() + (percent >= kHalf) + (percent >= kAll));
 }
 
-// Each new star flies from the centre of the screen to its place.
+// Each new star flies from the centre of the screen to its place in the row of stars.
 void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
   constexpr float kTime = 2, kSpan = 120, kSize = 3;
   const int32_t added = stars - qiziShowNum;
   for (int32_t i = 0; i < added; ++i) {
     const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
     const Ref<Object> star = OstraUtil::CreateObject(*place, object(), true);
-    OstraUtil::ClearChildrenImmediate(star);  // an effect that only plays when the star arrives
+    OstraUtil::ClearChildrenImmediate(star);  // removes an effect that is only played when the star arrives
     if (const Ref<EffectHelper> sparks = star->component<EffectHelper>()) sparks->EffectName = "Effect_UI_xingxing01";
     star->setActive(true);
     star->transform.setLocalPosition({kSpan * (static_cast<float>(i) - static_cast<float>(added - 1) / 2), 0, 0});
@@ -147,7 +147,7 @@ void Panel_BattleMainViewScript::OnDropUnit(const ValueList& args) {
   if (kind) kind->RemainingNum(std::max(kind->RemainingNum() - 1, 0));
 }
 
-// If no more heroes can be deployed, hides the marks of the places for them.
+// If no more heroes can be deployed, hides the marks that show where heroes can be deployed.
 void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   const BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
@@ -176,12 +176,12 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
   }
   SetActive(true);
   Text_TimeEffect->object().setActive(false);
-  screens().Close(UIID::Panel_BattleTip);  // the banner shows the result
+  screens().Close(UIID::Panel_BattleTip);  // closes the messages, because the banner shows the result
   PlayBattleStateInfo(isWin);
 }
 
-// Plays the banner of victory or defeat. It continues even if another screen hides this screen, because it leads to the
-// result and then back home.
+// Plays the banner of victory or defeat. The banner continues even if another screen hides this screen, because it
+// opens the result screen, from which the player returns to their city.
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
   const bool wasAsked = screens().IsShow("Dialog_MessageUI"),
@@ -203,7 +203,7 @@ void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   });
   manager.later(pause + kShown, [banner, isWin] {
     const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-    if (!banner || !battle) return;  // the player has left already
+    if (!banner || !battle) return;  // the player has already left the battle
     banner->setActive(false);
     battle->BattleOverAnimOver(isWin);
   });

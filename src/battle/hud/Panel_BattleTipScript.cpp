@@ -25,14 +25,14 @@ void Panel_BattleTipScript::Open() {
 
 void Panel_BattleTipScript::ShowTips(const BattleTip& tip) {
   if (tip.stays)
-    held_ = tip;
+    stayingTip_ = tip;
   else
     queue_.push_back(tip);
 }
 
 void Panel_BattleTipScript::CloseTips() {
-  held_.reset();
-  if (std::exchange(isHeldShown_, false)) left_ = kFading;
+  stayingTip_.reset();
+  if (std::exchange(isStayingTipShown_, false)) secondsLeft_ = kFading;
 }
 
 void Panel_BattleTipScript::setData(const BattleTip& tip) {
@@ -52,18 +52,19 @@ void Panel_BattleTipScript::setData(const BattleTip& tip) {
 
 void Panel_BattleTipScript::onFrame() {
   const float past = World::current().clock.delta();
-  left_ -= std::min(left_, past);
-  if (left_ == 0 && !queue_.empty()) {
+  secondsLeft_ -= std::min(secondsLeft_, past);
+  if (secondsLeft_ == 0 && !queue_.empty()) {
     setData(queue_.front());
     queue_.pop_front();
-    left_ = kShown + 2 * kFading;
-    isHeldShown_ = false;
-  } else if (left_ == 0 && held_ && !std::exchange(isHeldShown_, true)) {
-    setData(*held_);
-    held_->sound.clear();  // its sound is only played once
+    secondsLeft_ = kShown + 2 * kFading;
+    isStayingTipShown_ = false;
+  } else if (secondsLeft_ == 0 && stayingTip_ && !std::exchange(isStayingTipShown_, true)) {
+    setData(*stayingTip_);
+    stayingTip_->sound.clear();  // when the message is shown again, it has no sound
   }
-  Group_Tip->object().setActive(left_ > 0 || isHeldShown_);
-  Group_Tip->alpha = std::min(Group_Tip->alpha + past / kFading, isHeldShown_ ? 1 : std::min(left_ / kFading, 1.0f));
+  Group_Tip->object().setActive(secondsLeft_ > 0 || isStayingTipShown_);
+  Group_Tip->alpha =
+      std::min(Group_Tip->alpha + past / kFading, isStayingTipShown_ ? 1 : std::min(secondsLeft_ / kFading, 1.0f));
 }
 
 const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =

@@ -5,7 +5,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Text.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "ui/BaseWidget.h"
 #include "ui/widgets/GameButton.h"
 
@@ -13,8 +13,8 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Shows short messages one after another. A message that stays is shown again after each other message, until it is
-// closed.
+// Shows short messages one after another. A message with BattleTip::stays is shown again after each other message,
+// until it is closed.
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
@@ -33,9 +33,9 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  float left_ = 0;                 // remaining seconds of the current message
-  std::optional<BattleTip> held_;  // the message that stays
-  bool isHeldShown_ = false;
+  float secondsLeft_ = 0;                // seconds for which the current message is still shown
+  std::optional<BattleTip> stayingTip_;  // the message that is shown again until it is closed
+  bool isStayingTipShown_ = false;
   Ref<ItemBoxScript> face_;
 };
 

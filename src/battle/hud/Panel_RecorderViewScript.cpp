@@ -52,7 +52,7 @@ void Panel_RecorderViewScript::Open() {
   const auto& attacker = *battle.Attacker;
   const CityResult& result = Recorder::Instance().cityResult;
   const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
-  // A law gives the defender more honour for a held city.
+  // A law can give the defender more honour for a successful defence than the attacker loses.
   const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,
@@ -85,7 +85,7 @@ void Panel_RecorderViewScript::Open() {
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
   news_ = KvEventManager::Inst().Listen({
-      // The viewer can leave from here on.
+      // From now on, the viewer can leave the replay.
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// A player of a replayed battle, with the changes of their honour and resources.
+// Shows the attacker or the defender of a replayed battle, with the changes of their honour and resources.
 class RecorderSide : public Component, public NeedsAllReferences {
 public:
   Ref<Text> Text_Title, Text_Name, Text_ClanName, Text_Honor, Text_HonorChange, Text_Res;
@@ -20,13 +20,13 @@ public:
 
   struct Player {
     std::string title, head, name, clan;
-    int32_t level = 0, honor = 0, change = 0;  // change: honour won or lost in this battle
+    int32_t level = 0, honor = 0, change = 0;  // change: honour that was won or lost in this battle
   };
   void Show(const Player& player);
   void CountTo(int32_t gold, int32_t food, float time);
 };
 
-// The screen of a replay. It shows both players and the loot, and has buttons for the speed and for leaving.
+// The screen of a replay. It shows both players and the loot, and has buttons to change the speed and to leave.
 class Panel_RecorderViewScript : public KvLib::BaseWidget {
 public:
   Ref<RecorderSide> Defender, Attacker;

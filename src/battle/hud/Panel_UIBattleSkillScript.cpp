@@ -86,7 +86,7 @@ void Panel_UIBattleSkillScript::OnExit() {
   selectItem = nullptr;
 }
 
-// A tactic can cost more at the next use.
+// Updates the price of a tactic, which can rise with each use.
 void Panel_UIBattleSkillScript::RefreshItemStrategyPoint(const ValueList& args) {
   for (const Ref<UIBattleSkillItem>& card : items_)
     if (card->SpellListID() == args.at(0).as<std::string>()) card->RefreshStrategyPoint();
@@ -98,10 +98,10 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
   const int32_t reached = step > 0 ? percent / step : 0, next = (reached + 1) * step;
   Text_Skill->text = step > 0 && next < kAll ? fmt::format("({}%)", next) : "";
-  if (std::exchange(preSkillNum, std::max(preSkillNum, reached)) < reached) celebrateStep();
+  if (std::exchange(preSkillNum, std::max(preSkillNum, reached)) < reached) showPointsEffect();
   if (args.empty() || args.front().as<int32_t>() <= 0) return;
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
-  if (const auto from = args.at(1).as<Ref<Object>>()) flyPoint(*from);
+  if (const auto from = args.at(1).as<Ref<Object>>()) showFlyingPoint(*from);
 }
 
 std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
@@ -110,7 +110,7 @@ std::optional<vec3> Panel_UIBattleSkillScript::onScreen(vec3 place) const {
   return RectTransform::of(object()).worldPoint(vec2(eye->worldToScreen(place)), screens().UICamera().get());
 }
 
-void Panel_UIBattleSkillScript::flyPoint(const Object& from) {
+void Panel_UIBattleSkillScript::showFlyingPoint(const Object& from) {
   constexpr float kTime = 0.8f;
   const auto earned = onScreen(from.transform.position());
   if (!earned) return;
@@ -136,9 +136,9 @@ Ref<Object> Panel_UIBattleSkillScript::showEffect(const char* name, const Object
   return effect;
 }
 
-// Called when the destroyed percentage has reached the next multiple of BUILD_DESTORY_PER_RATE, which gives points for
-// tactics. An effect appears at Text_Skill, which showed that percentage, and flies to the points.
-void Panel_UIBattleSkillScript::celebrateStep() {
+// Shows that the player has got points for tactics, because the destroyed percentage has reached the next multiple of
+// BUILD_DESTORY_PER_RATE. An effect appears at Text_Skill, which showed that percentage, and flies to the points.
+void Panel_UIBattleSkillScript::showPointsEffect() {
   constexpr float kBurst = 1, kTime = 3;
   const Ref<Object> announced = &Text_Skill->object(), burst = showEffect("Effect_UI_zhanfahuode", *announced, kTime);
   OstraUtil::DelayTimeCall(kBurst, this, [announced, burst] {
@@ -171,12 +171,12 @@ void Panel_UIBattleSkillScript::select(Ref<UIBattleSkillItem> item) {
 void Panel_UIBattleSkillScript::OnClickItem(Ref<UIBattleSkillItem> item) {
   if (!item->IsActive() || m_invalid_battle_skill_time > 0 || !battleState().IsInBattle) return;
   if (BattleManager::Instance().Battle_Touch_Type == 1) KvEventManager::Inst().CallEvent("BattleScene.HeroSelectStop");
-  if (selectItem) return breakOff();
+  if (selectItem) return cancelAiming();
   BattleSkillManager::spell(item->SpellListID())->combat->CastSkill();
   select(item);
 }
 
-void Panel_UIBattleSkillScript::breakOff() {
+void Panel_UIBattleSkillScript::cancelAiming() {
   if (!selectItem) return;
   const auto& skill = BattleSkillManager::spell(selectItem->SpellListID())->ActiveATKAbility;
   select({});
@@ -193,14 +193,14 @@ void Panel_UIBattleSkillScript::showAim() {
   if (place) Rect_UseSkillItem->transform.setPosition(*place);
 }
 
-// While the player aims a tactic, touches don't deploy heroes.
+// While the player aims a tactic, taps don't deploy heroes.
 void Panel_UIBattleSkillScript::OnSelectStart(const ValueList&) { BattleManager::Instance().Battle_Touch_Type = 2; }
 
 namespace {
 
-// Marks the target of a tactic on the ground, in the size of its area.
+// Marks the target of a tactic on the ground. The mark is as large as the area of the tactic.
 void markTarget(Fighter& tactic, vec3 place) {
-  constexpr float kRadius = 7.68f, kShown = 2;  // radius of the mark at scale 1; seconds
+  constexpr float kRadius = 7.68f, kShown = 2;  // kRadius: radius of the mark at scale 1; kShown: seconds
   const SkillBasicTableItem* const skill = tactic.ActiveATKAbility ? tactic.ActiveATKAbility->SkillBase : nullptr;
   if (!skill || skill->SpellSecondHintEffect.empty()) return;
   const Ref<Object> mark = PoolInstantiater::Spawn(std::string(skill->SpellSecondHintEffect), place);
@@ -225,7 +225,7 @@ void Panel_UIBattleSkillScript::OnSelectEnd(const ValueList& args) {
 
 void Panel_UIBattleSkillScript::OnInvalidBattleSkill(const ValueList& args) {
   m_invalid_battle_skill_time = static_cast<float>(args.at(0).as<int32_t>());
-  breakOff();
+  cancelAiming();
   for (const Ref<UIBattleSkillItem>& card : items_) card->ShowLockImg(true);
 }
 

@@ -17,7 +17,7 @@ public:
   Ref<Text> Text_Level, Text_Price;
   // Image_CDReady: the tactic is chosen. Image_LockIcon: an enemy has locked the tactics.
   Ref<Object> Image_CDReady, Image_LockIcon;
-  // Image_Dark: the tactic is too expensive or still active. Rect_ui_shanguang: it can be used.
+  // Image_Dark: the tactic is too expensive, or is still being cast. Rect_ui_shanguang: the tactic can be used.
   Ref<Object> Image_Dark, Rect_ui_shanguang;
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
@@ -32,15 +32,16 @@ private:
   std::shared_ptr<BattleSkillData> tactic_;
 };
 
-// The player's tactics and the points for them. A tap on a card lets the player aim the tactic, and the next tap
-// cancels it.
+// The player's tactics and the points with which they are used. A tap on a card starts aiming the tactic, and another
+// tap on the card cancels it.
 class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;
-  Ref<UIBattleSkillItem> Rect_SkillItem;  // template of the cards
-  // Text_Point: current points. Text_Skill: percentage of destruction that gives the next points.
+  Ref<UIBattleSkillItem> Rect_SkillItem;  // template from which the cards are created
+  // Text_Point: current points. Text_Skill: the percentage of destruction at which the player gets the next points.
   Ref<Text> Text_Point, Text_Skill;
-  Ref<Object> StrategyEffectBallPrefab;   // a point that flies to Text_Point from the place where it was earned
+  // A ball that flies to Text_Point from the place where the player has earned points.
+  Ref<Object> StrategyEffectBallPrefab;
   Ref<Object> Rect_UseSkillItem;          // icon of the tactic that is being aimed, above its target
   Ref<Image> Image_UseKillIcon;
 
@@ -51,25 +52,25 @@ public:
 private:
   void OnClickItem(Ref<UIBattleSkillItem> item);
   void select(Ref<UIBattleSkillItem> item);
-  void breakOff();
+  void cancelAiming();
   void RefreshStrategyPoint(const ValueList& args);
   void RefreshItemStrategyPoint(const ValueList& args);
-  void flyPoint(const Object& from);
-  void celebrateStep();
+  void showFlyingPoint(const Object& from);
+  void showPointsEffect();
   void RefreshStrategyPointEffect(const ValueList& args);
   Ref<Object> showEffect(const char* name, const Object& place, float time);
   std::optional<vec3> onScreen(vec3 place) const;
   void showAim();
   void OnSelectStart(const ValueList&);
   void OnSelectEnd(const ValueList& args);
-  void OnSelectStop(const ValueList&) { breakOff(); }
+  void OnSelectStop(const ValueList&) { cancelAiming(); }
   void OnInvalidBattleSkill(const ValueList& args);
 
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  int32_t preSkillNum = 0;                // multiples of BUILD_DESTORY_PER_RATE that have given points
-  float m_invalid_battle_skill_time = 0;  // remaining seconds in which tactics are locked
+  int32_t preSkillNum = 0;  // number of multiples of BUILD_DESTORY_PER_RATE for which the player has got points
+  float m_invalid_battle_skill_time = 0;  // seconds for which the tactics are still locked
 };
 
 }  // namespace Ostra

@@ -27,7 +27,7 @@ std::shared_ptr<BattleScene> scene() { return KvLib::GameSceneManager::Instance(
 
 void SoldierSelectBar::onCreated() {
   UIDragPanelItems::onCreated();
-  Button_Back->onEnableClick += {this, &SoldierSelectBar::breakSkill};
+  Button_Back->onEnableClick += {this, &SoldierSelectBar::cancelAiming};
   Button_SetAuto->onEnableClick += {this, &SoldierSelectBar::OnClickSetAutoBtn};
 }
 
@@ -62,8 +62,8 @@ void SoldierSelectBar::OnExit() {
 }
 
 void SoldierSelectBar::Stop() {
-  breakSkill();
-  chosen_ = nullptr;
+  cancelAiming();
+  chosenCard_ = nullptr;
   for (const Ref<BattleUIUnitItem>& card : items_) card->StopUpdateCd();
 }
 
@@ -93,7 +93,7 @@ void SoldierSelectBar::makeCards() {
   if (!items_.empty()) SelectItem(items_.front());
 }
 
-// The cards appear one after another, faster and faster. Then heroes can be deployed.
+// Shows the cards one after another, at shorter and shorter intervals. After that, heroes can be deployed.
 void SoldierSelectBar::showCards() {
   constexpr float kFirst = 0.2f, kPause = 0.12f, kFaster = 0.01f;
   float time = kFirst;
@@ -134,16 +134,16 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
 
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   if (item->isOnField() || item->isGray) return;
-  if (chosen_) chosen_->FlashIcon(false, chosen_->isDie);
-  chosen_ = item;
+  if (chosenCard_) chosenCard_->FlashIcon(false, chosenCard_->isDie);
+  chosenCard_ = item;
   item->FlashIcon(true, false);
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
-// Chooses the next hero to the right that can be deployed. At the end of the row, continues from the left.
+// Chooses the next card to the right whose hero can be deployed. After the last card, continues with the first one.
 void SoldierSelectBar::SelectNextUnit() {
-  const auto from = std::ranges::find(items_, chosen_);
-  if (from == items_.end() || !chosen_->isOnField()) return;
+  const auto from = std::ranges::find(items_, chosenCard_);
+  if (from == items_.end() || !chosenCard_->isOnField()) return;
   std::vector<Ref<BattleUIUnitItem>> row(from, items_.end());
   row.insert(row.end(), items_.begin(), from);
   const auto next = std::ranges::find_if(row, [](const auto& card) { return !card->isOnField() && !card->isDie; });
@@ -159,7 +159,7 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   card->OnDropUnit(Fighter::of(args.at(1).as<Ref<GameLib::KvUnit::Unit>>()));
   card->SetAutoBattle(GameBattleHelper::GetHeroBattleAutoSkill(card->GUID()), false);
   Rect_UIAutoBtn->SetAutoBtnStatus();
-  chosen_ = card;
+  chosenCard_ = card;
   SelectNextUnit();
   if (battle->CanDropUnit()) return;
   for (const Ref<BattleUIUnitItem>& each : items_) {
@@ -202,9 +202,9 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  // If the player still has to deploy a unit, the free places stay visible.
-  const bool isAwaited = !came && scene() && scene()->isAwaited();
-  if (const Ref<SceneHoldAreaDrawer> taken = isAwaited ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
+  // If the player still has to deploy a unit, the marks of the free places stay visible.
+  const bool mustDeployUnit = !came && scene() && scene()->mustDeployUnit();
+  if (const Ref<SceneHoldAreaDrawer> taken = mustDeployUnit ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 

@@ -10,20 +10,23 @@ namespace Ostra {
 class BattleScene;
 class UIAutoButton;
 
-// A row of cards with the player's heroes. A tap on the field deploys the chosen hero; its card can also be dragged
-// there. The card of a hero on the field casts the hero's skill.
+// A row of cards with the player's heroes. If a card is chosen, a tap on the field deploys its hero. A card can also be
+// dragged to the field. If the hero is already on the field, a tap on the card casts the hero's skill.
 class SoldierSelectBar : public UIDragPanelItems<BattleUIUnitItem, SoldierSelectBar> {
 public:
-  Ref<Object> ItemGridT, ItemTamplateG;  // ItemGridT: parent of the cards; ItemTamplateG: their template
+  // ItemGridT: parent of the cards; ItemTamplateG: template from which they are created.
+  Ref<Object> ItemGridT, ItemTamplateG;
   Ref<Object> Image_SelectHeroNumber;
-  Ref<Text> Text_SelectHeroNumber;  // heroes on the field and their maximum
+  Ref<Text> Text_SelectHeroNumber;  // the number of heroes on the field, and the maximum
   Ref<Object> Rect_SkillTips;       // explains how to aim the current skill
   Ref<Text> Text_SkillTips;
   Ref<GameButton> Button_Back;     // cancels the skill
-  Ref<Object> Canvas_AddHeroesIn;  // presents helping heroes before they join
-  Ref<GameButton> Button_SetAuto;  // while it is on, a tap on a card switches automatic casting for that hero
+  Ref<Object> Canvas_AddHeroesIn;  // presents the helping heroes before they join the battle
+  // While this button is on, a tap on a card switches automatic casting on or off for that hero.
+  Ref<GameButton> Button_SetAuto;
   Ref<UIAutoButton> Rect_UIAutoBtn;
-  Ref<Object> Rect_Relive_Group;  // the item that revives a hero, with its price and the player's stock
+  // Button for the item that revives a hero, with its price and the number that the player has.
+  Ref<Object> Rect_Relive_Group;
   Ref<Image> Image_Relive_Icon;
   Ref<Text> Text_Relive_Num;
 
@@ -31,7 +34,7 @@ public:
   void ChangeActive(bool isShown);  // shows or hides the cards
   void OnExit();
   void Stop();         // call it at the end of the battle
-  void ReCallHeros();  // after a stage is won, its living heroes can be deployed again
+  void ReCallHeros();  // call it after a stage was won: its living heroes can be deployed again
   const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return items_; }
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
 
@@ -58,18 +61,18 @@ private:
 
   // --- Skills: SoldierSelectBar_Skills.cpp.
   void CastSkill(Ref<BattleUIUnitItem> item);
-  void SetSkilTips(Ref<BattleUIUnitItem> item);  // null: no skill is being aimed
+  void SetSkilTips(Ref<BattleUIUnitItem> item);  // null: the player isn't aiming a skill
   void OnSelectEnd(const ValueList&);
-  void OnSelectStop(const ValueList&) { breakSkill(); }
+  void OnSelectStop(const ValueList&) { cancelAiming(); }
   void OnSkillTargetHint(const ValueList&);
-  void breakSkill();
+  void cancelAiming();
   void OnClickSetAutoBtn();
   void offerRelive(Ref<BattleUIUnitItem> item);
   void RefreshReliveUI();
 
-  Ref<BattleUIUnitItem> chosen_;  // card of the hero that will be deployed next
-  Ref<BattleUIUnitItem> aiming_;  // card of the hero whose skill is being aimed
-  Ref<Object> dragItem_;          // copy of the card that follows the finger
+  Ref<BattleUIUnitItem> chosenCard_;  // card of the hero that will be deployed next
+  Ref<BattleUIUnitItem> aimingCard_;  // card of the hero whose skill the player is aiming
+  Ref<Object> dragItem_;              // copy of the dragged card, which follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;
 };

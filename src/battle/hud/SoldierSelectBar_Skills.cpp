@@ -14,7 +14,8 @@
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
 
-// What a card does while its hero is on the field: it casts the skill, explains how to aim it, and revives the hero.
+// The functions of a card while its hero is on the field. It casts the skill, explains how to aim it, and revives the
+// hero.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -28,9 +29,9 @@ void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
   if (!item->IsLockSkill()) CastSkill(item);
 }
 
-// If the skill is already being aimed, the second tap casts it.
+// The first tap starts aiming the skill. The second tap casts it.
 void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
-  if (aiming_ && aiming_ != item) breakSkill();
+  if (aimingCard_ && aimingCard_ != item) cancelAiming();
   const Ref<Fighter> hero = item->Unit();
   const auto skill = hero ? hero->ActiveATKAbility : nullptr;
   if (!skill || !skill->IsCD() || skill->IsAutoCast) return;
@@ -57,32 +58,33 @@ const char* tipFor(const SkillBasicTableItem& skill) {
 }  // namespace
 
 void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
-  if (aiming_) aiming_->ShowSelectImg(false);
+  if (aimingCard_) aimingCard_->ShowSelectImg(false);
   const SkillBasicTableItem* const skill = item ? item->Unit()->ActiveATKAbility->SkillBase : nullptr;
   const bool isAimed = skill && skill->SkillTargetType != 0;
-  aiming_ = isAimed ? item : nullptr;
+  aimingCard_ = isAimed ? item : nullptr;
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  // The number of heroes and the tips use the same place on the screen.
+  // The number of heroes and the explanation are at the same position on the screen, so only one of them is shown.
   Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);
   if (!isAimed) return;
   item->ShowSelectImg(true);
   Text_SkillTips->text = textOf(tipFor(*skill));
 }
 
-// The event may come from another hero, while `aiming_` still prepares its skill.
+// Another hero may have raised the event, while the hero of `aimingCard_` is still preparing its skill.
 void SoldierSelectBar::OnSelectEnd(const ValueList&) {
-  if (aiming_ && (!aiming_->Unit() || aiming_->Unit()->ActiveATKAbility->IsSelectingArea())) SetSkilTips({});
+  if (aimingCard_ && (!aimingCard_->Unit() || aimingCard_->Unit()->ActiveATKAbility->IsSelectingArea()))
+    SetSkilTips({});
 }
 
-// Ends the aiming if the hero can't cast any more, for example because it was stunned.
+// Stops aiming if the hero can't cast the skill any more, for example because it was stunned.
 void SoldierSelectBar::onFrame() {
-  if (aiming_ && (!aiming_->Unit() || !aiming_->Unit()->combat->IsManualSkill())) SetSkilTips({});
+  if (aimingCard_ && (!aimingCard_->Unit() || !aimingCard_->Unit()->combat->IsManualSkill())) SetSkilTips({});
 }
 
-void SoldierSelectBar::breakSkill() {
-  const Ref<BattleUIUnitItem> item = aiming_;
+void SoldierSelectBar::cancelAiming() {
+  const Ref<BattleUIUnitItem> item = aimingCard_;
   SetSkilTips({});
   const Ref<Fighter> hero = item ? item->Unit() : nullptr;
   if (hero && !hero->IsDie() && hero->ActiveATKAbility->IsRuning()) hero->ActiveATKAbility->Stop();
@@ -96,7 +98,7 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
   using Auto = BattleHeroSkillTypeAutoType;
   isSetAutoBattle = !isSetAutoBattle;
   isSetAutoBattle ? screens().DriftAlertName("UI_Battle_Tips_SetAuto") : Rect_UIAutoBtn->SetAutoBtnStatus();
-  breakSkill();
+  cancelAiming();
   Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
   auto& kept = GameData::AutoSkillData::Instance();
   if (!kept.IsInit()) return;
@@ -111,18 +113,18 @@ void SoldierSelectBar::RefreshReliveUI() {
   const BattleItem tonic(BattleItem::kRevive);
   Rect_Relive_Group->setActive(tonic.item != nullptr);
   if (!tonic.item) return;
-  const bool isUsed = BattleManager::Instance().HasRelive;  // the service takes the item a moment later
+  const bool isUsed = BattleManager::Instance().HasRelive;  // the service removes the item only a moment later
   const int32_t price = tonic.price->ResNum1;
   Image_Relive_Icon->sprite = iconOf(IconType::ItemIcon, std::string(tonic.item->Icon));
   Text_Relive_Num->text =
-      textOf("SoldierSelectBar_Relive_Num", {tonic.held() - (isUsed ? price : 0), isUsed ? 0 : price});
+      textOf("SoldierSelectBar_Relive_Num", {tonic.ownedCount() - (isUsed ? price : 0), isUsed ? 0 : price});
 }
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
   if (SceneKind::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
   const BattleItem tonic(BattleItem::kRevive);
   if (!tonic.item) return;
-  if (!tonic.isHeld()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));
+  if (!tonic.isAvailable()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));
   const auto revive = [item, tonic](bool yes) {
     BattleManager& manager = BattleManager::Instance();
     if (!yes || !item || manager.HasRelive || battleState().isBattleOver) return;
@@ -133,7 +135,7 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     const Ref<SoldierSelectBar> bar = Instance();
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
-    const Ref<BattleUIUnitItem> next = bar->chosen_;
+    const Ref<BattleUIUnitItem> next = bar->chosenCard_;
     if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero can be deployed
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),

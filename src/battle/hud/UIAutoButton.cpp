@@ -13,7 +13,7 @@ using GameData::AutoSkillData;
 using Auto = BattleHeroSkillTypeAutoType;
 
 void UIAutoButton::onCreated() {
-  off_ = moveObj->transform.localPosition();
+  offPosition_ = moveObj->transform.localPosition();
   component<GameButton>()->onEnableClick += {this, &UIAutoButton::OnClickAutoBtn};
 }
 
@@ -22,12 +22,12 @@ void UIAutoButton::Init() {
   isAutoBattle = kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL;
   isMove = false;
   *GameLib::KvUnit::AbilityManager::IsAllAuto = isAutoBattle;
-  moveObj->transform.setLocalPosition(off_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
+  moveObj->transform.setLocalPosition(offPosition_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
 }
 
 void UIAutoButton::slide(bool isAuto) {
   isAutoBattle = *GameLib::KvUnit::AbilityManager::IsAllAuto = isAuto;
-  moveLocallyTo(*moveObj, off_ + vec3(isAuto ? moveDistance : 0, 0, 0), moveTime)
+  moveLocallyTo(*moveObj, offPosition_ + vec3(isAuto ? moveDistance : 0, 0, 0), moveTime)
       .ease(ease::outCubic)
       .unscaled()
       .then([this] { isMove = false; });
@@ -48,7 +48,7 @@ void UIAutoButton::OnClickAutoBtn() {
         isAutoBattle ? Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL : Auto::BATTLE_HERO_SKILL_TYPE_AUTO_NO);
 }
 
-// Cancels skills that are being aimed.
+// Also cancels skills that the player is aiming.
 void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   for (auto& [hero, casts] : GameBattle::BattleManager::Instance().AutoBattleDic) casts = isAuto;
   for (const Ref<BattleUIUnitItem>& card : SoldierSelectBar::Instance()->UnitItems()) {

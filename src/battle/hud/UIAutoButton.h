@@ -5,22 +5,22 @@
 
 namespace Ostra {
 
-// A switch that lets all heroes cast their skills automatically. It is on while all deployed heroes do so.
+// A switch that lets all heroes cast their skills automatically. It is on while all deployed heroes do that.
 class UIAutoButton : public Component, public NeedsAllReferences {
 public:
-  Ref<Object> moveObj;  // the knob
+  Ref<Object> moveObj;  // the knob, which moves when the switch is tapped
   float moveTime = 0.15f, moveDistance = 40;
 
   void OnClickAutoBtn();
   void Init();              // restores the player's last choice
-  void SetAutoBtnStatus();  // call it when a hero is deployed or its setting changes
+  void SetAutoBtnStatus();  // call it when a hero was deployed, or when its setting has changed
   void onCreated() override;
 
 private:
   void slide(bool isAuto);
   void SetAllAutoOrNot(bool isAuto);
 
-  vec3 off_{0};  // position of the knob when the switch is off
+  vec3 offPosition_{0};  // position of the knob when the switch is off
   bool isAutoBattle = false, isMove = false;
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 constexpr size_t kInCity = 0, kBeforeCity = 1;
 
-// Adds up the effects of buffs. Ids without a row are ignored.
+// Adds up the effects of buffs. Ids that the table Buff doesn't contain are ignored.
 void takeBuffs(const Json& ids, std::vector<std::string>& known, BattleDefenderItem::BuffEffects& effects) {
   for (const Json& each : ids.as_array()) {
     const std::string id = jsonText(each);
@@ -32,7 +32,7 @@ void takeBuffs(const Json& ids, std::vector<std::string>& known, BattleDefenderI
 }
 
 void readPlayer(const Json& city, DefenderPlayerDataItem& player) {
-  Reading reading("The defender of a battle");
+  ReadContext reading("The defender of a battle");
   player = {};
   Ops<DefenderPlayerDataItem>::read(city, player, reading);
 }

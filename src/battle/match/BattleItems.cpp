@@ -19,8 +19,8 @@ BattleItem::BattleItem(const char* globalsKey) : key(globalsKey) {
   if (end != std::string_view::npos) std::from_chars(text.data() + end + 1, text.data() + text.size(), share);
 }
 
-int32_t BattleItem::held() const { return item ? PlayerInfo::HasNum("Ite", std::string(item->ListID)) : 0; }
-bool BattleItem::isHeld() const { return item && held() >= price->ResNum1; }
+int32_t BattleItem::ownedCount() const { return item ? PlayerInfo::HasNum("Ite", std::string(item->ListID)) : 0; }
+bool BattleItem::isAvailable() const { return item && ownedCount() >= price->ResNum1; }
 void BattleItem::use() const { BuildingAddress{BuildingAddress::townHall().group}.send(C2S_Battle_Use_Drug{key}); }
 
 }  // namespace Ostra

@@ -48,7 +48,8 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, const Json& match) {
 
 namespace {
 
-// Sets up a battle with heroes only. The service sends both sides. The defender's places are in "index", from 1.
+// Sets up a battle with heroes only, from the two sides that the service has sent. In the defender's JSON, "index" is
+// the position of a hero, counted from 1.
 void fillHeroBattle(
     BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena, size_t places) {
   constexpr const char *kGrid = "pve_Map2", *kMap = "Map2";
@@ -176,35 +177,35 @@ std::string GameBattleHelper::GetBuildBombEffect(int32_t gridW, int32_t gridH) {
 
 namespace {
 
-struct Consumed {
+struct ConsumedCurrency {
   const char *icon, *shortage;
   int32_t (*held)();
 };
-constexpr Consumed kConsumed[] = {
+constexpr ConsumedCurrency kConsumed[] = {
     {"icon_Pnt_AP", "APNotEngouth", [] { return player().ap(); }},
     {"icon_Gold", "GoldNotEngouth", [] { return player().gold(); }},
     {"icon_Elixir", "ElixirNotEngouth", [] { return player().food(); }},
 };
-const Consumed* consumed(int32_t type) {
+const ConsumedCurrency* consumed(int32_t type) {
   return type >= 0 && type < std::ssize(kConsumed) ? &kConsumed[type] : nullptr;
 }
 
 }  // namespace
 
 std::string GameBattleHelper::GetIconName(int32_t consumeType) {
-  const Consumed* const kind = consumed(consumeType);
+  const ConsumedCurrency* const kind = consumed(consumeType);
   return kind ? kind->icon : "";
 }
 
 bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage) {
-  const Consumed* const kind = consumed(consumeType);
+  const ConsumedCurrency* const kind = consumed(consumeType);
   shortage = kind ? textOf(kind->shortage) : "";
   return !kind || kind->held() >= consumeNum;
 }
 
 bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   const auto& kept = GameData::AutoSkillData::Instance();
-  if (!kept.IsInit()) return false;  // not available before the player has a name
+  if (!kept.IsInit()) return false;  // these settings aren't available before the player has chosen a name
   switch (kept.GetBattleAllAutoSkill()) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);
@@ -219,7 +220,7 @@ bool GameBattleHelper::IsOwnDefence() {
 
 const Described<GameBattleHelper> kGameBattleHelper = {
     Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
-    {"IsResEnough",  // also returns the text to show if the player doesn't have enough
+    {"IsResEnough",  // also returns the text for the player if the resources aren't enough
         +[](int32_t consumeType, int32_t consumeNum) {
           std::string shortage;
           const bool isEnough = GameBattleHelper::IsResEnough(consumeType, consumeNum, shortage);

@@ -13,7 +13,8 @@ public:
     return fill<T>(mode, &fillPvp, match);
   }
 
-  // Battles with heroes only, without a city. `isEnterBattle` false: the scene opens without the two sides.
+  // Battles with heroes only, without a city. If `isEnterBattle` is false, the attacker and the defender have no
+  // heroes.
   template <class T>
   static std::shared_ptr<T> FillBattleData_Arena(bool isEnterBattle, const Json& selfArena, const Json& oppArena) {
     return fill<T>(BattleModeType::Arena, &fillArena, isEnterBattle, selfArena, oppArena);

@@ -13,7 +13,7 @@ namespace Ostra {
 
 PVEMap PVEMap::read(std::string_view text, const std::string& name) {
   PVEMap map;
-  Reading reading(name);
+  ReadContext reading(name);
   Ops<PVEMap>::read(parseJson(text, name), map, reading);
   return map;
 }

@@ -10,7 +10,7 @@ namespace Ostra {
 class BuildingData;
 class HeroData;
 
-// The file of a stage. It contains the map, its objects and its defenders. Positions are cells.
+// An object in the file of a stage. PosX and PosY count cells.
 struct MapUnit_Obstacles {
   std::string Group, ListID;
   int64_t GUID = 0;
@@ -18,13 +18,14 @@ struct MapUnit_Obstacles {
 };
 struct MapUnit_Decorate : MapUnit_Obstacles {};
 struct MapUnit_Build : MapUnit_Obstacles {  // row of the table MonsterBuild
-  int32_t AppearTime = 0;                   // seconds after which it appears in the battle
+  int32_t AppearTime = 0;                   // seconds until it appears in the battle
 };
 struct MapUnit_Hero : MapUnit_Obstacles {  // row of the table EnemyHero
   int32_t DefendsType = 0;
   int32_t AppearTime = 0;
 };
 
+// A stage as it is stored in its file, with the map, its objects and the defenders.
 struct PVEMap {
   std::string MapName, JsonName;
   std::vector<MapUnit_Build> Build;
@@ -37,7 +38,7 @@ struct PVEMap {
   std::vector<std::shared_ptr<HeroData>> heroes() const;
 };
 
-// The position of a hero in a stage file.
+// How a hero is used, as the file of a stage stores it. InCity and OutCity are defenders behind and before the gate.
 enum class DefenseLineUpType : int32_t { None, Attack, InCity, OutCity, Arena };
 
 struct PVEHelper {

@@ -49,13 +49,13 @@ Price priceOf(std::string_view req) {
   return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
 }
 
-// The defender of a stage, and the time limit.
-struct Defence {
-  std::string_view name, file;  // id of a text; the stage's file
+// The defender and the time limit of a stage.
+struct DefenderOptions {
+  std::string_view name, file;  // name: id of a text; file: the stage's file
   int32_t level = 0, time = 0;
   Price price{.type = "Pnt_AP"};
 };
-void defend(BattleSceneParam& param, const std::string& id, const Defence& by) {
+void setDefender(BattleSceneParam& param, const std::string& id, const DefenderOptions& by) {
   param.Defender = std::make_shared<GameBattle::BattleDefenderItem>();
   param.MapGridInfoName =
       param.Defender->FromPVEData(id, by.level, textOf(by.name), std::string(by.file), by.price.type, by.price.num);
@@ -63,8 +63,8 @@ void defend(BattleSceneParam& param, const std::string& id, const Defence& by) {
   param.MaxBattleTime = by.time;
 }
 
-void defend(BattleSceneParam& param, const StageTableItem& row) {
-  defend(param, row.ListID.str(),
+void setDefender(BattleSceneParam& param, const StageTableItem& row) {
+  setDefender(param, row.ListID.str(),
       {.name = row.NameTextID,
           .file = row.StageFile,
           .level = row.Level,
@@ -72,25 +72,25 @@ void defend(BattleSceneParam& param, const StageTableItem& row) {
           .price = priceOf(row.CostReq)});
 }
 
-void attack(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType::Attack) {
+void setAttacker(BattleSceneParam& param, BattleLineupType lineup = BattleLineupType::Attack) {
   param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
 }
 
-// Sets the kind of the battle and the conditions for its stars. Battles with heroes only are rated by time, other
-// battles by destroyed buildings.
-void rate(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
+// Sets the kind of the battle and the conditions for its stars. The stars of a battle with heroes only depend on its
+// time, those of other battles on the destroyed buildings.
+void setStarRules(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
   param.BattleSort = levelType == 0 ? BattleSort::HeroBattle : BattleSort::AttackCity;
   if (levelType != 0) return;
   param.Win3StarTimeRate = threeStars;
   param.Win2StarTimeRate = twoStars;
 }
 template <class Row>
-void rate(BattleSceneParam& param, const Row& row) {
-  rate(param, row.LevelType, row.Win3StarTimeRate, row.Win2StarTimeRate);
+void setStarRules(BattleSceneParam& param, const Row& row) {
+  setStarRules(param, row.LevelType, row.Win3StarTimeRate, row.Win2StarTimeRate);
 }
 
-// Sets the time of day and the variant of the map. A variant belongs to one map: stages on other maps ignore it.
-void dress(BattleSceneParam& param, const std::string& mission) {
+// Sets the time of day and the variant of the map. If the variant belongs to another map, it is ignored.
+void setLightingAndVariant(BattleSceneParam& param, const std::string& mission) {
   const auto& globals = ExcelData::GetglobalsDic();
   if (const globalsTableItem* const hour = globals.find("HOUR_" + mission))
     param.Hour = static_cast<float>(hour->DoubleValue);
@@ -99,7 +99,7 @@ void dress(BattleSceneParam& param, const std::string& mission) {
     param.Land = land->TextValue.str();
 }
 
-void talk(BattleSceneParam& param, const StageTableItem& row) {
+void setConversations(BattleSceneParam& param, const StageTableItem& row) {
   param.BeforeBattleStartDialogGroupID = row.StageBeginDialogID;
   param.AfterBattleEndDialogStar = row.PassStart;
   param.AfterBattleEndDialogGroupID = row.StageEndDialogID;
@@ -112,9 +112,9 @@ int32_t wholeNumber(std::string_view text) {
   return number;
 }
 
-// Reads the groups of soldiers that help the defender. Each column contains a list; the n-th entries together make a
-// group. Incomplete groups are reported and left out.
-std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
+// Reads the groups of soldiers that help the defender. Each column contains a list. The first entries of all lists
+// define the first group, and so on. Incomplete groups are logged and left out.
+std::vector<GameBattle::HelpUnit> reinforcementsOf(const PVE_LEVELTableItem& row) {
   std::vector<GameBattle::HelpUnit> groups;
   if (row.HelpUnitID.empty()) return groups;
   const std::vector<std::string> units = splitText(row.HelpUnitID, ','), numbers = splitText(row.HelpUnitNum, ','),
@@ -133,22 +133,22 @@ std::vector<GameBattle::HelpUnit> helpOf(const PVE_LEVELTableItem& row) {
   return groups;
 }
 
-// Creates a hero that the stage lends, with its soldier.
-std::shared_ptr<HeroData> helper(const EnemyHeroTableItem& row, int32_t place) {
+// Creates a hero that the stage lends to the player, with the hero's soldiers.
+std::shared_ptr<HeroData> createLentHero(const EnemyHeroTableItem& row, int32_t place) {
   constexpr int64_t kFirstId = 1000;
   const auto hero = HeroDataHelper::NewHeroData(kFirstId + place, std::string(row.Hero_ID), row.Hero_Lv);
   if (!row.BattleUnit_ID.empty()) hero->SetSoldier(std::make_shared<SoldierModel>(row.BattleUnit_ID), 0);
   return hero;
 }
 
-// Adds the lent heroes. `mark` sets the flag that says how the battle screen shows them.
+// Adds the lent heroes. `mark` sets the flag that decides how the battle screen shows them.
 template <class Row, class Mark>
 void addHelpers(BattleSceneParam& param, const Row& row, const Mark& mark) {
   for (int32_t place = 0; place < Row::HelpHero_Count(); ++place) {
     const TableText& id = row.GetHelpHero_ByIndex(place);
     const EnemyHeroTableItem* const help = id.empty() ? nullptr : ExcelData::GetEnemyHeroTableItem(id);
     if (!help) continue;
-    const auto hero = helper(*help, place);
+    const auto hero = createLentHero(*help, place);
     mark(*hero);
     param.Attacker->AddBattleHero(0, hero);
     ++param.MaxHeroNumber;
@@ -171,7 +171,7 @@ void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
           std::make_shared<GameBattle::BattleAttackerSoldierItem>(unit, row.GetUnitNum_ByIndex(i)));
 }
 
-// Distributes the amount of each column evenly over the buildings of that kind.
+// Distributes the resources of the row evenly over the buildings that store them.
 void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
   const struct {
     std::string_view building;
@@ -221,7 +221,7 @@ int32_t levelOf(std::string_view map) {
   return level;
 }
 
-// New players have fewer heroes than their rank allows.
+// New players have fewer heroes than their official rank allows.
 TypicalLineup lineupAgainst(int32_t level) {
   if (level < Globals::number("LINEUP_2")) return {};
   if (level < Globals::number("LINEUP_3")) return {2, level};
@@ -234,18 +234,18 @@ TypicalLineup lineupAgainst(int32_t level) {
 
 void level(BattleSceneParam& param, const std::string& id) {
   const PVE_LEVELTableItem& row = found(ExcelData::GetPVE_LEVELTableItem(id), id);
-  attack(param);
-  defend(param, id,
+  setAttacker(param);
+  setDefender(param, id,
       {.name = row.NameTextID,
           .file = row.level_file,
           .level = row.level,
           .time = row.time,
           .price = {.type = "Pnt_AP", .num = row.consume}});
   limitStores(*param.Defender, row);
-  dress(param, id);
-  param.Defender->helpUnitList = helpOf(row);
+  setLightingAndVariant(param, id);
+  param.Defender->helpUnitList = reinforcementsOf(row);
   param.MaxHeroNumber = row.max_combat_number;
-  rate(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
+  setStarRules(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
 }
 
 void plunder(BattleSceneParam& param, const std::string& id) {
@@ -253,8 +253,8 @@ void plunder(BattleSceneParam& param, const std::string& id) {
   Price price = priceOf(row.CostReq);
   const tokenTableItem* const token = ExcelData::GettokenTableItem(price.type);
   price.type = token ? std::string(token->TokenIcon) : "";
-  attack(param);
-  defend(
+  setAttacker(param);
+  setDefender(
       param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.time, .price = price});
   param.MaxHeroNumber = row.max_combat_number;
   param.Defender->PlayerData.honor = {.fail = 0, .win = row.HonorStar3};
@@ -263,9 +263,10 @@ void plunder(BattleSceneParam& param, const std::string& id) {
 
 void quest(BattleSceneParam& param, const std::string& id) {
   const QuestStageTableItem& row = found(ExcelData::GetQuestStageTableItem(id), id);
-  attack(param);
-  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time, .price = priceOf(row.CostReq)});
-  rate(param, row);
+  setAttacker(param);
+  setDefender(
+      param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time, .price = priceOf(row.CostReq)});
+  setStarRules(param, row);
   param.StrategyPoint = row.StrategyPoint;
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   switch (param.BattleStyle) {
@@ -282,40 +283,40 @@ void quest(BattleSceneParam& param, const std::string& id) {
 
 void story(BattleSceneParam& param, const std::string& id) {
   const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
-  attack(param);
-  defend(param, row);
-  rate(param, row);
-  talk(param, row);
+  setAttacker(param);
+  setDefender(param, row);
+  setStarRules(param, row);
+  setConversations(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   param.IsGuide = row.IsGuide == 1;
-  dress(param, row.Mission.str());
+  setLightingAndVariant(param, row.Mission.str());
   if (param.BattleStyle == BattleStyle::HelpBattle)
     addHelpers(param, row, [&](HeroData& hero) { (param.IsGuide ? hero.IsGuideUse : hero.IsHelpBattle) = true; });
 }
 
 void event(BattleSceneParam& param, const std::string& id) {
   const StageEventTableItem& row = found(ExcelData::GetStageEventTableItem(id), id);
-  attack(param);
-  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.Time});
-  dress(param, id);
-  rate(param, row);
+  setAttacker(param);
+  setDefender(param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.Time});
+  setLightingAndVariant(param, id);
+  setStarRules(param, row);
   param.MaxHeroNumber = row.HeroNum;
 }
 
 void challenge(BattleSceneParam& param, const std::string& id) {
   const PVE_Challenge_MissionTableItem& row = found(ExcelData::GetPVE_Challenge_MissionTableItem(id), id);
-  attack(param);
-  defend(param, id, {.name = row.HeroName, .file = row.StageFile, .time = row.Time});
-  dress(param, "Tower");
-  rate(param, row);
+  setAttacker(param);
+  setDefender(param, id, {.name = row.HeroName, .file = row.StageFile, .time = row.Time});
+  setLightingAndVariant(param, "Tower");
+  setStarRules(param, row);
   param.MaxHeroNumber = row.HeroNum;
 }
 
 void examine(BattleSceneParam& param, const std::string& id) {
   const ExamineTableItem& row = found(ExcelData::GetExamineTableItem(id), id);
-  attack(param, examinedLineup());
-  defend(param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time});
-  rate(param, row);
+  setAttacker(param, examinedLineup());
+  setDefender(param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time});
+  setStarRules(param, row);
   param.AfterBattleEndDialogStar = row.PassStart;
 }
 
@@ -323,12 +324,12 @@ void guide(BattleSceneParam& param, const std::string& id, const std::vector<std
   const StageTableItem& row = found(ExcelData::GetStageTableItem(id), id);
   param.Attacker = std::make_shared<GameBattle::BattleAttackerItem>();
   for (const auto& hero : heroes) param.Attacker->AddBattleHero(0, hero);
-  defend(param, row);
-  dress(param, row.Mission.str());
+  setDefender(param, row);
+  setLightingAndVariant(param, row.Mission.str());
   param.MaxSearchTime = kShortLook;
-  rate(param, row);
-  talk(param, row);
-  dress(param, id);
+  setStarRules(param, row);
+  setConversations(param, row);
+  setLightingAndVariant(param, id);
 }
 
 }  // namespace Ostra::Stages

@@ -10,7 +10,7 @@
 #include "ground/Gates.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "net/Messages.h"
 #include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
@@ -33,18 +33,18 @@ void CityAttackScene::load() {
   onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
   onReply<Gains>("C2S_Cost_Push", {this, &CityAttackScene::handleCosts});
   onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &CityAttackScene::OnSneakHandler});
-  battleView().UpdateViewState(BattleView::State::Init);
+  battleScreen().UpdateViewState(BattleScreen::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
 }
 
-// Everything is loaded, and the player can look at the city.
+// Starts the time in which the player can view the city.
 void CityAttackScene::begin() {
   GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   attacker.InitAllHeroBattleState();
   attacker.SortBattleHeroList();
-  storedBefore = {player().gold(), player().food()};
+  resourcesBefore = {player().gold(), player().food()};
   SetBattleShowTime(sceneParam->MaxSearchTime);
-  battleView().UpdateViewState(BattleView::State::SearchEnemy);
+  battleScreen().UpdateViewState(BattleScreen::State::SearchEnemy);
   BattleManager::Instance().BattleStart();
 }
 
@@ -62,7 +62,7 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   screens().Show("Panel_SneakView");
 }
 
-// Shoots arrows at the guards in front of the gate.
+// Shoots arrows at the guards in front of the gate, after a successful surprise attack.
 void CityAttackScene::shootAtGuards() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
@@ -80,7 +80,7 @@ void CityAttackScene::shootAtGuards() {
     if (guard) OstraUtil::TouchComponent<GameBattle::HeroMoveBack>(guard->object())->HurtMoveBack();
 }
 
-// Computes the result from the battle. Some services send the actual result later.
+// Calculates the result from the battle. In some kinds of battle, the service sends the actual result later.
 void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   constexpr int32_t kByALaw = 1, kPlain = 2;
   const GameBattle::BattleDefenderItem& defender = *BattleData::Instance().Defender;
@@ -90,19 +90,20 @@ void CityAttackScene::onBattleOver(bool, BattleEndStyle) {
   result.IsHaveBuff = std::ranges::count(defender.lawBuffListIDs, "Buff_Feat_law_2_31") > 0 ? kByALaw : kPlain;
 }
 
-void CityAttackScene::learn() {
+void CityAttackScene::applyMasteryExperience() {
   for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack))
-    lessons[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
+    masteryGains[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
-// Gains that the service reports after the battle belong to its result.
+// Gains that the service reports after the end of the battle belong to its result.
 void CityAttackScene::handleGains(const Gains& received) {
   if (!battleState().isBattleOver) return;
   gains.insert(gains.end(), received.data.begin(), received.data.end());
   EventHelper::Do(OnResult);
 }
 
-// A defeat costs honour. Other costs, such as items that were used in the battle, aren't part of the result.
+// Honour that is lost after the end of the battle belongs to its result. Other costs, such as items that were used,
+// don't.
 void CityAttackScene::handleCosts(const Gains& received) {
   if (!battleState().isBattleOver) return;
   for (ServerDataSynchronize::ReqVO cost : received.data) {

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// An attack on a city of a player, a bot or a stage. The player can look at the city before the fight begins.
+// An attack on the city of a player, a bot or a stage. The player can view the city before the fight begins.
 class CityAttackScene : public BattleScene {
 public:
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override {
@@ -18,18 +18,19 @@ public:
   }
 
   PlunderResult result;
-  rules::Loot storedBefore;                // the player's resources when the battle began
-  std::map<int64_t, MasteryExperienceGain> lessons;  // mastery experience from the result, by id of the hero
-  std::string newPlace;                    // new rank after an arena battle, such as "名次：501 → 250"
+  rules::Loot resourcesBefore;  // the player's resources when the battle began
+  // By hero id: the mastery experience that the hero gets for this battle.
+  std::map<int64_t, MasteryExperienceGain> masteryGains;
+  std::string newRankText;  // text with the old and the new rank after an arena battle, such as "名次：501 → 250"
 
 protected:
   using Gains = ServerDataSynchronize::ReqPushVO;
 
   void init(const Value& objParam) override;
   void load() override;
-  virtual void begin();  // called when everything is loaded
+  virtual void begin();  // called when everything is loaded, so that the player can view the city
   void onBattleOver(bool isWin, BattleEndStyle style) override;
-  void learn();  // gives the mastery experience of the result to the heroes of the lineup
+  void applyMasteryExperience();  // adds the mastery experience of the result to the heroes of the lineup
 
 private:
   void OnSneakHandler(const ServerJsonPackage& reply);

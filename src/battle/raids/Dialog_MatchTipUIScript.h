@@ -4,9 +4,9 @@
 
 namespace Ostra {
 
-// Appears if a search has found no opponent. The player can search again in the next higher or lower honour section.
-// The argument is true if the player is in their own city. If it is false, closing the dialog returns the player to
-// their city.
+// The dialog that appears if a search has found no opponent. The player can search again among opponents with more or
+// less honour. The argument is true if the player is in their own city. If it is false, closing the dialog returns the
+// player to their city.
 class Dialog_MatchTipUIScript : public KvLib::BaseWidget {
 public:
   Ref<Object> Button_MatchUp, Button_MatchDown;

@@ -8,11 +8,11 @@ namespace Ostra {
 
 void DuelBattleScene::onBattleOver(bool isWin, BattleEndStyle style) {
   CityAttackScene::onBattleOver(isWin, style);
-  tellStars(battleState().BattleStar);
+  reportStars(battleState().BattleStar);
 }
 
-void DuelBattleScene::tellStars(int32_t stars) { BuildingAddress::townHall().send(C2S_BattleCityPvp_Result{stars}); }
-void CityBattleScene::tellStars(int32_t stars) {
+void DuelBattleScene::reportStars(int32_t stars) { BuildingAddress::townHall().send(C2S_BattleCityPvp_Result{stars}); }
+void CityBattleScene::reportStars(int32_t stars) {
   BuildingAddress::townHall().send(C2S_UserBattle_Attack_Result{stars});
 }
 

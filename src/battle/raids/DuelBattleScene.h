@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// An attack on the city of another player for stars only. The service receives only the number of stars.
+// An attack on the city of another player, in which only stars can be won. The service gets only the number of stars.
 class DuelBattleScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
@@ -13,13 +13,13 @@ public:
 
 protected:
   void onBattleOver(bool isWin, BattleEndStyle style) override;
-  virtual void tellStars(int32_t stars);
+  virtual void reportStars(int32_t stars);
 
 private:
   const DuelBattleSceneParam& rules() const { return dynamic_cast<const DuelBattleSceneParam&>(*sceneParam); }
 };
 
-// Like DuelBattleScene, but a mission determines the city.
+// Like DuelBattleScene, but the city belongs to a mission.
 class CityBattleScene : public DuelBattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::CityBattleScene; }
@@ -28,7 +28,7 @@ public:
   }
 
 protected:
-  void tellStars(int32_t stars) override;
+  void reportStars(int32_t stars) override;
 };
 
 }  // namespace Ostra

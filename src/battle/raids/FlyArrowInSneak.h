@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// An arrow of a surprise attack. It flies in an arc along the x axis, and is destroyed where it lands.
+// An arrow of a surprise attack. It flies in an arc along the x axis, and is destroyed when it lands.
 class FlyArrowInSneak : public Component {
 public:
   float angle = -45;  // initial tilt in degrees
@@ -13,7 +13,8 @@ public:
 
   void StartFly(vec3 startPos, vec3 endPos, float time, float g, float angle);
 
-  // Returns the seconds from the start to the top. The flight takes `time` seconds and ends `tH` below its start.
+  // Returns the seconds from the start to the highest point. The flight takes `time` seconds and ends `tH` below its
+  // start.
   static float CaculateT1(float time, float g, float tH) { return (time * time - 2 * tH / g) / (2 * time); }
 
 private:

@@ -51,7 +51,7 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   const Json* const type = member(reply.Data(), "type");
   if (!type || jsonInteger<int32_t>(*type) != static_cast<int32_t>(LogType::End)) return;
   result.takeSpoils(reply.Data());
-  learn();
+  applyMasteryExperience();
   EventHelper::Do(OnResult);
 }
 

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// A raid on a camp of monsters, which the player has found by exploring. The scene reports each star and each death to
-// the service. The answer to the last message contains the gains.
+// A raid on a camp of monsters that the player has found by exploring. The scene reports each star and each death to
+// the service. The answer to the last report contains the loot.
 class PlunderMonsterScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }
@@ -26,7 +26,7 @@ private:
   void SendBattleLog(LogType type);
   void OnBattleLog(const ServerJsonPackage& reply);
 
-  int32_t useSpellCount_ = 0;  // units that were killed by tactics
+  int32_t useSpellCount_ = 0;  // number of units that were killed by tactics
 };
 
 }  // namespace Ostra

@@ -57,11 +57,11 @@ void PlunderScene::onBattleOver(bool isWin, BattleEndStyle style) {
       CityPropertyValueType::DailyPvpTimes, counts.GetIntValue(CityPropertyValueType::DailyPvpTimes) + 1);
 }
 
-// Only the answer to the last message contains a result.
+// Ignores all answers except for the answer to the last message, which contains the result.
 void PlunderScene::OnBattleLog(const ServerJsonPackage& reply) {
   if (!PlunderResult::isResult(reply.Data())) return;
   result.take(reply.Data());
-  learn();
+  applyMasteryExperience();
   Recorder& recorder = Recorder::Instance();
   recorder.cityResult.PlunderGold = result.PlunderGoldNum;
   recorder.cityResult.PlunderFood = result.PlunderFoodNum;

@@ -32,7 +32,7 @@ namespace Ostra {
 
 namespace {
 
-// Negative values are losses.
+// Returns the lines that show these amounts. Negative amounts are losses.
 std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
@@ -41,7 +41,7 @@ std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   return DisplayItems::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
 
-// Returns whether a gain was lost because the store was already full, see rules::changed.
+// Returns whether a gain was lost because the storage was already full: see rules::changed.
 bool isLost(const CityAttackScene& battle, const char* resource, int32_t held, int32_t capacity) {
   for (const ServerDataSynchronize::ReqVO& gain : battle.gains) {
     if (gain.catalog != resource || gain.num <= 0) continue;
@@ -53,8 +53,8 @@ bool isLost(const CityAttackScene& battle, const char* resource, int32_t held, i
 
 std::string hintAtStores(const CityAttackScene& battle) {
   const GameData::PlayerData& player = GameData::PlayerData::Instance();
-  const bool gold = isLost(battle, "Gold", battle.storedBefore.gold, player.max_gold()),
-             food = isLost(battle, "Elixir", battle.storedBefore.food, player.max_food());
+  const bool gold = isLost(battle, "Gold", battle.resourcesBefore.gold, player.max_gold()),
+             food = isLost(battle, "Elixir", battle.resourcesBefore.food, player.max_food());
   return gold && food ? textOf("UI_Result_Full")
          : gold       ? textOf("UI_Result_FullGold")
          : food       ? textOf("UI_Result_FullFood")
@@ -63,7 +63,7 @@ std::string hintAtStores(const CityAttackScene& battle) {
 
 }  // namespace
 
-// Uses the result of the service as soon as it has arrived, and the client's own result until then.
+// Uses the result that the service has sent. Until it arrives, uses the result that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
   const CityResult& seen = Recorder::Instance().cityResult;
   RaidOutcome outcome{.stars = seen.CityStars,
@@ -84,12 +84,12 @@ RaidOutcome RaidViewModel::outcome() {
   outcome.facts = battle->sceneParam->BattleSort == BattleSort::HeroBattle
                       ? textOf("UI_Raid_Heroes", {heroes})
                       : textOf("UI_Raid_Facts", {battle->BuildingDestoryPercent(), heroes});
-  auto gains = together(QDNWDef::DefInstance::createDefReqs(battle->gains));
+  auto gains = mergeEqualGains(QDNWDef::DefInstance::createDefReqs(battle->gains));
   // Gains first, then losses.
   std::ranges::stable_partition(gains, [](const QDNWDef::DefReq& gain) { return gain.num > 0; });
   const PlunderResult& loot = battle->result;
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
-  outcome.hint = battle->newPlace.empty() ? hintAtStores(*battle) : battle->newPlace;
+  outcome.hint = battle->newRankText.empty() ? hintAtStores(*battle) : battle->newRankText;
   outcome.mode = battle->sceneParam->BattleMode;
   if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
@@ -146,8 +146,8 @@ std::vector<Offer> RaidViewModel::surprises() {
   return offers;
 }
 
-// Tries a surprise attack. The time stops until the service answers. The player has one attempt, before the battle
-// starts.
+// Tries a surprise attack. The clock stops until the service answers. The player can try it only once, before the
+// battle starts.
 void RaidViewModel::surprise(const std::string& item) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
   GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
@@ -158,7 +158,7 @@ void RaidViewModel::surprise(const std::string& item) {
 
 namespace {
 
-// Fills the fields that local reports and reports of the service share.
+// Fills the fields that raids by the player and raids on the player have in common.
 template <class Report>
 RaidReport shown(const Report& raid) {
   return {.heroes = raid.TargetHeroList,

@@ -52,9 +52,9 @@ Json parseInner(const Json& report, std::string_view name) {
   }
 }
 
-// If `work` fails, tells the player that the replay is damaged, and stays in the current scene.
+// If `work` throws, tells the player that the replay is damaged. The current scene then stays open.
 template <class Work>
-void orSay(const Work& work) {
+void reportIfDamaged(const Work& work) {
   try {
     work();
   } catch (const std::exception& error) {
@@ -107,7 +107,7 @@ void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
 bool Raids::CanReplay() { return battleState().isRecorded || battleState().IsRecording; }
 
 void Raids::Replay(const std::string& rootName) {
-  orSay([&] {
+  reportIfDamaged([&] {
     Recorder& recorder = Recorder::Instance();
     if (!rootName.empty()) recorder.LoadLocal(rootName);
     recorder.OnRecorderStart();
@@ -117,11 +117,11 @@ void Raids::Replay(const std::string& rootName) {
   });
 }
 
-// The service stores the messages that the attacker's client has sent.
+// The service has stored the messages that the attacker's client sent during the raid.
 void Raids::Watch(const std::string& reportId) {
   HttpMessage::RequestHttp(ServerPath::GetBattleLog({reportId}), HttpMethods::Get, "",
       Callback<const std::string&>([](const std::string& answer) {
-        orSay([&] {
+        reportIfDamaged([&] {
           const Json kept = parseJson(answer, "the log of a battle");
           if (!member(kept, "city")) throw Error("The service no longer has this replay");
           Recorder& recorder = Recorder::Instance();
@@ -131,19 +131,20 @@ void Raids::Watch(const std::string& reportId) {
             for (const Json& text : kept.as_object().at(phase).as_array()) log.push_back(jsonText(text));
             recorder.LoadServer(log, isOutCity);
           }
-          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;  // as in all raids
+          // All raids break the same parts of the wall.
+          recorder.GateBreakType = CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4;
           ReplayReport(kept);
         });
       }));
 }
 
 void Raids::ReplayReport(const Json& report) {
-  orSay([&] {
+  reportIfDamaged([&] {
     Recorder& recorder = Recorder::Instance();
     recorder.OnRecorderStart();
     const Json attacker = parseInner(report, kAttacker), city = parseInner(report, kCity);
     recorder.matchJson =
-        // Both are texts again, as in the report.
+        // stored as texts again, as in the report
         writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
   });

@@ -6,23 +6,27 @@ namespace Ostra {
 
 // Starts raids and their replays.
 struct Raids {
-  static void start();  // call it at start-up; registers the functions that the city calls
+  static void start();  // call it at start-up; registers the functions that the city uses to start raids
 
-  // Searches for an opponent. `direction` 0: in the player's honour section; 1 or -1: in the next higher or lower one.
+  // Searches for an opponent. `direction` 0: among players with similar honour; 1: with more honour; -1: with less
+  // honour.
   static void Search(int32_t direction = 0);
-  static void SearchAgain(int32_t direction = 0);  // during a raid; excludes all opponents since the last Search
-  static void SearchBeside(int32_t direction);     // searches in the next section, after a search without a result
+  static void SearchAgain(int32_t direction = 0);  // called during a raid; excludes all opponents since the last Search
+  // Called after a search without a result; searches among players with more or less honour.
+  static void SearchBeside(int32_t direction);
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
-  static bool IsSurprised();  // whether the surprise attack on the current opponent succeeded
-  static void Attack();       // starts the battle or the replay that is open
+  static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded
+  static void Attack();       // starts the battle or replay that the player is viewing
 
   static void StartPVPByJson(const Json& match, BattleModeType mode);
-  static bool CanReplay();  // whether the battle that has just ended can be replayed
-  // `rootName`: a raid on this device; empty: the battle that has just ended.
+  static bool CanReplay();  // whether there is a replay of the battle that has just ended
+  // `rootName`: id of a raid that is stored on this device. Empty: replays the battle that has just ended.
   static void Replay(const std::string& rootName);
-  static void ReplayReport(const Json& report);    // a report of the service, with the keys "exInfo" and "cityInfo"
-  static void Watch(const std::string& reportId);  // an attack on the player's city; the service stores the replay
+  // Replays a report of the service, which has the keys "exInfo" and "cityInfo".
+  static void ReplayReport(const Json& report);
+  // Replays an attack on the player's city, which the service has stored.
+  static void Watch(const std::string& reportId);
 };
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ struct LocalRecordHero {
   int32_t HeroStar = 0, HeroLevel = 0, HeroTupoLevel = 0;
 };
 
-// An entry in the player's list of raids, with the opponent and the result.
+// An entry in the list of the player's own raids, with the opponent and the result.
 struct LocalRecordModel {
   LocalRecordModel() = default;
   explicit LocalRecordModel(int64_t reportTime);  // describes the current battle

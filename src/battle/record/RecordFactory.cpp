@@ -7,8 +7,8 @@ namespace {
 
 vec2 onGround(vec3 place) { return {place.x, place.z}; }
 
-// Returns null if the battle isn't being recorded. That includes effects that end after the battle, because another
-// record could be open by then.
+// Returns null if the battle isn't being recorded. This also applies to effects that end after the battle, because the
+// recorder may already contain another battle.
 template <class T>
 std::shared_ptr<T> make(int64_t recordId, RecordAction action) {
   const BattleState& battle = battleState();
@@ -31,22 +31,22 @@ std::shared_ptr<Record> make(int64_t recordId, RecordAction action, const Fill& 
 
 bool RecordFactory::IsRecording() { return battleState().IsRecording; }
 
-RecordFactory::Made RecordFactory::CreateNormalRecord(int64_t recordId, RecordAction action) {
+RecordFactory::RecordPtr RecordFactory::CreateNormalRecord(int64_t recordId, RecordAction action) {
   return make<Record>(recordId, action);
 }
 
-RecordFactory::Made RecordFactory::CreateFindTargetRecord(int64_t recordId, int64_t targetId, bool isUpdate) {
+RecordFactory::RecordPtr RecordFactory::CreateFindTargetRecord(int64_t recordId, int64_t targetId, bool isUpdate) {
   return make<FindTargetRecord>(recordId, RecordAction::FindTarget, [&](FindTargetRecord& record) {
     record.targetId = targetId;
     record.isUpdate = isUpdate;
   });
 }
 
-RecordFactory::Made RecordFactory::CreateAttackRecord(int64_t recordId, int64_t targetId) {
+RecordFactory::RecordPtr RecordFactory::CreateAttackRecord(int64_t recordId, int64_t targetId) {
   return make<AttackRecord>(recordId, RecordAction::Attack, [&](AttackRecord& record) { record.targetId = targetId; });
 }
 
-RecordFactory::Made RecordFactory::CreateSkillRecord(
+RecordFactory::RecordPtr RecordFactory::CreateSkillRecord(
     int64_t recordId, int64_t targetId, vec3 position, vec3 direction, int32_t optType) {
   return make<SkillRecord>(recordId, RecordAction::Skill, [&](SkillRecord& record) {
     record.targetId = targetId;
@@ -56,7 +56,7 @@ RecordFactory::Made RecordFactory::CreateSkillRecord(
   });
 }
 
-RecordFactory::Made RecordFactory::CreateDoDamageRecord(
+RecordFactory::RecordPtr RecordFactory::CreateDoDamageRecord(
     int64_t recordId, int64_t attackerId, vec3 position, bool isCrit, int32_t damage) {
   return make<DoDamageRecord>(recordId, RecordAction::DoDamage, [&](DoDamageRecord& record) {
     record.targetId = attackerId;
@@ -66,7 +66,7 @@ RecordFactory::Made RecordFactory::CreateDoDamageRecord(
   });
 }
 
-RecordFactory::Made RecordFactory::CreateDoEffectDamageRecord(int64_t recordId, int64_t attackerId, vec3 position,
+RecordFactory::RecordPtr RecordFactory::CreateDoEffectDamageRecord(int64_t recordId, int64_t attackerId, vec3 position,
     bool isCrit, int32_t damage, int64_t aimedAt, int32_t abilityType, int32_t distanceType) {
   return make<DoEffectDamageRecord>(recordId, RecordAction::DoEffectDamage, [&](DoEffectDamageRecord& record) {
     record.targetId = attackerId;
@@ -79,26 +79,26 @@ RecordFactory::Made RecordFactory::CreateDoEffectDamageRecord(int64_t recordId, 
   });
 }
 
-RecordFactory::Made RecordFactory::CreateMoveToRecord(int64_t recordId, int32_t angle, vec3 position) {
+RecordFactory::RecordPtr RecordFactory::CreateMoveToRecord(int64_t recordId, int32_t angle, vec3 position) {
   return make<MoveToRecord>(recordId, RecordAction::MoveTo, [&](MoveToRecord& record) {
     record.eAngle = angle;
     record.pos = onGround(position);
   });
 }
 
-RecordFactory::Made RecordFactory::CreateMoverOverRecord(int64_t recordId, vec3 position) {
+RecordFactory::RecordPtr RecordFactory::CreateMoverOverRecord(int64_t recordId, vec3 position) {
   return make<MoverOverRecord>(
       recordId, RecordAction::MoverOver, [&](MoverOverRecord& record) { record.pos = onGround(position); });
 }
 
-RecordFactory::Made RecordFactory::CreateBirthRecord(int64_t recordId, const std::string& listID, vec3 position) {
+RecordFactory::RecordPtr RecordFactory::CreateBirthRecord(int64_t recordId, const std::string& listID, vec3 position) {
   return make<BirthRecord>(recordId, RecordAction::Birth, [&](BirthRecord& record) {
     record.listID = listID;
     record.pos = onGround(position);
   });
 }
 
-RecordFactory::Made RecordFactory::CreateJumpRecord(
+RecordFactory::RecordPtr RecordFactory::CreateJumpRecord(
     int64_t recordId, vec3 start, vec3 end, int32_t startHeight, int32_t endHeight, int32_t maxHeight, float seconds) {
   return make<JumpRecord>(recordId, RecordAction::Jump, [&](JumpRecord& record) {
     record.maxH = maxHeight;
@@ -110,11 +110,11 @@ RecordFactory::Made RecordFactory::CreateJumpRecord(
   });
 }
 
-RecordFactory::Made RecordFactory::CreateAutoRecord(int64_t recordId, RecordAction action, bool isAuto) {
+RecordFactory::RecordPtr RecordFactory::CreateAutoRecord(int64_t recordId, RecordAction action, bool isAuto) {
   return make<AutoRecord>(recordId, action, [&](AutoRecord& record) { record.isAuto = isAuto; });
 }
 
-RecordFactory::Made RecordFactory::CreateHitBackRecord(
+RecordFactory::RecordPtr RecordFactory::CreateHitBackRecord(
     int64_t recordId, vec3 position, vec3 from, bool isDir, float delay, float distance, float height) {
   return make<HitBackRecord>(recordId, RecordAction::HitBack, [&](HitBackRecord& record) {
     record.pos = onGround(position);
@@ -126,7 +126,7 @@ RecordFactory::Made RecordFactory::CreateHitBackRecord(
   });
 }
 
-RecordFactory::Made RecordFactory::CreatePaoTaRotateRecord(int64_t recordId, float x, float y) {
+RecordFactory::RecordPtr RecordFactory::CreatePaoTaRotateRecord(int64_t recordId, float x, float y) {
   return make<PaoTaRotateRecord>(recordId, RecordAction::PaoTaRotate, [&](PaoTaRotateRecord& record) {
     record.rot_x = x;
     record.rot_y = y;

@@ -70,8 +70,8 @@ std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
 
 int32_t currentVersion() { return Globals::number("BATTLE_REPLAY_DEF_VERSION"); }
 
-// Returns the version of the format, then the ids of the stored battles, oldest first. Empty: the index is damaged, or
-// its battles have an older version and can't be replayed.
+// Returns the version of the format, followed by the ids of the stored battles, oldest first. Returns an empty list if
+// the index is damaged, or if its battles have an older version, which can't be replayed.
 std::vector<int64_t> itemsIn(const std::string& index) {
   std::vector<int64_t> items;
   try {
@@ -95,14 +95,14 @@ std::string indexWith(const std::string& index, int64_t mark) {
 
 }  // namespace
 
-// Leaves out raids whose file is missing or damaged.
+// Leaves out raids whose files are missing or damaged.
 std::vector<LocalRecordModel> LocalRecordModel::all() {
   std::vector<LocalRecordModel> reports;
   const std::vector<int64_t> items = itemsIn(readFile(folder() + "record.json").value_or(""));
   for (size_t i = items.size(); i > 1; --i) {
     const std::string file = folder() + std::to_string(items[i - 1]) + ".json";
     EventHelper::Do([&] {
-      Reading reading(file);
+      ReadContext reading(file);
       LocalRecordModel report;
       Ops<LocalRecordModel>::read(parseJson(readFile(file).value(), file), report, reading);
       reports.push_back(std::move(report));
@@ -247,7 +247,7 @@ using GenUtil::Util::LzmaEncoder;
 const Described<Recorder> kRecorder = {
     Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson,
         &Recorder::GateEndString>{},
-    {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // for the texts of records
+    {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // compresses the text of a record
     {"Decompress", taking<std::string_view>(&LzmaEncoder::Decode)},    // none: the data is damaged
 };
 

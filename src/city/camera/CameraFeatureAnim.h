@@ -9,9 +9,11 @@ namespace Ostra {
 
 class CameraMove;
 
-// Shows one object for a short time, for example from one side or in a turn around it. See CameraShots::PlayFeature.
+// Shows one object for a short time, for example from one side, or while the camera turns around it. See
+// CameraShots::PlayFeature.
 class CameraFeatureAnim : public Component {
 public:
+  // Pause: keeps the current view.
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
 
   // Settings for one kind of view. Positions are relative to the object and turn with it.
@@ -44,6 +46,7 @@ private:
   Callback<> action_;
 };
 
+// The settings for all types of views, from a template.
 class CameraFeatureSetting : public Component {
 public:
   std::vector<CameraFeatureAnim::Setting> settings;

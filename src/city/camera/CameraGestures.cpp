@@ -40,8 +40,9 @@ void CameraGestures::OnPressed(bool isDown) {
   glideSpeed_ = vec3(0);
   if (isDown) return;
   const float glideTime = m_param->glideTime;
-  constexpr float kHeldStill = 0.1f;
-  if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kHeldStill) glideSpeed_ = dragSpeed_;
+  // Seconds; if the finger rested longer before it was lifted, the ground doesn't glide.
+  constexpr float kLongestRest = 0.1f;
+  if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kLongestRest) glideSpeed_ = dragSpeed_;
   isDrag_ = false;
   if (const Ref<CameraShots> shots = CameraShots::Instance()) shots->SkipPart();
 }

@@ -28,8 +28,8 @@ public:
 
   void MoveTo(vec2 nextPoint);  // moves the ground from the previous touch point to this one
   void SetZooming(bool zooming);
-  // Turns the camera around its focus. The angle is the change of `dis` since the last call; RotateStop resets `dis` to
-  // 0.
+  // Turns the camera around its focus. The angle depends on the change of `dis` since the last call; RotateStop resets
+  // the last `dis` to 0.
   void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
   // For a camera that turns by itself while the player doesn't touch it. This camera never does that, so these

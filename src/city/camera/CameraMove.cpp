@@ -34,8 +34,8 @@ void CameraMove::Init(Ref<Object> mapGo) {
   if (!limit_) {
     limit_ = OstraUtil::TouchComponent<CameraMoveLimit>(object());
     limit_->SetCamera(TargetCamera);
-    limit_->OnAutoZoomStart = {this, &CameraMove::tellBeginMove};
-    limit_->OnAutoZoomEnd = {this, &CameraMove::tellEndMove};
+    limit_->OnAutoZoomStart = {this, &CameraMove::raiseBeginMove};
+    limit_->OnAutoZoomEnd = {this, &CameraMove::raiseEndMove};
   }
   limit_->SetScene(mapGo);
   ResetToDefaultCamera();
@@ -78,8 +78,8 @@ void CameraMove::onDestroyed() {
 
 // While a screen covers the whole scene, the scene isn't drawn.
 void CameraMove::handleOnFullMaskChange(bool value) { TargetCamera->object().setActive(!value); }
-void CameraMove::tellBeginMove() { EventHelper::Do(*OnBeginMove); }
-void CameraMove::tellEndMove() { EventHelper::Do(*OnEndMove); }
+void CameraMove::raiseBeginMove() { EventHelper::Do(*OnBeginMove); }
+void CameraMove::raiseEndMove() { EventHelper::Do(*OnEndMove); }
 
 // --- Moves.
 
@@ -115,7 +115,7 @@ void CameraMove::updateZoom(float delta) {
 void CameraMove::CenterTarget(vec3 target, Callback<> onfinishedAction) {
   const auto center = GetMapPosition(screenCenter_, false);
   if (!center) return;
-  tellBeginMove();
+  raiseBeginMove();
   start(moveByFrame({target.x - center->x, 0, target.z - center->z}, kCentringFrames, std::move(onfinishedAction)));
 }
 
@@ -134,7 +134,7 @@ Routine CameraMove::moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> 
     co_await nextFrame();
     Move(way(frame) - way(frame - 1));
   }
-  tellEndMove();
+  raiseEndMove();
   EventHelper::Do(onfinishedAction);
 }
 

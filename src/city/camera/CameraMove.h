@@ -35,8 +35,8 @@ public:
   void CenterTarget(vec3 target, Callback<> onfinishedAction);
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
   void CenterTarget(Ref<Object> target, float time);  // follows the target and reaches it after `time` seconds
-  void CenterTarget(Ref<Object> target, float time, float zoom);
-  void CenterExploreTarget(vec3 target, int32_t frame);
+  void CenterTarget(Ref<Object> target, float time, float zoom);  // ignores `zoom`
+  void CenterExploreTarget(vec3 target, int32_t frame);           // moves for this number of frames
   // Moves in a straight line; see CameraShots.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
@@ -47,19 +47,21 @@ public:
 
   void SetCameraSpeed(int32_t speed);  // factor for camera flights and for the game's time scale
   int32_t GetCameraSpeed() const { return cameraSpeed_; }
+  // Doubles the speed; after 4, returns to 1.
   void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
 
   // --- Limits.
   void UpdateBattleStage();                                      // chooses and loads the limits for the current scene
-  void ResetToDefaultCamera();                                   // position at the start of the scene
+  void ResetToDefaultCamera();                                   // returns to the position at the start of the scene
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
   void SwitchCamera(const std::string& build);                   // `build` is the name of the template with the limits
+  // Loads the limits for placing buildings whenever `build` has changed.
   void SwitchBuildCamera(bool build);
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
-  void SetPrologue();
-  void SetPrologueThird();
+  void SetPrologue();                        // loads the limits of the second part of the prologue
+  void SetPrologueThird();                   // loads the limits of the fourth part; the player can't fight there
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
   bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
   void SetGateCameraPos();                   // looks at the gate and ignores touches
@@ -71,15 +73,15 @@ public:
 
 private:
   void handleOnFullMaskChange(bool value);
-  void tellBeginMove();
-  void tellEndMove();
+  void raiseBeginMove();
+  void raiseEndMove();
   void chek3DCameraPos();
 
   Routine moveByFrame(vec3 moveOffset, int32_t frameCount, Callback<> onfinishedAction);
   void updateZoom(float delta);
   void updateFollow(float delta);
 
-  void loadLimitsAndReturn();
+  void loadLimitsAndRecentre();
   std::string limitsOfStage() const;
 
   Ref<CameraShake> cameraShake_;

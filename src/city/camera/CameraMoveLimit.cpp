@@ -19,9 +19,9 @@ constexpr float kMiddleAngle = 90, kMostTurned = 45;  // degrees; a touch can tu
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// Returns the distance to the middle if the visible area is larger than the allowed area, as on a wide screen.
-// Otherwise each move would jump from one border to the other. `low` and `high` are the distances that the camera can
-// move to each side. If the allowed area is large enough, returns none.
+// If the visible area is larger than the allowed area, as on a wide screen, returns the distance to the middle of the
+// allowed area. Without this rule, each move would jump from one border to the other. `low` and `high` are the
+// distances that the camera can move to each side. If the allowed area is large enough, returns none.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -59,14 +59,14 @@ void CameraMoveLimit::LoadCameraParam(const std::string& prefabPath) {
   RotateY = param.RotateY;
   nearRange_ = param.RangeMin;
   farRange_ = param.RangeMax;
-  place().setLocalPosition(param.CameraPos);
-  place().setLocalAngles(param.CameraRotation);
+  cameraTransform().setLocalPosition(param.CameraPos);
+  cameraTransform().setLocalAngles(param.CameraRotation);
 }
 
 // Computes the axes of the scene, and the allowed and the visible area along them. Call it after each turn.
 void CameraMoveLimit::GenerateSceneMatrix() {
   up_ = scene_->transform.up();
-  forward_ = glm::cross(place().right(), up_);
+  forward_ = glm::cross(cameraTransform().right(), up_);
   right_ = glm::cross(up_, forward_);
   toWorld_ = glm::mat3(right_, up_, -forward_);
   toScene_ = glm::transpose(toWorld_);
@@ -83,7 +83,7 @@ Hexagon CameraMoveLimit::toScene(const Hexagon& area) const {
   return area.changed([&](vec3 corner) { return toScene_ * corner; });
 }
 
-std::optional<vec3> CameraMoveLimit::hit(const Ray& ray) const {
+std::optional<vec3> CameraMoveLimit::groundHit(const Ray& ray) const {
   if (const auto found = castRay(ray, kLongestSight, 1 << layerNamed(MapLayerName))) return found->point;
   EditorLog::Log("Ray out range!");
   return std::nullopt;
@@ -91,21 +91,21 @@ std::optional<vec3> CameraMoveLimit::hit(const Ray& ray) const {
 
 // Measures the visible area. If a corner of the screen shows no ground, the last measurement remains valid.
 void CameraMoveLimit::UpdateLimitRange() {
-  const auto at = [&](float x, float y) { return hit(camera_->viewRay({x, y})); };
+  const auto at = [&](float x, float y) { return groundHit(camera_->viewRay({x, y})); };
   const auto tr = at(1, 1), bl = at(0, 0), tl = at(0, 1), br = at(1, 0);
   if (!tr || !bl || !tl || !br) return;
   const vec3 camera = toScene_ * GetCameraPosition();
-  offsets_ = toScene({*bl, *br, *tl, *tr, *tl, *tr}).changed([&](vec3 corner) {
+  visibleOffsets_ = toScene({*bl, *br, *tl, *tr, *tl, *tr}).changed([&](vec3 corner) {
     return corner - vec3(camera.x, 0, camera.z);
   });
 }
 
 Hexagon CameraMoveLimit::screenRect() const {
   const vec3 camera = toScene_ * GetCameraPosition();
-  return offsets_.changed([&](vec3 corner) { return corner + vec3(camera.x, 0, camera.z); });
+  return visibleOffsets_.changed([&](vec3 corner) { return corner + vec3(camera.x, 0, camera.z); });
 }
 
-vec3 CameraMoveLimit::GetCameraFocus() const { return hit(camera_->viewRay({0.5f, 0.5f})).value_or(vec3(0)); }
+vec3 CameraMoveLimit::GetCameraFocus() const { return groundHit(camera_->viewRay({0.5f, 0.5f})).value_or(vec3(0)); }
 
 void CameraMoveLimit::SetCameraFocus(vec3 focus) {
   focus_ = focus;
@@ -117,7 +117,7 @@ float CameraMoveLimit::GetCameraDistance(bool realtime) const {
 }
 
 void CameraMoveLimit::SetCameraPosition(vec3 position) {
-  place().setLocalPosition(position);
+  cameraTransform().setLocalPosition(position);
   SetCameraFocus(GetCameraFocus());
 }
 
@@ -182,7 +182,7 @@ bool CameraMoveLimit::CheckLimitRange(bool only_check) {
   return isNeeded;
 }
 
-// Returns the distance at which a zoom ends.
+// Applies the limits to the target distance of a zoom.
 float CameraMoveLimit::limitedDistance(float target) {
   if (!LimitRange) return target;
   float low = param_->CameraNear, high = param_->CameraFar;
@@ -191,13 +191,13 @@ float CameraMoveLimit::limitedDistance(float target) {
     high += param_->ZoomSpringMax;
   }
   target = std::max(std::min(target, high), low);
-  if (ZoomSpring && !isSpringing_ && target > param_->CameraFar) lookFromFar();
+  if (ZoomSpring && !isSpringing_ && target > param_->CameraFar) applyFarLimit();
   isSpringing_ = ZoomSpring && (target < param_->CameraNear || target > param_->CameraFar);
   return target;
 }
 
 // Called when a zoom goes beyond the far distance.
-void CameraMoveLimit::lookFromFar() {
+void CameraMoveLimit::applyFarLimit() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
   updateRange(distance_);
@@ -213,13 +213,13 @@ void CameraMoveLimit::Zoom(float delta) {
   const vec3 target = GetCurZoomMoveTopPos(distance);
   const Ref<CameraShots> shots = component<CameraShots>();
   const bool isRecentred = !isSpringing_ && isChanged && shots && shots->IsStartAnimEnd();
-  SetCameraPosition((isRecentred ? target : GetCameraFocus()) - place().forward() * distance);
+  SetCameraPosition((isRecentred ? target : GetCameraFocus()) - cameraTransform().forward() * distance);
 
   updateRange(distance);
   if (!RotateCamera()) UpdateLimitRange();
   if (distance_ >= param_->CameraFar && farRange_.isQuad()) {
-    place().setLocalAngles(param_->CameraFarRotation);
-    place().setLocalPosition(param_->CameraFarFocus - place().forward() * distance_);
+    cameraTransform().setLocalAngles(param_->CameraFarRotation);
+    cameraTransform().setLocalPosition(param_->CameraFarFocus - cameraTransform().forward() * distance_);
     SetCameraFocus(param_->CameraFarFocus);
   }
   if (LimitRange) CheckLimitRange(false);
@@ -237,6 +237,7 @@ vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
 }
 
 // Tilts the camera depending on its distance, and turns it depending on its position.
+// If the template allows neither, returns false.
 bool CameraMoveLimit::RotateCamera() {
   if (!RotateX && !RotateY) return false;
   const CameraMoveLimitParam& param = *param_;
@@ -261,8 +262,8 @@ bool CameraMoveLimit::RotateCamera() {
 void CameraMoveLimit::UpdateCameraRotation(vec3 angles) {
   const vec3 focus = focus_;
   const float distance = distance_;
-  place().setLocalAngles(angles);
-  place().setLocalPosition(focus - place().forward() * distance);
+  cameraTransform().setLocalAngles(angles);
+  cameraTransform().setLocalPosition(focus - cameraTransform().forward() * distance);
   SetCameraFocus(focus);
   GenerateSceneMatrix();
 }
@@ -270,13 +271,13 @@ void CameraMoveLimit::UpdateCameraRotation(vec3 angles) {
 void CameraMoveLimit::TouchRotateCameraAngle(float dis) {
   const auto turn = [&](float degrees) {
     const vec3 focus = GetCameraFocus();
-    place().turnAround(focus, up_, degrees);
-    place().lookAt(focus);
+    cameraTransform().turnAround(focus, up_, degrees);
+    cameraTransform().lookAt(focus);
     GenerateSceneMatrix();
   };
   const float degrees = dis * kTouchTurnSpeed;
   turn(degrees);
-  if (CheckLimitRange(true) || std::abs(place().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
+  if (CheckLimitRange(true) || std::abs(cameraTransform().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
 }
 
 void CameraMoveLimit::onFrame() {

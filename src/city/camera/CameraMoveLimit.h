@@ -28,23 +28,24 @@ public:
   void Move(vec3 offset);
   void Zoom(float delta);  // above 0: moves the camera away from the ground
   void ZoomTo(float distance) { Zoom(distance - distance_); }
-  void SetZooming(bool state) { isSpringing_ = state; }
-  void OnZoomStart() { isZooming_ = true; }  // a finger holds the zoom
+  void SetZooming(bool state) { isSpringing_ = state; }  // false: the camera no longer springs back
+  void OnZoomStart() { isZooming_ = true; }              // a finger holds the zoom
   void OnZoomEnd() { isZooming_ = false; }
 
   float GetCameraNear() const { return param_->CameraNear; }
   float GetCameraFar() const { return param_->CameraFar; }
   vec3 GetCameraFocus() const;  // returns the ground in the middle of the view; (0, 0, 0): there is no ground
   void SetCameraFocus(vec3 focus);
-  float GetCameraDistance(bool realtime) const;
-  vec3 GetCameraPosition() const { return place().localPosition(); }
-  vec3 GetCameraRotation() const { return place().localAngles(); }
+  float GetCameraDistance(bool realtime) const;  // true: measured now; false: distance after the last move or zoom
+  vec3 GetCameraPosition() const { return cameraTransform().localPosition(); }
+  vec3 GetCameraRotation() const { return cameraTransform().localAngles(); }
   const Hexagon& GetWorldMinRange() const { return nearRange_; }
   const Hexagon& GetWorldMaxRange() const { return farRange_; }
   vec3 GetScaneUp() const { return up_; }
   vec3 GetSceneRight() const { return right_; }
   vec3 GetSceneForward() const { return forward_; }
 
+  // Turns the camera around its focus, unless ground outside the allowed area would become visible.
   void TouchRotateCameraAngle(float dis);
 
   // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
@@ -55,23 +56,23 @@ public:
   void onFrame() override;
 
 private:
-  Transform& place() const { return camera_->transform(); }
+  Transform& cameraTransform() const { return camera_->transform(); }
   void LoadCameraParam(const std::string& prefabPath);
   void GenerateSceneMatrix();
   void SetCameraPosition(vec3 position);
   void UpdateCameraRotation(vec3 angles);
   bool RotateCamera();
   void UpdateLimitRange();
-  Hexagon rangeAt(float distance) const;  // world coordinates
+  Hexagon rangeAt(float distance) const;  // allowed area at this distance, in world coordinates
   void updateRange(float distance) { allowed_ = toScene(rangeAt(distance)); }
   Hexagon toScene(const Hexagon& area) const;
   float limitedDistance(float target);
-  void lookFromFar();
+  void applyFarLimit();
   vec3 GetCurZoomMoveTopPos(float distance) const;
   std::optional<float> sideBorder(
       const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const;
   std::optional<float> depthBorder(const Hexagon& seen, vec3 Hexagon::*left, vec3 Hexagon::*right) const;
-  std::optional<vec3> hit(const Ray& ray) const;
+  std::optional<vec3> groundHit(const Ray& ray) const;
 
   Ref<Camera> camera_;
   Ref<Object> scene_;
@@ -82,12 +83,12 @@ private:
   glm::mat3 toScene_{1}, toWorld_{1};
   vec3 focus_{0};
   float distance_ = 0;
-  vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // point towards which the camera turns when it moves sideways
+  vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // target of the turns by sideways moves; direction without a turn
 
   Hexagon nearRange_, farRange_;  // world coordinates
   Hexagon allowed_;               // allowed area at the current distance, along the axes of the scene
   // Visible area relative to the camera, along the axes of the scene. It changes only when the camera turns or zooms.
-  Hexagon offsets_;
+  Hexagon visibleOffsets_;
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;
 };
 

@@ -88,8 +88,8 @@ void CameraMove::SetGateCameraPos() {
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
   if (!gate || !gate->GetGatePos() || Gates::IsGateBrake()) return battleHooks().gateIsBroken();
   const CameraMoveParam::BezierPath& view = m_param->pathGateBreak.paths.at(0);
-  place().setLocalPosition(view.points.at(0));
-  place().setLocalAngles(view.rotations.at(0));
+  cameraTransform().setLocalPosition(view.points.at(0));
+  cameraTransform().setLocalAngles(view.rotations.at(0));
   ActionEnable(false);
 }
 
@@ -126,12 +126,12 @@ void CameraMove::UpdateBattleStage() {
   if (std::ranges::count(kAttacks, scene)) return SetGateCameraPos();
   if (scene != GameSceneType::PlunderRecordScene) return;
   const CameraMoveParam::BezierPath& gate = m_param->startAnimGateCity_1.bezierPath.at(0).paths.at(0);
-  place().setLocalPosition(gate.points.at(0));
-  place().setLocalAngles(gate.rotations.at(0));
+  cameraTransform().setLocalPosition(gate.points.at(0));
+  cameraTransform().setLocalAngles(gate.rotations.at(0));
 }
 
 // Loads the new limits and keeps the same ground in the middle of the screen.
-void CameraMove::loadLimitsAndReturn() {
+void CameraMove::loadLimitsAndRecentre() {
   const vec3 center = GetScreenCenter();
   limit_->InitCamera(LimitPrefabPath);
   ZoomTo(m_param->buildZoomDistance);
@@ -140,7 +140,7 @@ void CameraMove::loadLimitsAndReturn() {
 
 void CameraMove::SwitchCamera(const std::string& build) {
   LimitPrefabPath = kFolder + build;
-  loadLimitsAndReturn();
+  loadLimitsAndRecentre();
 }
 
 void CameraMove::SwitchBuildCamera(bool build) {

@@ -174,7 +174,7 @@ Routine CameraShots::OpenGate() {
 
 // --- From one part of a scene to another.
 
-void CameraShots::later(float delay, Callback<> shot) {
+void CameraShots::callAfter(float delay, Callback<> shot) {
   if (delay > 0)
     OstraUtil::DelayTimeCall(delay, this, std::move(shot));
   else
@@ -187,7 +187,7 @@ void CameraShots::beginShot() {
 }
 
 // Replaces the start of a path by the current position of the camera.
-CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
+CameraShots::BezierPathData CameraShots::startingAtCamera(BezierPathData path) const {
   if (path.paths.empty()) return path;
   CameraMoveParam::BezierPath& first = path.paths.front();
   if (!first.points.empty()) first.points[0] = camera_->GetPosition();
@@ -199,11 +199,11 @@ CameraShots::BezierPathData CameraShots::fromHere(BezierPathData path) const {
 // If the player skips the attack on the gate during the delay, nothing happens.
 void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater) {
   if (!isSkipShownLater) showSkip(true);
-  later(delay, [=, this] {
+  callAfter(delay, [=, this] {
     if (isGateSkipped()) return;
     beginShot();
     prepare();
-    PlayBezier(fromHere(param().*path), &enterCastle);
+    PlayBezier(startingAtCamera(param().*path), &enterCastle);
     if (isSkipShownLater) showSkip(true);
   });
 }
@@ -243,10 +243,10 @@ void CameraShots::lookAtTown() {
 
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
   if (!isGateSkipped()) showSkip(false);
-  later(delay, [this] {
+  callAfter(delay, [this] {
     camera_->ActionEnable(false);
     const StartAnimData* anim = GetAnimByWall(false, true);
-    BezierPathData way = fromHere(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
+    BezierPathData way = startingAtCamera(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
     if (!way.paths.empty()) {
       lookAtTown();  // destination of the flight
       CameraMoveParam::BezierPath& last = way.paths.back();
@@ -265,7 +265,7 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
 void CameraShots::SwitchFromSkipToCastle(float delay) {
   StopSurroundRotateCamera();
   StopBezierAnim();
-  later(delay, [this] {
+  callAfter(delay, [this] {
     enableBattle(true);
     if (isGateSkipped()) lookAtTown();
     battleHooks().beginCastleStage();
@@ -276,7 +276,7 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
 void CameraShots::SwitchFromOut2ToOut(Callback<> callback) {
   constexpr float kSpeed = 40;
   beginShot();
-  BezierPathData path = fromHere(param().pathOut2ToOut);
+  BezierPathData path = startingAtCamera(param().pathOut2ToOut);
   CameraMoveParam::BezierPath& way = path.paths.at(0);
   way.points.at(1) = way.points.at(0);
   way.time = glm::length(way.points.at(3) - way.points[0]) / kSpeed;
@@ -289,11 +289,11 @@ void CameraShots::SwitchFromOut2ToOut(Callback<> callback) {
 }
 
 void CameraShots::SwitchFromCityToInternal(float delay, Callback<>) {
-  later(delay, [this] { camera_->LoadLimits("internal"); });
+  callAfter(delay, [this] { camera_->LoadLimits("internal"); });
 }
 
 void CameraShots::SwitchFromInternalToCity(float delay, Callback<>) {
-  later(delay, [this] { camera_->UpdateBattleStage(); });
+  callAfter(delay, [this] { camera_->UpdateBattleStage(); });
 }
 
 void CameraShots::MoveToTargetPosition(
@@ -305,7 +305,7 @@ void CameraShots::MoveToTargetPosition(
   path.time = glm::length(way) / speed;
   path.points = {from, from + way / 3.0f, from + way * (2 / 3.0f), target};
   path.rotations = {checkRotation(rotation, targetRot), checkRotation(targetRot, rotation)};
-  later(delay, [this, path, nextAction = std::move(nextAction)] {
+  callAfter(delay, [this, path, nextAction = std::move(nextAction)] {
     camera_->ActionEnable(false);
     PlayBezier({false, {path}}, [this, nextAction] {
       camera_->ActionEnable(true);
@@ -319,9 +319,9 @@ void CameraShots::MoveToTargetPosition(
 
 template <CameraShots::Path path>
 void CameraShots::playPath(float delay) {
-  later(delay, [this] {
+  callAfter(delay, [this] {
     beginShot();
-    PlayBezier(fromHere(param().*path), [this] {
+    PlayBezier(startingAtCamera(param().*path), [this] {
       camera_->ActionEnable(true);
       enableBattle(true);
     });
@@ -330,7 +330,7 @@ void CameraShots::playPath(float delay) {
 
 template <CameraShots::StartAnim anim>
 void CameraShots::playOpening(float delay) {
-  later(delay, [this] {
+  callAfter(delay, [this] {
     startAnimEnd_ = false;
     startAnimPlaying_ = true;
     startCameraIndex_ = -1;
@@ -346,9 +346,9 @@ void CameraShots::playOpening(float delay) {
 // name keeps the current limits.
 template <CameraShots::Path path, const char* limits>
 void CameraShots::playPrologue(float delay, Callback<> nextAction) {
-  later(delay, [this, nextAction = std::move(nextAction)] {
+  callAfter(delay, [this, nextAction = std::move(nextAction)] {
     beginShot();
-    PlayBezier(fromHere(param().*path), [this, nextAction] {
+    PlayBezier(startingAtCamera(param().*path), [this, nextAction] {
       enableBattle(false);
       camera_->ActionEnable(true);
       EventHelper::Do(nextAction);

@@ -24,8 +24,8 @@ public:
 
   void Init(CameraMove& camera);
 
-  // --- The opening shot of a scene. Call PrepareScene while the scene is still covered, and PlayOpeningShot
-  // afterwards.
+  // --- The opening shot of a scene. Call PrepareScene while the loading screen still covers the scene, and
+  // PlayOpeningShot afterwards.
   static void PrepareScene(bool hasShot);              // false: only sets the start position of the camera
   static bool PlayOpeningShot(Callback<> onFinished);  // false: there is no camera
   // Calls `callback` at the end of the shot, or immediately if the scene has none. A tap skips one part.
@@ -35,6 +35,8 @@ public:
   void SkipPart();
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
+  // Returns the shot for the number of unlocked terraces. is_city: for the player's own city. is_gate: for the flight
+  // from the gate into the city.
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -56,8 +58,8 @@ public:
   void PlayBezier(int32_t index, Callback<> cb);  // plays one part of the opening shot
   void SetBezierPaths(std::vector<CameraMoveParam::BezierPath> paths) { bezierPaths_ = std::move(paths); }
   void SetBezierPath(int32_t index);
-  void SetBezierPathToEnd();
-  void StartBezierAnim(float time, Callback<> cb);
+  void SetBezierPathToEnd();                        // moves the camera to the end of the last path
+  void StartBezierAnim(float time, Callback<> cb);  // ignores `time`, because each path has its own time
   void StopBezierAnim() { isOnCurve_ = false; }
   bool IsFlying() const { return isOnCurve_; }
   // Returns `self` with 360 degrees added to each angle that is more than 180 degrees below the one in `other`. So the
@@ -96,9 +98,9 @@ private:
   void prepare(bool hasShot);
   Routine OpenGate();
 
-  void later(float delay, Callback<> shot);
+  void callAfter(float delay, Callback<> shot);
   void beginShot();
-  BezierPathData fromHere(BezierPathData path) const;
+  BezierPathData startingAtCamera(BezierPathData path) const;
   void lookAtTown();
   void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
   template <Path path>

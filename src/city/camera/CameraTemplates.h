@@ -34,17 +34,18 @@ class CameraMoveLimitParam : public Component {
 public:
   bool LoadParam = true;  // false: keeps the limits and the position from the last template
   bool CanMove = true;
-  bool LimitRange = false;  // true: ground outside the ranges is never visible
-  bool ZoomFocus = false;
+  bool LimitRange = false;                 // true: ground outside the ranges is never visible
+  bool ZoomFocus = false;                  // has no effect
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
   bool RotateX = false;                    // tilts by RotateX_Angle when the camera comes near
   float RotateX_Angle = -5;
-  // true: the camera turns when it moves sideways. RotateY_Factor is the share of the angle to the point ahead,
-  // RotateY_Limit the maximum in degrees.
+  // true: the camera turns when it moves sideways, towards a point that lies ahead of its start position. It turns by
+  // the angle to this point, multiplied by RotateY_Factor, and by RotateY_Limit degrees at most.
   bool RotateY = false;
   float RotateY_Limit = 5, RotateY_Factor = 0.3f;
   bool ZoomSpring = false;  // true: a zoom can go beyond the near and far distance while a finger holds it
-  // ZoomSpringDelta: speed of springing back, per second.
+  // ZoomSpringMin, ZoomSpringMax: how far a zoom can go beyond the limits. ZoomSpringDelta: speed of springing back,
+  // per second.
   float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;
   vec3 CameraPos{0}, CameraRotation{0};  // start position
   vec3 CameraFocus{0};

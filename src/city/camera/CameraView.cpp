@@ -35,10 +35,12 @@ std::optional<vec3> CameraView::GetExploreMapPosition(vec2 screenPos, bool HighL
 
 void CameraView::LookAt(vec3 focus) {
   const vec3 d = focus - GetPosition();
-  place().lookAt(focus, glm::cross(d, glm::cross(vec3(0, 1, 0), d)));
+  cameraTransform().lookAt(focus, glm::cross(d, glm::cross(vec3(0, 1, 0), d)));
 }
 
-void CameraView::LookAt(vec3 focus, vec3 right) { place().lookAt(focus, glm::cross(focus - GetPosition(), right)); }
+void CameraView::LookAt(vec3 focus, vec3 right) {
+  cameraTransform().lookAt(focus, glm::cross(focus - GetPosition(), right));
+}
 
 float CameraView::GetCameraDistance(bool realtime) const { return limit_ ? limit_->GetCameraDistance(realtime) : 0; }
 

@@ -18,10 +18,10 @@ public:
 
   // --- Position and direction.
   Ref<Camera> GetCamera() const { return TargetCamera; }
-  vec3 GetPosition() const { return place().position(); }
-  void SetPosition(vec3 pos) { place().setPosition(pos); }
-  vec3 GetRotation() const { return place().angles(); }
-  void SetRotation(vec3 euler) { place().setAngles(euler); }
+  vec3 GetPosition() const { return cameraTransform().position(); }
+  void SetPosition(vec3 pos) { cameraTransform().setPosition(pos); }
+  vec3 GetRotation() const { return cameraTransform().angles(); }
+  void SetRotation(vec3 euler) { cameraTransform().setAngles(euler); }
   void LookAt(vec3 focus);  // keeps the horizon level
   void LookAt(vec3 focus, vec3 right);
   vec3 GetCameraFocus() const { return limit_->GetCameraFocus(); }
@@ -34,13 +34,14 @@ public:
   // Moves the camera to the distance that LastCamera stored, plus `delta`.
   void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
-  void SetLimitZoom(bool) { limit_->SetZooming(false); }
-  void LastCamera();     // stores the current focus and distance
-  // Moves the camera and applies the limits. Without the limits, the first touch would tilt the camera.
+  void SetLimitZoom(bool) { limit_->SetZooming(false); }  // stops springing back after a zoom; ignores its argument
+  void LastCamera();                                      // stores the current focus and distance
+  // Moves the camera, and immediately applies the limits. Otherwise the first touch would apply them and tilt the
+  // camera.
   void Shift(vec3 way);
 
 protected:
-  Transform& place() const { return TargetCamera->transform(); }
+  Transform& cameraTransform() const { return TargetCamera->transform(); }
   void measureScreen();
 
   Ref<CameraMoveLimit> limit_;

@@ -17,16 +17,16 @@ constexpr int32_t kTile = 3;  // length of the tile's sides, in cells
 constexpr float kAbove = 0.08f;
 
 // Appearance of a type of cell.
-struct Look {
+struct CellLook {
   PassGridType type;
   Color color;
   float extraHeight = 0;
 };
-constexpr Look kLooks[] = {{PassGridType::CANPASS, {0.62f, 0.74f, 0.45f}}, {PassGridType::CANPUT, {0.87f, 0.79f, 0.5f}},
-    {PassGridType::STAIR, {0.8f, 0.68f, 0.52f}, -1.5f}, {PassGridType::HIGHWALL, {0.55f, 0.52f, 0.5f}, 2.2f},
-    {PassGridType::NOTPASS, {0.4f, 0.56f, 0.35f}}};
+constexpr CellLook kLooks[] = {{PassGridType::CANPASS, {0.62f, 0.74f, 0.45f}},
+    {PassGridType::CANPUT, {0.87f, 0.79f, 0.5f}}, {PassGridType::STAIR, {0.8f, 0.68f, 0.52f}, -1.5f},
+    {PassGridType::HIGHWALL, {0.55f, 0.52f, 0.5f}, 2.2f}, {PassGridType::NOTPASS, {0.4f, 0.56f, 0.35f}}};
 
-const Look& lookOf(PassGridType type) { return *std::ranges::find(kLooks, type, &Look::type); }
+const CellLook& cellLookOf(PassGridType type) { return *std::ranges::find(kLooks, type, &CellLook::type); }
 
 vec3 middleOf(const GridInfo& cell) {
   return ground().MapCenter->transform.position() + vec3(cell.PX, cell.gridHeight, cell.PY) + vec3(0.5f, 0, 0.5f);
@@ -62,7 +62,7 @@ void GroundViewer::buildGround() {
   const Ref<Object> land = makeObject("Land", object());
   std::vector<Shape> blocks;
   for (const GridInfo& cell : ground().GridArray) {
-    const Look& look = lookOf(cell.gridType);
+    const CellLook& look = cellLookOf(cell.gridType);
     const float shade = (cell.PX + cell.PY) % 2 ? 1 : 0.95f;
     const float height =
         1 + static_cast<float>(cell.gridHeight) + (cell.gridHeight > 0 || look.extraHeight > 0 ? look.extraHeight : 0);
@@ -96,7 +96,7 @@ void GroundViewer::tap() {
   if (!cell) return;
   if (cell->IsObstacle) return camera_->PlayShakeScreen(0, 0, 0);
   showTile(*cell);
-  if (last_) showWay(*last_, *cell);
+  if (last_) showPath(*last_, *cell);
   last_ = cell;
 }
 
@@ -123,19 +123,19 @@ void GroundViewer::showTile(const GridInfo& cell) {
   drawer->SetColor(isFree ? Color{0.3f, 1, 0.35f, 0.65f} : Color{1, 0.25f, 0.2f, 0.65f});
 }
 
-void GroundViewer::showWay(const GridInfo& from, const GridInfo& to) {
+void GroundViewer::showPath(const GridInfo& from, const GridInfo& to) {
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
   finder.SearchLimit = 20000;
   const auto way = finder.FindPath({from.leftdown()->AA, from.leftdown()->BB}, {to.leftdown()->AA, to.leftdown()->BB});
-  if (!way_) {
-    way_ = makeObject("Way", object())->add<LineRenderer>();
-    way_->setMaterial(loadResource<Material>("Materials/PathFindLine"));
-    way_->width = way_->endWidth = 0.16f;
+  if (!pathLine_) {
+    pathLine_ = makeObject("Way", object())->add<LineRenderer>();
+    pathLine_->setMaterial(loadResource<Material>("Materials/PathFindLine"));
+    pathLine_->width = pathLine_->endWidth = 0.16f;
   }
-  way_->points.clear();
+  pathLine_->points.clear();
   for (const Game::AI::PathFinderNode& node : way) {
     const GridInfo& cell = *ground().MiniArray(node.X, node.Y).gridInfo;
-    way_->points.push_back(middleOf(cell) + vec3(node.X % 2 ? 0.25f : -0.25f, 0.3f, node.Y % 2 ? 0.25f : -0.25f));
+    pathLine_->points.push_back(middleOf(cell) + vec3(node.X % 2 ? 0.25f : -0.25f, 0.3f, node.Y % 2 ? 0.25f : -0.25f));
   }
 }
 

@@ -23,14 +23,14 @@ private:
   void drag(vec2 delta);
   void tap();
   void showTile(const GridInfo& cell);
-  void showWay(const GridInfo& from, const GridInfo& to);
+  void showPath(const GridInfo& from, const GridInfo& to);
 
   Ref<GameSceneHelper> helper_;
   Ref<CameraMove> camera_;
   bool isDragged_ = false;
   const GridInfo* last_ = nullptr;
   Ref<Object> tile_;
-  Ref<LineRenderer> way_;
+  Ref<LineRenderer> pathLine_;
 };
 
 }  // namespace Ostra

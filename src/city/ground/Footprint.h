@@ -23,10 +23,11 @@ std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent = 0);
 
 // Slots along the border of a footprint, half a cell apart. Slot 0 is at the corner of the first cell, and the next
 // slots follow along x.
-int32_t GetBuildUnitCount(int32_t gridW);
+int32_t GetBuildUnitCount(int32_t gridW);  // for a square footprint; the last slot is slot 0 again
 vec3 GetBuildUnitOffset(const IAttackable& building, int32_t index);
 vec3 GetBuildUnitPos(const IAttackable& building, int32_t index);
-// Returns a random slot and sets `index`. For a building of one cell, returns its centre and leaves `index` unchanged.
+// Returns the position of a random slot, and sets `index` to the number of the slot. For a building of one cell,
+// returns the centre of the cell and leaves `index` unchanged.
 vec3 GetBuildUnitRandPos(const IAttackable& building, int32_t& index, Random& random = service<Random>());
 
 }  // namespace Ostra::Footprint

@@ -23,7 +23,7 @@ std::string mapNameIn(const Json& file) {
   return name ? jsonText(*name) : std::string();
 }
 
-// Errors name the file that can't be read.
+// If the file can't be read, throws an error that contains the name of the file.
 std::shared_ptr<GameMapData> read(const std::string& name, const std::string& text) {
   auto data = std::make_shared<GameMapData>();
   const Json file = parseLargeJson(text, name);
@@ -54,12 +54,12 @@ std::shared_ptr<GameMapData> GameMapData::ParseFromJsonString(
 
 Routine GameMapData::ParseFromJsonString(
     std::string mapGridInfoName, std::string jsonString, std::shared_ptr<GameMapData> gameMapData) {
-  struct Work {
+  struct ParseJob {
     std::shared_ptr<GameMapData> result;
     std::string fault;
     std::atomic<bool> finished = false;
   };
-  const auto work = std::make_shared<Work>();
+  const auto work = std::make_shared<ParseJob>();
   ThreadRun::runUnlimited([work, name = std::move(mapGridInfoName), text = std::move(jsonString)] {
     try {
       work->result = read(name, text);

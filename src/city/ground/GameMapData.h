@@ -10,12 +10,12 @@ namespace Ostra::MapGridEdit {
 
 // Types of cells in a map-grid file.
 struct MapGridType {
-  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;  // troops can be deployed here
-  static constexpr int32_t MAP_GRID_TYPE_NONE = -2;
-  static constexpr int32_t MAP_GRID_TYPE_BARRIER = -1;
-  static constexpr int32_t MAP_GRID_TYPE_MOVE = 0;
-  static constexpr int32_t MAP_GRID_TYPE_CROSS = 1;  // stairs
-  static constexpr int32_t MAP_GRID_TYPE_JUMP = 2;   // high wall
+  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;      // troops can be deployed here
+  static constexpr int32_t MAP_GRID_TYPE_NONE = -2;     // no type; the ground treats the cell as walkable
+  static constexpr int32_t MAP_GRID_TYPE_BARRIER = -1;  // blocked
+  static constexpr int32_t MAP_GRID_TYPE_MOVE = 0;      // walkable
+  static constexpr int32_t MAP_GRID_TYPE_CROSS = 1;     // stairs to the next terrace
+  static constexpr int32_t MAP_GRID_TYPE_JUMP = 2;      // high wall that some units can jump over
 };
 struct MapGridAltitude {
   enum : int32_t {

@@ -7,7 +7,7 @@
 #include "ground/ByteMatrix.h"
 #include "ground/GridInfo.h"
 
-// Grids of any kind with buildings on them.
+// Grids of square cells on which buildings stand, and functions to query them. The loaded scene uses Ground instead.
 namespace Ostra {
 
 struct IGridRect;
@@ -30,7 +30,7 @@ struct IGridRect {
   Ref<Object> GridGameObject;
   IGameMap* GameMap = nullptr;
   int32_t SizeW = 0, SizeH = 0;
-  std::vector<IGridInfo*> MapGrids;  // cells with the same x are consecutive; null: no cell
+  std::vector<IGridInfo*> MapGrids;  // cells with the same x are consecutive; null: the grid has a gap there
 
   IGridInfo* cell(int32_t x, int32_t y) const {
     return MapGrids[static_cast<size_t>(x) * static_cast<size_t>(SizeH) + static_cast<size_t>(y)];
@@ -41,14 +41,15 @@ namespace GameMapLibs {
 
 using VisitCell = std::function<void(IGridInfo* cell, int32_t x, int32_t y)>;
 
-// Returns whether a cell belongs to the building. The cells directly behind its two far edges count, too.
+// Returns whether a cell belongs to the building. The cells directly beyond its edges with the highest x and y count,
+// too.
 bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);
 bool CanPlaceBuild(int32_t posX, int32_t posY, int32_t sizeW, int32_t sizeH, const IGridRect& rect);
 bool CanPlaceBuild(const IBuilding& build, const IGridRect& rect);
 void EachAroundBuilding(const IBuilding& building, const VisitCell& fn);  // visits the adjacent cells, without corners
 void EachGrid(const IGridRect& gridRect, const std::function<void(IGridInfo*)>& fn);
-ByteMatrix GetGridHoldArray(const IGridRect& gridRect);  // 1: a building stands on the cell
-inline vec3 Convert2GamePos(float x, float y) { return {y, 0, x}; }
+ByteMatrix GetGridHoldArray(const IGridRect& gridRect);              // 1: a building stands on the cell
+inline vec3 Convert2GamePos(float x, float y) { return {y, 0, x}; }  // swaps x and y
 
 }  // namespace GameMapLibs
 

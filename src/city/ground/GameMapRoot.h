@@ -14,9 +14,9 @@ public:
   Ref<GameSceneHelper> GameScene;
   Ref<Object> BuildingPlatform, BuildRoot;  // BuildRoot: parent of all buildings
   Ref<Ostra::LineDrawer> LineDrawer;
-  Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;
-  Ref<Object> MapRoot;    // parent of the map's template
-  Ref<Object> DropRange;  // first corner of the outline around the area where troops can be deployed
+  Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;  // show the occupied cells
+  Ref<Object> MapRoot;    // parent of the objects that the map's template creates
+  Ref<Object> DropRange;  // marks the corner with the lowest coordinates of the area where troops can be deployed
 };
 
 }  // namespace Ostra

@@ -26,7 +26,8 @@ namespace {
 
 Ref<Object> layer(size_t index) { return ground().MapCenter->child(index); }
 
-constexpr std::string_view kHeroPoint = "player";  // name of a place for a hero, followed by its number
+// Names of objects that mark the position of a hero begin with this text, followed by a number.
+constexpr std::string_view kHeroPoint = "player";
 
 }  // namespace
 
@@ -167,25 +168,27 @@ const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &Ga
 
 namespace {
 
-// Shares a cell with a script, so that the cell stays valid after the next map is loaded.
-std::shared_ptr<GridInfo> kept(GridInfo* cell) { return cell ? ground().GridArray.share(cell->PX, cell->PY) : nullptr; }
-std::shared_ptr<MiniGridInfo> kept(MiniGridInfo* cell) {
+// The functions below share a cell with a script, so that the cell stays valid after the next map is loaded.
+std::shared_ptr<GridInfo> shareCell(GridInfo* cell) {
+  return cell ? ground().GridArray.share(cell->PX, cell->PY) : nullptr;
+}
+std::shared_ptr<MiniGridInfo> shareCell(MiniGridInfo* cell) {
   return cell ? ground().MiniArray.share(cell->AA, cell->BB) : nullptr;
 }
 template <class Cell>
-auto kept(Cell& cell) {
-  return kept(&cell);
+auto shareCell(Cell& cell) {
+  return shareCell(&cell);
 }
-std::vector<std::shared_ptr<MiniGridInfo>> kept(const std::vector<MiniGridInfo*>& cells) {
+std::vector<std::shared_ptr<MiniGridInfo>> shareCell(const std::vector<MiniGridInfo*>& cells) {
   std::vector<std::shared_ptr<MiniGridInfo>> all;
-  for (MiniGridInfo* const cell : cells) all.push_back(kept(cell));
+  for (MiniGridInfo* const cell : cells) all.push_back(shareCell(cell));
   return all;
 }
 template <auto find>
-struct Kept;
+struct SharingCells;
 template <class R, class... A, R (*find)(A...)>
-struct Kept<find> {
-  static auto call(A... arguments) { return kept(find(std::forward<A>(arguments)...)); }
+struct SharingCells<find> {
+  static auto call(A... arguments) { return shareCell(find(std::forward<A>(arguments)...)); }
 };
 
 const IFightingUnit& fighter(const Ref<Component>& component) {
@@ -238,14 +241,14 @@ const Described<GameSceneHelper> kGameSceneHelper = {
         &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
         &GameSceneHelper::internalHeroPointEffects>{},
     {"Instance", &GameSceneHelper::Instance},
-    {"basePoint", InGlobal<&theGround, &Ground::basePoint>{}},
-    {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}},
-    {"Grid_Y", InGlobal<&theGround, &Ground::Grid_Y>{}},
-    {"InInternal", InGlobal<&theGround, &Ground::InInternal>{}},
-    {"BuildingList", InGlobal<&theGround, &Ground::BuildingList>{}},
-    {"GridArray", InGlobal<&theGround, &Ground::GridArray>{}},  // GridArray:find(x, y)
+    {"basePoint", FieldOfGlobal<&theGround, &Ground::basePoint>{}},
+    {"Grid_X", FieldOfGlobal<&theGround, &Ground::Grid_X>{}},
+    {"Grid_Y", FieldOfGlobal<&theGround, &Ground::Grid_Y>{}},
+    {"InInternal", FieldOfGlobal<&theGround, &Ground::InInternal>{}},
+    {"BuildingList", FieldOfGlobal<&theGround, &Ground::BuildingList>{}},
+    {"GridArray", FieldOfGlobal<&theGround, &Ground::GridArray>{}},  // in scripts: GridArray:find(x, y)
     {"GetAttackPoint", &attackPoint},
-    {"GetRandAttackPoint",  // for buildings: a place beside the building
+    {"GetRandAttackPoint",  // for buildings: returns a position beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {
           return GroundUnits::GetRandAttackPoint(*building, fighter(attacker));
         }},
@@ -253,18 +256,19 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"FindPos", +[](float x, float y, float w, float h) { return GroundUnits::FindPos(x, y, w, h); }},
     {"FindWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindWalkPos(from, distance); }},
     {"FindOutCityWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindOutCityWalkPos(from, distance); }},
-    {"GetGridInfo", &Kept<taking<vec3>(&GroundCells::GetGridInfo)>::call},
-    {"GameCoordinateToGridInfo", &Kept<&GroundCells::GameCoordinateToGridInfo>::call},
-    {"WorldCoordinateToGridInfo", &Kept<&GroundCells::WorldCoordinateToGridInfo>::call},
-    {"WorldCoordinateFindNearestGridInfo", &Kept<&GroundCells::WorldCoordinateFindNearestGridInfo>::call},
-    {"WorldCoordinateFindNearestMiniGridInfo", &Kept<&GroundCells::WorldCoordinateFindNearestMiniGridInfo>::call},
-    {"GameCoordinateToMiniGridInfo", &Kept<&GroundCells::GameCoordinateToMiniGridInfo>::call},
-    {"WorldCoordinateToMiniGridInfo", &Kept<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
-    {"IsFaceBuilding", &Kept<&GroundCells::IsFaceBuilding>::call},
-    {"FindNearGrid", &Kept<&GroundUnits::FindNearGrid>::call},
+    {"GetGridInfo", &SharingCells<taking<vec3>(&GroundCells::GetGridInfo)>::call},
+    {"GameCoordinateToGridInfo", &SharingCells<&GroundCells::GameCoordinateToGridInfo>::call},
+    {"WorldCoordinateToGridInfo", &SharingCells<&GroundCells::WorldCoordinateToGridInfo>::call},
+    {"WorldCoordinateFindNearestGridInfo", &SharingCells<&GroundCells::WorldCoordinateFindNearestGridInfo>::call},
+    {"WorldCoordinateFindNearestMiniGridInfo",
+        &SharingCells<&GroundCells::WorldCoordinateFindNearestMiniGridInfo>::call},
+    {"GameCoordinateToMiniGridInfo", &SharingCells<&GroundCells::GameCoordinateToMiniGridInfo>::call},
+    {"WorldCoordinateToMiniGridInfo", &SharingCells<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
+    {"IsFaceBuilding", &SharingCells<&GroundCells::IsFaceBuilding>::call},
+    {"FindNearGrid", &SharingCells<&GroundUnits::FindNearGrid>::call},
     {"AddTutorialArrow", &AddTutorialArrow},
     {"AddTutorialArrowLd", &AddTutorialArrowLd},
-    {"CreateBuilding",  // creates the object of a building that is on record
+    {"CreateBuilding",  // creates the object for existing data of a building
         +[](std::shared_ptr<BuildingData> record, bool takesCells) { return groundHooks().show(record, takesCells); }},
     {"CreateBuilding",
         +[](int64_t guid, bool takesCells) {
@@ -281,7 +285,8 @@ const Described<GameSceneHelper> kGameSceneHelper = {
     {"CreateDecorate", +[](std::string tid, std::string baseKey,
                             int64_t guid) { return groundHooks().createDecorate(tid, baseKey, guid); }},
     {"GetBuilding", +[](int64_t guid) { return groundHooks().find(guid); }},
-    {"RemoveBuilding", +[](int64_t guid) { return groundHooks().remove(guid); }},  // keeps the object
+    // Removes the building from the ground; its object stays.
+    {"RemoveBuilding", +[](int64_t guid) { return groundHooks().remove(guid); }},
     {"RemoveBuilding",
         +[](Ref<IAttackable> building) {
           const Ref<IAttackable> listed = groundHooks().find(building->GUID);

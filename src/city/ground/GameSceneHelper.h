@@ -8,7 +8,7 @@ namespace Ostra {
 
 class GroupLineRender;
 
-// Creates the ground of a scene and shows which of its cells are taken. Scripts find the functions of GroundCells,
+// Creates the ground of a scene and shows which of its cells are occupied. Scripts find the functions of GroundCells,
 // GroundUnits, GroundBuildings, Gates and SceneKind in this class, too. C++ code calls those classes directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:
@@ -17,17 +17,18 @@ public:
   static Ref<Object> BuildRootTrans();  // parent of all buildings
 
   void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two raised layers
-  void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves the centre to its fixed position
+  void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves MapCenter to OldMapCenterPos
   // The surfaces of the two raised layers, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
   static Ref<Object> layerTwo();
   static void SetLayerTouch(bool isShow);
 
-  void InitBattleHerroPoints();
-  // Places before the gate for heroes that defend the city outside. The numbers of the places start at 1; -1: no place.
+  void InitBattleHerroPoints();  // creates the positions for heroes inside the town hall
+  // Positions for heroes that defend the city outside, before the gate. They are numbered from 1; -1: there is none.
   void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;  // the place nearest to a cell before the gate
+  // Position nearest to the cell; -1: the cell isn't before the gate.
+  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   // --- Creation.
@@ -35,19 +36,24 @@ public:
   // cells; null `mapRawData` adds no buildings. Start it on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
-  void OnLoad();  // call it after the map and its buildings are loaded
+  void OnLoad();  // shows the occupied cells; call it after the map and its buildings are loaded
 
-  // --- Taken cells.
+  // --- Masks and covers of cells that are occupied.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Computes the masks of taken cells for all three layers, and returns the mask of the lowest layer. Ignores `height`.
+  // Computes the masks of occupied cells for all three layers, and returns the mask of the lowest layer. Ignores
+  // `height`.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
+  // Returns a mask of the cells at this height. 1: troops can't be deployed there. Stairs and high walls are 0, too.
   static ByteMatrix GetCanPutHoldArray(int32_t height);
-  // Outlines the area where troops can be deployed. `time` is in seconds; 0: the outline stays until hideDropArena.
+  // Outlines the area where troops can be deployed. Only some PVE stages have this outline. `time` is in seconds; 0:
+  // the outline stays until hideDropArena.
   void ShowDropArena(float time);
-  static ByteMatrix GetObstacleArray();
+  static ByteMatrix GetObstacleArray();  // one byte per quarter cell; 1: obstacle
   void hideDropArena();
 
+  // Masks of occupied cells. DataHight...: last result of GetHoldArray for each height. OutCityHold: only scripts set
+  // it.
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false;
   Ref<GroupLineRender> rectLine;
@@ -64,7 +70,7 @@ private:
   static void shapeLayer(Object& layer, int32_t height);
   void InitInternalHeroPointEffects();
   int32_t PickGateHeroPoint(vec2 v) const;
-  bool isHeld(const GridInfo& grid, int32_t height, bool isExtendBorder) const;
+  bool isOccupied(const GridInfo& grid, int32_t height, bool isExtendBorder) const;
 };
 
 }  // namespace Ostra

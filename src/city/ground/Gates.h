@@ -6,6 +6,7 @@ namespace Ostra {
 
 // The gate of the scene with its ruin and its wall. Its state decides where attackers can deploy troops.
 struct Gates {
+  // Number of unlocked terraces, beginning with the lowest one. ..._All: no obstacle locks a terrace.
   static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
                            GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
 
@@ -15,14 +16,17 @@ struct Gates {
   static void GateRuinGroup(Ref<Component> group) { ground().gateRuin_group = group; }
   static Ref<IGateWall> GateWallGroup() { return ground().gateWall_group; }
   static void GateWallGroup(Ref<IGateWall> group) { ground().gateWall_group = group; }
+  // Makes the wall segment near cell (x, y) attackable and returns its building. If there is no segment, logs that and
+  // returns null.
   static Ref<Object> GetGateWall(int32_t x, int32_t y);
-  static void SetGateWallUnlockState(int32_t state);  // a higher state than the current one is ignored
+  // Only lowers the state; a higher state than the current one is ignored.
+  static void SetGateWallUnlockState(int32_t state);
   static int32_t GetGateWallUnlockState() { return ground().gateWallUnlockState; }
-  static void OpenGate() {}
+  static void OpenGate() {}  // does nothing
 
   static bool IsHasGate() { return ground().is_has_gate; }
   static void IsHasGate(bool value) { ground().is_has_gate = value; }
-  static bool IsCanPutAllLayer1();  // troops can be deployed anywhere on the lowest layer
+  static bool IsCanPutAllLayer1();  // troops can be deployed on all free cells of the lowest layer
   static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
   static bool IsGateBrake();  // the gate of the displayed city is being repaired
 

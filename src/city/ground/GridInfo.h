@@ -12,11 +12,11 @@ class GridInfo;
 struct IBuilding;
 
 enum class PassGridType : int32_t {
-  CANPUT = -3,   // walkable; troops can be deployed here
+  CANPUT = -3,   // walkable; marked for the deployment of troops
   NOTPASS = -1,  // blocked
-  CANPASS = 0,
+  CANPASS = 0,   // walkable
   STAIR = 1,     // connects two heights; no troops can be deployed here
-  HIGHWALL = 2,  // obstacle; cheap for units that can jump over walls
+  HIGHWALL = 2,  // high wall; only some units can jump over it
 };
 
 // Returns the key of a cell, such as "12@7".
@@ -33,7 +33,7 @@ public:
   std::string key() const { return gridKey(AA, BB); }
 };
 
-// The part of a cell that grids of any kind have in common.
+// The part of a cell that all kinds of grids have in common.
 struct IGridInfo {
   int32_t PX = 0, PY = 0;
   IBuilding* Building = nullptr;
@@ -42,13 +42,14 @@ struct IGridInfo {
   int32_t PosY() const { return PY; }
 };
 
-// A cell of the ground. Cells of the grid stay valid until the next map is loaded. A cell outside the grid belongs to
-// the caller that asked for it. Each cell has its own cache line, because units access cells in every step.
+// A cell of the ground. The cells of the grid stay valid until the next map is loaded. If a function returns a cell
+// outside the grid, that cell belongs to the caller. Each cell has its own cache line, because units access cells in
+// each fixed update.
 class alignas(64) GridInfo : public IGridInfo {
 public:
   PassGridType gridType = PassGridType::NOTPASS;
   int32_t gridHeight = 0;  // 0 to 10
-  int32_t cost = 0;        // cost of a step onto the cell
+  int32_t cost = 0;        // cost of entering the cell, for path finding
   int32_t CharCount = 0;   // number of battle units on the cell
   bool IsAllowTroop = false;
   bool IsObstacle = false;
@@ -86,9 +87,9 @@ public:
   // Changes the size. If the memory isn't shared, it is reused, and the cells keep their old contents.
   void resize(int32_t width, int32_t height) {
     const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
-    if (count > room_ || cells_.use_count() != 1) {
+    if (count > capacity_ || cells_.use_count() != 1) {
       cells_ = std::make_shared<T[]>(count);
-      room_ = count;
+      capacity_ = count;
     }
     width_ = width;
     height_ = height;
@@ -111,7 +112,7 @@ public:
 
 private:
   std::shared_ptr<T[]> cells_;
-  size_t room_ = 0;
+  size_t capacity_ = 0;
   int32_t width_ = 0, height_ = 0;
 };
 

@@ -20,13 +20,13 @@ class GameMapData;
 struct GameMapDataInfo;
 }  // namespace MapGridEdit
 
-// The gate and the walls of a map, with the functions that the ground and the camera need. CityWall.h and GateWall.h
-// implement them.
+// Interfaces of the city gate and of the walls between the terraces, for the ground and the camera. CityWall.h and
+// GateWall.h implement them.
 class ICityGate : public Component {
 public:
   virtual std::optional<vec3> GetGatePos() const = 0;  // none: there is no gate
   virtual bool IsGateBreak() const = 0;
-  virtual bool Is_skip() const = 0;  // the player skips the attack on the gate
+  virtual bool Is_skip() const = 0;  // the player has chosen to skip the attack on the gate
   virtual void SetShowSkipUI(bool show) = 0;
 };
 class IGateWall : public Component {
@@ -34,21 +34,21 @@ public:
   std::vector<Ref<Object>> gateWall;  // segments, six at most
 };
 
-// Data that the whole scene shares, in addition to Ground.
+// Costs for path finding, and the objects of the placed buildings.
 struct GlobalData {
-  static constexpr uint8_t emptyWeight = 1;      // free ground
-  static constexpr uint8_t wallWeight = 20;      // taken by a building or by units
-  static constexpr uint8_t highWallWeight = 80;  // a high wall
-  static constexpr uint8_t noWalkableWeight = 100;
-  static constexpr uint8_t notPassWeight = 120;  // blocked, in GridInfo::cost
-  static constexpr float fOverFlowZ = 0.5f;      // height that is added to a dragged building
+  static constexpr uint8_t emptyWeight = 1;         // free cell
+  static constexpr uint8_t wallWeight = 20;         // cell with a building or with units
+  static constexpr uint8_t highWallWeight = 80;     // a high wall
+  static constexpr uint8_t noWalkableWeight = 100;  // blocked, in Ground::mmMatrix
+  static constexpr uint8_t notPassWeight = 120;     // blocked, in GridInfo::cost
+  static constexpr float fOverFlowZ = 0.5f;  // height of a dragged building above the lowest layer, outside the grid
 
   std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the keys of their cells
 
   void initGame();
   // Call it after placing or removing a building. All cached paths become invalid.
   void clearPaths() { ++changes_; }
-  uint32_t changes() const { return changes_; }  // changes when a building is placed or removed
+  uint32_t changes() const { return changes_; }  // counter; changes when a building is placed or removed
 
 private:
   uint32_t changes_ = 0;
@@ -69,7 +69,7 @@ struct Ground {
   CellArray<GridInfo> GridArray;
   CellArray<MiniGridInfo> MiniArray;
 
-  // Costs of a step onto each quarter cell. Units don't use these costs: see PathGrid.
+  // Costs of entering each quarter cell. Units don't use these costs: see PathGrid.
   ByteMatrix mmMatrix{2 * kMostCells, 2 * kMostCells};
 
   // Buildings, obstacles and decorations by id, in the order in which they were added.
@@ -80,17 +80,17 @@ struct Ground {
   Ref<Object> MapCenter;
   vec3 OutSideMapCenter{0};  // corner of the field before the city
   int32_t OutSideGrid_X = 20, OutSideGrid_Y = 19;
-  Ref<Object> outCenterTran;
+  Ref<Object> outCenterTran;  // object at OutSideMapCenter
   std::shared_ptr<MapGridEdit::GameMapData> mapData;
   std::shared_ptr<Texture> texture;  // one pixel per cell, coloured by height and walls
 
   Ref<ICityGate> chengmen_group;
   Ref<Component> gateRuin_group;
   Ref<IGateWall> gateWall_group;
-  int32_t tempGate[6] = {};  // 1: this segment of the gate wall can be attacked
-  int32_t gateWallUnlockState = 4;
+  int32_t tempGate[6] = {};         // 1: this segment of the gate wall can be attacked
+  int32_t gateWallUnlockState = 4;  // see Gates::GATE_WALL_UNLOCK_STATE_...
   bool is_has_gate = false;
-  bool is_can_put_all_layer_1 = false;
+  bool is_can_put_all_layer_1 = false;  // see Gates::IsCanPutAllLayer1
 
   // Buffers for the searches of GroundUnits.
   std::vector<MiniGridInfo*> tempListGrid;
@@ -98,7 +98,7 @@ struct Ground {
 
   int64_t lastId = 0;  // last id that was given to a new building
 
-  // Sets the cost of a step onto a cell. Blocked cells and high walls keep their own costs.
+  // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs.
   void setWeight(const GridInfo& cell, uint8_t weight);
 
   // To create the ground, call resize, then buildCell for each cell, then paint.
@@ -107,7 +107,7 @@ struct Ground {
   void paint();
 };
 
-inline const Global<Ground> theGround;  // not a service, because it is used very often
+inline const Global<Ground> theGround;  // not a service, because access to a Global is faster
 inline Ground& ground() { return *theGround; }
 
 inline GlobalData& globalData() { return service<GlobalData>(); }

@@ -9,12 +9,13 @@
 
 namespace Ostra {
 
-// Functions that the ground calls and the town implements, because only the town knows the classes of buildings.
+// Functions that the code in `ground/` calls. The code in `town/` implements them, because only it knows the classes of
+// buildings.
 struct GroundHooks {
   using Record = std::shared_ptr<BuildingData>;
 
   Hook<Ref<IAttackable>(int64_t guid)> find{"finding the objects of buildings"};
-  // Creates the object of a building. `is_building`: the building also takes its cells.
+  // Creates the object of a building. `is_building`: the building also occupies its cells.
   Hook<Ref<IAttackable>(const Record& record, bool is_building)> show{"creating the objects of buildings"};
   // Creates a building and returns its id. `listId`: row of the table MonsterBuild, or empty.
   Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid, const std::string& listId)> create{
@@ -23,11 +24,12 @@ struct GroundHooks {
       "creating obstacles", 0};
   Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createDecorate{
       "creating decorations", 0};
-  Hook<Ref<IAttackable>(int64_t guid)> remove{"removing buildings"};  // keeps the object
+  // Removes the building from the ground; its object stays.
+  Hook<Ref<IAttackable>(int64_t guid)> remove{"removing buildings"};
 };
 inline GroundHooks& groundHooks() { return service<GroundHooks>(); }
 
-// The records of the buildings, obstacles and decorations on the ground.
+// Finds the data of the buildings, obstacles and decorations on the ground, and creates ids for new ones.
 struct GroundBuildings {
   static std::shared_ptr<BuildingData> GetBuildingDataByGuid(int64_t guid);
   static std::shared_ptr<BuildingData> GetBuildingByTid(std::string_view tid);

@@ -48,7 +48,7 @@ bool GroundCells::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t
 
 namespace {
 
-vec2 flat(vec3 point) { return {point.x, point.z}; }
+vec2 horizontal(vec3 point) { return {point.x, point.z}; }
 
 // Creates a cell outside the grid, which belongs to the caller.
 std::shared_ptr<GridInfo> makeDetached(int32_t x, int32_t y) {
@@ -91,7 +91,7 @@ GridInfo* GroundCells::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
   return GameCoordinateToGridInfo(WorldToGameCoordinate(worldCoordinate));
 }
 
-GridInfo* GroundCells::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(flat(worldPos)); }
+GridInfo* GroundCells::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(horizontal(worldPos)); }
 
 std::shared_ptr<GridInfo> GroundCells::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
   const auto& cells = ground().GridArray;
@@ -149,7 +149,7 @@ bool GroundCells::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
 }
 
 bool GroundCells::IsInCenterMap(vec3 objPos) {
-  const vec2 game = WorldToGameCoordinate(flat(objPos));
+  const vec2 game = WorldToGameCoordinate(horizontal(objPos));
   return game.x > 0 && game.x < static_cast<float>(ground().Grid_X) && game.y > 0 &&
          game.y < static_cast<float>(ground().Grid_Y);
 }
@@ -171,7 +171,7 @@ void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IA
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
 }
 
-ivec2 GroundCells::CellInSight(int32_t gridWidth, int32_t gridHeight) {
+ivec2 GroundCells::CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight) {
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   const Screen& screen = service<Screen>();
   const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
@@ -186,12 +186,12 @@ ivec2 GroundCells::CellInSight(int32_t gridWidth, int32_t gridHeight) {
 }
 
 std::string GroundCells::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
-  const ivec2 cell = CellInSight(gridWidth, gridHeight);
+  const ivec2 cell = CellAtScreenCentre(gridWidth, gridHeight);
   return gridKey(cell.x, cell.y);
 }
 
 bool GroundCells::IsCanPutGrid(vec3 pos) {
-  const MiniGridInfo* mini = GameCoordinateToMiniGridInfo(flat(pos));
+  const MiniGridInfo* mini = GameCoordinateToMiniGridInfo(horizontal(pos));
   return mini && IsValidGrid(mini->gridInfo->PX, mini->gridInfo->PY, mini->AA, mini->BB, true);
 }
 
@@ -209,7 +209,7 @@ bool IBreach::isAt(vec3 worldPos) {
 }
 
 bool GroundCells::IsInBattleArea(vec3 worldPos) {
-  const vec2 game = WorldToGameCoordinate(flat(worldPos)) + 0.5f;
+  const vec2 game = WorldToGameCoordinate(horizontal(worldPos)) + 0.5f;
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
 
@@ -223,7 +223,7 @@ bool GroundCells::IsInBattleArea(vec3 worldPos) {
 
 int32_t GroundCells::CheckPutSoliderStatus(vec3 position) {
   if (!IsInBattleArea(position)) return -1;
-  const vec2 game = WorldToGameCoordinate(flat(position));
+  const vec2 game = WorldToGameCoordinate(horizontal(position));
   const int32_t cx = roundHalfToEven(game.x), cy = roundHalfToEven(game.y);
   for (int32_t x = cx - 1; x <= cx + 1; ++x) {
     for (int32_t y = cy - 1; y <= cy + 1; ++y) {
@@ -235,8 +235,8 @@ int32_t GroundCells::CheckPutSoliderStatus(vec3 position) {
 }
 
 bool GroundCells::HasObstacleBetween(vec3 from, vec3 to) {
-  const MiniGridInfo* first = GameCoordinateToMiniGridInfo(flat(from));
-  const MiniGridInfo* last = GameCoordinateToMiniGridInfo(flat(to));
+  const MiniGridInfo* first = GameCoordinateToMiniGridInfo(horizontal(from));
+  const MiniGridInfo* last = GameCoordinateToMiniGridInfo(horizontal(to));
   const auto isBlocked = [](const MiniGridInfo* mini) {
     return mini && mini->gridInfo->gridType == PassGridType::NOTPASS;
   };
@@ -246,7 +246,7 @@ bool GroundCells::HasObstacleBetween(vec3 from, vec3 to) {
   if (first->gridInfo->IsObstacle && !isBlocked(first)) return true;
   if (!last) return false;
 
-  const vec2 low = glm::min(flat(from), flat(to)), high = glm::max(flat(from), flat(to));
+  const vec2 low = glm::min(horizontal(from), horizontal(to)), high = glm::max(horizontal(from), horizontal(to));
   for (float x = low.x; x <= high.x; x += halfGridUnit) {
     for (float z = low.y; z <= high.y; z += halfGridUnit) {
       const MiniGridInfo* mini = GameCoordinateToMiniGridInfo({x, z});

@@ -7,9 +7,9 @@
 
 namespace Ostra {
 
-// Finds the cells of positions, and checks whether something may stand there. Positions are world coordinates, unless
-// they are named game coordinates; a vec2 holds x and z. Only for the main thread, except for FloatToInt,
-// WorldToGameCoordinate and GetCenterPosInMiniGrid.
+// Finds the cell at a position, and checks whether buildings or units can be placed there. Positions are world
+// coordinates, unless they are named game coordinates; a vec2 holds x and z. Only for the main thread, except for
+// FloatToInt, WorldToGameCoordinate and GetCenterPosInMiniGrid.
 struct GroundCells {
   static constexpr float x_unit = 1, y_unit = 1, gameGridUnit = 1, halfGridUnit = 0.5f, mimiGridUnit = 0.25f;
   static constexpr vec3 mimiVector{0.25f, 0, 0.25f};  // from a cell's corner to the centre of its first quarter
@@ -18,17 +18,17 @@ struct GroundCells {
   static vec2 GetBasePoint() { return ground().basePoint; }
   static float SceneHeight();
 
-  // Sets the cost of a step onto a cell. Blocked cells and high walls keep their own costs.
+  // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs.
   static void SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t jumpWeight = 0);
   static void SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w);
 
-  // --- Positions and cells. Null outside the grid.
+  // --- Positions and cells. If a position is outside the grid, functions that return a pointer return null.
   static vec2 WorldToGameCoordinate(vec2 worldCoordinate) { return worldCoordinate - ground().basePoint; }
   static vec2 GameToWorldCoordinate(vec2 gameCoordinate) { return gameCoordinate + ground().basePoint; }
   static vec2 GameCoordinateToGridKey(vec2 gameCoordinate) { return glm::floor(gameCoordinate); }
   static vec2 GameGridKeyToGameCoordinate(vec2 gameKey) { return gameKey; }
   static vec2 GameMiniGridKeyToGameCoordinate(vec2 gameKey) { return gameKey * 0.5f; }
-  // Rounds toward zero. Values within 0.001 of the next whole number count as that number.
+  // Rounds toward zero. A value within 0.001 of the next whole number away from zero is rounded to that number.
   static int32_t FloatToInt(float tx);
   static vec3 GetGridPos(vec3 worldPos);  // relative to MapCenter
 
@@ -37,6 +37,7 @@ struct GroundCells {
   static GridInfo* GetGridInfo(vec3 worldPos);
   // autoCreate: outside the grid, returns a new cell that belongs to the caller.
   static std::shared_ptr<GridInfo> GetGridInfo(int32_t x, int32_t y, bool autoCreate);
+  // If the position is outside the grid, these two functions return a new cell.
   static std::shared_ptr<GridInfo> GetGridInfoByWorldPos(vec3 pos);
   static std::shared_ptr<GridInfo> GetCurrentGridInfo(vec2 movePosition);
   static GridInfo& WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate);
@@ -46,6 +47,7 @@ struct GroundCells {
   static MiniGridInfo* WorldCoordinateToMiniGridInfo(vec2 worldCoordinate) {
     return GameCoordinateToMiniGridInfo(worldCoordinate);
   }
+  // Returns the quarter cell at this position, in spite of its name.
   static MiniGridInfo* IsFaceBuilding(vec3 facePos) { return GameCoordinateToMiniGridInfo({facePos.x, facePos.z}); }
   static vec2 GetCenterPosInMiniGrid(const MiniGridInfo& grid) { return grid.GridPosition(); }
 
@@ -57,23 +59,25 @@ struct GroundCells {
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
-  // All cells are walkable and have the same height.
+  // Returns whether all cells of an area are walkable and have the same height.
   static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);
-  static bool IsInCenterMap(vec3 objPos);
+  static bool IsInCenterMap(vec3 objPos);  // inside the grid of the city
+  // Returns whether the position is in the field before the city. Ignores the offsets.
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
   // Moves the target cell of a dragged building back onto the map. Limits x on one side only: at 0 in the game, at the
   // far edge in the editor.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
-  // Returns the cell for a building of this size in the centre of the screen.
-  static ivec2 CellInSight(int32_t gridWidth, int32_t gridHeight);
-  // Returns the result of CellInSight as a key, such as "12@7".
+  // Returns the cell in the centre of the screen, moved so that a building of this size fits on the grid.
+  static ivec2 CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight);
+  // Returns the result of CellAtScreenCentre as a key, such as "12@7".
   static std::string GetBaseKey(int32_t gridWidth, int32_t gridHeight);
 
-  // --- Places for units.
+  // --- Positions for units.
   static bool IsCanPutGrid(vec3 pos);
+  // Returns whether units can stand on this quarter of the cell (x, y). CanHighWall: high walls count as free.
   static bool IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall);
-  static bool IsInBattleArea(vec3 worldPos);  // the player can place units there now
+  static bool IsInBattleArea(vec3 worldPos);  // true: the player can deploy units there now
   // 0: units can be placed there; 1: too close to a building; -1: outside the allowed area.
   static int32_t CheckPutSoliderStatus(vec3 position);
   static bool HasObstacleBetween(vec3 from, vec3 to);

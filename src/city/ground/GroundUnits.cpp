@@ -6,21 +6,21 @@
 #include "ground/GroundCells.h"
 #include "state/BattleHooks.h"
 
-// GroundUnits: counts units on cells, and finds attack points and free places.
+// GroundUnits: counts units on cells, and finds attack points and free positions.
 namespace Ostra {
 
 namespace {
 
-constexpr int32_t kFull = 100;
+constexpr int32_t kFull = 100;  // number of units that cells outside the grid pretend to have
 
 using Ring = ivec2[8];  // clockwise, starting with +y
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// Returns the start cell if it has room, else the first free cell on a ring around it. If all these cells are taken,
+// Returns the start cell if it has room, else the first free cell on a ring around it. If all these cells are occupied,
 // returns the start cell anyway.
 template <class HasRoom, class IsFree>
-ivec2 nearFree(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
+ivec2 nearestFreeCell(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
   const vec3 within = glm::clamp(from, -kFarthest, kFarthest);
   const ivec2 start(toInt(within.x), toInt(within.z));
@@ -39,14 +39,14 @@ int32_t unitsInField(ivec2 cell) {
 }
 
 // Returns a random position: half a cell to one side of `from`, and `dis` / 3 to `dis` / 2 ahead or behind.
-vec3 stroll(vec3 from, float dis, Random& random) {
+vec3 randomWalkTarget(vec3 from, float dis, Random& random) {
   const bool isRight = random.whole(0, 2) == 1;
   const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
   const bool isAhead = random.whole(0, 2) == 1;
   return from + vec3(isRight ? 0.5f : -0.5f, 0, isAhead ? depth : -depth);
 }
 
-vec3 level(vec3 direction) {
+vec3 horizontalDirection(vec3 direction) {
   direction.y = 0;
   const float length = glm::length(direction);
   return length > 1e-5f ? direction / length : vec3(0);
@@ -76,45 +76,46 @@ namespace {
 // Finds the cell that is nearest to the attacker and from which the target is in range. Searches lines of cells across
 // the connection between attacker and target, starting near the attacker. All positions are game coordinates.
 struct AttackSearch {
-  enum class Found { No, Best, Worse };
+  // No: the attacker can't attack from this cell. Worse: it could, but the best cell so far is nearer to it.
+  enum class CellRating { No, Best, Worse };
 
   vec3 target{0}, attacker{0}, left{0};
   float reach = 0, blockSize = 0;
   float best = std::numeric_limits<float>::max();  // squared distance from the attacker
   const GridInfo* cell = nullptr;
 
-  Found look(vec3 point) {
+  CellRating checkCell(vec3 point) {
     const int32_t x = toInt(point.x), y = toInt(point.z);
     const GridInfo* here = ground().GridArray.find(x, y);
-    if (!here) return Found::No;
+    if (!here) return CellRating::No;
     auto searched = ground().searched[static_cast<size_t>(x * Ground::kMostCells + y)];
-    if (searched) return Found::No;
+    if (searched) return CellRating::No;
     searched = true;
 
     const vec3 place(x, here->gridHeight, y);
     const bool isInside = std::abs(place.x - target.x) <= blockSize && std::abs(place.z - target.z) <= blockSize;
-    if (isInside || here->CharCount != 0 || here->IsObstacle) return Found::No;
+    if (isInside || here->CharCount != 0 || here->IsObstacle) return CellRating::No;
     const vec3 toTarget = target - place, toAttacker = place - attacker;
-    if (glm::dot(toTarget, toTarget) > reach * reach) return Found::No;
+    if (glm::dot(toTarget, toTarget) > reach * reach) return CellRating::No;
     const float distance = glm::dot(toAttacker, toAttacker);
-    if (distance >= best) return Found::Worse;
+    if (distance >= best) return CellRating::Worse;
     best = distance;
     cell = here;
-    return Found::Best;
+    return CellRating::Best;
   }
 
   // Searches one line of cells, from its middle to both ends. Returns true if the whole search can end, because the
   // cell in the middle is free and in range.
-  bool lookAlongRow(vec3 middle) {
-    if (look(middle) != Found::No) return true;
+  bool searchRow(vec3 middle) {
+    if (checkCell(middle) != CellRating::No) return true;
     // The search ends on a side where the cells lead away from the attacker.
     bool isLeftOpen = true, isRightOpen = true;
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
-      const Found atLeft = isLeftOpen ? look(middle + left * f) : Found::No;
-      const Found atRight = isRightOpen ? look(middle - left * f) : Found::No;
-      if (atRight == Found::Best || atLeft == Found::Best) break;
-      if (atLeft == Found::Worse) isLeftOpen = false;
-      if (atRight == Found::Worse) isRightOpen = false;
+      const CellRating atLeft = isLeftOpen ? checkCell(middle + left * f) : CellRating::No;
+      const CellRating atRight = isRightOpen ? checkCell(middle - left * f) : CellRating::No;
+      if (atRight == CellRating::Best || atLeft == CellRating::Best) break;
+      if (atLeft == CellRating::Worse) isLeftOpen = false;
+      if (atRight == CellRating::Worse) isRightOpen = false;
     }
     return false;
   }
@@ -129,7 +130,7 @@ vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUn
 
   AttackSearch search;
   ground().searched.reset();
-  const vec3 target = GroundCells::GetGridPos(to - GroundCells::mimiVector), ahead = level(d);
+  const vec3 target = GroundCells::GetGridPos(to - GroundCells::mimiVector), ahead = horizontalDirection(d);
   const int32_t cx = GroundCells::FloatToInt(target.x), cz = GroundCells::FloatToInt(target.z);
   search.target = vec3(cx, GroundCells::GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
   search.attacker = GroundCells::GetGridPos(from - GroundCells::mimiVector);
@@ -137,7 +138,7 @@ vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUn
   search.reach = reach;
   search.blockSize = baseObj.radius();
   for (float f = reach; f >= -reach; f -= 1)
-    if (search.lookAlongRow(search.target + ahead * f)) break;
+    if (search.searchRow(search.target + ahead * f)) break;
 
   if (search.cell) return GroundCells::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
   if (const Ref<IAttackable> building = baseObj.building()) return GetRandAttackPoint(*building, trooperInfo);
@@ -174,7 +175,7 @@ vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFighti
 
 vec3 GroundUnits::FindNearPosCanPut(vec3 pos, int32_t a) {
   const auto& cells = ground().GridArray;
-  const ivec2 found = nearFree(
+  const ivec2 found = nearestFreeCell(
       GroundCells::GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
       [&](ivec2 at) {
         const GridInfo* cell = cells.find(at.x, at.y);
@@ -187,7 +188,7 @@ vec3 GroundUnits::FindNearPosCanPut(vec3 pos, int32_t a) {
 
 vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
   const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
-  const ivec2 found = nearFree(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
+  const ivec2 found = nearestFreeCell(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
   return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
 }
 
@@ -219,13 +220,13 @@ vec3 GroundUnits::FindOutCityPos(float x, float y, float w, float h) {
 }
 
 vec3 GroundUnits::FindWalkPos(vec3 from, float dis, Random& random) {
-  const vec3 target = stroll(from, dis, random);
+  const vec3 target = randomWalkTarget(from, dis, random);
   const vec3 found = FindPos(target.x, target.z, 1, 1, random);
   return found == vec3(0) ? from : found;
 }
 
 vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
-  const vec3 target = stroll(from, dis, random);
+  const vec3 target = randomWalkTarget(from, dis, random);
   return FindOutCityPos(target.x, target.z, 1, 1);
 }
 
@@ -239,14 +240,14 @@ struct FreeQuarterSearch {
   void collect() const {
     for (float k = 0; k < 2 * length + 1; ++k) {
       const vec2 middle = start + ahead * (0.5f * k);
-      offer(middle);
+      addIfFree(middle);
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
           if (!quarterAt(middle + aside)) continue;  // past the far edge of the grid: also skips `middle - aside`
-          offer(middle + aside);
+          addIfFree(middle + aside);
         }
-        offer(middle - aside);
+        addIfFree(middle - aside);
       }
     }
   }
@@ -259,7 +260,7 @@ private:
     if (point.x < 0 || point.y < 0) return nullptr;
     return ground().MiniArray.find(GroundCells::FloatToInt(2 * point.x), GroundCells::FloatToInt(2 * point.y));
   }
-  static void offer(vec2 point) {
+  static void addIfFree(vec2 point) {
     MiniGridInfo* quarter = quarterAt(point);
     if (!quarter) return;
     const int32_t x = GroundCells::FloatToInt(point.x), y = GroundCells::FloatToInt(point.y);
@@ -278,7 +279,7 @@ const std::vector<MiniGridInfo*>& GroundUnits::FindNearGrid(
   ground().tempListGrid.clear();
   ground().searched.reset();
   const vec2 game = GroundCells::WorldToGameCoordinate({pos.x, pos.z});
-  const vec3 side = level(right), ahead = level(forward);
+  const vec3 side = horizontalDirection(right), ahead = horizontalDirection(forward);
   const auto collect = [&](float direction, float length) {
     FreeQuarterSearch{vec2(GroundCells::FloatToInt(game.x), GroundCells::FloatToInt(game.y)),
         vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length, range}

@@ -14,7 +14,7 @@ class IAttackable : public Component {
 public:
   std::shared_ptr<BuildingData> data;
   int64_t GUID = 0;
-  int32_t A = 0, B = 0;          // first cell at the last placement
+  int32_t A = 0, B = 0;          // x and y of the building's first cell; updated when the building is placed
   int32_t gridW = 0, gridH = 0;  // size of the footprint in cells; changes when the building is turned
 
   std::vector<vec2> obstacleArray;  // unused

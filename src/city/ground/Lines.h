@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Lines on the ground.
+// Computes where two lines cross.
 struct Line {
   // Returns the point where the line through p1 and p2 crosses the line through p3 and p4, seen from above. The height
   // of the point is taken from the first line. If the lines are parallel, returns none.

@@ -9,17 +9,18 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kSide = 2 * Ground::kMostCells;
-constexpr uint8_t kStep = 5;  // cost of a straight step; a diagonal step costs 7
-constexpr uint8_t kNearUnit = 6 * kStep;
-constexpr size_t kLeastCorners = 8;  // connected areas with fewer corners are closed
+constexpr uint8_t kStep = 5;              // cost of a straight step from corner to corner; a diagonal step costs 7
+constexpr uint8_t kNearUnit = 6 * kStep;  // cost of a step to a corner near a unit
+constexpr size_t kLeastCorners = 8;       // connected areas with fewer corners are closed
 
 // Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope.
-float slopeOf(const GridInfo& cell, float x) {
+float slopeHeightAt(const GridInfo& cell, float x) {
   if (cell.gridType != PassGridType::STAIR) return static_cast<float>(cell.gridHeight);
   return rules::stairFoot(cell.gridHeight) + rules::kStairClimb * (x - static_cast<float>(cell.PX));
 }
 
-float topOf(vec2 place) {
+// Returns the height of the ground. Stairs count as steps.
+float groundHeightAt(vec2 place) {
   const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
   if (!cell) return 0;
   if (cell->gridType != PassGridType::STAIR) return static_cast<float>(cell->gridHeight);
@@ -50,10 +51,10 @@ ByteMatrix blockedQuarters() {
 }
 
 // Returns whether the ground has the same height on all sides of a corner.
-bool isEven(ivec2 corner) {
+bool isLevel(ivec2 corner) {
   const auto& cells = ground().GridArray;
   const auto heightFrom = [&](ivec2 quarter) {
-    return slopeOf(cells(quarter.x / 2, quarter.y / 2), static_cast<float>(corner.x) * 0.5f);
+    return slopeHeightAt(cells(quarter.x / 2, quarter.y / 2), static_cast<float>(corner.x) * 0.5f);
   };
   const float height = heightFrom(corner);
   for (const ivec2 step : {ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})
@@ -90,7 +91,7 @@ void PathGrid::make() {
   for (int32_t x = 1; x < ground().MiniGrid_X; ++x)
     for (int32_t y = 1; y < ground().MiniGrid_Y; ++y) {
       const bool isFree = !blocked(x, y) && !blocked(x - 1, y) && !blocked(x, y - 1) && !blocked(x - 1, y - 1);
-      if (isFree && isEven({x, y})) open_.set(x, y, kStep);
+      if (isFree && isLevel({x, y})) open_.set(x, y, kStep);
     }
   closeSmallAreas();
   makeFinders();
@@ -125,7 +126,7 @@ void PathGrid::makeFinders() {
   };
   costs_ = open_;
   make(finder_, costs_);
-  make(rough_, cells_);
+  make(cellFinder_, cells_);
 }
 
 // Numbers the connected areas. Closes areas that are too small to walk around in.
@@ -180,7 +181,7 @@ std::optional<ivec2> PathGrid::nearestCorner(vec2 place) const {
   return best;
 }
 
-// Returns whether a step onto the corner has the normal cost: the corner is open, and no unit is near it.
+// Returns whether a step to the corner has the normal cost: the corner is open, and no unit is near it.
 bool PathGrid::isPlain(const ByteMatrix& costs, ivec2 corner) {
   return costs.contains(corner.x, corner.y) && costs(corner.x, corner.y) == kStep;
 }
@@ -219,13 +220,13 @@ std::vector<Game::AI::PathFinderNode> PathGrid::search(
   return finder_->FindPath(end, start);
 }
 
-std::vector<vec2> PathGrid::way(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+std::vector<vec2> PathGrid::findPath(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
   const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
   return turnsOf(from, search(*start, *end, open_, crowd, task));
 }
 
-std::vector<vec2> PathGrid::wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
   const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
   const ByteMatrix* const known = corridor(*start, *end);
@@ -267,22 +268,22 @@ const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
     first = glm::max(first - kBeside, 0);
     last = glm::min(last + kBeside, kSide - 1);
     for (int32_t x = first.x; x <= last.x; ++x)
-      for (int32_t y = first.y; y <= last.y; ++y) known.open.set(x, y, open_(x, y));
+      for (int32_t y = first.y; y <= last.y; ++y) known.corners.set(x, y, open_(x, y));
   };
   if (known.next.empty()) {
-    known = {rough_->FindAll(*to), {}, ByteMatrix(kSide, kSide)};
-    known.isOpen.resize(known.next.size());
+    known = {cellFinder_->FindAll(*to), {}, ByteMatrix(kSide, kSide)};
+    known.isOnPath.resize(known.next.size());
     open(around * kNeighbourhood, (around + 1) * kNeighbourhood);
   }
   const auto width = static_cast<uint32_t>(cells_.height());
-  for (auto cell = static_cast<uint32_t>(from->x) * width + static_cast<uint32_t>(from->y); !known.isOpen[cell];) {
-    known.isOpen[cell] = true;
+  for (auto cell = static_cast<uint32_t>(from->x) * width + static_cast<uint32_t>(from->y); !known.isOnPath[cell];) {
+    known.isOnPath[cell] = true;
     const ivec2 corner = 2 * ivec2(cell / width, cell % width);
     open(corner, corner);
     if (known.next[cell] == Game::AI::PathFinderFast::kNowhere) return nullptr;
     cell = known.next[cell];
   }
-  return &known.open;
+  return &known.corners;
 }
 
 vec2 PathGrid::advance(vec2 at, std::vector<vec2>& turns, float distance) {
@@ -310,9 +311,9 @@ std::optional<ivec2> PathGrid::randomCorner(int32_t height, Random& random) cons
 float PathGrid::heightAt(vec2 place) {
   constexpr float kStepLength = 1.0f / rules::kStepsOfACell, kReach = 0.4f * kStepLength;
   const float next = std::ceil(place.x / kStepLength) * kStepLength, left = next - place.x;
-  const float height = topOf(place);
+  const float height = groundHeightAt(place);
   if (left >= kReach) return height;
-  return glm::mix(height, std::max(topOf({next + 0.01f, place.y}), height), 1 - left / kReach);
+  return glm::mix(height, std::max(groundHeightAt({next + 0.01f, place.y}), height), 1 - left / kReach);
 }
 
 }  // namespace Ostra

@@ -22,7 +22,7 @@ struct UnitObstacle {
 // open if the four quarters around it are free and have the same height there. So units keep a distance from walls, and
 // take the stairs to reach a terrace.
 //
-//   for (const vec2 corner : PathGrid::current().way(from, to)) ...
+//   for (const vec2 corner : PathGrid::current().findPath(from, to)) ...
 //
 // All positions are game coordinates.
 class PathGrid {
@@ -42,12 +42,12 @@ public:
   // Returns the turning points of a path in walking order, up to the open corner nearest to the goal. Empty: there is
   // no path, or the start is already the goal. `task` can stop the search: see PathFinderFast::task.
   using Crowd = std::span<const UnitObstacle>;
-  std::vector<vec2> way(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
-  // Like `way`, but searches only near the paths that other units have taken to about the same goal. That is faster if
-  // many units attack one building. If a unit blocks the way, returns an empty list.
-  std::vector<vec2> wayInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
-  // For other grids with the same corners. addCrowd raises the costs near units. isClear checks whether units or
-  // obstacles are on a straight line.
+  std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
+  // Like `findPath`, but searches only near the paths that other units have found to about the same goal. That is
+  // faster if many units attack one building. If a unit blocks the path, returns an empty list.
+  std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
+  // For other grids with the same corners. addCrowd raises the costs near units. isClear returns whether a straight
+  // line is free of units and obstacles.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
   // Returns the position after `distance` cells along `turns`. The list is reversed: its last element is the next
@@ -79,7 +79,7 @@ private:
 
   uint32_t version_ = 0;
   vec2 origin_{0};               // position of the corner (0, 0)
-  ByteMatrix open_;              // cost of a step onto the corner; 0: closed
+  ByteMatrix open_;              // cost of a step to the corner; 0: closed
   std::vector<uint16_t> areas_;  // number of the connected area to which each corner belongs
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
@@ -88,11 +88,11 @@ private:
   // PathGrid.
   struct Corridor {
     std::vector<uint32_t> next;  // for each cell, the index of the next one towards the goal
-    std::vector<bool> isOpen;    // a unit's path leads over the cell
-    ByteMatrix open;             // the corners of these cells and of the cells beside them
+    std::vector<bool> isOnPath;  // the path of at least one unit leads over the cell
+    ByteMatrix corners;          // open corners of these cells and of the cells beside them
   };
   ByteMatrix cells_;
-  std::unique_ptr<Game::AI::PathFinderFast> rough_;
+  std::unique_ptr<Game::AI::PathFinderFast> cellFinder_;
   std::map<int32_t, Corridor> corridors_;  // by the part of the map in which the goal lies
 };
 

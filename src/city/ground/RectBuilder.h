@@ -17,8 +17,8 @@ namespace Ostra {
 //   const std::vector<vec3> lines = builder.BuildBorders();
 class RectBuilder {
 public:
-  enum class SplitMode : int32_t { Rect, Square };
-  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Mask: already covered. Ext: added by the border
+  enum class SplitMode : int32_t { Rect, Square };                // shape of the areas that cover the cells
+  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Hold: marked. Mask: covered. Ext: in the border
 
   // `ext` is the width of the border in cells: cells within this distance of a marked cell count as marked. If
   // `mIsFree` is set, the unmarked cells are covered instead, where SetGround allows it.

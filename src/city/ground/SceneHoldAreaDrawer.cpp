@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kBorder = 1;  // width of the border around taken cells, in cells
+constexpr int32_t kBorder = 1;  // width of the border around occupied cells, in cells
 constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
@@ -31,7 +31,7 @@ ByteMatrix openGround(int32_t height) {
 vec3 middleOfFirstCell() { return ground().MapCenter->transform.position() + vec3(0.5f, 0, 0.5f); }
 
 // Returns the object's TriangleDrawer. If it has none, adds one.
-Ref<TriangleDrawer> coverOn(Ref<Object> object) {
+Ref<TriangleDrawer> triangleDrawerOn(Ref<Object> object) {
   const Ref<TriangleDrawer> held = object->component<TriangleDrawer>();
   if (held) return held;
   const Ref<TriangleDrawer> drawer = object->add<TriangleDrawer>();
@@ -61,7 +61,7 @@ Ref<LineDrawer> SceneHoldAreaDrawer::lineDrawer() const {
 
 void SceneHoldAreaDrawer::InitCityArea(bool isFree) {
   isFree_ = isFree;
-  if (!rectDrawer_) rectDrawer_ = coverOn(object());
+  if (!rectDrawer_) rectDrawer_ = triangleDrawerOn(object());
 }
 
 void SceneHoldAreaDrawer::SetColor(Color rectColor, Color lineColor) {
@@ -81,7 +81,7 @@ void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool i
   if (state_ == State::Fadeout) setState(State::None);  // otherwise the end of the fade would hide the new cover
   if (height > 0) {
     extendBorder_ = isExtendBorder;
-    return Show(showTime, fadeOutTime, heldCells(), height);
+    return Show(showTime, fadeOutTime, occupiedCells(), height);
   }
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
@@ -95,7 +95,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
   outline->missing = 1 + (layer2 ? 1 : 0) + (layer3 ? 1 : 0);
   extendBorder_ = isExtendBorder;
   co_await nextFrame();
-  showLayer(heldCells(), height, showTime, fadeOutTime, outline);
+  showLayer(occupiedCells(), height, showTime, fadeOutTime, outline);
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3}) {
     co_await nextFrame();
     if (!layer) continue;
@@ -104,12 +104,12 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
     layer->InitCityArea(false);
     layer->SetColor(rectColor_, lineColor_);
     layer->extendBorder_ = isExtendBorder;
-    layer->showLayer(layer->heldCells(), layer->height, showTime, fadeOutTime, outline);
+    layer->showLayer(layer->occupiedCells(), layer->height, showTime, fadeOutTime, outline);
   }
 }
 
-// Returns the taken cells of this drawer's layer, as GetHoldArray last computed them.
-const ByteMatrix& SceneHoldAreaDrawer::heldCells() const {
+// Returns the occupied cells of this drawer's layer, as GetHoldArray last computed them.
+const ByteMatrix& SceneHoldAreaDrawer::occupiedCells() const {
   const GameSceneHelper& ground = *GameSceneHelper::Instance();
   return height == 6 ? ground.DataHight6 : height == 3 ? ground.DataHight3 : ground.DataHight0;
 }
@@ -141,20 +141,20 @@ void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::s
   builder.SetBasePoint(middleOfFirstCell());
   builder.SetExtendBorder(extendBorder_);
   if (isFree_) builder.SetGround(openGround(ofHeight));
-  const auto work = [self = Ref(this), number = ++builds_, builder = std::move(builder), data, ofHeight,
+  const auto work = [self = Ref(this), number = ++buildNumber_, builder = std::move(builder), data, ofHeight,
                         mode = m_splitMode, outline = std::move(outline)]() mutable {
     builder.SetData(data);
     RectBuilder::Triangles area = builder.BuildTriangles(mode, ofHeight);
     ThreadRun::QueueOnMainThread([=, area = std::move(area), lines = builder.BuildBorders()]() mutable {
-      if (self) self->install(number, ofHeight, std::move(area), lines, *outline);
+      if (self) self->showBuild(number, ofHeight, std::move(area), lines, *outline);
     });
   };
   ThreadRun::RunAsync(work);
 }
 
-void SceneHoldAreaDrawer::install(
+void SceneHoldAreaDrawer::showBuild(
     uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
-  if (number != builds_) return;  // a newer build has started
+  if (number != buildNumber_) return;  // a newer build has started
   rectDrawer_->Rebuild(std::move(area.vertices), std::move(area.triangles));
   if (ofHeight == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
   outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());
@@ -235,7 +235,7 @@ void SceneHoldAreaDrawer::DrawObstacleArea() {
   Log::info("Obstacle area triangle count: {}", area.triangles.size() / 3);
   const Ref<Object> cover = OstraUtil::CreateObject(Prefab(), object(), true);
   cover->name = "Obstacles";
-  const Ref<TriangleDrawer> drawer = coverOn(cover);
+  const Ref<TriangleDrawer> drawer = triangleDrawerOn(cover);
   drawer->Rebuild(std::move(area.vertices), std::move(area.triangles));
   drawer->SetColor(rectColor_);
 }

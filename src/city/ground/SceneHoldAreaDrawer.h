@@ -8,14 +8,14 @@
 
 namespace Ostra {
 
-// Shows which cells are taken. Each of the three heights has a translucent cover with an outline. The cover fades out
-// after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which refers to the
-// drawers of the raised layers, and a drawer for placing heroes.
+// Shows which cells are occupied. Each of the three heights has a translucent cover with an outline. The cover fades
+// out after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which refers to
+// the drawers of the raised layers, and a drawer for placing heroes.
 //
 //   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
 public:
-  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown until it is hidden
+  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: shown without a time limit
 
   Ref<SceneHoldAreaDrawer> layer2, layer3;  // drawers of the raised layers; set on the lowest one
   int32_t height = 0;                       // 0, 3 or 6
@@ -27,12 +27,12 @@ public:
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
   static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 
-  void InitCityArea(bool isFree);  // isFree: covers the free cells instead of the taken ones
+  void InitCityArea(bool isFree);  // isFree: covers the free cells instead of the occupied ones
   void SetColor(Color rectColor, Color lineColor);
   void ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder);  // seconds; showTime 0: until it is hidden
   void Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t height);
   void ShowOutCityArea(float showTime, float fadeOutTime);
-  void ShowPutHeroArea(float showTime, float fadeOutTime) {}
+  void ShowPutHeroArea(float showTime, float fadeOutTime) {}  // does nothing
   void Hide();
   void FadeOut(float time);
   void Flash();
@@ -55,9 +55,9 @@ private:
   Routine showLayers(float showTime, float fadeOutTime, bool isExtendBorder);
   void showLayer(
       const ByteMatrix& data, int32_t ofHeight, float showTime, float fadeOutTime, std::shared_ptr<Outline> outline);
-  const ByteMatrix& heldCells() const;
+  const ByteMatrix& occupiedCells() const;
   void build(const ByteMatrix& data, int32_t height, std::shared_ptr<Outline> outline);
-  void install(
+  void showBuild(
       uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline);
   void setState(State state);
   void setAlpha(float alpha);
@@ -69,7 +69,7 @@ private:
   Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
   State state_ = State::None;
   float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
-  uint32_t builds_ = 0;  // number of the last build; results of older builds are discarded
+  uint32_t buildNumber_ = 0;  // number of the last build; results of older builds are discarded
   RoutineHandle showing_;
 };
 

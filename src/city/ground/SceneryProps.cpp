@@ -18,7 +18,7 @@ bool isFree(vec3 place, float reach) {
 }  // namespace
 
 // Replaces props with the models for this variant of the map, for example trees with snow.
-void SceneryProps::useModelsOfLand() {
+void SceneryProps::useModelsOfMapVariant() {
   for (const Ref<Object>& child : object().children()) {
     const Ref<Object> look = Looks->child(child->name);
     if (!look) continue;
@@ -31,10 +31,10 @@ void SceneryProps::useModelsOfLand() {
 }
 
 void SceneryProps::onFrame() {
-  if (Looks) useModelsOfLand();
-  if (std::exchange(seen_, globalData().changes()) == globalData().changes()) return;
+  if (Looks) useModelsOfMapVariant();
+  if (std::exchange(knownChanges_, globalData().changes()) == globalData().changes()) return;
   // In a battle, props don't reappear on the ruins of buildings.
-  const bool mayReturn = !std::exchange(isKnown_, true) || !SceneKind::IsBattleScene();
+  const bool mayReturn = !std::exchange(hasRun_, true) || !SceneKind::IsBattleScene();
   for (const Ref<Object>& child : object().children())
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }

@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// Scenery on free ground, such as carts, stalls and trees. Each child is hidden while a building covers its place.
+// Scenery on free ground, such as carts, stalls and trees. Each prop is a child object, and is hidden while a building
+// stands on its position.
 class SceneryProps : public Component {
 public:
   float reach = 1;    // a building within this distance hides the prop, in cells
@@ -13,10 +14,10 @@ public:
   void onFrame() override;
 
 private:
-  void useModelsOfLand();
+  void useModelsOfMapVariant();
 
-  uint32_t seen_ = ~0u;  // last value of GlobalData::changes
-  bool isKnown_ = false;
+  uint32_t knownChanges_ = ~0u;  // last value of GlobalData::changes
+  bool hasRun_ = false;          // onFrame has run at least once
 };
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@ namespace {
 
 constexpr float kAway = 30;  // distance that the arrow moves while it bounces
 
-Ref<Object> put(const char* arrow, const Object& beside, vec3 place, vec3 move) {
+Ref<Object> makeArrow(const char* arrow, const Object& beside, vec3 place, vec3 move) {
   const Ref<Object> made = instantiate(*loadResource<Template>(arrow), beside.parent());
   const Ref<UTweenPosition> bounce = made->component<UTweenPosition>();
   bounce->from = place;
@@ -25,7 +25,7 @@ Ref<Object> AddTutorialArrow(Ref<Object> beside, float z) {
   constexpr float kHalf = 50;
   const vec3 place = beside->transform.localPosition(), half = beside->transform.localScale() * 0.5f;
   const Ref<Object> made =
-      put("GamePrefabs/TutorialArrow_d", *beside, {place.x, place.y + half.y + kHalf + kAway, z}, {0, -kAway, 0});
+      makeArrow("GamePrefabs/TutorialArrow_d", *beside, {place.x, place.y + half.y + kHalf + kAway, z}, {0, -kAway, 0});
   made->layer = beside->layer;
   return made;
 }
@@ -33,7 +33,7 @@ Ref<Object> AddTutorialArrow(Ref<Object> beside, float z) {
 Ref<Object> AddTutorialArrowLd(Ref<Object> beside, float z) {
   constexpr float kSize = 100;
   const vec3 place = beside->transform.localPosition(), half = beside->transform.localScale() * 0.5f;
-  const Ref<Object> made = put("GamePrefabs/TutorialArrow_ld", *beside,
+  const Ref<Object> made = makeArrow("GamePrefabs/TutorialArrow_ld", *beside,
       {place.x + half.x, place.y + half.y + kSize * 0.5f + kAway, z}, {-kAway, -kAway, 0});
   made->transform.setLocalScale({kSize, kSize, 1});
   return made;

@@ -70,11 +70,11 @@ public:
 
   int64_t current_millisecond() const;  // milliseconds since 1970, UTC
   int32_t current_time() const;         // seconds since 1970, UTC
-  double current_time_d() const;
+  double current_time_d() const;        // the same with milliseconds as a fraction
   int64_t getNewBuildingId() const { return current_millisecond(); }
 
-  // The player's own soldiers and spells. `tid` is the id of a type.
-  // Number of soldiers of this type; empty `tid`: of all types.
+  // The functions below look up the player's own soldiers and spells. `tid` is the id of their type; empty in
+  // getCharactersCount: all types.
   int32_t getCharactersCount(const std::string& tid) const;
   int32_t getSpellsCount() const;
   int32_t getCharactersLevel(const std::string& tid) const;  // returns 1 if the player has no soldiers of this type

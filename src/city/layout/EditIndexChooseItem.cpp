@@ -29,7 +29,7 @@ void EditIndexChooseItem::showBuildings(const Layouts::Layout& layout) {
   constexpr float kGrown = 1.7f;  // scale of the icons, so that the player can recognise them
   size_t icon = 0;
   for (const Layouts::Building& each : Layouts::Movable()) {
-    const std::optional<ivec2> place = Layouts::PlaceIn(layout, *each);
+    const std::optional<ivec2> place = Layouts::PositionIn(layout, *each);
     if (!place) continue;
     const vec2 size(each->gridW, each->gridH), iconSize = kGrown * glm::abs(getPos(size) - getPos(vec2(0)));
     // Largest distance from the centre; further outside, the icon would be cut off.

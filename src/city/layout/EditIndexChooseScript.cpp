@@ -57,7 +57,7 @@ bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
   if (!saved || !fits(*saved)) return false;
   const Layouts::Problems problems = Layouts::CheckBuildListCouldUse(*saved);
-  if (problems.IsOld()) Layouts::Store(curSelectIndex_, Layouts::WithoutOld(*saved, problems));
+  if (problems.HasOutdatedEntries()) Layouts::Store(curSelectIndex_, Layouts::WithoutOutdated(*saved, problems));
   return true;
 }
 

@@ -25,7 +25,7 @@ bool isAltar(const BuildingData& building) { return building.AssociateHeroKey !=
 
 // Writes entries as "id,x,y", separated by "-": "11,1,2-12,3,4".
 template <class Entry>
-std::string written(const std::vector<Entry>& entries) {
+std::string toText(const std::vector<Entry>& entries) {
   std::string text;
   for (const Entry& entry : entries)
     text += fmt::format("{}{},{},{}", text.empty() ? "" : "-", entry.instanceId, entry.x, entry.y);
@@ -44,20 +44,20 @@ void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
   }
 }
 
-void keepSaved(int32_t index, const Layouts::Layout& layout) {
+void cacheSaved(int32_t index, const Layouts::Layout& layout) {
   PlayerInfo::Instance().EditBuildGroupList[std::to_string(index)] = layout.EditBuildList;
   EditModelData::Instance().GetEditHeroGroupListByKey(index) = layout.EditHeroList;
 }
 
 // Applies a saved layout to the city. The request contains the positions of heroes, because only the device stores
 // them.
-void apply(int32_t index, bool isTold) {
-  const std::string heroes = written(EditModelData::Instance().GetEditHeroGroupListByKey(index));
+void apply(int32_t index, bool showsMessage) {
+  const std::string heroes = toText(EditModelData::Instance().GetEditHeroGroupListByKey(index));
   BuildingAddress::townHall().ask<ChangedLayout>(
       C2S_Change_Building_LineUp{std::to_string(index), heroes.empty() ? "-1" : heroes},
-      [isTold](const ChangedLayout& reply) {
+      [showsMessage](const ChangedLayout& reply) {
         if (reply.code != ChangedLayout::kDone) return screens().DriftAlertName("UI_EditModel_18");
-        if (isTold) screens().DriftAlertName("UI_EditModel_19");
+        if (showsMessage) screens().DriftAlertName("UI_EditModel_19");
       });
 }
 
@@ -89,7 +89,7 @@ std::optional<Layouts::Layout> Layouts::Saved(int32_t index) {
 
 Layouts::Layout& Layouts::Edited(int32_t index) { return EditModelData::Instance().GetEditDataByKey(index); }
 bool Layouts::HasChanges(int32_t index) { return index != InUse() && Edited(index).IsEdit; }
-void Layouts::Keep() { PlayerInfo::Instance().SaveLocalEditModelData(); }
+void Layouts::StoreUnsavedChanges() { PlayerInfo::Instance().SaveLocalEditModelData(); }
 
 std::vector<Layouts::Building> Layouts::Movable() {
   std::vector<Building> movable = cityBuildings();
@@ -109,7 +109,7 @@ Layouts::Layout Layouts::OfCity() {
 
 // --- Single buildings.
 
-std::optional<ivec2> Layouts::PlaceIn(const Layout& layout, const BuildingData& building) {
+std::optional<ivec2> Layouts::PositionIn(const Layout& layout, const BuildingData& building) {
   const auto find = [](const auto& entries, int64_t id) -> std::optional<ivec2> {
     const auto entry = std::ranges::find(entries, id, [](const auto& each) { return each.instanceId; });
     if (entry == entries.end()) return {};
@@ -129,7 +129,7 @@ void Layouts::Put(int32_t index, const BuildingData& building) {
 void Layouts::Remove(int32_t index, const BuildingData& building) {
   Edited(index).IsEdit = true;
   erase(Edited(index), building);
-  Keep();
+  StoreUnsavedChanges();
 }
 
 // --- Validation.
@@ -167,7 +167,7 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
   return problems;
 }
 
-Layouts::Layout Layouts::WithoutOld(Layout layout, const Problems& problems) {
+Layouts::Layout Layouts::WithoutOutdated(Layout layout, const Problems& problems) {
   removeAll(layout.EditBuildList, problems.oldList);
   removeAll(layout.EditHeroList, problems.oldHeroList);
   return layout;
@@ -180,34 +180,34 @@ void Layouts::BeginEditing(int32_t index) {
   // The list from the login can contain altars. They belong in the list of heroes.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
   const Problems problems = CheckBuildListCouldUse(layout);
-  layout = WithoutOld(std::move(layout), problems);
+  layout = WithoutOutdated(std::move(layout), problems);
   for (const Building& each : problems.illegalList) erase(layout, *each);
   Edited(index) = layout;
 }
 
 void Layouts::Store(int32_t index, const Layout& layout) {
-  BuildingAddress::townHall().send(C2S_Save_Building_LineUp{std::to_string(index), written(layout.EditBuildList)});
-  keepSaved(index, layout);
-  Keep();
+  BuildingAddress::townHall().send(C2S_Save_Building_LineUp{std::to_string(index), toText(layout.EditBuildList)});
+  cacheSaved(index, layout);
+  StoreUnsavedChanges();
 }
 
 void Layouts::Save(int32_t index, const Layout& layout) {
   const Layout saved = layout;  // a copy, because `layout` may be the edited one, which is cleared below
   Store(index, saved);
   Edited(index) = {};
-  Keep();
+  StoreUnsavedChanges();
   if (index == InUse()) apply(index, false);
 }
 
 void Layouts::Use(int32_t index) {
   apply(index, true);
   Edited(InUse()).IsEdit = false;
-  Keep();
+  StoreUnsavedChanges();
   PlayerInfo::Instance().CurUseEditIndex = index;
 }
 
 void Layouts::SetInUse(const Layout& layout) {
-  keepSaved(InUse(), layout);
+  cacheSaved(InUse(), layout);
   Edited(InUse()) = {};
 }
 

@@ -25,7 +25,7 @@ struct Layouts {
     std::vector<GameData::EditHeroData> oldHeroList;
 
     bool NeedsEditing() const { return !illegalList.empty() || !lackList.empty(); }
-    bool IsOld() const { return !oldList.empty() || !oldHeroList.empty(); }
+    bool HasOutdatedEntries() const { return !oldList.empty() || !oldHeroList.empty(); }
   };
 
   static int32_t InUse();
@@ -35,18 +35,18 @@ struct Layouts {
   static std::vector<Building> Movable();
 
   static Problems CheckBuildListCouldUse(const Layout& layout);
-  static Layout WithoutOld(Layout layout, const Problems& problems);
+  static Layout WithoutOutdated(Layout layout, const Problems& problems);
 
   // --- Unsaved changes.
-  static Layout& Edited(int32_t index);  // call Keep() after a change
+  static Layout& Edited(int32_t index);  // call StoreUnsavedChanges() after a change
   // Returns whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when
   // the editor closes.
   static bool HasChanges(int32_t index);
-  static void Keep();
+  static void StoreUnsavedChanges();  // on the device, for all layouts
   // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't
   // fit the city any more.
   static void BeginEditing(int32_t index);
-  static std::optional<ivec2> PlaceIn(const Layout& layout, const BuildingData& building);
+  static std::optional<ivec2> PositionIn(const Layout& layout, const BuildingData& building);
   static void Put(int32_t index, const BuildingData& building);  // stores the building's current position
   static void Remove(int32_t index, const BuildingData& building);
 

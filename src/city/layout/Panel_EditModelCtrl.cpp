@@ -18,7 +18,7 @@ const std::string& kindOf(const BuildingData& building) {
   return building.AssocHeroData ? building.AssocHeroData->ListID : building.ListID;
 }
 
-void standAt(BuildingInfo& building, ivec2 place) {
+void placeAt(BuildingInfo& building, ivec2 place) {
   building.data->PosX = place.x;
   building.data->PosY = place.y;
   building.gridInfo = GroundCells::GetGridInfo(place.x, place.y, true);
@@ -91,9 +91,9 @@ void Panel_EditModelCtrl::placeBuildings() {
   tray_.clear();
   for (const Building& each : Layouts::Movable()) {
     if (!each->buildingInfo) continue;  // the model is missing, which was already reported
-    const std::optional<ivec2> place = Layouts::PlaceIn(Layouts::Edited(curIndex_), *each);
+    const std::optional<ivec2> place = Layouts::PositionIn(Layouts::Edited(curIndex_), *each);
     if (place) {
-      standAt(*each->buildingInfo, *place);
+      placeAt(*each->buildingInfo, *place);
     } else {
       BuildingBuilder::SetBuildingActiveState(each->buildingInfo, false);
       addToIconMap(each);
@@ -110,7 +110,7 @@ void Panel_EditModelCtrl::refreshPanel() {
 
 bool Panel_EditModelCtrl::isComplete() const {
   return std::ranges::all_of(Layouts::Movable(),
-      [this](const Building& each) { return Layouts::PlaceIn(Layouts::Edited(curIndex_), *each).has_value(); });
+      [this](const Building& each) { return Layouts::PositionIn(Layouts::Edited(curIndex_), *each).has_value(); });
 }
 
 void Panel_EditModelCtrl::refreshButtonList() {
@@ -131,12 +131,12 @@ void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
 // The first call puts a building on the ground and hides the slot. The slot still receives the drag events. The
 // following calls pass these events to the building.
 void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
-  if (item == pulledOut_) return builder().OnDrag(event.delta);
-  if (pulledOut_) return;  // another finger is dragging a building
+  if (item == draggedSlot_) return builder().OnDrag(event.delta);
+  if (draggedSlot_) return;  // another finger is dragging a building
   builder().ResetBuilding();
   const Building building = tray_.at(item->Kind()).front();
   if (!builder().SelectBuildingOnDragOut(building->buildingInfo)) return;
-  pulledOut_ = item;
+  draggedSlot_ = item;
   deleteFromIconMap(building);
   item->object().setParent(targetWidget->object());
   item->transform().setLocalScale(vec3(0));
@@ -144,9 +144,9 @@ void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> i
 }
 
 void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event) {
-  if (!pulledOut_ && !event.dragging) return placeOnFreeCells(*item);
-  if (item != pulledOut_) return;
-  pulledOut_ = nullptr;
+  if (!draggedSlot_ && !event.dragging) return placeOnFreeCells(*item);
+  if (item != draggedSlot_) return;
+  draggedSlot_ = nullptr;
   destroy(item->object());
   builder().OnPress(false);
 }
@@ -159,11 +159,11 @@ void Panel_EditModelCtrl::placeOnFreeCells(const EditModelBuildItem& item) {
   const Building building = tray_.at(item.Kind()).front();
   BuildingInfo& info = *building->buildingInfo;
   BuildingBuilder::SetBuildingActiveState(info, true);
-  const ivec2 middle = GroundCells::CellInSight(info.gridW, info.gridH);
+  const ivec2 middle = GroundCells::CellAtScreenCentre(info.gridW, info.gridH);
   info.gridInfo = GroundCells::GetGridInfo(middle.x, middle.y, true);
   builder().MoveToFreePlace(info);
   if (!info.checkCanBuild()) return BuildingBuilder::SetBuildingActiveState(info, false);
-  standAt(info, {info.gridInfo->PX, info.gridInfo->PY});
+  placeAt(info, {info.gridInfo->PX, info.gridInfo->PY});
   deleteFromIconMap(building);
   Layouts::Put(curIndex_, *building);
   refreshPanel();
@@ -177,7 +177,7 @@ void Panel_EditModelCtrl::handleOnPullDownBuilding(Building building) {
 
 void Panel_EditModelCtrl::handleOnPullBackBuilding(Building building) {
   if (curIndex_ == Layouts::kNone) return;
-  if (Layouts::PlaceIn(Layouts::Edited(curIndex_), *building)) Layouts::Remove(curIndex_, *building);
+  if (Layouts::PositionIn(Layouts::Edited(curIndex_), *building)) Layouts::Remove(curIndex_, *building);
   addToIconMap(building);
   refreshPanel();
 }
@@ -185,7 +185,7 @@ void Panel_EditModelCtrl::handleOnPullBackBuilding(Building building) {
 void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
   builder().ResetBuilding();
   Layouts::Edited(curIndex_) = {.IsEdit = true};
-  Layouts::Keep();
+  Layouts::StoreUnsavedChanges();
   placeBuildings();
 }
 
@@ -206,7 +206,7 @@ void Panel_EditModelCtrl::handleOnButton_SaveClick(bool accepted) {
 
 void Panel_EditModelCtrl::handleOnButton_DelaySaveClick() {
   Layouts::Edited(curIndex_).IsEdit = true;
-  Layouts::Keep();
+  Layouts::StoreUnsavedChanges();
   retrunToChoosePanel();
 }
 
@@ -220,7 +220,7 @@ void Panel_EditModelCtrl::handleOnButton_CancelClick(bool accepted) {
   if (!accepted || !targetWidget || curIndex_ == Layouts::kNone) return;
   builder().ResetBuilding();
   Layouts::Edited(curIndex_) = {};
-  Layouts::Keep();
+  Layouts::StoreUnsavedChanges();
   retrunToChoosePanel();
 }
 

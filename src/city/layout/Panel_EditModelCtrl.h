@@ -51,7 +51,7 @@ private:
 
   int32_t curIndex_ = Layouts::kNone;  // index of the open layout; kNone: the player is choosing a layout
   Panel_EditModelScript::Tray tray_;
-  Ref<EditModelBuildItem> pulledOut_;  // slot from which the player is dragging a building; null: none
+  Ref<EditModelBuildItem> draggedSlot_;  // slot from which the player is dragging a building; null: none
   bool isDeleteState_ = false;
   Subscription chatCloses_;
 };

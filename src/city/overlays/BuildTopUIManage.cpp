@@ -61,17 +61,17 @@ struct BuildingStatus {
   Panel_BuildTopInfo& bubble;
   BuildingData& record = *building->data;
 
-  using Look = Panel_BuildTopInfo::Look;
+  using TextColour = Panel_BuildTopInfo::TextColour;
 
   // Shows a short text. A tap on it opens the building's menu. State 0 hides the bubble.
-  void showText(int32_t state, const char* textId, Look look = Look::Plain, bool hasChest = false) const {
+  void showText(int32_t state, const char* textId, TextColour colour = TextColour::Plain, bool hasChest = false) const {
     if (state == 0) return bubble.RefreshEmppty();
     bubble.RefreshBubbleStatus(
         state, textId,
         [info = building] {
           if (info) BuildingBuilder::Instance()->OnClickBuildTopStateButton(info);
         },
-        look, hasChest);
+        colour, hasChest);
   }
   void showCountdown(int32_t state, TimeSpan left, double all, const Panel_BuildTopInfo::Icon& icon = {}) const {
     const int32_t seconds = secondsOf(left);
@@ -84,7 +84,7 @@ struct BuildingStatus {
   static constexpr int32_t kWork = 10;  // PanelState during construction and upgrades
 };
 
-// Shows that resources can be collected. If the player's store is full and the player declined to collect, the bubble
+// Shows that resources can be collected. If the player's storage is full and the player declined to collect, the bubble
 // stays hidden until there is room.
 void checkCollecting(const BuildingStatus& status) {
   const std::string_view resource = producedResource(status.record);
@@ -116,14 +116,14 @@ void checkSpoils(const BuildingStatus& status) {
     state = spoils->Length() > 0;
     spoils->SetPanelState(state);
   }
-  status.showText(state, state == 1 ? "info_tips_03" : "info_tips_04", BuildingStatus::Look::Plain, state != 1);
+  status.showText(state, state == 1 ? "info_tips_03" : "info_tips_04", BuildingStatus::TextColour::Plain, state != 1);
 }
 
 void checkDraft(const BuildingStatus& status) {
   constexpr const char* kScreen = "Panel_Draft";
   if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
     return status.bubble.RefreshBubbleStatus(
-        2, "info_tips_06", [] { screens().Show(kScreen); }, BuildingStatus::Look::Finished, false);
+        2, "info_tips_06", [] { screens().Show(kScreen); }, BuildingStatus::TextColour::Finished, false);
   if (!DraftModel::DraftType().empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
@@ -132,13 +132,13 @@ void checkDraft(const BuildingStatus& status) {
   }
   // Shows the best draft order that the player has. A draft order is an item that recruits soldiers. Ite_unitdraft_1 is
   // shown only if the building has reached the level that row 3 of the table Unit_draft needs.
-  struct Order {
+  struct DraftOrder {
     int32_t state;
     const char *item, *icon, *needs;
   };
-  static constexpr Order kOrders[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
+  static constexpr DraftOrder kOrders[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
       {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
-  for (const Order& order : kOrders)
+  for (const DraftOrder& order : kOrders)
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
@@ -210,11 +210,11 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
 constexpr std::pair<std::string_view, void (*)(const BuildingStatus&)> kGroups[] = {
     {BuildGroupType::GoldVault,
         [](const BuildingStatus& status) {
-          status.showText(player().IsGoldMax(), "info_tips_11", BuildingStatus::Look::Urgent);
+          status.showText(player().IsGoldMax(), "info_tips_11", BuildingStatus::TextColour::Urgent);
         }},
     {BuildGroupType::OilTank,
         [](const BuildingStatus& status) {
-          status.showText(player().IsFoodMax(), "info_tips_11", BuildingStatus::Look::Urgent);
+          status.showText(player().IsFoodMax(), "info_tips_11", BuildingStatus::TextColour::Urgent);
         }},
     {BuildGroupType::Defense,
         [](const BuildingStatus& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},

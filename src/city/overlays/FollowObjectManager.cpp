@@ -39,13 +39,13 @@ ivec2 screenSize() {
 
 // `base` is the scale at a camera distance of 32. Over the city the limits are narrow, so that texts can be read at
 // every distance.
-struct Scale {
+struct ScaleLimits {
   float base, min, max;
 };
 
-Scale scaleFor(GameSceneType scene) {
+ScaleLimits scaleFor(GameSceneType scene) {
   if (scene == GameSceneType::PlayerScene)
-    return ground().InInternal ? Scale{0.8f, 0.6f, 1.4f} : Scale{0.7f, 0.5f, 0.75f};
+    return ground().InInternal ? ScaleLimits{0.8f, 0.6f, 1.4f} : ScaleLimits{0.7f, 0.5f, 0.75f};
   switch (scene) {
     case GameSceneType::PlunderScene:
     case GameSceneType::PlunderMonsterScene:
@@ -53,7 +53,7 @@ Scale scaleFor(GameSceneType scene) {
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
     case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
-    default: return SceneKind::IsStageOfHeroes() ? Scale{0.8f, 0.6f, 1.2f} : Scale{1, 0.6f, 1.4f};
+    default: return SceneKind::IsStageOfHeroes() ? ScaleLimits{0.8f, 0.6f, 1.2f} : ScaleLimits{1, 0.6f, 1.4f};
   }
 }
 
@@ -61,7 +61,7 @@ Scale scaleFor(GameSceneType scene) {
 
 void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
   if (!root_) root_ = item->ParentRectTransform;
-  if (const auto known = std::ranges::find(items_, item, &Item::object); known != items_.end())
+  if (const auto known = std::ranges::find(items_, item, &TrackedOverlay::object); known != items_.end())
     return void(known->lastPosition = kOutOfSight);  // the overlay was reused for another target
   items_.push_back({item, kOutOfSight, item->IsCheckPosByFrame()});
   if (isHideAll()) return item->transform().setLocalPosition(kOutOfSight);
@@ -70,7 +70,7 @@ void FollowObjectManager::Add(Ref<Panel_FollowObjectBase> item) {
 }
 
 void FollowObjectManager::Remvoe(Panel_FollowObjectBase& item) {
-  std::erase_if(items_, [&](const Item& each) { return !each.object || each.object.get() == &item; });
+  std::erase_if(items_, [&](const TrackedOverlay& each) { return !each.object || each.object.get() == &item; });
 }
 
 std::optional<FollowObjectManager::Projection> FollowObjectManager::projection() const {
@@ -109,7 +109,7 @@ static bool isNamedByMenu(const Panel_FollowObjectBase& item) {
          SceneKind::scene_status() == GameSceneType::PlayerScene && item.FollowTransform->isBelow(chosen->object());
 }
 
-void FollowObjectManager::update(Item& item, const Projection& projection, bool onlyMoved) const {
+void FollowObjectManager::update(TrackedOverlay& item, const Projection& projection, bool onlyMoved) const {
   if (!item.object || !item.object->FollowTransform) return;
   Panel_FollowObjectBase& shown = *item.object;
   const bool isThere = shown.FollowTransform->activeInTree() && !isNamedByMenu(shown);
@@ -130,22 +130,23 @@ void FollowObjectManager::update(Item& item, const Projection& projection, bool 
 // the hero that is further away moves.
 void FollowObjectManager::separateTags(const Projection& projection, float part) {
   constexpr int kRounds = 8;  // a box that moves can overlap the next box, so this is repeated
-  std::vector<Item*> tags;
+  std::vector<TrackedOverlay*> tags;
   std::vector<OverlayBox> all, fixed;
-  const auto boxOf = [this](const Item& item) {
+  const auto boxOf = [this](const TrackedOverlay& item) {
     const Rect area = item.object->Area();
     return OverlayBox{item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f,
         !item.object->AvoidsOverlays()};
   };
-  for (Item& item : items_) {
+  for (TrackedOverlay& item : items_) {
     if (!item.object || !item.object->object().active() || !item.object->IsShow()) continue;
     if (item.object->AvoidsOverlays())
       tags.push_back(&item);
     else if (const OverlayBox box = boxOf(item); box.half.x > 0)
       fixed.push_back(box);
   }
-  std::ranges::sort(tags, std::greater(), [](const Item* tag) { return std::pair(tag->moves, tag->place.y); });
-  for (const Item* const tag : tags) all.push_back(boxOf(*tag));
+  std::ranges::sort(
+      tags, std::greater(), [](const TrackedOverlay* tag) { return std::pair(tag->moves, tag->place.y); });
+  for (const TrackedOverlay* const tag : tags) all.push_back(boxOf(*tag));
   all.insert(all.end(), fixed.begin(), fixed.end());
   for (const Rect& cover : projection.covered)
     all.push_back({cover.center(), vec2(cover.width, cover.height) / 2.0f, true});
@@ -166,7 +167,7 @@ void FollowObjectManager::updateScale() {
   if (distance == distance_ && scene == scene_) return;
   scene_ = scene;
   distance_ = distance;
-  const Scale scale = scaleFor(scene);
+  const ScaleLimits scale = scaleFor(scene);
   scale_ = distance > 0 ? std::clamp(scale.base * kDistance / distance, scale.min, scale.max) : scale.max;
 }
 
@@ -177,7 +178,7 @@ void FollowObjectManager::UpdateAllPos() {
   updateScale();
   const auto projection = this->projection();
   if (!projection) return;
-  for (Item& item : items_) update(item, *projection, false);
+  for (TrackedOverlay& item : items_) update(item, *projection, false);
   separateTags(*projection, 1);
 }
 
@@ -187,12 +188,12 @@ void FollowObjectManager::hideAll() {
 
 void FollowObjectManager::onFrame() {
   if (screen_ != screenSize()) return UpdateAllPos();
-  if (std::ranges::none_of(items_, &Item::moves)) return;
+  if (std::ranges::none_of(items_, &TrackedOverlay::moves)) return;
   const auto projection = this->projection();
   if (!projection) return;
-  for (Item& item : items_)
+  for (TrackedOverlay& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kApproachSpeed = 8;  // share of the remaining distance that the tags move, per second
+  constexpr float kApproachSpeed = 8;  // fraction of the remaining distance that the tags move, per second
   separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 

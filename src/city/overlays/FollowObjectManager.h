@@ -33,7 +33,7 @@ public:
   void ClearAllInfo() { items_.clear(); }
 
 private:
-  struct Item {
+  struct TrackedOverlay {
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
@@ -53,7 +53,7 @@ private:
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: all overlays are hidden now
-  void update(Item& item, const Projection& projection, bool onlyMoved) const;
+  void update(TrackedOverlay& item, const Projection& projection, bool onlyMoved) const;
   void separateTags(const Projection& projection, float part);
   void updateScale();
   void hideAll();
@@ -64,7 +64,7 @@ private:
   void onScreenOpened(const std::string& uiID);
   void onScreenClosed(const std::string& uiID);
 
-  std::vector<Item> items_;
+  std::vector<TrackedOverlay> items_;
   Ref<RectTransform> root_;
   bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
   float distance_ = 0, scale_ = 1;  // camera distance for which `scale_` was computed

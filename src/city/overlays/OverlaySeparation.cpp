@@ -11,8 +11,8 @@ void separateOverlays(std::vector<OverlayBox>& all, float part) {
       OverlayBox& earlier = all[first];
       const vec2 off = earlier.middle - later.middle, covered = earlier.half + later.half - glm::abs(off);
       if (earlier.isFixed || covered.x <= 0 || covered.y <= 0) continue;
-      const bool isAside = covered.x < covered.y || (earlier.isBeside && !later.isFixed);
-      earlier.isBeside = earlier.isBeside || (later.isFixed && !isAside);
+      const bool isAside = covered.x < covered.y || (earlier.wasMovedVertically && !later.isFixed);
+      earlier.wasMovedVertically = earlier.wasMovedVertically || (later.isFixed && !isAside);
       (isAside ? earlier.middle.x : earlier.middle.y) +=
           part * (isAside ? std::copysign(covered.x, off.x) : std::copysign(covered.y, off.y));
     }

@@ -10,11 +10,11 @@ namespace Ostra {
 struct OverlayBox {
   vec2 middle, half;
   bool isFixed = false;   // doesn't move; other overlays move away from it
-  bool isBeside = false;  // was moved above or below a fixed box
+  bool wasMovedVertically = false;  // was moved above or below a fixed box
 };
 
 // If two boxes overlap, moves the earlier box in the list away from the later one, in the direction with the smaller
-// overlap. `part` is the share of the overlap that is removed, from 0 to 1.
+// overlap. `part` is the fraction of the overlap that is removed, from 0 to 1.
 void separateOverlays(std::vector<OverlayBox>& all, float part);
 
 }  // namespace Ostra

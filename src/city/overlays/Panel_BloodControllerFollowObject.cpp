@@ -66,11 +66,11 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
 // --- The tag of a hero.
 
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
-  struct Groups {
+  struct VisibleGroups {
     State state;
     bool name, career, life;
   };
-  static constexpr Groups kGroups[] = {
+  static constexpr VisibleGroups kGroups[] = {
       {State::Normal, true, true, false},
       {State::View, true, true, false},
       {State::Battle, false, true, true},
@@ -78,7 +78,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
   };
   const bool isChosen = ground().InInternal || SceneKind::scene_status() == KvLib::GameSceneType::PerformingScene;
   Group_Fight->setActive(CurHeroBloodState == State::View && isChosen);
-  for (const Groups& groups : kGroups) {
+  for (const VisibleGroups& groups : kGroups) {
     if (groups.state != CurHeroBloodState) continue;
     Group_Name->setActive(groups.name);
     Rect_Star->object().setActive(groups.name);

@@ -53,8 +53,8 @@ private:
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};
   BattleLineupType battleLineupType_ = BattleLineupType::Attack;
-  float showTime_ = 0;  // seconds until the bar is hidden again
-  bool delayHide_ = false;
+  float showTime_ = 0;      // seconds until the bar is hidden again, if `delayHide_` is set
+  bool delayHide_ = false;  // the bar is shown only for a few seconds after a change
   // Seconds for which the lost health has been visible; below 0: the lost health is shrinking now.
   float hurtTime_ = -1;
 };

@@ -23,7 +23,7 @@ Ref<BuildingInfo> buildingOf(const Object& body) {
 
 // Returns the position of a building's overlay, relative to the building. If the model has no object "Blood", computes
 // the height from the width of the building.
-vec3 roofOf(const Object& body) {
+vec3 overlayOffsetOf(const Object& body) {
   if (const Ref<Object> above = body.child("Blood")) return above->transform.localPosition();
   const Ref<BuildingInfo> building = buildingOf(body);
   return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
@@ -93,7 +93,7 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   const bool isInBattle = SceneKind::IsBattleScene();
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isSenior(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
-  const vec3 offset = isBuilding ? roofOf(*target) : kAboveHead;
+  const vec3 offset = isBuilding ? overlayOffsetOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
   if (isBuilding && !isInBattle) {  // in battles buildings only have a health bar
     item = make(*BuildingFollowObject);
@@ -124,27 +124,27 @@ Ref<UnitBar> Panel_BloodControllerScript::AddBar(GameBattle::BaseObject& unit, O
   return bar;
 }
 
-void Panel_BloodControllerScript::InitObjList() { park(*make(*SodierFollowObject)); }
+void Panel_BloodControllerScript::InitObjList() { keepForReuse(*make(*SodierFollowObject)); }
 
-void Panel_BloodControllerScript::park(Panel_FollowObjectBase& item) {
+void Panel_BloodControllerScript::keepForReuse(Panel_FollowObjectBase& item) {
   item.object().setActive(false);
   item.FollowTransform = nullptr;
   freeBars_.push_back(item);
 }
 
 void Panel_BloodControllerScript::RemoveFollowObjectByObj(Ref<Object> target) {
-  const Followed* const found = FollowObjectList_.find(target.id());
+  const OverlayEntry* const found = FollowObjectList_.find(target.id());
   if (!found) return;
-  const Followed followed = *found;
+  const OverlayEntry followed = *found;
   FollowObjectList_.erase(target.id());
-  forget(followed);
+  stopListening(followed);
   if (followed.item && followed.item->GetType() == ObjType::Zabing)
-    park(*followed.item);
+    keepForReuse(*followed.item);
   else if (followed.item)
     destroy(&followed.item->object());
 }
 
-void Panel_BloodControllerScript::forget(const Followed& followed) {
+void Panel_BloodControllerScript::stopListening(const OverlayEntry& followed) {
   if (const Ref<GameObjectEventListener> listener =
           followed.target ? followed.target->component<GameObjectEventListener>() : nullptr)
     listener->OnGameObjectDestroy -= {this, &Panel_BloodControllerScript::RemoveFollowObjectByObj};
@@ -152,14 +152,14 @@ void Panel_BloodControllerScript::forget(const Followed& followed) {
 
 void Panel_BloodControllerScript::RemoveAllObject() {
   for (const auto& [id, followed] : FollowObjectList_) {
-    forget(followed);
+    stopListening(followed);
     if (followed.item) destroy(&followed.item->object());
   }
   FollowObjectList_.clear();
 }
 
 Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::GetFollowObjectByObj(Ref<Object> target) const {
-  const Followed* const found = FollowObjectList_.find(target.id());
+  const OverlayEntry* const found = FollowObjectList_.find(target.id());
   return found ? found->item : nullptr;
 }
 

@@ -68,17 +68,17 @@ protected:
   void Close() override;
 
 private:
-  struct Followed {
+  struct OverlayEntry {
     Ref<Object> target;
     Ref<Panel_FollowObjectBase> item;
   };
 
   Ref<Panel_FollowObjectBase> make(const Panel_FollowObjectBase& original);
-  void park(Panel_FollowObjectBase& item);
-  void forget(const Followed& followed);
+  void keepForReuse(Panel_FollowObjectBase& item);
+  void stopListening(const OverlayEntry& followed);
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
-  OrderedMap<uint64_t, Followed> FollowObjectList_;    // by the id of the target
+  OrderedMap<uint64_t, OverlayEntry> FollowObjectList_;  // by the id of the target
   std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused health bars of soldiers
   bool isFighting_ = false;
 };

@@ -59,7 +59,7 @@ void Panel_BuildTopInfo::hideAll() {
     part->object().setActive(false);
 }
 
-void Panel_BuildTopInfo::begin(int32_t state, int32_t flagState, const Component& part) {
+void Panel_BuildTopInfo::showPart(int32_t state, int32_t flagState, const Component& part) {
   hideAll();
   PanelState = state;
   PanelStateT = flagState;
@@ -86,7 +86,7 @@ void Panel_BuildTopInfo::showButton(const Icon& icon, Color color, float scale) 
 void Panel_BuildTopInfo::RefreshBubbleButton(
     int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action) {
   if (state == PanelState && flagState == PanelStateT) return;
-  begin(state, flagState, *Button_Unit);
+  showPart(state, flagState, *Button_Unit);
   clickEvent_ = buttonEvent_ = std::move(action);
   constexpr int32_t kFull = 2;
   isClearing_ = tokenIcon.empty();
@@ -99,7 +99,7 @@ void Panel_BuildTopInfo::RefreshBubbleButton(
 
 void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen) {
   if (state == PanelState) return;
-  begin(state, 0, *Button_Unit);
+  showPart(state, 0, *Button_Unit);
   buttonEvent_ = [screen] { screens().Show(screen); };
   showButton(icon, kPaper, 0.8f);
   Image_Icon->color.a = 1;
@@ -108,9 +108,9 @@ void Panel_BuildTopInfo::RefreshBubbleShortcut(int32_t state, const Icon& icon, 
 // --- Short texts.
 
 void Panel_BuildTopInfo::RefreshBubbleStatus(
-    int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest) {
+    int32_t state, const std::string& textId, Callback<> action, TextColour colour, bool hasChest) {
   if (state == PanelState) return;
-  begin(state, 0, *Rect_Status_Unit);
+  showPart(state, 0, *Rect_Status_Unit);
   buttonEvent_ = std::move(action);
   Text_StatusInfo->text = textOf(textId);
   Image_Baoxiang->object().setActive(hasChest);
@@ -120,26 +120,26 @@ void Panel_BuildTopInfo::RefreshBubbleStatus(
       WEFTHelper::AddChild(
           &Image_Baoxiang->object(), AssetItemManager_ParticleForUI::Instance().GetAssetItem("Effect_box_open"));
   }
-  Rect_Status_Unit->object().component<Image>()->color = look == Look::Urgent     ? kRed
-                                                         : look == Look::Finished ? kGreen
-                                                                                  : kSteel;
+  Rect_Status_Unit->object().component<Image>()->color = colour == TextColour::Urgent     ? kRed
+                                                         : colour == TextColour::Finished ? kGreen
+                                                                                          : kSteel;
 }
 
 // --- Progress.
 
 void Panel_BuildTopInfo::RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state) {
   if (state == PanelState) return;
-  begin(state, 0, *Rect_Slider_Unit);
+  showPart(state, 0, *Rect_Slider_Unit);
   building_ = info;
   Image_Work->object().setActive(false);
-  work_ = {};
+  productIcon_ = {};
 }
 
 void Panel_BuildTopInfo::RefreshBubbleButtonProgress(
     const Icon& icon, const std::string& title, float progress, bool canFree) {
   if (!Rect_Slider_Unit->object().active()) return;
-  if (icon != work_) {
-    work_ = icon;
+  if (icon != productIcon_) {
+    productIcon_ = icon;
     Image_Work->object().setActive(!icon.name.empty());
     if (!icon.name.empty()) Image_Work->sprite = iconOf(icon.set, icon.name);
   }

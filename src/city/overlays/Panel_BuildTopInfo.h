@@ -29,21 +29,20 @@ public:
   Ref<Text> Text_StatusInfo;
   Ref<Image> Image_Baoxiang;  // a chest beside the text
 
-  enum class Look : int32_t { Plain, Finished, Urgent };  // colour of a short text
+  enum class TextColour : int32_t { Plain, Finished, Urgent };  // colour of a short text
   struct Icon {
     IconType set = {};
     std::string name;  // empty: no icon
     friend bool operator==(const Icon&, const Icon&) = default;
   };
 
-  int32_t PanelState = 0;  // current state; each kind of building defines its own numbers; 0: the bubble is hidden
+  int32_t PanelState = 0;   // current state; each kind of building defines its own numbers; 0: the bubble is hidden
   int32_t PanelStateT = 0;  // 1: the player has no room for the resource, so its icon is transparent
 
   bool IsShow() const;
-  Rect Area() const;                            // the covered area, relative to the bubble's position
-  bool HasLowPriority() const {
-    return isClearing_;
-  }  // true: the bubble has a low priority and moves away from other bubbles
+  Rect Area() const;  // the covered area, relative to the bubble's position
+  // Returns whether the bubble moves away from other bubbles.
+  bool HasLowPriority() const { return isClearing_; }
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
@@ -51,7 +50,8 @@ public:
   // If the bubble already shows `state`, these functions do nothing.
   void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
-  void RefreshBubbleStatus(int32_t state, const std::string& textId, Callback<> action, Look look, bool hasChest);
+  void RefreshBubbleStatus(
+      int32_t state, const std::string& textId, Callback<> action, TextColour colour, bool hasChest);
   void RefreshBubbleSilder(Ref<BuildingInfo> info, int32_t state);
   // Updates the progress that RefreshBubbleSilder started to show.
   void RefreshBubbleButtonProgress(const Icon& icon, const std::string& title, float progress, bool canFree);
@@ -59,13 +59,13 @@ public:
   void onCreated() override;
 
 private:
-  void begin(int32_t state, int32_t flagState, const Component& part);
+  void showPart(int32_t state, int32_t flagState, const Component& part);
   void showButton(const Icon& icon, Color color, float scale);
   void hideAll();
 
   Callback<> clickEvent_;   // for a tap on the building
   Callback<> buttonEvent_;  // for a tap on the bubble
-  Icon work_;
+  Icon productIcon_;
   bool isClearing_ = false;  // the button only removes an obstacle
   Ref<BuildingInfo> building_;
 };

@@ -114,7 +114,7 @@ void Panel_FloatTextScript::onFrame() {
 
 // Moves older numbers away from newer ones.
 void Panel_FloatTextScript::separateNumbers(float seconds) {
-  constexpr float kSeparationSpeed = 20;  // share of the overlap that is removed, per second
+  constexpr float kSeparationSpeed = 20;  // fraction of the overlap that is removed, per second
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;

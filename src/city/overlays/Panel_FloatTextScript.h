@@ -66,7 +66,7 @@ public:
   void MoveAside(vec2 way) { aside_ += way; }  // the text keeps this offset until it ends
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
-  bool IsNextOf(const Panel_FloatTextItem& other) const {
+  bool IsNextOf(const Panel_FloatTextItem& other) const {  // true: this text replaces `other`
     return !other.isCrit_ && other.m_target == m_target && other.showType_ == showType_;
   }
 

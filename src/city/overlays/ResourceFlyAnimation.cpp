@@ -15,18 +15,19 @@ constexpr float kSeconds = 0.75f, kPause = 0.05f;  // seconds: duration of a fli
 
 void ResourceFlyAnimation::onStart() {
   Image_Gain->object().setActive(false);
-  *BuildingInfo::OnGain += {this, &ResourceFlyAnimation::begin};
+  *BuildingInfo::OnGain += {this, &ResourceFlyAnimation::startFlights};
 }
 
-void ResourceFlyAnimation::onDestroyed() { *BuildingInfo::OnGain -= {this, &ResourceFlyAnimation::begin}; }
+void ResourceFlyAnimation::onDestroyed() { *BuildingInfo::OnGain -= {this, &ResourceFlyAnimation::startFlights}; }
 
-ResourceFlyAnimation::Flight& ResourceFlyAnimation::waiting() {
-  const auto free = std::ranges::find_if(flights_, [](const Flight& each) { return !each.piece->object().active(); });
+ResourceFlyAnimation::Flight& ResourceFlyAnimation::freeFlight() {
+  const auto free =
+      std::ranges::find_if(flights_, [](const Flight& each) { return !each.flyingIcon->object().active(); });
   if (free != flights_.end()) return *free;
   return flights_.emplace_back(Flight{instantiate(Image_Gain->object(), &object())->component<Image>()});
 }
 
-void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
+void ResourceFlyAnimation::startFlights(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
   constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // minimum and maximum number of icons; amount for each icon
   constexpr float kSpread = 46, kRise = 150;              // pixels
   const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
@@ -38,16 +39,16 @@ void ResourceFlyAnimation::begin(Ref<BuildingInfo> building, const std::string& 
   for (int32_t i = 0, count = std::clamp(amount / kEach, kLeast, kMost); i < count; ++i) {
     const auto number = static_cast<float>(i);
     const vec2 aside = vec2(std::sin(number * 2.4f), std::cos(number * 2.4f)) * kSpread;
-    Flight& flight = waiting();
+    Flight& flight = freeFlight();
     flight.from = at(start);
-    flight.over = at(start + aside * 2.0f + vec2(0, kRise));
+    flight.controlPoint = at(start + aside * 2.0f + vec2(0, kRise));
     flight.to = (*goal)->transform().position();
     flight.age = -kPause * number;
     flight.speed = 1;
-    flight.piece->sprite = sprite;
-    flight.piece->transform().setPosition(flight.from);
-    flight.piece->transform().setLocalScale(vec3(0));
-    flight.piece->object().setActive(true);
+    flight.flyingIcon->sprite = sprite;
+    flight.flyingIcon->transform().setPosition(flight.from);
+    flight.flyingIcon->transform().setLocalScale(vec3(0));
+    flight.flyingIcon->object().setActive(true);
   }
 }
 
@@ -55,18 +56,18 @@ void ResourceFlyAnimation::onFrame() {
   constexpr float kTappedSpeed = 5;
   const bool isTapped = service<Input>().anyPressed();
   for (Flight& flight : flights_) {
-    if (!flight.piece->object().active()) continue;
+    if (!flight.flyingIcon->object().active()) continue;
     if (isTapped) flight.speed = kTappedSpeed;
     flight.age += World::current().clock.delta() * flight.speed;
     const float way = std::max(flight.age / kSeconds, 0.0f);
     if (way >= 1) {
-      flight.piece->object().setActive(false);
+      flight.flyingIcon->object().setActive(false);
       continue;
     }
     const float eased = way * way;  // starts slowly
-    flight.piece->transform().setPosition(
-        glm::mix(glm::mix(flight.from, flight.over, eased), glm::mix(flight.over, flight.to, eased), eased));
-    flight.piece->transform().setLocalScale(vec3(std::min(way * 6, 1.0f)));
+    flight.flyingIcon->transform().setPosition(glm::mix(
+        glm::mix(flight.from, flight.controlPoint, eased), glm::mix(flight.controlPoint, flight.to, eased), eased));
+    flight.flyingIcon->transform().setLocalScale(vec3(std::min(way * 6, 1.0f)));
   }
 }
 

@@ -18,13 +18,13 @@ public:
 
 private:
   struct Flight {
-    Ref<Image> piece;  // flying icon; inactive after the flight, and then reused
-    vec3 from{0}, over{0}, to{0};  // start, control point and end of the curved path
+    Ref<Image> flyingIcon;                 // inactive after the flight, and then reused
+    vec3 from{0}, controlPoint{0}, to{0};  // start, control point and end of the curved path
     float age = 0;    // seconds since the start; below 0: the flight hasn't started yet
     float speed = 1;  // factor for the time; a tap increases it
   };
-  void begin(Ref<BuildingInfo> building, const std::string& icon, int32_t amount);
-  Flight& waiting();
+  void startFlights(Ref<BuildingInfo> building, const std::string& icon, int32_t amount);
+  Flight& freeFlight();
 
   std::vector<Flight> flights_;
 };

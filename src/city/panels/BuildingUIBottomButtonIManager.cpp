@@ -33,23 +33,23 @@ using Building = Ref<BuildingInfo>;
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
 template <class Param>
-Value made(Param param = {}) {
+Value boxed(Param param = {}) {
   return Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
 }
 
 // Parameters for the screens of the actions.
-ValueList nothing(const Building&) { return {}; }
-ValueList record(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
-ValueList first(const Building&) { return {0}; }
-ValueList altar(const Building&) { return {made<Panel_AltarParam>()}; }
-ValueList goods(const Building&) { return {made<Panel_NormalShopParam>()}; }
-ValueList anotherHero(const Building& info) { return {made<Panel_ShopParam>(), 3, info}; }
-ValueList repair(const Building& info) { return {made(Dialog_GateRepairParam{.BuildData = info->data})}; }
+ValueList noParameters(const Building&) { return {}; }
+ValueList buildingRecord(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
+ValueList firstPage(const Building&) { return {0}; }
+ValueList altarParameters(const Building&) { return {boxed<Panel_AltarParam>()}; }
+ValueList shopParameters(const Building&) { return {boxed<Panel_NormalShopParam>()}; }
+ValueList replacementParameters(const Building& info) { return {boxed<Panel_ShopParam>(), 3, info}; }
+ValueList repairParameters(const Building& info) { return {boxed(Dialog_GateRepairParam{.BuildData = info->data})}; }
 
 void showDetails(const Building& info) {
-  if (!info->data->AssocHeroData) return void(screens().Show("Dialog_BuildingInfoUI", record(info)));
+  if (!info->data->AssocHeroData) return void(screens().Show("Dialog_BuildingInfoUI", buildingRecord(info)));
   screens().Show("Dialog_HeroDetailInfoUI",
-      made(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
+      boxed(Dialog_HeroDetailInfoUIParam{.HeroData = info->data->AssocHeroData, .LineType = BattleLineupType::Defend}));
 }
 
 // Opens the shop, then selects its category.
@@ -63,7 +63,7 @@ void showSpecialShop(const Building&) {
     const Subscription last = std::move(*once);
     if (const Ref<KvLib::BaseWidget> shop = screens().Get(id)) shop->SetUIStatus(name);
   });
-  screens().Show("Panel_SpecialShop", made(Panel_NormalShopParam{.ShopType = kKind}));
+  screens().Show("Panel_SpecialShop", boxed(Panel_NormalShopParam{.ShopType = kKind}));
 }
 
 void enterClan(const Building&) {
@@ -74,7 +74,7 @@ void enterClan(const Building&) {
     screens().Show("Dialog_Kingdom");
 }
 
-void takeHeroDown(const Building& info) {
+void removeDefender(const Building& info) {
   const std::shared_ptr<HeroData> hero = info->data->AssocHeroData;
   if (!hero) return;
   if (!GameConfigManager::IsGameEditor())
@@ -86,57 +86,57 @@ void takeHeroDown(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // screen to open; null: only `act` runs
-  ValueList (*params)(const Building&) = &nothing;
-  void (*act)(const Building&) = nullptr;  // if set, called instead of opening the screen
+  const char* screen = nullptr;  // screen to open; null: only `run` is called
+  ValueList (*params)(const Building&) = &noParameters;
+  void (*run)(const Building&) = nullptr;  // if set, called instead of opening the screen
   const char* function = nullptr;  // function that must be unlocked; otherwise the player is told how to unlock it
 };
 
 const Action kActions[] = {
-    {.name = "xiangqing", .act = &showDetails},
-    {"shengji", "Dialog_BuildingUpgrade", &record},
+    {.name = "xiangqing", .run = &showDetails},
+    {"shengji", "Dialog_BuildingUpgrade", &buildingRecord},
     {"zhaomu", "Panel_RecruitUI"},
-    {.name = "xianji", .screen = "Panel_Altar", .params = &altar, .function = "Build_xianji"},
-    {"wujiangliebiao", "Dialog_HeroListUI", &first},
+    {.name = "xianji", .screen = "Panel_Altar", .params = &altarParameters, .function = "Build_xianji"},
+    {"wujiangliebiao", "Dialog_HeroListUI", &firstPage},
     {"zhanlipin", "Panel_Spoil"},
     {"zhengbing", "Panel_Draft"},
     {.name = "jinhua", .screen = "Panel_SoldierEvolution", .function = "Build_unit_jinhua"},
     {.name = "jinru",
         .screen = "Panel_Arena",
-        .act = [](const Building&) { PlayerScene::ChangeToBattleScene(BattleModeType::Arena); },
+        .run = [](const Building&) { PlayerScene::ChangeToBattleScene(BattleModeType::Arena); },
         .function = "Map_Arena"},
-    {"zhanfa", "Dialog_BattleSkillUI", &first},
+    {"zhanfa", "Dialog_BattleSkillUI", &firstPage},
     {"zhizao", "Panel_WorkShop"},
-    {.name = "juntuanjiemian", .screen = "Dialog_Kingdom", .act = &enterClan, .function = "Button_clan"},
+    {.name = "juntuanjiemian", .screen = "Dialog_Kingdom", .run = &enterClan, .function = "Button_clan"},
     {.name = "tansuo", .screen = "Dialog_SearchEnemy", .function = "Button_lueduo"},
-    {.name = "shouqujinbi", .act = [](const Building& info) { info->CollectResource(); }},
-    {.name = "shouquxiaomai", .act = [](const Building& info) { info->CollectResource(); }},
-    {.name = "jiasushengchan", .act = &BuildingBuffCtrl::AddSpeedUpBuff},
-    {.name = "fangyutisheng", .act = &BuildingBuffCtrl::AddAttriBuff},
-    {"gaizao", "Dialog_BuildingTransform", &record},
-    {"shangdian", "Panel_NormalShop", &goods},
+    {.name = "shouqujinbi", .run = [](const Building& info) { info->CollectResource(); }},
+    {.name = "shouquxiaomai", .run = [](const Building& info) { info->CollectResource(); }},
+    {.name = "jiasushengchan", .run = &BuildingBuffCtrl::AddSpeedUpBuff},
+    {.name = "fangyutisheng", .run = &BuildingBuffCtrl::AddAttriBuff},
+    {"gaizao", "Dialog_BuildingTransform", &buildingRecord},
+    {"shangdian", "Panel_NormalShop", &shopParameters},
     {.name = "shenmishangdian",
         .screen = "Panel_SpecialShop",
-        .act = &showSpecialShop<ShopType::Mystety>,
+        .run = &showSpecialShop<ShopType::Mystety>,
         .function = "Build_shenmishangdian"},
     {.name = "rongyushangdian",
         .screen = "Panel_SpecialShop",
-        .act = &showSpecialShop<ShopType::Honor>,
+        .run = &showSpecialShop<ShopType::Honor>,
         .function = "Build_rongyushangdian"},
-    {.name = "xiuxi", .act = &takeHeroDown},
-    {.name = "xiufu", .act = [](const Building& info) { BuildingRemoval::StartRepairGateRuin(info); }},
-    {.name = "yichu", .act = [](const Building& info) { BuildingRemoval::StartRemoveBuild(info); }},
-    {.name = "chushou", .act = [](const Building& info) { BuildingRemoval::StartSellDecorate(info); }},
-    {.name = "jiasujianzao", .act = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
-    {.name = "freejiasujianzao", .act = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
-    {.name = "quxiao", .act = [](const Building& info) { BuildingWork::OnClickStopBuildButton(info); }},
+    {.name = "xiuxi", .run = &removeDefender},
+    {.name = "xiufu", .run = [](const Building& info) { BuildingRemoval::StartRepairGateRuin(info); }},
+    {.name = "yichu", .run = [](const Building& info) { BuildingRemoval::StartRemoveBuild(info); }},
+    {.name = "chushou", .run = [](const Building& info) { BuildingRemoval::StartSellDecorate(info); }},
+    {.name = "jiasujianzao", .run = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
+    {.name = "freejiasujianzao", .run = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
+    {.name = "quxiao", .run = [](const Building& info) { BuildingWork::OnClickStopBuildButton(info); }},
     {"shibingliebiao", "Dialog_SoldierListUI"},
-    {"huanjiang", "Panel_Shop", &anotherHero},
-    {"jiasuxiufu", "Dialog_GateRepair", &repair},
-    {.name = "shouhui", .act = [](const Building& info) { builder().StartPullBackBuilding(info); }},
+    {"huanjiang", "Panel_Shop", &replacementParameters},
+    {"jiasuxiufu", "Dialog_GateRepair", &repairParameters},
+    {.name = "shouhui", .run = [](const Building& info) { builder().StartPullBackBuilding(info); }},
     {.name = "ronglu", .screen = "Dialog_Smelter", .function = "Build_Ronglu"},
     {"shenqi", "Dialog_ShenqiInfo"},
-    {"legion", "Panel_LegionList", &first},
+    {"legion", "Panel_LegionList", &firstPage},
 };
 
 }  // namespace
@@ -155,7 +155,7 @@ void BuildingUIBottomButtonIManager::OnClickBuildingBottomButton(const std::stri
   const auto action = std::ranges::find(kActions, name, &Action::name);
   if (action == std::end(kActions)) return;
   if (action->function && !UnlockFunctionHelper::IsUnlock(action->function, true)) return;
-  if (action->act) return action->act(info);
+  if (action->run) return action->run(info);
   screens().Show(action->screen, action->params(info));
 }
 

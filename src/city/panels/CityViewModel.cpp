@@ -24,7 +24,7 @@ namespace Ostra {
 
 namespace {
 
-void needsStanding(Offer& offer, const buildingsTableItem& row) {
+void addRequirements(Offer& offer, const buildingsTableItem& row) {
   const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
   const Feat_levelTableItem* const feat =
       lacks.feats ? ExcelData::GetFeat_levelTableItem(std::to_string(row.FeatLevel)) : nullptr;
@@ -37,7 +37,7 @@ void needsStanding(Offer& offer, const buildingsTableItem& row) {
 }
 
 // If the player has the maximum number of these buildings, tells which level of the town hall allows more.
-void needsRoom(Offer& offer, std::string_view numType) {
+void addBuildingLimit(Offer& offer, std::string_view numType) {
   const auto halls = ExcelData::Gettownhall_levelsDic();
   const auto next = std::ranges::find_if(
       halls, [&](const townhall_levelsTableItem& hall) { return rules::mostBuildings(&hall, numType) > offer.held; });
@@ -54,7 +54,7 @@ Offer offerOf(const buildingsTableItem& row) {
       .level = row.Level,
       .time = row.BuildingTimeSec > 0 ? DisplayItems::duration(row.BuildingTimeSec) : "",
       .costs = CostLine::ofReq(row.BuildCostReq)};
-  needsStanding(offer, row);
+  addRequirements(offer, row);
   return offer;
 }
 
@@ -79,7 +79,7 @@ std::vector<Offer> CityViewModel::buildings(const std::string& category) {
     Offer offer = offerOf(row);
     offer.held = city().GetBuildingNumByNumType(row.NumType);
     offer.most = rules::mostBuildings(hall, row.NumType);
-    needsRoom(offer, row.NumType);
+    addBuildingLimit(offer, row.NumType);
     offers.push_back(std::move(offer));
   }
   // Available buildings come first.
@@ -137,7 +137,7 @@ std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
         .level = 1,
         .costs = CostLine::ofReq(levels.back()->GetChangeCostReqByIndex(i))};
     offer.needs(!record->nextBdData, "UI_Reform_NotGrownUp");
-    needsStanding(offer, *row);
+    addRequirements(offer, *row);
     offers.push_back(std::move(offer));
   }
   return offers;

@@ -36,7 +36,7 @@ void HeroFormation::handleOnUpdate_LineupData(BattleLineupType key, const GameDa
   if (key == targetLineupType) refreshHeros();
 }
 
-// --- Heroes on their places.
+// --- Heroes in their slots.
 
 HeroFormation::Hero HeroFormation::heroAt(int32_t place) const {
   return LineupHelper::GetHeroDataByAttackIndex(targetLineupType, place + 1);
@@ -86,7 +86,7 @@ void HeroFormation::refreshHeros() {
 
 // --- Touches.
 
-// Returns the index of the place below the finger; -1: there is no place.
+// Returns the index of the slot below the finger; -1: there is no slot.
 int32_t HeroFormation::placeBelowFinger() const {
   const Ray ray = CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos());
   for (size_t i = 0; i < HeroPos.size(); ++i)
@@ -96,7 +96,7 @@ int32_t HeroFormation::placeBelowFinger() const {
 
 void HeroFormation::handleOnPress(bool isDown) {
   constexpr double kPause = 0.5;
-  if (!isInSight()) return;
+  if (!acceptsTouches()) return;
   const double now = World::current().clock.time();
   double& next = isDown ? nextPress_ : nextRelease_;
   if (now < next) return endDrag();
@@ -111,7 +111,7 @@ void HeroFormation::handleOnPressDown() {
 }
 
 void HeroFormation::handleOnDrag(vec2) {
-  if (!isInSight() || dragIndex < 0 || !HeroPos[dragIndex]->hero) return;
+  if (!acceptsTouches() || dragIndex < 0 || !HeroPos[dragIndex]->hero) return;
   const auto point = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), false);
   if (!point) return;
   HeroPos[dragIndex]->DragTo(*point);

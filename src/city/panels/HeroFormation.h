@@ -12,19 +12,19 @@ namespace Ostra {
 class InternalHeroPos;
 class InternalHeroPosState;
 
-// A lineup that is shown as heroes on their places. A tap on a hero shows its details; a tap on a free place offers
-// heroes for it. If the player drags a hero to another place, the heroes of the two places are exchanged. Each kind of
-// lineup has a derived class.
+// Shows a lineup as heroes in its slots. A tap on a hero shows its details; a tap on a free slot offers heroes for it.
+// If the player drags a hero to another slot, the heroes of the two slots are exchanged. Each kind of lineup has a
+// derived class.
 class HeroFormation : public Component {
 public:
-  std::vector<Ref<InternalHeroPos>> HeroPos;  // places of the heroes; element i is for lineup slot i + 1
-  Ref<InternalHeroPosState> PosState;         // template of the markers; null: free places have no marker
+  std::vector<Ref<InternalHeroPos>> HeroPos;  // one for each lineup slot; element i is for slot i + 1
+  Ref<InternalHeroPosState> PosState;         // template of the markers; null: free slots have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  // Index of the place that the player tapped last, or to which they dragged a hero. The next chosen hero gets this
-  // place.
+  // Index of the slot that the player tapped last, or to which they dragged a hero. The next chosen hero gets this
+  // slot.
   int32_t clickHeroIndex = 0;
-  int32_t dragIndex = -1;  // index of the place whose hero the player is dragging; -1: none
+  int32_t dragIndex = -1;  // index of the slot whose hero the player is dragging; -1: none
   bool ifDrag = false;     // the finger has moved since it touched the hero
 
   virtual void refreshHeros();
@@ -37,16 +37,16 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // The details dialog can switch to another hero. It then reports the place of that hero, which the next chosen hero
-  // gets.
+  // The details dialog can switch to another hero. It then reports the slot of that hero, and the next chosen hero gets
+  // this slot.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
-  virtual bool isInSight() const { return true; }            // false: ignores touches
-  virtual bool isOpen(int32_t place) const { return true; }  // false: the place is locked
+  virtual bool acceptsTouches() const { return true; }
+  virtual bool isOpen(int32_t place) const { return true; }  // false: the slot is locked
   virtual void tapLocked(int32_t place) {}
   virtual void tapFree(int32_t place) = 0;
   virtual void describe(Details& hero) const = 0;  // sets the actions that the details dialog offers
-  // Exchanges two heroes in the lineup, and tells the service. If `other` is null, the hero moves to the free place.
+  // Exchanges two heroes in the lineup, and tells the server. If `other` is null, the hero moves to the free slot.
   virtual void exchange(const HeroData& hero, const HeroData* other, int32_t place);
 
 private:

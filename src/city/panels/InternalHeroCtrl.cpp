@@ -18,14 +18,14 @@ namespace Ostra {
 // --- Events.
 
 void InternalHeroCtrl::onCreated() {
-  news_ = KvEventManager::Inst().Listen({
+  scriptEvents_ = KvEventManager::Inst().Listen({
       {"InternalHeroCtrl.OnLineDownBattleCard", {this, &InternalHeroCtrl::handleOnLineDownBattleCard}},
       {"InternalHeroCtrl.ShowFollowObject", {this, &InternalHeroCtrl::OnShowBloodUI}},
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &InternalHeroCtrl::OnRefrshHeroInfo}},
       {"InternalHeroCtrl.OnChangeClickPos", {this, &InternalHeroCtrl::OnChangeClickPos}},
   });
-  // A new official rank can unlock a place.
-  rises_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });
+  // A new official rank can unlock a slot.
+  rankChanges_ = GameData::PlayerData::Instance().OnFeatLevelUp.add([this] { refreshHeros(); });
 }
 
 void InternalHeroCtrl::onDestroyed() {
@@ -62,7 +62,7 @@ void InternalHeroCtrl::refreshWithBars(std::string uiID) {
 
 // --- Taps.
 
-bool InternalHeroCtrl::isInSight() const { return ground().InInternal; }
+bool InternalHeroCtrl::acceptsTouches() const { return ground().InInternal; }
 
 bool InternalHeroCtrl::isOpen(int32_t place) const { return HeroPosHelper::GetCoudUsePos(place + 1); }
 

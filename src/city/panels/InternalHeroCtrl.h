@@ -12,9 +12,9 @@ public:
   void onDestroyed() override;
 
 protected:
-  bool isInSight() const override;
+  bool acceptsTouches() const override;
   bool isOpen(int32_t place) const override;
-  void tapLocked(int32_t place) override;  // tells the player which official rank unlocks the place
+  void tapLocked(int32_t place) override;  // tells the player which official rank unlocks the slot
   void tapFree(int32_t place) override;
   void describe(Details& hero) const override { hero.ShowChangeBtn = true; }
 
@@ -24,7 +24,7 @@ private:
   void refreshWithBars(std::string uiID);
   void OnShowBloodUI(const ValueList& isShown);
 
-  Subscription news_, rises_;
+  Subscription scriptEvents_, rankChanges_;
 };
 
 }  // namespace Ostra

@@ -27,14 +27,14 @@ bool InternalHeroPos::IsBelow(const Ray& ray) const {
 
 // --- Display.
 
-void InternalHeroPos::show(int32_t marker) {
+void InternalHeroPos::showMarker(int32_t marker) {
   if (PosState) PosState->SetPos(marker, index, true);
 }
 
 void InternalHeroPos::RefreshHeroInfo(int32_t place, const std::shared_ptr<BuildingData>& data) {
   constexpr int32_t kNone = -1;
   index = place;
-  show(data ? kNone : index + 1);
+  showMarker(data ? kNone : index + 1);
   if (data && heroBuildData && data->AssociateHeroKey == heroBuildData->AssociateHeroKey) return RefrshUIInfo();
   removeHero();
   heroBuildData = data;
@@ -44,7 +44,7 @@ void InternalHeroPos::RefreshHeroInfo(int32_t place, const std::shared_ptr<Build
 void InternalHeroPos::RefreshLockState(int32_t place) {
   constexpr int32_t kLocked = 0;
   index = place;
-  show(kLocked);
+  showMarker(kLocked);
   removeHero();
 }
 

@@ -14,22 +14,22 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// A place of a lineup. It shows a hero on an altar. A free or locked place shows a marker.
+// A slot of a lineup. It shows a hero on an altar. A free or locked slot shows a marker.
 class InternalHeroPos : public Component {
 public:
-  Callback<int32_t> OnClick;  // called with `index`; empty for a locked place
+  Callback<int32_t> OnClick;  // called with `index`; empty for a locked slot
   Ref<InternalHeroPosState> PosState;
   int32_t index = 0;
-  BattleLineupType LineType = BattleLineupType::Attack;  // the lineup to which the place belongs
+  BattleLineupType LineType = BattleLineupType::Attack;  // the lineup to which the slot belongs
   std::shared_ptr<BuildingData> heroBuildData;
-  Ref<Object> hero;  // the altar with the hero; null: the place has no hero
+  Ref<Object> hero;  // the altar with the hero; null: the slot has no hero
   Ref<GameBattle::BaseObject> heroModel;
 
-  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // null `data`: the place is free
+  void RefreshHeroInfo(int32_t index, const std::shared_ptr<BuildingData>& data);  // null `data`: the slot is free
   void RefreshLockState(int32_t pos);
   void RefrshUIInfo();                    // updates the name tag
-  void Exchange(InternalHeroPos& other);  // exchanges the heroes of two places; both heroes slide to their new places
-  void HeroPosReset();                    // the hero slides back to its place
+  void Exchange(InternalHeroPos& other);  // exchanges the heroes of two slots; both heroes slide to their new positions
+  void HeroPosReset();                    // the hero slides back to the position of its slot
 
   vec3 Middle() const;             // position of the hero
   void DragTo(vec3 ground) const;  // moves the hero to this point while the player drags it
@@ -39,7 +39,7 @@ protected:
   virtual vec3 Turn() const { return vec3(0); }  // additional rotation of the hero, in degrees
 
 private:
-  void show(int32_t marker);
+  void showMarker(int32_t marker);
   void removeHero();
   void makeHero();
 };

@@ -6,7 +6,7 @@ namespace Ostra {
 
 namespace {
 
-// Position and scale of the unlock icon for each place of the lineup.
+// Position and scale of the unlock icon for each slot of the lineup.
 struct UnlockIconPlace {
   vec3 position;
   float scale;

@@ -46,7 +46,7 @@ namespace {
 
 constexpr const char* kShop = "Panel_Shop";
 
-bool isInFormation() {
+bool isLineupScene() {
   const GameSceneType scene = KvLib::GameSceneManager::Instance().CurSceneType();
   return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;
 }
@@ -57,12 +57,12 @@ struct Heights {
   float lift, perZoom, buttons, buttonsPerZoom;
 };
 Heights heightsOf(const std::string& tid) {
-  if (tid == BuildTID::ShenJiang) return {isInFormation() ? 166.0f : 116.0f, -56, -243, 53};
+  if (tid == BuildTID::ShenJiang) return {isLineupScene() ? 166.0f : 116.0f, -56, -243, 53};
   if (tid == BuildTID::GATEWALL) return {154, -94, -280, 90};
   return {190, -130, -280, 90};
 }
 
-Panel_BuildMessageScript::ButtonInfo added(const std::string& key, const std::string& look) {
+Panel_BuildMessageScript::ButtonInfo makeButton(const std::string& key, const std::string& look) {
   return {key, "icon_" + look, "name_button_" + look};
 }
 
@@ -104,7 +104,7 @@ void Panel_BuildMessageScript::UpdatePos() {
 
   constexpr float kDesignHeight = 640;
   const float zoom = camera->GetCameraDistanceZoo();
-  const float scale = isInFormation() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
+  const float scale = isLineupScene() ? 0.9f : MAX_UI_SCALE - zoom * (MAX_UI_SCALE - MIN_UI_SCALE);
   // The z scale must not be 0. Otherwise the matrix couldn't be inverted, and screen points couldn't be converted.
   transform().setLocalScale({scale, scale, 1});
   BottomButtonGroup->setActive(bool(building_info));
@@ -117,13 +117,13 @@ void Panel_BuildMessageScript::UpdatePos() {
   const float stretch = parent->size().y / kDesignHeight;  // on narrower screens the city appears larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
-  if (parent->rect().contains(*middle)) keepInReach(menu, buttons, *middle, scale, *parent);
+  if (parent->rect().contains(*middle)) keepOnScreen(menu, buttons, *middle, scale, *parent);
   transform().setLocalPosition({menu, 0});
   BottomButtonGroup->transform.setLocalPosition({(buttons - menu) / scale, 0});
 }
 
 // Keeps the menu on the screen, and away from the elements of the main view at the top and the bottom.
-void Panel_BuildMessageScript::keepInReach(
+void Panel_BuildMessageScript::keepOnScreen(
     vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const {
   constexpr float kSide = 12, kTop = 84, kBottom = 128, kGap = 4;
   const Rect screen = parent.rect();
@@ -180,7 +180,7 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
     const BuildingInfo& building) {
   BuildingData& record = *building.data;
   if (KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::EditScene)
-    return {added("shouhui", "shouhui")};
+    return {makeButton("shouhui", "shouhui")};
 
   const bool isKnown = ExcelData::HasBuildUIButtonListID(record.tid);
   const size_t levels = TableHelper::GetBuildListByCodeName(record.CodeName).size();
@@ -213,9 +213,9 @@ std::vector<Panel_BuildMessageScript::ButtonInfo> Panel_BuildMessageScript::Reor
     const std::chrono::duration<double> left = record.GetLeftBuildTime(session().serverNow());
     const bool costs = rules::gemsToFinish(record.CodeName, left.count(), ExcelData::GetglobalsDic()) > 0;
     const std::string key = costs ? "jiasujianzao" : "freejiasujianzao";
-    buttons.push_back(added(key, key));
+    buttons.push_back(makeButton(key, key));
   }
-  if (isRepaired) buttons.push_back(added("jiasuxiufu", "xiufu"));
+  if (isRepaired) buttons.push_back(makeButton("jiasuxiufu", "xiufu"));
   return buttons;
 }
 

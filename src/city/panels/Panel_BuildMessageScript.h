@@ -47,7 +47,7 @@ public:
 
 private:
   void init() override;
-  void keepInReach(vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const;
+  void keepOnScreen(vec2& menu, vec2& buttons, vec2 middle, float scale, const RectTransform& parent) const;
   void SetBottomButton();
   void confirm();
   void cancel();

@@ -10,9 +10,9 @@ namespace Ostra {
 
 namespace {
 
-bool isThere(const char* screen) { return UIIDAttributeManager::Instance().IsDeclared(screen); }
+bool isDeclared(const char* screen) { return UIIDAttributeManager::Instance().IsDeclared(screen); }
 
-void showStore(Text& held, Text& capacity, Slider& filled, const char* code, int32_t num, int32_t max) {
+void showStorage(Text& held, Text& capacity, Slider& filled, const char* code, int32_t num, int32_t max) {
   held.text = player().GetTokText(code);
   capacity.text = textOf("UI_Panel_PlayerMainView_27", {max});
   filled.setValue(max > 0 ? static_cast<float>(num) / static_cast<float>(max) : 0);
@@ -38,24 +38,24 @@ void TopInfoPanel::SetAllInfo() {
 }
 
 void TopInfoPanel::SetGoldInfo() {
-  showStore(*Text_CurGold, *Text_MaxGold, *Slider_Gold, TokenType::Gold, player().gold(), player().max_gold());
+  showStorage(*Text_CurGold, *Text_MaxGold, *Slider_Gold, TokenType::Gold, player().gold(), player().max_gold());
   Image_GoldMAX->setActive(player().IsGoldMax());
 }
 
 void TopInfoPanel::SetFoodInfo() {
-  showStore(*Text_CurFood, *Text_MaxFood, *Slider_Food, TokenType::Elixir, player().food(), player().max_food());
+  showStorage(*Text_CurFood, *Text_MaxFood, *Slider_Food, TokenType::Elixir, player().food(), player().max_food());
   Image_FoodMAX->setActive(player().IsFoodMax());
 }
 
 void TopInfoPanel::SetDiamondInfo() { Text_CurDiamond->text = player().GetTokText(TokenType::Gem); }
 
 void TopInfoPanel::showDetails(const char* code) {
-  if (isThere("Dialog_ItemParticulars")) screens().ShowParticulars(ShowItemType::Token, code, -1);
+  if (isDeclared("Dialog_ItemParticulars")) screens().ShowParticulars(ShowItemType::Token, code, -1);
 }
 
 void TopInfoPanel::ShowCharge() {
   constexpr const char* kRecharge = "Panel_ReCharge";
-  const bool isOpen = Globals::isOn("RECHARGEBUTTON_SWITCH") && isThere(kRecharge);
+  const bool isOpen = Globals::isOn("RECHARGEBUTTON_SWITCH") && isDeclared(kRecharge);
   isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
 }
 

@@ -28,17 +28,17 @@ void move(const Object& thing, vec3 target, float seconds) {
 // Announcements that haven't been shown completely. The banner shows the first announcement of the list.
 struct AnnouncementQueue : Bindable {
   std::deque<std::string> waiting;
-  Event<> onHeard;
+  Event<> onAnnouncement;
 
-  AnnouncementQueue() { onReply<std::string>("C2S_Roll_Msg_Send", {this, &AnnouncementQueue::hear}); }
-  void hear(const std::string& message) {
+  AnnouncementQueue() { onReply<std::string>("C2S_Roll_Msg_Send", {this, &AnnouncementQueue::addAnnouncement}); }
+  void addAnnouncement(const std::string& message) {
     waiting.push_back(message);
-    EventHelper::Do(onHeard);
+    EventHelper::Do(onAnnouncement);
   }
 };
 AnnouncementQueue& announcements() { return service<AnnouncementQueue>(); }
 
-const PlayerDataReset kNews({.clear = [] { announcements().waiting.clear(); }});
+const PlayerDataReset kAnnouncementReset({.clear = [] { announcements().waiting.clear(); }});
 
 }  // namespace
 
@@ -47,7 +47,7 @@ void TopUnit::Listen() { announcements(); }
 void TopUnit::onCreated() {
   if (GameConfigManager::IsGameEditor()) return object().setActive(false);
   if (!Text_MoveText) return;
-  announcements().onHeard += {this, &TopUnit::begin};
+  announcements().onAnnouncement += {this, &TopUnit::begin};
   // A tween that is just ending can't start again. So AnimationEnd is called in the next frame.
   Text_MoveText->component<UTweenPosition>()->onFinished += [this] { callLater("AnimationEnd", 0); };
 }

@@ -8,7 +8,7 @@ namespace Ostra {
 class HeroData;
 struct buildingsTableItem;
 
-// An item that the player took from a tray. The item is a building or decoration with its TID, or a hero that needs an
+// The building, decoration or hero that the player has chosen from a tray or the shop, and places next. A hero needs an
 // altar. The screen with the tray sets it as BuildingBuilder::SelectBuilderItem.
 struct BuilderItem {
   std::shared_ptr<HeroData> heroData;

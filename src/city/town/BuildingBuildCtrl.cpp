@@ -44,7 +44,7 @@ bool BuildingBuildCtrl::checkBuild() {
 
 // Shows one of the animations that all buildings share. Creates the animation when it is first needed. It is as wide as
 // the building. The BuildingBuildCtrl of the gate has a larger scale, so the animation gets a smaller one.
-void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
+void BuildingBuildCtrl::showAnimation(Ref<Object>& animation, const char* name) {
   if (!animation) {
     const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");
     animation = WEFTHelper::AddChild(&object(), shared ? Prefab(shared->root().child(name)) : Prefab());
@@ -60,7 +60,7 @@ void BuildingBuildCtrl::show(Ref<Object>& animation, const char* name) {
 
 void BuildingBuildCtrl::PlayerLoopBuildAnimation() {
   if (!checkBuild() || IsLoopBuilding) return;
-  show(loopStart_, "jianzhaogongdian_1");
+  showAnimation(loopStart_, "jianzhaogongdian_1");
   callLater("OnPlayAudio", 0.1f);
   callLater("PlayerLoopBuild", 2);
   IsLoopBuilding = true;
@@ -69,7 +69,7 @@ void BuildingBuildCtrl::PlayerLoopBuildAnimation() {
 void BuildingBuildCtrl::PlayerLoopBuild() {
   if (!checkBuild()) return;
   remove(loopStart_);
-  show(loop_, "jianzhaogongdian_2");
+  showAnimation(loop_, "jianzhaogongdian_2");
   IsLoopBuilding = true;
   addEffect(loop_, "Building/Effect_Bui_jianzhaogongdian_2");
 }
@@ -77,7 +77,7 @@ void BuildingBuildCtrl::PlayerLoopBuild() {
 void BuildingBuildCtrl::EndLoopBuild() {
   if (!checkBuild()) return;
   removeScaffolding();
-  show(loopEnd_, "jianzhaogongdian_3");
+  showAnimation(loopEnd_, "jianzhaogongdian_3");
   addEffect(loopEnd_, "Building/Effect_Bui_jianzhaogongdian_3");
   playSound("SOUND_EFFECT_BASE_BUILD_COMPLETE");
   IsBuilding = true;
@@ -108,7 +108,7 @@ void BuildingBuildCtrl::PlayerBuildAnimation() {
     cancelCalls("OnBuildAnimationEnd");
     cancelCalls("OnBuildAnimationOver");
   }
-  show(animation_, "Effect_Bui_jianzao");
+  showAnimation(animation_, "Effect_Bui_jianzao");
   callLater("OnPlayAudio", 0.1f);
   callLater("OnBuildAnimationEnd", 2.5f);
   callLater("OnBuildAnimationOver", 5.6f);

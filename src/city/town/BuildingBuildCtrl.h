@@ -17,7 +17,7 @@ public:
 
   bool IsLoopBuilding = false;  // the scaffolding is visible
   bool IsBuilding = false;      // the animation at the end of the work is running
-  bool IsRmoving = false;
+  bool IsRmoving = false;       // the building is shrinking, because it is being removed
 
   Callback<> OnScaleAnimationEnd, OnRemoveAnimationEnd, OnAnimationOver;
 
@@ -25,13 +25,13 @@ public:
   bool IsLoopAnimationPlay() const { return IsLoopBuilding; }
   void SetBuildState(bool state) { IsBuilding = state; }
 
-  void PlayerLoopBuildAnimation();  // builds the scaffolding, which then stays
-  void PlayerLoopBuild();           // shows the finished scaffolding immediately
-  void EndLoopBuild();              // removes the scaffolding and shows the building
-  void PlayerBuildAnimation();      // for work that needs no waiting time
-  void SkipEnd();                   // the player tapped the building: skips the animation
-  void StopLoopBuildAnimation();    // the player cancelled the work
-  void PlayerScaleAnimationReverse();
+  void PlayerLoopBuildAnimation();     // shows how the scaffolding is built; it stays until the end of the work
+  void PlayerLoopBuild();              // shows the finished scaffolding immediately
+  void EndLoopBuild();                 // removes the scaffolding and shows the building
+  void PlayerBuildAnimation();         // for work that needs no waiting time
+  void SkipEnd();                      // the player tapped the building: skips the animation
+  void StopLoopBuildAnimation();       // the player cancelled the work
+  void PlayerScaleAnimationReverse();  // shrinks the building before it is removed
 
   void onCreated() override;
 
@@ -39,7 +39,7 @@ private:
   friend struct BuildingBuildCtrlMembers;
 
   bool checkBuild();
-  void show(Ref<Object>& animation, const char* name);
+  void showAnimation(Ref<Object>& animation, const char* name);
   void removeScaffolding();
   void grow();
   void onScaled();

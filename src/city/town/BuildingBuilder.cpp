@@ -50,15 +50,15 @@ Global<Event<bool>> BuildingBuilder::OnPlacing;
 
 namespace {
 
-constexpr float kRay = 20000;
+constexpr float kRayLength = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
-constexpr float kFlash = 4;  // seconds in which the cover of the taken cells fades out after a tap
+constexpr float kCoverFadeSeconds = 4;  // seconds in which the cover of the occupied cells fades out after a tap
 
 // Buildings that have a collider. All other buildings are found by the cell below the finger.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
-bool isDrill() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
+bool isBattleWithoutCity() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
 
 // Returns whether the touch was a tap. Returns false after a drag and at the end of a zoom.
 bool isTap() {
@@ -68,7 +68,7 @@ bool isTap() {
 
 std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   if (!camera) return {};
-  return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRay, 1 << layerNamed(layer));
+  return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRayLength, 1 << layerNamed(layer));
 }
 
 // Returns the distance at which the ray hits the visible parts of the object. None: the ray misses them. Soft shadows
@@ -103,10 +103,10 @@ Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(Cam
 
 // Returns the building whose model is below the finger. A tap on a roof selects that house, even if the cell below the
 // finger belongs to the ground behind the house.
-Ref<BuildingInfo> seenBelowFinger() {
+Ref<BuildingInfo> modelBelowFinger() {
   const Ray ray = rayBelowFinger();
   Ref<BuildingInfo> found;
-  float nearest = kRay;
+  float nearest = kRayLength;
   for (const auto& [guid, record] : ground().BuildingList) {
     const Ref<BuildingInfo> building = record->buildingInfo;
     if (!building || !building->Build || !building->object().activeInTree()) continue;
@@ -119,7 +119,7 @@ Ref<BuildingInfo> seenBelowFinger() {
 }
 
 // Returns the building whose upgrade sign is below the finger.
-Ref<BuildingInfo> arrowBelowFinger() {
+Ref<BuildingInfo> upgradeSignBelowFinger() {
   constexpr float kReach = 0.6f;  // cells; a finger is wider than the sign
   const Ray ray = rayBelowFinger();
   for (const auto& [guid, record] : ground().BuildingList) {
@@ -135,7 +135,7 @@ Ref<BuildingInfo> arrowBelowFinger() {
   return nullptr;
 }
 
-Ref<BuildingInfo> created(const std::string& tid, int64_t asked, int64_t given) {
+Ref<BuildingInfo> createdBuilding(const std::string& tid, int64_t asked, int64_t given) {
   const Ref<BuildingInfo> made = given ? BuildingObjects::Get(given) : nullptr;
   if (!made) Log::error("CreateBuilding failed, tid = {}, buildId = {}", tid, asked);
   return made;
@@ -157,7 +157,7 @@ bool isBlocked(Ref<BuildingInfo> building) {
   return true;
 }
 
-// Returns the altar below the finger if it stands on a place before the gate.
+// Returns the altar below the finger if it stands before the gate.
 Ref<BuildingInfo> altarBeforeGate() {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   for (const auto& [guid, record] : ground().BuildingList)
@@ -216,46 +216,46 @@ void BuildingBuilder::onDestroyed() {
 // --- Touches.
 
 void BuildingBuilder::OnPress(bool isDown) {
-  if (!enableAction_ || ground().InInternal || isDrill()) return;
+  if (!enableAction_ || ground().InInternal || isBattleWithoutCity()) return;
   isDown ? beginPress() : endPress();
 }
 
 void BuildingBuilder::beginPress() {
-  hold(nullptr);
-  const bool isTaking = IsEditModel() && !select_ && (isDeleteState_ || isClipScreenState_);
-  if (!isTaking && select_) {
-    if (IsPressBuilding(*select_))
-      hold(select_);
+  setPressed(nullptr);
+  const bool isTaking = IsEditModel() && !selected_ && (isDeleteState_ || isClipScreenState_);
+  if (!isTaking && selected_) {
+    if (IsPressBuilding(*selected_))
+      setPressed(selected_);
     else if (!isNewCreate_)
       DoBuilding(true);
   }
-  press_ ? CameraMove::Instance()->ActionEnable(false) : CameraMove::Instance()->OnPressed(true);
+  pressed_ ? CameraMove::Instance()->ActionEnable(false) : CameraMove::Instance()->OnPressed(true);
 }
 
 void BuildingBuilder::OnDrag(vec2 delta) {
   if (!enableAction_ || ground().InInternal) return;
-  if (!drag_ && press_ && press_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
+  if (!dragged_ && pressed_ && pressed_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
       SceneKind::scene_status() != GameSceneType::ClanScene) {
-    drag_ = press_;
+    dragged_ = pressed_;
     if (!IsEditModel() && screens().IsShow(kMainView)) {
       screens().Close(kMainView);
       hasClosedMain_ = true;
     }
   }
-  if (!drag_) return CameraMove::Instance()->OnDrag(delta);
+  if (!dragged_) return CameraMove::Instance()->OnDrag(delta);
   if (!isNewCreate_)
     if (const Ref<BuildingMenu> menu = BuildingMenu::Instance()) menu->SetActive(false);
-  std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*drag_);
-  if (!cell || (drag_->gridInfo && cell->PX == drag_->gridInfo->PX && cell->PY == drag_->gridInfo->PY)) return;
+  std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*dragged_);
+  if (!cell || (dragged_->gridInfo && cell->PX == dragged_->gridInfo->PX && cell->PY == dragged_->gridInfo->PY)) return;
 
-  BuildingObjects::moveTo(*drag_, std::move(cell));
-  const bool canStand = isAltar(*drag_) ? moveAltar(*drag_) : drag_->checkCanBuild();
-  SetGridSprite(drag_, canStand);
-  SetOverflow(drag_, !canStand);
+  BuildingObjects::moveTo(*dragged_, std::move(cell));
+  const bool canStand = isAltar(*dragged_) ? moveAltar(*dragged_) : dragged_->checkCanBuild();
+  SetGridSprite(dragged_, canStand);
+  SetOverflow(dragged_, !canStand);
   ShowDragArea();
 }
 
-// Moves a new building to the nearest free place. New buildings appear in the middle of the screen, where another
+// Moves a new building to the nearest free position. New buildings appear in the middle of the screen, where another
 // building may stand.
 void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   if (!building->gridInfo) return;
@@ -272,8 +272,8 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   building->gridInfo = before;
 }
 
-// If a place before the gate is below the finger, puts the altar there. Returns whether the altar can stay at its
-// current position.
+// If the finger is over a hero position before the gate, moves the altar there. Returns whether the altar can stay at
+// its current position.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
   const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   BuildingObjects::PlaceBeforeGate(altar, index);
@@ -282,11 +282,11 @@ bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
 
 void BuildingBuilder::endPress() {
   if (IsEditModel() && releaseInEditor()) return CameraMove::Instance()->OnPressed(false);
-  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !takeFromTray()) {
-    const Ref<BuildingInfo> upgradable = arrowBelowFinger();
+  if (!releasePressed() && isTap() && PlayerInfo::Instance().IsMyCity() && !placeTrayItem()) {
+    const Ref<BuildingInfo> upgradable = upgradeSignBelowFinger();
     if (upgradable && upgradable->IsCanClick())
       screens().Show("Dialog_BuildingUpgrade", upgradable->data);
-    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && tap(building))
+    else if (const Ref<BuildingInfo> building = GetPressBuilding(); building && handleTap(building))
       return;
   }
   finishTouch();
@@ -295,7 +295,7 @@ void BuildingBuilder::endPress() {
 // Handles the end of a touch in an editor. Returns true if the mode for removing buildings or the screenshot mode was
 // active.
 bool BuildingBuilder::releaseInEditor() {
-  if (isDeleteState_ && !drag_) {
+  if (isDeleteState_ && !dragged_) {
     const Ref<BuildingInfo> building = isTap() ? GetPressBuilding() : nullptr;
     if (building && building->data->CoudldUseInEdit()) StartPullBackBuilding(building);
     return true;
@@ -306,28 +306,28 @@ bool BuildingBuilder::releaseInEditor() {
 }
 
 // Remembers the building that the finger presses. The drag begins later, in OnDrag.
-void BuildingBuilder::hold(Ref<BuildingInfo> building) {
-  press_ = building;
+void BuildingBuilder::setPressed(Ref<BuildingInfo> building) {
+  pressed_ = building;
   isHolding_ = bool(building);
-  drag_ = nullptr;
+  dragged_ = nullptr;
 }
 
-// Ends the touch of the building that the finger held. The building may be destroyed by now. If its position is valid,
-// the building keeps it. A new building must be confirmed instead.
+// Ends the touch of the building that the finger held. The building may be destroyed by now. If a placed building can
+// stand at its new position, places it there. A new building must be confirmed instead.
 bool BuildingBuilder::releasePressed() {
   if (!isHolding_) return false;
-  if (press_ && press_ == select_ && !isNewCreate_ && press_->checkCanBuild()) ConfirmBuild();
-  hold(nullptr);
+  if (pressed_ && pressed_ == selected_ && !isNewCreate_ && pressed_->checkCanBuild()) ConfirmBuild();
+  setPressed(nullptr);
   CameraMove::Instance()->ActionEnable(true);
   return true;
 }
 
 // --- Items from a tray.
 
-// Creates the building for the item that the player took from a tray, below the finger. Returns false if there is no
-// such item.
-bool BuildingBuilder::takeFromTray() {
-  if (!SelectBuilderItem || select_) return false;
+// Creates the building for the item that the player took from a tray, below the finger. If there is no such item, or if
+// a building is selected, returns false.
+bool BuildingBuilder::placeTrayItem() {
+  if (!SelectBuilderItem || selected_) return false;
   const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
   const PlayerInfo& player = PlayerInfo::Instance();
   Ref<BuildingInfo> made;
@@ -336,7 +336,7 @@ bool BuildingBuilder::takeFromTray() {
   else if (const int64_t id = item->BuildGUID ? player.ApplyBagBuild(item->GetKey()) : player.MaxInstanceId() + 1;
       id > 0)
     made = CreateBuildingExt(item->TID, id);
-  isFollowing_ = press_ && press_ == made;
+  isFollowing_ = pressed_ && pressed_ == made;
   return true;
 }
 
@@ -344,17 +344,17 @@ bool BuildingBuilder::takeFromTray() {
 
 Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
     const std::string& tid, int64_t buildId, int64_t associateHeroKey, const std::string& listId) {
-  const Ref<BuildingInfo> made = created(tid, buildId,
+  const Ref<BuildingInfo> made = createdBuilding(tid, buildId,
       listId.empty() ? BuildingObjects::CreateBuilding(tid, "", buildId)
                      : BuildingObjects::CreateMonsterBuilding(listId, "", buildId));
   if (made && associateHeroKey != 0) CityPeople::CreateBuildingHero(made, associateHeroKey, false, false);
   return made;
 }
 Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
-  return created(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));
+  return createdBuilding(tid, buildId, BuildingObjects::CreateObstacle(tid, "", buildId));
 }
 Ref<BuildingInfo> BuildingBuilder::CreateDecorate(const std::string& tid, int64_t buildId) {
-  return created(tid, buildId, BuildingObjects::CreateDecorate(tid, "", buildId));
+  return createdBuilding(tid, buildId, BuildingObjects::CreateDecorate(tid, "", buildId));
 }
 
 Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
@@ -366,7 +366,7 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
   if (isAltar(*made)) moveAltar(*made);
   SelectBuilding(made);
   if (isFingerDown()) {
-    hold(made);
+    setPressed(made);
     CameraMove::Instance()->ActionEnable(false);
   }
   return made;
@@ -381,17 +381,17 @@ void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
 
 void BuildingBuilder::followFinger() {
   if (!isFollowing_) return;
-  isFollowing_ = press_ && isFingerDown();
+  isFollowing_ = pressed_ && isFingerDown();
   isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
 }
 
 // Handles a tap on a building. Returns true if the touch needs no further action.
-bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
+bool BuildingBuilder::handleTap(Ref<BuildingInfo> building) {
   if (building->BuildCtrl) building->BuildCtrl->SkipEnd();
   if (!building->IsCanClick()) return true;
   // The action of the bubble comes first. For example, a tap collects the gold instead of selecting the mine.
   if (!building->IsBuilding() && building->BuildTopPanel && building->BuildTopPanel->DoClickEvent()) return true;
-  const bool hadSelection = bool(select_);
+  const bool hadSelection = bool(selected_);
   if (!hadSelection && !GameConfigManager::IsGameEditor() && isBlocked(building)) return true;
   if (hadSelection) DoBuilding(true);
   SelectBuilding(building);
@@ -400,8 +400,8 @@ bool BuildingBuilder::tap(Ref<BuildingInfo> building) {
 }
 
 void BuildingBuilder::OnClickBuildTopStateButton(Ref<BuildingInfo> info) {
-  hold(select_);
-  if (!releasePressed() && !takeFromTray() && !CameraMove::Instance()->IsDragging() && info) {
+  setPressed(selected_);
+  if (!releasePressed() && !placeTrayItem() && !CameraMove::Instance()->IsDragging() && info) {
     if (info->IsCanClick() && !isBlocked(info)) SelectBuilding(info);
     return;
   }
@@ -437,7 +437,7 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
   const bool isInBuildArea = cell && GroundCells::IsInBuildArea(*cell);
   if (!isInBuildArea)
     if (const Ref<BuildingInfo> altar = altarBeforeGate()) return altar;
-  if (!isInBuildArea || !cell->buildInfo) return seenBelowFinger();
+  if (!isInBuildArea || !cell->buildInfo) return modelBelowFinger();
   return cell->buildInfo->object().activeInTree() ? cell->buildInfo->component<BuildingInfo>() : nullptr;
 }
 
@@ -457,8 +457,8 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
 // --- The selected building.
 
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
-  if (select_ && select_ != building) isNewCreate_ ? CancelBuild() : DoBuilding(true);
-  if (select_) UnSelectBuilding(select_);
+  if (selected_ && selected_ != building) isNewCreate_ ? CancelBuild() : DoBuilding(true);
+  if (selected_) UnSelectBuilding(selected_);
   CameraMove::Instance()->RotateStop();
   CityPeople::ShenjiangAI(false, building);
   WEFTHelper::SetLayer(&building->object(), layerNamed(kSelectedLayer));
@@ -482,14 +482,14 @@ bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   BuildingObjects::moveTo(*building, std::move(cell));
   SelectBuilding(building);
   SetOverflow(building, !building->checkCanBuild());
-  hold(building);
-  drag_ = building;
+  setPressed(building);
+  dragged_ = building;
   CameraMove::Instance()->ActionEnable(false);
   return true;
 }
 
 void BuildingBuilder::SetSelectBuilding(Ref<BuildingInfo> building) {
-  select_ = building;
+  selected_ = building;
   ground().SelectBuilding = building;
   EventHelper::Do(*OnPlacing, building && building->data->IsCreate);
   if (!building) return;
@@ -519,7 +519,7 @@ void BuildingBuilder::UnSelectBuilding(Ref<BuildingInfo> building, bool) {
 
 void BuildingBuilder::closeOutdatedMenu(Ref<BuildingInfo> building) {
   const Ref<BuildingMenu> menu = BuildingMenu::Instance();
-  if (select_ == building && press_ != building)
+  if (selected_ == building && pressed_ != building)
     DoBuilding(true);
   else if (menu && menu->Building_info() == building)
     menu->SetActive(false);
@@ -581,8 +581,8 @@ void BuildingBuilder::ShowDownArea() {
   const Ref<SceneHoldAreaDrawer> area = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!area || std::exchange(isShowDownArea_, true)) return;
   area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
-  area->ShowCityArea(1, kFlash, true);
-  OstraUtil::DelayTimeCall(kFlash, this, [this] { isShowDownArea_ = false; });
+  area->ShowCityArea(1, kCoverFadeSeconds, true);
+  OstraUtil::DelayTimeCall(kCoverFadeSeconds, this, [this] { isShowDownArea_ = false; });
 }
 
 void BuildingBuilder::ShowDragArea() {

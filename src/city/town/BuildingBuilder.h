@@ -45,32 +45,33 @@ public:
 
   // --- The selected building.
   void SelectBuilding(Ref<BuildingInfo> building);
-  void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);
-  Ref<BuildingInfo> GetSelectBuilding() const { return select_; }
+  void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);  // ignores `showRect`
+  Ref<BuildingInfo> GetSelectBuilding() const { return selected_; }
   bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a building that the player drags out of the tray
   void closeOutdatedMenu(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
-  void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
+  void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);  // colours the floor below the building
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
   void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // shows or hides the attack range of the building
   // Moves the building to the height of the ground. Outside the grid, `isOverflow` true raises it a little above the
-  // lowest layer, and false moves it to the height of the places before the gate.
+  // lowest layer, and false moves it to the height of the hero positions before the gate.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.
   bool ConfirmBuild();                     // places the selected building at its current position
   void ConfirmBuildResult(bool showRect);  // ends the placement
   void DoBuilding(bool showRect);  // moves the selected building back to its old position; removes a new building
-  void ResetBuilding();  // moves the selected building back to its old position; does nothing if the building is new
-  void CancelBuild();
-  void ClearPressInfo();
+  void ResetBuilding();   // moves the selected building back to its old position; does nothing if the building is new
+  void CancelBuild();     // removes the selected building, for example a new one that the player doesn't want
+  void ClearPressInfo();  // ends the current touch and the selection
   void RotateBuilding();
-  void MoveToFreePlace(Ref<BuildingInfo> building);
+  void MoveToFreePlace(Ref<BuildingInfo> building);  // moves a new building to the nearest free position
   // Modes of the layout editor. SetDeleteSate: a tap moves a building into the tray. SetClipScreenState: the screen is
   // hidden for a screenshot, and a tap raises OnStopClipScreen.
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
-  void StartPullBackBuilding(Ref<BuildingInfo> info);
+  void StartPullBackBuilding(Ref<BuildingInfo> info);  // moves the building into the tray of the layout editor
+  // False: hides the building, because it is in the tray.
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
@@ -95,10 +96,10 @@ private:
   void beginPress();
   void endPress();
   bool releaseInEditor();
-  void hold(Ref<BuildingInfo> building);
+  void setPressed(Ref<BuildingInfo> building);
   bool releasePressed();
-  bool tap(Ref<BuildingInfo> building);
-  bool takeFromTray();
+  bool handleTap(Ref<BuildingInfo> building);
+  bool placeTrayItem();
   void followFinger();
   void handleDesignerKeys();
   void finishTouch();
@@ -115,7 +116,7 @@ private:
   void playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const;
 
   bool enableAction_ = false;
-  Ref<BuildingInfo> press_, drag_, select_;
+  Ref<BuildingInfo> pressed_, dragged_, selected_;
   bool isHolding_ = false;  // the finger holds the building, and the camera doesn't move
   // The player is dragging a building out of a tray. The tray doesn't report the finger's moves, so they are checked in
   // each frame.

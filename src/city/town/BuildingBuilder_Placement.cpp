@@ -28,7 +28,7 @@ constexpr int32_t kFarthestCell = 99;  // buildings with a larger x are in the t
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 
-void tellMove(const BuildingData& record) {
+void sendMove(const BuildingData& record) {
   if (record.BuildingType == BuildingDataType::Decorate)
     return send(C2S_Building_Decos_Move{record.PosX, record.PosY}, record.Group, record.Guid);
   send(C2S_Building_Move{record.PosX, record.PosY}, record.Group, record.Guid);
@@ -37,8 +37,8 @@ void tellMove(const BuildingData& record) {
 }  // namespace
 
 bool BuildingBuilder::ConfirmBuild() {
-  if (!select_ || !select_->gridInfo) return false;
-  const Ref<BuildingInfo> building = select_;
+  if (!selected_ || !selected_->gridInfo) return false;
+  const Ref<BuildingInfo> building = selected_;
   BuildingData& record = *building->data;
   if (const auto hero = CityPeople::heroOf(*building); hero && !IsEditModel()) {
     if (!PlayerInfo::Instance().IsMyCity() || !CityPeople::placeHero(*building, hero)) return false;
@@ -61,14 +61,14 @@ bool BuildingBuilder::ConfirmBuild() {
     city().AddBuildingData(building->data);
     BuildingWork::FinishBuildProcess(building, World::current().clock.now(), false, false);
   } else if (hasMoved && !isEditor) {
-    tellMove(record);
+    sendMove(record);
   }
   ConfirmBuildResult(true);
   return true;
 }
 
 void BuildingBuilder::ConfirmBuildResult(bool showRect) {
-  const Ref<BuildingInfo> building = select_;
+  const Ref<BuildingInfo> building = selected_;
   playSound(*building, &SoundTableItem::SetSound);
   building->Create();
   building->setBuilding();
@@ -77,8 +77,8 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
 }
 
 void BuildingBuilder::DoBuilding(bool showRect) {
-  if (!select_ || SceneKind::CurBattleStage() == BattleStage::OutCastle) return;
-  const Ref<BuildingInfo> building = select_;
+  if (!selected_ || SceneKind::CurBattleStage() == BattleStage::OutCastle) return;
+  const Ref<BuildingInfo> building = selected_;
   const bool isLayout = IsEditModel() && building->data->CoudldUseInEdit();
   if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
   if (!isLayout && isNewCreate_) {
@@ -90,13 +90,13 @@ void BuildingBuilder::DoBuilding(bool showRect) {
 }
 
 void BuildingBuilder::ResetBuilding() {
-  if (select_ && !isNewCreate_) DoBuilding(true);
+  if (selected_ && !isNewCreate_) DoBuilding(true);
 }
 
 void BuildingBuilder::ClearPressInfo() {
-  if (select_) DoBuilding(true);
+  if (selected_) DoBuilding(true);
   if (isHolding_) CameraMove::Instance()->ActionEnable(true);
-  hold(nullptr);
+  setPressed(nullptr);
 }
 
 void BuildingBuilder::SetDeleteSate(bool state) {
@@ -109,8 +109,8 @@ void BuildingBuilder::SetClipScreenState(bool state) {
 }
 
 void BuildingBuilder::CancelBuild() {
-  if (!select_) return;
-  const Ref<BuildingInfo> building = select_;
+  if (!selected_) return;
+  const Ref<BuildingInfo> building = selected_;
   if (const auto hero = CityPeople::heroOf(*building); hero && !isNewCreate_ && !IsEditModel()) {
     LineupServerMessage::Instance().SendC2S_Hanger_Remove_Lineup(BattleLineupType::Defend, hero->GUID);
     city().RemoveHero(hero->GUID);
@@ -120,16 +120,16 @@ void BuildingBuilder::CancelBuild() {
 }
 
 void BuildingBuilder::RotateBuilding() {
-  if (!select_) return;
-  const int32_t next = static_cast<int32_t>(select_->direction) + 1;
-  select_->ChangeDirection(static_cast<BuildingDirection>(next % static_cast<int32_t>(BuildingDirection::_Max_)));
-  SetGridSprite(select_, select_->checkCanBuild());
+  if (!selected_) return;
+  const int32_t next = static_cast<int32_t>(selected_->direction) + 1;
+  selected_->ChangeDirection(static_cast<BuildingDirection>(next % static_cast<int32_t>(BuildingDirection::_Max_)));
+  SetGridSprite(selected_, selected_->checkCanBuild());
 }
 
 // --- The layout's tray.
 
 void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
-  if (select_) UnSelectBuilding(select_);
+  if (selected_) UnSelectBuilding(selected_);
   EventHelper::Do(OnPullBackBuilding, info->data);
   SetBuildingActiveState(info, false);
 }

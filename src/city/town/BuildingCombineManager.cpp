@@ -27,7 +27,7 @@ bool isIgnored(const std::string& model) {
 // Visits the shadow and the base of a building. Also passes the key under which each of them is drawn together with
 // others.
 template <class Visit>
-void eachBelow(const BuildModelInfoScript& info, const Visit& visit) {
+void eachGroundPart(const BuildModelInfoScript& info, const Visit& visit) {
   const Ref<BuildingShadowBakerManager> holder = BuildingShadowBakerManager::Instance();
   for (const Ref<MeshRenderer>& part : {info.YinYing, info.DiZuo})
     if (holder && part && !part->sharedMaterials.empty())
@@ -66,7 +66,7 @@ bool BuildingCombineManager::add(int64_t guid, const std::string& model, Ref<Obj
   const auto info = building ? building->component<BuildModelInfoScript>() : nullptr;
   if (!info) return true;
   if (const auto bodies = BuildingPolyfoldManager::Instance(); bodies && isCombineBody) bodies->Add(model, info->Bodys);
-  eachBelow(
+  eachGroundPart(
       *info, [](BuildingShadowBakerManager& holder, const std::string& key, auto part) { holder.Add(key, part); });
   return true;
 }
@@ -78,7 +78,7 @@ void BuildingCombineManager::RemoveBuilding(int64_t guid, const std::string& mod
   gameObjectsDic_.erase(found);
   if (!info) return;
   if (const auto bodies = BuildingPolyfoldManager::Instance()) bodies->Remove(model, info->Bodys);
-  eachBelow(
+  eachGroundPart(
       *info, [](BuildingShadowBakerManager& holder, const std::string& key, auto part) { holder.Remove(key, part); });
 }
 

@@ -32,6 +32,7 @@ public:
     std::vector<Ref<Object>> BuildGoList;  // the objects of the buildings, in the order of GuidList
   };
 
+  // Returns whether the building is drawn together with others.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
   Routine CombineBuildings(std::vector<NeedCombine> needCombines, Callback<> onCombineFinished);
   void CombineBuilding(int64_t guid, const std::string& model, Ref<Object> worker, bool isCombineBody,

@@ -49,13 +49,13 @@ void showLayers(std::initializer_list<Ref<Object>> layers, float meshSize, float
 }  // namespace
 
 void BuildingDefendRange::ShowDefendRange(bool isTrue, Ref<BuildingInfo> info) {
-  const bool isShown = isTrue && info && readReach(*info);
+  const bool isShown = isTrue && info && computeRange(*info);
   buildInfo_ = nullptr;
   object().setActive(isShown);
   if (isShown) SetDefendRange(info);
 }
 
-bool BuildingDefendRange::readReach(const BuildingInfo& info) {
+bool BuildingDefendRange::computeRange(const BuildingInfo& info) {
   min_attackRange = 0;
   if (info.GetTID() == BuildTID::ShenJiang) {
     const auto& heroes = GameData::PlayerHeroData::Instance();

@@ -19,7 +19,7 @@ public:
   void onLate() override;
 
 private:
-  bool readReach(const BuildingInfo& info);
+  bool computeRange(const BuildingInfo& info);
   void follow();
 
   Ref<BuildingInfo> buildInfo_;

@@ -23,7 +23,8 @@ Global<Event<Ref<BuildingInfo>, std::string, int32_t>> BuildingInfo::OnGain;
 
 namespace {
 
-constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;  // costs of a step onto the cell
+// Costs of entering the cell, for path finding.
+constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;
 
 bool isA(const IAttackable& building, const char* tid) { return building.GetTID() == tid; }
 
@@ -160,13 +161,13 @@ void BuildingInfo::Create() {
 
 void BuildingInfo::setBuilding(bool, bool) {
   position = transform().position();
-  if (!gridInfo || !standsOnTheGround()) return;
+  if (!gridInfo || !occupiesCells()) return;
   const ivec2 before(A, B);
-  if (!std::exchange(IsReplace, false)) leaveCells();
+  if (!std::exchange(IsReplace, false)) releaseCells();
   A = gridInfo->PX;
   B = gridInfo->PY;
   data->SetGridKey(gridInfo->key());
-  isA(*this, BuildTID::GATEWALL) ? takeGateWallCells() : takeCells();
+  isA(*this, BuildTID::GATEWALL) ? occupyGateWallCells() : occupyCells();
   gridW0_ = gridW;
   gridH0_ = gridH;
   data->direction = direction;
@@ -176,17 +177,17 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// Returns whether the building takes cells. In battles, the gate is part of the map's wall. In stages for heroes only,
-// buildings are just scenery.
-bool BuildingInfo::standsOnTheGround() const {
+// Returns whether the building occupies cells. In battles, the gate is part of the map's wall. In stages for heroes
+// only, buildings are just scenery.
+bool BuildingInfo::occupiesCells() const {
   if (SceneKind::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = SceneKind::scene_status();
   if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
 }
 
-// Releases only the cells that the building still holds. Another building may have taken the other cells by now.
-void BuildingInfo::leaveCells() {
+// Releases only the cells that the building still occupies. Another building may occupy the other cells by now.
+void BuildingInfo::releaseCells() {
   eachCell({A, B}, {gridW0_, gridH0_}, [this](GridInfo& cell) {
     if (cell.buildInfo.get() != this) return;
     globalData().BuildArray.erase(cell.key());
@@ -201,7 +202,7 @@ void BuildingInfo::leaveCells() {
   });
 }
 
-void BuildingInfo::takeCells() {
+void BuildingInfo::occupyCells() {
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
   eachCell({A, B}, {gridW, gridH}, [&](GridInfo& cell) {
     occupy(cell, *this, isAltar ? kAltarCost : kCost);
@@ -211,7 +212,7 @@ void BuildingInfo::takeCells() {
   if (!isAltar) blockBody(GlobalData::noWalkableWeight);
 }
 
-void BuildingInfo::takeGateWallCells() {
+void BuildingInfo::occupyGateWallCells() {
   for (const ivec2 offset : gateWallCells(gridH0_, toInt(transform().angles().y)))
     if (GridInfo* const cell = cellAt(ivec2(A, B) + offset)) {
       occupy(*cell, *this, kGateWallCost);
@@ -232,7 +233,7 @@ void BuildingInfo::blockBody(int32_t weight) {
 }
 
 void BuildingInfo::unSetBuilding(bool) {
-  leaveCells();
+  releaseCells();
   globalData().clearPaths();
   if (isA(*this, BuildTID::Wall)) joinWallsAround({A, B});
 }

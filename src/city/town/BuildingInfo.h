@@ -19,20 +19,23 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// A building in the scene. It connects the object with its record, and takes and releases cells of the ground.
+// A building in the scene. It connects the object with the building's data, and occupies and releases cells of the
+// ground.
 class BuildingInfo : public IAttackable {
 public:
-  // Raised after a collection: group of the building, collected amount.
+  // Raised after the player collected resources from a building. The arguments are the group of the building and the
+  // collected amount.
   static Global<Event<std::string, int32_t>> OnTaskProcess;
-  // Raised when a gain should be shown over a building: building, icon, amount.
+  // Raised when a gain should be shown over a building. The arguments are the building, the icon and the amount.
   static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;
 
-  std::shared_ptr<GridInfo> gridInfo;  // first cell of the place that setBuilding takes
+  std::shared_ptr<GridInfo> gridInfo;  // first cell of the footprint; the next setBuilding occupies these cells
   BuildingDirection direction = {};
-  vec3 position{0};            // position at the last setBuilding
-  // For altars: number of the place before the gate, from 1; below 1: the altar isn't before the gate.
+  vec3 position{0};  // position at the last setBuilding
+  // For altars: number of the hero position before the gate, from 1; below 1: the altar isn't before the gate.
   int32_t ShenjiangIndex = 0;
-  bool IsReplace = false;  // two altars are changing places, so the next setBuilding doesn't release the old cells
+  // True: the next setBuilding doesn't release the old cells, because two altars are being exchanged.
+  bool IsReplace = false;
 
   int64_t AssociateHeroKey = 0;
   Ref<GameBattle::BaseObject> AssociateHero;  // hero on the altar
@@ -56,18 +59,19 @@ public:
   bool IsBuilding() const;  // is being built or upgraded
   bool IsDie() const override;
   bool checkCanBuild() const;                             // true: the building can stand at gridInfo
-  bool checkCanBuildHero(int32_t) const { return true; }  // true: the altar can stand on this place before the gate
+  bool checkCanBuildHero(int32_t) const { return true; }  // true: the altar can stand at this position before the gate
 
+  // Occupies the cells at gridInfo; ignores the parameters.
   void setBuilding(bool send_move = false, bool iswalls = false);
-  void unSetBuilding(bool unsetBuild = true);
-  void Create();  // starts the behaviour of a new building
+  void unSetBuilding(bool unsetBuild = true);  // releases the cells; ignores the parameter
+  void Create();                               // starts the behaviour of a new building
 
   void SetBuildModelSate(bool state);  // true: the building looks worn, and its animations stop
-  void pickOutDraw();
+  void pickOutDraw();  // shows the building's own meshes, which are hidden while it is drawn together with others
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
-  void CollectResource();
-  void StartCollect(bool collect);
+  void CollectResource();           // asks for a confirmation if the player's storage is full
+  void StartCollect(bool collect);  // false: the player declined
   void handleOnCollectResource(WallTime collectTime, int32_t num);
   void updateCollectCallBack(WallTime collectTime, int32_t collectNum);
 
@@ -75,14 +79,14 @@ public:
   void onStart() override;
 
 private:
-  bool standsOnTheGround() const;
-  void leaveCells();
-  void takeCells();
-  void takeGateWallCells();
+  bool occupiesCells() const;
+  void releaseCells();
+  void occupyCells();
+  void occupyGateWallCells();
   void blockBody(int32_t weight);
 
-  WallTime collecting_;              // start time of the collection whose reply is still missing
-  int32_t gridW0_ = 0, gridH0_ = 0;  // size of the area whose cells the building holds
+  WallTime collectionTime_;          // start time of the collection whose reply is still missing
+  int32_t gridW0_ = 0, gridH0_ = 0;  // size of the area that the building occupies
 };
 
 }  // namespace Ostra

@@ -19,7 +19,7 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// BuildingInfo: moves the produced resources into the player's stores.
+// BuildingInfo: collects the resources that the building has produced.
 namespace Ostra {
 
 namespace {
@@ -30,8 +30,8 @@ struct CollectEffect {
 constexpr CollectEffect kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
 constexpr CollectEffect kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
-// Returns how full the building's store was before the collection, from 1 to 3.
-int32_t fill(int32_t amount, int32_t most) {
+// Returns the strength of the effect, from 1 to 3: how full the building's storage was before the collection.
+int32_t effectStrength(int32_t amount, int32_t most) {
   const float part = most > 0 ? static_cast<float>(amount) / static_cast<float>(most) : 1;
   return part <= 0.3f ? 1 : part <= 0.6f ? 2 : 3;
 }
@@ -55,13 +55,13 @@ void BuildingInfo::StartCollect(bool collect) {
   // If the last request was refused, it got no reply, and its handler is still registered.
   collected -= {this, &BuildingInfo::handleOnCollectResource};
   collected += {this, &BuildingInfo::handleOnCollectResource};
-  collecting_ = now;
+  collectionTime_ = now;
   BuildServerMessage::Instance().SendC2S_Collect_Resource(now, std::string(data->staticBuild->Group), GUID, amount);
 }
 
 // Several buildings can wait for their replies at the same time.
 void BuildingInfo::handleOnCollectResource(WallTime collectTime, int32_t num) {
-  if (collectTime != collecting_) return;
+  if (collectTime != collectionTime_) return;
   BuildServerMessage::Instance().OnResponseCollectResource -= {this, &BuildingInfo::handleOnCollectResource};
   updateCollectCallBack(collectTime, num);
 }
@@ -74,7 +74,8 @@ void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNu
   EventHelper::Do(*OnTaskProcess, std::string(data->staticBuild->Group), collectNum);
   const vec3 place = (Build ? *Build : object()).transform.position();
   PoolInstantiater::Show(
-      fmt::format(fmt::runtime(collectEffect.effect), fill(collectNum, data->staticBuild->ResourceMax)), place, true);
+      fmt::format(fmt::runtime(collectEffect.effect), effectStrength(collectNum, data->staticBuild->ResourceMax)),
+      place, true);
   SoundManager::Instance().PlaySound(AssetType::Sound, collectEffect.sound);
   EventHelper::Do(*OnGain, this, ExcelData::GettokenTableItem(resource)->TokenIcon.str(), collectNum);
   if (BuildTopPanel) BuildTopPanel->RefreshEmppty();

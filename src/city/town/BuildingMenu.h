@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The menu with the buttons over the selected building, with the functions that the town needs.
+// The menu with the buttons over the selected building. Panel_BuildMessageScript implements it.
 class BuildingMenu : public KvLib::BaseWidget {
 public:
   static constexpr const char *OK = "Button_OK", *Cancel = "Button_Cancel", *Rotate = "Button_Rotate";

@@ -71,14 +71,14 @@ Ref<T> addControl(const BuildingInfo& building, const char* name) {
 }
 
 // Replaces the mesh of an obstacle by the mesh for this variant of the map, for example a white tree in snow.
-void useMeshOfLand(const Object& made, const std::string& model) {
+void useMeshOfMapVariant(const Object& made, const std::string& model) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<Object> look = map && map->Obstacles ? map->Obstacles->child(model) : nullptr;
   if (look) made.componentBelow<MeshRenderer>(Search::All)->mesh = look->component<MeshRenderer>()->mesh;
 }
 
 // Adds the model of the broken gate. It is visible while the wall collapses.
-void prepareBreak(const BuildingInfo& gate) {
+void prepareBrokenGate(const BuildingInfo& gate) {
   const Ref<MapScript> map = GameMapManager::Instance().MapScript;
   const Ref<CityWallCompleteScript> wall = map ? map->CityWallCompleteScript : nullptr;
   const auto model = AssetItemManager_BuildModel::Instance().GetAssetItem(BuildingObjects::kBrokenGate);
@@ -105,7 +105,7 @@ bool isTarget(const BuildingData& record) {
          record.building_class != kTomb;
 }
 
-int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
+int64_t listAndCreate(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
   record->Guid = guid ? guid : GroundBuildings::GetNewBuildingId();
   record->SetGridKey(baseKey.empty() ? GroundCells::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
@@ -117,9 +117,9 @@ int64_t add(const std::shared_ptr<BuildingData>& record, const std::string& base
 }
 
 template <class Row>
-int64_t add(const Row* row, BuildingDataType kind, const char* missing, const std::string& tid,
+int64_t listAndCreate(const Row* row, BuildingDataType kind, const char* missing, const std::string& tid,
     const std::string& baseKey, int64_t guid) {
-  if (row) return add(std::make_shared<BuildingData>(tid, row->Level, kind), baseKey, guid);
+  if (row) return listAndCreate(std::make_shared<BuildingData>(tid, row->Level, kind), baseKey, guid);
   EventHelper::DoException(Error(fmt::runtime(missing), tid));
   return 0;
 }
@@ -139,7 +139,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
     return {};
   }
   made->name = "build_" + data->CodeName;
-  useMeshOfLand(*made, data->model);
+  useMeshOfMapVariant(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
   building->gridInfo = GroundCells::GetGridInfo(cell.x, cell.y, true);
@@ -157,13 +157,13 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   if (data->staticObstacles) Gates::SetGateWallUnlockState(data->staticObstacles->build_level);
   if (data->tid == BuildTID::GATE || data->tid == BuildTID::GATE_RUIN)
     GameMapManager::Instance().ShowCityWall(data->tid == BuildTID::GATE);
-  if (data->tid == BuildTID::GATE && SceneKind::IsBattleScene()) prepareBreak(*building);
+  if (data->tid == BuildTID::GATE && SceneKind::IsBattleScene()) prepareBrokenGate(*building);
   return building;
 }
 
 int64_t BuildingObjects::CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid) {
-  return add(TableHelper::GetBuildByTIDLevel(tid, 1), BuildingDataType::Normal, "BuildTableItem tid {} not found.", tid,
-      baseKey, guid);
+  return listAndCreate(TableHelper::GetBuildByTIDLevel(tid, 1), BuildingDataType::Normal,
+      "BuildTableItem tid {} not found.", tid, baseKey, guid);
 }
 int64_t BuildingObjects::CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid) {
   const MonsterBuildTableItem* const row = ExcelData::GetMonsterBuildTableItem(listId);
@@ -173,15 +173,15 @@ int64_t BuildingObjects::CreateMonsterBuilding(const std::string& listId, const 
   }
   const auto record = std::make_shared<BuildingData>();
   record->UpMonsterBuildingData(*row);
-  return add(record, baseKey, guid);
+  return listAndCreate(record, baseKey, guid);
 }
 int64_t BuildingObjects::CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid) {
-  return add(TableHelper::GetObstacleByTID(tid), BuildingDataType::Obstacles, "BuildTableItem tid {} not found.", tid,
-      baseKey, guid);
+  return listAndCreate(TableHelper::GetObstacleByTID(tid), BuildingDataType::Obstacles,
+      "BuildTableItem tid {} not found.", tid, baseKey, guid);
 }
 int64_t BuildingObjects::CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid) {
-  return add(TableHelper::GetDecorateByTID(tid), BuildingDataType::Decorate, "DecorateTableItem tid {} not found.", tid,
-      baseKey, guid);
+  return listAndCreate(TableHelper::GetDecorateByTID(tid), BuildingDataType::Decorate,
+      "DecorateTableItem tid {} not found.", tid, baseKey, guid);
 }
 
 Ref<BuildingInfo> BuildingObjects::RemoveBuilding(int64_t guid) {
@@ -221,8 +221,8 @@ void BuildingObjects::putBack(BuildingInfo& building) {
   PlaceBeforeGate(building);
 }
 
-// Heroes of the second lineup store the number of their place. For all other heroes, the cell of the altar decides the
-// place.
+// Heroes of the second defence lineup store the number of their position before the gate. For all other heroes, the
+// position depends on the cell of the altar.
 void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar) {
   const std::shared_ptr<HeroData>& hero = altar.data->AssocHeroData;
   const Ref<GameSceneHelper> helper = GameSceneHelper::Instance();

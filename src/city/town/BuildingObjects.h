@@ -13,8 +13,8 @@ struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
   static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // model of the broken gate
 
-  // Creates the object for a record in Ground::BuildingList. `is_building`: the building also takes its cells. If the
-  // model is missing, logs that and returns null.
+  // Creates the object for a record in Ground::BuildingList. `is_building`: the building also occupies its cells. If
+  // the model is missing, logs that and returns null.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
 
   // Creates a new building, which the player then places, and returns its id. Empty `baseKey`: the building appears in
@@ -25,15 +25,17 @@ struct BuildingObjects {
   static int64_t CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateDecorate(const std::string& tid, const std::string& baseKey, int64_t guid);
 
-  // Removes a building from the list and from its cells. The returned object now belongs to the caller.
+  // Removes a building from the ground: from Ground::BuildingList and from its cells. The returned object now belongs
+  // to the caller.
   static Ref<BuildingInfo> RemoveBuilding(int64_t guid);
   static void discard(Ref<BuildingInfo> building);      // removes the building and destroys its object
   static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
 
   static void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
-  static void putBack(BuildingInfo& building);                      // moves the building to the position in its record
-  static void PlaceBeforeGate(BuildingInfo& altar);                 // moves altars of heroes that defend outside
+  static void putBack(BuildingInfo& building);  // moves the building to the position in its record
+  // If the altar's hero defends outside, moves the altar to its position before the gate.
+  static void PlaceBeforeGate(BuildingInfo& altar);
   static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // `index` below 1: the altar isn't before the gate
 
   static void InitBuildingComponent(BuildingInfo& building);  // adds the controls for scaffolding, signs and effects

@@ -41,7 +41,7 @@ struct OpenRemoveDialog {
   Subscription toTokens;
 };
 
-std::vector<CostModel> linesOf(std::string_view reqListID) {
+std::vector<CostModel> costLinesOf(std::string_view reqListID) {
   const reqTableItem* const row = reqListID.empty() ? nullptr : ExcelData::GetreqTableItem(reqListID);
   return row ? CostModel::GetCostModelListFormReq(*row) : std::vector<CostModel>();
 }
@@ -97,7 +97,7 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
   const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(obstacle.data->ListID);
   const MapRawData::Building hall = city().GetTownHall();
   const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
-  std::vector<CostModel> cost = linesOf(row.ClearCostReq);
+  std::vector<CostModel> cost = costLinesOf(row.ClearCostReq);
   bool canPay = true;
   for (CostModel& line : cost) canPay &= line.IsEnough();
 
@@ -108,7 +108,7 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
   show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = textOf(kTitle),
                                      .Context = textOf("UI_Dialog_ObstaclesRemove_01", words),
                                      .CostList = std::move(cost),
-                                     .HarvestList = linesOf(row.LootReq),
+                                     .HarvestList = costLinesOf(row.LootReq),
                                      .OnClickOK = &askForRoomForLoot,
                                      .ForceState = !lacks && canPay ? 0 : kRefused});
 }
@@ -166,7 +166,7 @@ void BuildingRemoval::StartSellDecorate(Ref<BuildingInfo> info) {
   };
   show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf("UI_Panel_Shop_19"),
                                    .Context = textOf("UI_Panel_Shop_20"),
-                                   .IconInfoList = linesOf(price),
+                                   .IconInfoList = costLinesOf(price),
                                    .ButtonTextOK = textOf("UI_Panel_Shop_21"),
                                    .OnClickOK = [price, sell] { GameUtility::CheckResIsFullByReq(price, sell); }});
 }
@@ -185,7 +185,7 @@ void BuildingRemoval::StartRepairGateRuin(Ref<BuildingInfo> ruin) {
   if (lacks.hall)
     return screens().Alert(textOf("into_GateRepair_00"), textOf("into_GateRepair_01", {gate->TownHallLevel}));
   if (lacks.stage) return void(screens().Show("Dialog_BuildingBattle", std::string(gate->ListID)));
-  const std::vector<CostModel> cost = linesOf(gate->BuildCostReq);
+  const std::vector<CostModel> cost = costLinesOf(gate->BuildCostReq);
   show("Dialog_IconMessageUI", Dialog_IconMessageUIParam{.Title = textOf(kTitle),
                                    .Context = textOf("into_GateRepair_02", {textOf(gate->NameTextID)}),
                                    .IconInfoList = cost,

@@ -47,7 +47,8 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
   return rules::gemsToFinish(record.CodeName, secondsLeft(record, now), ExcelData::GetglobalsDic());
 }
 
-// Changes the player's capacity for resources. Stores increase it from when they are placed until they are removed.
+// Changes the player's capacity for resources. A storage building increases it from when it is placed until it is
+// removed.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
   const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
@@ -67,7 +68,7 @@ void showNewLevel(Ref<BuildingInfo> hall) {
 }
 
 // Plays the end of the work. The building counts as busy until the animation is over.
-void showEnd(BuildingInfo& building, bool isLoop) {
+void playEndOfWork(BuildingInfo& building, bool isLoop) {
   if (!building.BuildCtrl)
     building.data->is_Creating = 0;
   else
@@ -149,7 +150,7 @@ void BuildingWork::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, 
   BuildingData& record = *info->data;
   if (sendMessage)
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record.Group, record.Guid);
-  showEnd(*info, isLoop);
+  playEndOfWork(*info, isLoop);
   showExperience(info);
 }
 
@@ -163,7 +164,7 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
   changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = recreateObject(info, *next);
   if (!made) return;
-  showEnd(*made, isLoop);
+  playEndOfWork(*made, isLoop);
   showExperience(made);
   if (record->tid == BuildTID::TownHall) showNewLevel(made);
 }
@@ -200,7 +201,7 @@ void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choi
   const Ref<BuildingInfo> made = recreateObject(info, *wanted);
   if (!made) return;
   record->is_Creating = kUpgrade;  // as after any work, the building is busy until the animation is over
-  showEnd(*made, false);
+  playEndOfWork(*made, false);
 }
 
 void BuildingWork::showExperience(Ref<BuildingInfo> info) {
@@ -259,7 +260,7 @@ void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// If the refund doesn't fit into the player's stores, asks the player first. If there is no next level, the refund is
+// If the refund doesn't fit into the player's storage, asks the player first. If there is no next level, the refund is
 // computed from the price of the current level.
 void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);

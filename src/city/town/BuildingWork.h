@@ -22,6 +22,7 @@ public:
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);
   static void OnClickStopBuildButton(Ref<BuildingInfo> info);
+  // Shortens the repair of the gate by `addSeconds`, for the price `cost`. Below 0: finishes the repair.
   static void AddRepairTime(
       const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
 

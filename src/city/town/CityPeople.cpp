@@ -53,7 +53,7 @@ std::optional<ivec2> homeOf(int32_t pos, Random& random) {
 const townhall_levelsTableItem* hall() { return PlayerInfo::Instance().GetPlayerTownHallInfo(); }
 bool hasRoomInCity() { return defenders().hasRoomInCity(hall()); }
 
-void followHero(BuildingInfo& altar, const HeroData& hero) {
+void copyPosition(BuildingInfo& altar, const HeroData& hero) {
   altar.data->PosX = hero.PosX;
   altar.data->PosY = hero.PosY;
 }
@@ -179,13 +179,13 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (hero->IsDefending()) {
-    if (altar.ShenjiangIndex > 0) {  // the server accepts no hero from the city on a place before the gate
+    if (altar.ShenjiangIndex > 0) {  // a defender can't move from the city to a position before the gate
       BuildingObjects::putBack(altar);
       return true;
     }
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
-      if (theirs) bringToHero(theirs);
+      if (theirs) moveToHero(theirs);
     } else if (isInside && hero->IsDefense2Status() && !hasRoomInCity()) {
       screens().DriftAlertName("Panel_DriftMessage_BuildingHeroInCityLimit");
       return false;
@@ -206,13 +206,13 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     }
     city().AddHeroData(altar.data);
   }
-  followHero(altar, *hero);
+  copyPosition(altar, *hero);
   return true;
 }
 
-// Moves an altar to the place where its hero now defends. This place is a cell or a place before the gate.
-void CityPeople::bringToHero(Ref<BuildingInfo> altar) {
-  followHero(*altar, *heroOf(*altar));
+// Moves an altar to the position where its hero now defends: a cell of the city or a position before the gate.
+void CityPeople::moveToHero(Ref<BuildingInfo> altar) {
+  copyPosition(*altar, *heroOf(*altar));
   BuildingObjects::putBack(*altar);
   BuildingBuilder::SetOverflow(altar, false);
   altar->setBuilding();

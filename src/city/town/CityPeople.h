@@ -24,7 +24,7 @@ public:
   static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // false: removes the collider
   // `isOpen` true: the hero walks around; false: it stands on the altar.
   static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
-  // There is room for another defending hero: anywhere, in the city, before the gate.
+  // Return whether another hero can defend the city: in total, inside the city, before the gate.
   static bool IsCanPutHero();
   static bool IsCanPutInCityHero();
   static bool IsCanPutOutCityHero();
@@ -36,7 +36,7 @@ public:
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
 
 private:
-  static void bringToHero(Ref<BuildingInfo> altar);
+  static void moveToHero(Ref<BuildingInfo> altar);
 };
 
 }  // namespace Ostra

@@ -23,6 +23,7 @@ void fadeOut(Object& marks) {
     mark->SetDisappear(kTime, 0);
 }
 
+// The parts of the wall that break, for each type of attack.
 constexpr Part kBreaks[][5] = {{k1, kGate}, {k2, kGate}, {kGate, k3}, {kGate, k4}, {k1, k2, kGate}, {k1, kGate, k3},
     {k1, kGate, k4}, {k2, kGate, k3}, {k2, kGate, k4}, {kGate, k3, k4}, {k1, k2, kGate, k3, k4}};
 
@@ -32,7 +33,7 @@ void CityWallCompleteScript::Init() {
   is_skip = isGateBreak = false;
   breaches_.clear();
   for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
-    if (this->*part) show(*(this->*part), true, false);
+    if (this->*part) showPart(*(this->*part), true, false);
   ShowPutHeroRect(false);
 }
 
@@ -43,7 +44,7 @@ void CityWallCompleteScript::SetActive(bool value, const std::shared_ptr<Texture
     if (stones) stones->material()->set("_MainTex", texture);
 }
 
-void CityWallCompleteScript::choose(int32_t gate_break_type) {
+void CityWallCompleteScript::selectBreaches(int32_t gate_break_type) {
   breaches_.clear();
   if (gate_break_type < 0 || gate_break_type >= std::ssize(kBreaks)) return;
   for (const Part part : kBreaks[gate_break_type])
@@ -51,7 +52,7 @@ void CityWallCompleteScript::choose(int32_t gate_break_type) {
   if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) Gates::IsCanPutAllLayer1(true);
 }
 
-void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
+void CityWallCompleteScript::showPart(Object& part, bool isWhole, bool isFalling) {
   for (const auto& [name, isShown] :
       {std::pair{"Wall", isWhole}, {"Ruin", !isWhole}, {"BreakWallAnimParent", isFalling}})
     if (const Ref<Object> shown = part.child(name)) shown->setActive(isShown);
@@ -59,13 +60,13 @@ void CityWallCompleteScript::show(Object& part, bool isWhole, bool isFalling) {
 
 void CityWallCompleteScript::GroupBreak() {
   isGateBreak = true;
-  for (const Ref<Object>& part : breaches_) show(*part, false, true);
+  for (const Ref<Object>& part : breaches_) showPart(*part, false, true);
   EventHelper::Do(OnDoorBreak);
 }
 
 void CityWallCompleteScript::GateBreakOver() {
   isGateBreak = true;
-  for (const Ref<Object>& part : breaches_) show(*part, false, false);
+  for (const Ref<Object>& part : breaches_) showPart(*part, false, false);
   EventHelper::Do(OnDoorBreakFinished);
 }
 

@@ -26,7 +26,7 @@ public:
   // Type of an attack that breaks all parts. Troops can then be deployed anywhere on the lowest layer.
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 = 10;
   // Selects the parts that an attack breaks. Records store this type. An unknown type selects no parts.
-  void choose(int32_t gate_break_type);
+  void selectBreaches(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
   void GroupBreak();     // the selected parts collapse
   void GateBreakOver();  // the selected parts become ruins
@@ -34,7 +34,7 @@ public:
   std::optional<vec3> GetGatePos() const override;
   bool IsGateBreak() const override { return isGateBreak; }
   bool Is_skip() const override { return is_skip; }
-  void SetShowSkipUI(bool show) override;
+  void SetShowSkipUI(bool show) override;  // also forgets that the player skipped the attack
 
   // Marks on the ground show where heroes can be placed behind a breach. They are visible as long as the player has
   // heroes left.
@@ -44,7 +44,7 @@ public:
   static void OutCityDisapperRect();  // fades out the marks in the field before a city
 
 private:
-  static void show(Object& part, bool isWhole, bool isFalling);
+  static void showPart(Object& part, bool isWhole, bool isFalling);
   std::vector<Ref<Object>> breaches_;
 };
 

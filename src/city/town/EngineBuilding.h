@@ -18,7 +18,7 @@ public:
 
   // Shows or hides the soldiers around the building; they are hidden while the player moves it.
   void ShowSoldiers(bool show);
-  void RemoveSoldiers() { ShowSoldiers(false); }
+  void RemoveSoldiers() { ShowSoldiers(false); }  // only hides them
 
   void onStart() override;
   void onDestroyed() override;

@@ -29,7 +29,7 @@ namespace {
 
 GameObjectPool& maps() { return *GameObjectPoolManager::Instance().GetGameObjectPool(AssetType::MapPrefab); }
 
-void lightUp(const Object& map) {
+void addLightmaps(const Object& map) {
   if (const Ref<PrefabLightmapData> light = map.component<PrefabLightmapData>()) light->InitLightingmap();
 }
 
@@ -45,7 +45,7 @@ void GameMapManager::Load(Request request) {
 }
 
 // Reports each status up to this one, in order.
-void GameMapManager::reach(LoadMapStatus status) {
+void GameMapManager::advanceTo(LoadMapStatus status) {
   while (status_ < status) {
     status_ = static_cast<LoadMapStatus>(static_cast<int>(status_) + 1);
     EventHelper::Do(request_.onLoadProgressChange, static_cast<float>(status_) / static_cast<float>(End));
@@ -54,19 +54,19 @@ void GameMapManager::reach(LoadMapStatus status) {
 
 Routine GameMapManager::load() {
   co_await nextFrame();  // the caller continues before the map is loaded
-  reach(LoadAsesting);
+  advanceTo(LoadAsesting);
   const auto assets = std::make_shared<ProgressItem_LoadAssetsAsync>(neededAssets());
   assets->Start(true);
   co_await until([assets] { return assets->Status() >= Progress::ProgressItemStatus::Finished; });
 
-  reach(LoadMaping);
+  advanceTo(LoadMaping);
   co_await loadGround();
   if (!Root) co_return;  // the scene has ended
-  reach(CreateBuildAndHeroing);
+  advanceTo(CreateBuildAndHeroing);
   co_await createBuildings();
-  reach(CombineBuilding);
+  advanceTo(CombineBuilding);
   co_await combineBuildings();
-  reach(End);
+  advanceTo(End);
   EventHelper::Do(request_.onLoadFinished);
 }
 
@@ -100,7 +100,7 @@ Routine GameMapManager::loadGround() {
     map->setActive(true);
     map->setParent(Root->MapRoot);
     MapScript = map->component<Ostra::MapScript>();
-    lightUp(*map);
+    addLightmaps(*map);
     if (MapScript) GameObject_DonotDestroyOnLoadScript::Instance().start(MapScript->Init());
   }
   if (!MapScript) Log::error("地图脚本丢失: {}", request_.mapName);
@@ -166,7 +166,7 @@ void GameMapManager::placeHall() {
   hall->transform.setLocalPosition(kPlace);
   InternalMapScript = hall->component<Ostra::MapScript>();
   if (!InternalMapScript) Log::error("内政厅地图脚本丢失");
-  lightUp(*hall);
+  addLightmaps(*hall);
 }
 
 // If the town hall fails to load, the city opens without it.

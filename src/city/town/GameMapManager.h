@@ -60,7 +60,7 @@ private:
   Routine createBuildings();
   Routine combineBuildings();
   std::vector<NeedLoadAssetsItem> neededAssets() const;
-  void reach(LoadMapStatus status);
+  void advanceTo(LoadMapStatus status);
 
   Request request_;
   bool isLoad_ = false;

@@ -13,7 +13,7 @@ public:
   // The intact wall and the ruined wall of a city. Only one of them is visible. Null: the map has no city wall.
   Ref<Ostra::CityWallCompleteScript> CityWallCompleteScript;
   Ref<Ostra::CityWallRuinScript> CityWallRuinScript;
-  Ref<Object> GatePlaces;  // each child is a place for a hero before the gate
+  Ref<Object> GatePlaces;  // each child is a hero position before the gate
   Ref<Object> Obstacles;   // meshes of the obstacles for this variant of the map, one child for each model
 
   Routine Init();

@@ -55,7 +55,7 @@ const std::vector<NeedLoadAssetsItem> kAssets = {
 };
 
 // Requests the notices. The city opens without waiting for them.
-void askForNotices() {
+void requestNotices() {
   const auto& notices = HotScriptClassMapping::NoticeData;
   if (!notices || notices->IsInit()) return;
   const ServerInfo* const server = player().CurServerInfo();
@@ -91,7 +91,7 @@ void PlayerScene::init(const Value& objParam) {
   };
   loader->AddExtraLoad([this, done] { loadHall(done); });
   loader->AddExtraLoad([this, done] { loadAssets(done); });
-  askForNotices();
+  requestNotices();
   sceneLoader = loader;
 }
 
@@ -208,9 +208,9 @@ void PlayerScene::RefreshHeroBuildInfo() {
 }
 
 void PlayerScene::handleOnLevelup() {
-  constexpr int32_t kFirstTold = 4;  // the first levels follow each other quickly, so they have no dialog
+  constexpr int32_t kFirstLevelWithDialog = 4;  // the first levels follow each other quickly, so they have no dialog
   player().EndLevel = player().level();
-  if (player().EndLevel >= kFirstTold) screens().Show("Dialog_LevelUpInfo");
+  if (player().EndLevel >= kFirstLevelWithDialog) screens().Show("Dialog_LevelUpInfo");
 }
 
 // The wall shows the title of the city's owner.

@@ -20,7 +20,7 @@ namespace {
 
 using GameBattle::BaseObject;
 
-CityUnits::Unit make(const std::string& model, const std::shared_ptr<Template>& look, vec3 pos) {
+CityUnits::Unit makeUnit(const std::string& model, const std::shared_ptr<Template>& look, vec3 pos) {
   constexpr vec3 kToTheGate{0, -90, 0};
   if (!look) {
     Log::error("Not find Prefab {}", model);
@@ -40,9 +40,9 @@ CityUnits::Unit make(const std::string& model, const std::shared_ptr<Template>& 
   return unit;
 }
 
-CityUnits::Unit makeOf(const unitTableItem& row, vec3 pos, BaseObject::Kind kind) {
+CityUnits::Unit makeUnitOf(const unitTableItem& row, vec3 pos, BaseObject::Kind kind) {
   const std::string model(row.Model);
-  const CityUnits::Unit unit = make(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), pos);
+  const CityUnits::Unit unit = makeUnit(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), pos);
   if (unit) unit->InitAI(kind, BaseObject::Camp::Enemy, std::string(row.ListID), false);
   return unit;
 }
@@ -52,14 +52,14 @@ CityUnits::Unit makeOf(const unitTableItem& row, vec3 pos, BaseObject::Kind kind
 CityUnits::Unit CityUnits::CreateDefencePeople(const std::string& clientName, vec3 pos) {
   if (GameConfigManager::IsGameEditor()) return {};
   if (const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(clientName, 1))
-    return makeOf(*row, pos, BaseObject::Kind::People);
+    return makeUnitOf(*row, pos, BaseObject::Kind::People);
   Log::error("CreateDefencePeople  is not find UnitTableItem  {}", clientName);
   return {};
 }
 
 CityUnits::Unit CityUnits::AddSoldier(vec3 pos, const std::string& unitListID) {
   if (const unitTableItem* const row = ExcelData::GetunitTableItem(unitListID))
-    return makeOf(*row, pos, BaseObject::Kind::Zabing);
+    return makeUnitOf(*row, pos, BaseObject::Kind::Zabing);
   Log::error("Not find heroTable {}", unitListID);
   return {};
 }
@@ -74,7 +74,7 @@ CityUnits::Unit CityUnits::CreateDefencePlayer(vec3 pos, bool isOutCity, const s
   const bool isSenior = hero->heroTableItem && hero->heroTableItem->UniorHer == 1;
   const auto look = isSenior ? AssetItemManager_HeroModel::Instance().GetAssetItem(hero->Model)
                              : AssetItemManager_UnitModel::Instance().GetAssetItem(hero->Model);
-  const Unit unit = make(hero->Model, look, pos);
+  const Unit unit = makeUnit(hero->Model, look, pos);
   if (!unit) return {};
   unit->HeroData = hero;
   unit->GUID = hero->GUID;

@@ -9,19 +9,19 @@
 
 namespace Ostra {
 
-// Draws groups of meshes together, for example all bodies of one model. Each group has a key.
+// Draws groups of meshes together, for example the bodies of all soldiers with the same model. Each group has a key.
 template <class T>
 class MeshHolder : public SingleTon<T> {
 public:
-  using Things = std::span<const Ref<MeshRenderer>>;
+  using Renderers = std::span<const Ref<MeshRenderer>>;
 
-  void Add(const std::string& key, Things needAdd) {
+  void Add(const std::string& key, Renderers needAdd) {
     Ref<MeshBaker>& baker = bakers_[key];
     if (!baker) baker = makeObject("Polyfold" + key, &this->object())->template add<MeshBaker>();
     for (const Ref<MeshRenderer>& each : needAdd)
       if (each) baker->add(each);
   }
-  void Remove(const std::string& key, Things needDel) {
+  void Remove(const std::string& key, Renderers needDel) {
     const Ref<MeshBaker>* const baker = bakers_.find(key);
     for (const Ref<MeshRenderer>& each : needDel)
       if (baker && *baker) (*baker)->remove(each);

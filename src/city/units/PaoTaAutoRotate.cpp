@@ -27,7 +27,7 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) 
 }
 
 PaoTaAutoRotate::Angles PaoTaAutoRotate::at(float time) const {
-  const float share = length_ > 0 ? glm::smoothstep(0.0f, length_, time) : 1;
+  const float share = turnSeconds_ > 0 ? glm::smoothstep(0.0f, turnSeconds_, time) : 1;
   return {glm::mix(from_.turn, to_.turn, share), glm::mix(from_.tilt, to_.tilt, share)};
 }
 
@@ -36,14 +36,14 @@ void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
   // Turns in the direction of the smaller angle.
   to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};
   time_ = 0;
-  length_ = seconds;
+  turnSeconds_ = seconds;
 }
 
 void PaoTaAutoRotate::Aim(Angles angles) {
   // Seconds for a turn towards a target; degrees within which two directions count as about the same.
   constexpr float kQuick = 0.2f, kAbout = 10;
-  isSameDirection_ = isAiming_ && std::abs(std::remainder(angles.turn - aim_, 360.0f)) < kAbout;
-  aim_ = angles.turn;
+  isSameDirection_ = isAiming_ && std::abs(std::remainder(angles.turn - lastDirection_, 360.0f)) < kAbout;
+  lastDirection_ = angles.turn;
   turnTo(angles, kQuick);
   isAiming_ = true;
 }
@@ -58,7 +58,7 @@ void PaoTaAutoRotate::Fire() {
 void PaoTaAutoRotate::onUpdate() {
   constexpr int32_t kFarthest = 60;
   time_ += World::current().clock.delta();
-  if (time_ < length_ + (isAiming_ ? kRest : 0)) return;
+  if (time_ < turnSeconds_ + (isAiming_ ? kRest : 0)) return;
   isAiming_ = false;
   Random& random = SceneUnits::Instance()->random();
   const bool looksAround = random.whole(1, 10) <= 3;

@@ -20,10 +20,11 @@ public:
   struct Angles {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
-  // `distance`: distance to the target as a share of the attack range, 0 to 1. Only guns of type `parabola` use it.
+  // `distance`: distance to the target divided by the attack range, 0 to 1. Only guns of type `parabola` use it.
   Angles AngleTo(vec3 position, float distance) const;
-  void Aim(Angles angles);                              // turns quickly, then stays there for a while
-  bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < length_; }
+  void Aim(Angles angles);  // turns quickly, then stays there for a while
+  // True: the gun is still turning to a new direction.
+  bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < turnSeconds_; }
   void Fire();
 
   void onUpdate() override;
@@ -34,12 +35,12 @@ private:
   Angles at(float time) const;
 
   Angles from_, to_;
-  float time_ = 0, length_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
+  float time_ = 0, turnSeconds_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
   bool isAiming_ = false;
   bool isSameDirection_ = false;  // the last two targets were in about the same direction
   // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it doesn't
   // change this value.
-  float aim_ = 0;
+  float lastDirection_ = 0;
 };
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ void Passersby::onStart() {
 void Passersby::onFrame() {
   const bool isPeace = !SceneKind::IsBattleScene();
   const PathGrid& ways = PathGrid::current();
-  const bool isNewGround = std::exchange(knownGround_, ways.version()) != ways.version();
+  const bool isNewGround = std::exchange(knownGridVersion_, ways.version()) != ways.version();
   for (Walker& walker : walkers_) {
     walker.body->setActive(isPeace);
     if (!isPeace) continue;
@@ -50,7 +50,7 @@ void Passersby::chooseGoal(Walker& walker) {
   constexpr float kShortPause = 1, kLongPause = 6;
   walker.pause = glm::mix(kShortPause, kLongPause, random_.fraction());
   if (const auto goal = PathGrid::current().randomCorner(0, random_))
-    walker.turns = PathGrid::current().way(walker.place, vec2(*goal) * 0.5f);
+    walker.turns = PathGrid::current().findPath(walker.place, vec2(*goal) * 0.5f);
   std::ranges::reverse(walker.turns);
 }
 

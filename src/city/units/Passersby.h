@@ -29,7 +29,7 @@ private:
 
   std::vector<Walker> walkers_;
   Random random_;
-  uint32_t knownGround_ = 0;
+  uint32_t knownGridVersion_ = 0;  // version of the PathGrid in the last frame
 };
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ constexpr int kTries = 8;  // number of random goals; if no path leads to any of
 
 void Stroll::onUpdate() {
   const Ref<UnitWalk> walk = component<UnitWalk>();
-  if (!isOn_ || !walk) return;
+  if (!isActive_ || !walk) return;
   if (walk->IsWalking()) {
     wasWalking_ = true;
     return;

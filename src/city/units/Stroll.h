@@ -11,13 +11,13 @@ class UnitWalk;
 class Stroll : public UnitPart {
 public:
   void onUpdate() override;
-  void StartAI(bool isStart) override { isOn_ = isStart; }
+  void StartAI(bool isStart) override { isActive_ = isStart; }
 
 private:
   bool isVillager() const;
   bool chooseGoal(UnitWalk& walk);
 
-  bool isOn_ = false, wasWalking_ = false;
+  bool isActive_ = false, wasWalking_ = false;
   float pause_ = 0;  // seconds until the unit walks on
   vec2 home_{-1};    // start position of a unit without a building; x -1: not set yet
 };

@@ -78,7 +78,7 @@ Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callbac
     copy(*pictures[i], *atlas, places[i]);
     const vec2 from = vec2(places[i]) / static_cast<float>(size),
                extent = vec2(pictures[i]->width(), pictures[i]->height()) / static_cast<float>(size);
-    places_[pictures[i]->id()] = {from.x, from.y, extent.x, extent.y};
+    areas_[pictures[i]->id()] = {from.x, from.y, extent.x, extent.y};
     if (!budget.CheckTimeOver()) continue;
     co_await nextFrame();
     budget.ResetAndStart();
@@ -89,18 +89,18 @@ Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callbac
 
 void TextureBaker::useAtlas(MeshRenderer& thing) {
   const Picture picture = pictureOf(thing);
-  if (!thing.mesh || !picture || !places_.contains(picture->id())) return;
-  const std::shared_ptr<Mesh>& mesh = moved(*thing.mesh, picture->id());
+  if (!thing.mesh || !picture || !areas_.contains(picture->id())) return;
+  const std::shared_ptr<Mesh>& mesh = atlasMeshOf(*thing.mesh, picture->id());
   if (!mesh) return;
   thing.mesh = mesh;
   thing.sharedMaterials = {resultMaterial_};
 }
 
-const std::shared_ptr<Mesh>& TextureBaker::moved(const Mesh& mesh, uint64_t picture) {
+const std::shared_ptr<Mesh>& TextureBaker::atlasMeshOf(const Mesh& mesh, uint64_t picture) {
   const auto [known, isNew] = meshes_.try_emplace({mesh.id(), picture});
   const auto isWithin = [](const Vertex& vertex) { return vertex.uv == glm::clamp(vertex.uv, 0.0f, 1.0f); };
   if (!isNew || !std::ranges::all_of(mesh.vertices, isWithin)) return known->second;
-  const Rect& place = places_.at(picture);
+  const Rect& place = areas_.at(picture);
   const auto made = std::make_shared<Mesh>();
   made->indices = mesh.indices;
   made->vertices = mesh.vertices;

@@ -22,10 +22,10 @@ public:
   void useAtlas(MeshRenderer& thing);
 
 private:
-  const std::shared_ptr<Mesh>& moved(const Mesh& mesh, uint64_t picture);
+  const std::shared_ptr<Mesh>& atlasMeshOf(const Mesh& mesh, uint64_t picture);
 
   std::shared_ptr<Material> resultMaterial_;
-  std::map<uint64_t, Rect> places_;  // area in the atlas, by the id of the texture
+  std::map<uint64_t, Rect> areas_;  // area in the atlas, by the id of the texture
   // Meshes that use the atlas, by the ids of the original mesh and its texture. Null: the mesh repeats its texture and
   // can't use the atlas.
   std::map<std::pair<uint64_t, uint64_t>, std::shared_ptr<Mesh>> meshes_;

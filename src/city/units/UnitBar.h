@@ -19,7 +19,7 @@ class BaseObject;
 class UnitBar : public Component {
 public:
   using Make = Ref<UnitBar>(GameBattle::BaseObject& unit, GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp);
-  static Hook<Make>& make() { return service<Maker>().hand; }
+  static Hook<Make>& make() { return service<BarFactory>().hook; }
 
   virtual void ShowBloodUI(bool show) = 0;
   virtual void SetBloodUITarget(bool isShow) = 0;               // marks the unit as a target
@@ -27,8 +27,8 @@ public:
   virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
 
 private:
-  struct Maker {
-    Hook<Make> hand{"bars over units"};
+  struct BarFactory {
+    Hook<Make> hook{"bars over units"};
   };
 };
 

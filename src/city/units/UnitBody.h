@@ -29,6 +29,7 @@ public:
   // next step on.
   vec2 aside{0};
   vec2 place() const { return {to_.position.x, to_.position.z}; }  // position of the unit, relative to its parent
+  // Movement of the unit in the last fixed step.
   vec2 lastStep() const { return place() - vec2(from_.position.x, from_.position.z); }
 
   void onUpdate() override;

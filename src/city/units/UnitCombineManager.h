@@ -21,6 +21,7 @@ public:
     std::vector<Ref<Object>> GoList;  // the objects of the soldiers, in the order of GuidList
   };
 
+  // Returns whether the soldier is drawn together with others.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
   Routine CombineUnit(std::vector<NeedCombine> needCombines);  // bodies only, spread over several frames
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,

@@ -29,15 +29,15 @@ void UnitWalk::PutAt(vec3 position) {
 }
 
 void UnitWalk::StartAI(bool) {
-  turns_.clear();
-  knownGround_.reset();
+  turningPoints_.clear();
+  knownGridVersion_.reset();
 }
 
 bool UnitWalk::GoTo(vec2 goal) {
   reactToGroundChanges();
-  turns_.clear();
-  if (PathGrid::current().canStand(place())) turns_ = PathGrid::current().way(place(), goal);
-  std::ranges::reverse(turns_);
+  turningPoints_.clear();
+  if (PathGrid::current().canStand(place())) turningPoints_ = PathGrid::current().findPath(place(), goal);
+  std::ranges::reverse(turningPoints_);
   return IsWalking();
 }
 
@@ -53,17 +53,17 @@ bool UnitWalk::isAtHome() const {
 // it is at home. If the path is blocked now, finds a new path.
 void UnitWalk::reactToGroundChanges() {
   const PathGrid& ways = PathGrid::current();
-  if (std::exchange(knownGround_, ways.version()) == ways.version()) return;
+  if (std::exchange(knownGridVersion_, ways.version()) == ways.version()) return;
   if (!ways.canStand(place())) {
-    turns_.clear();
+    turningPoints_.clear();
     if (const auto aside = isAtHome() ? std::nullopt : ways.nearestCorner(place())) PutAt(vec2(*aside) * 0.5f);
     return;
   }
   vec2 at = place();
   PutAt(at);  // the unit's altar may have been moved to another terrace, together with the unit
-  for (size_t i = turns_.size(); i-- > 0; at = turns_[i])
-    if (!ways.isClear(at, turns_[i])) {
-      GoTo(vec2(turns_.front()));
+  for (size_t i = turningPoints_.size(); i-- > 0; at = turningPoints_[i])
+    if (!ways.isClear(at, turningPoints_[i])) {
+      GoTo(vec2(turningPoints_.front()));
       return;
     }
 }
@@ -77,9 +77,10 @@ bool UnitWalk::turnTo(vec2 direction) {
 
 void UnitWalk::onUpdate() {
   reactToGroundChanges();
-  if (turns_.empty()) return;
+  if (turningPoints_.empty()) return;
   const vec2 at = place();
-  if (turnTo(turns_.back() - at)) PutAt(PathGrid::advance(at, turns_, speed * World::current().clock.delta()));
+  if (turnTo(turningPoints_.back() - at))
+    PutAt(PathGrid::advance(at, turningPoints_, speed * World::current().clock.delta()));
 }
 
 const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};

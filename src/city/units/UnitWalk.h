@@ -16,20 +16,20 @@ public:
   void PutAt(vec2 place);     // moves the unit immediately, to the height of the ground
   void PutAt(vec3 position);  // world coordinates
   bool GoTo(vec2 goal);       // false: there is no path, or the unit is already at the goal
-  bool IsWalking() const { return !turns_.empty(); }
+  bool IsWalking() const { return !turningPoints_.empty(); }
 
   void onUpdate() override;
   void StartAI(bool isStart) override;
-  void ResetPath() override { turns_.clear(); }
+  void ResetPath() override { turningPoints_.clear(); }
 
 private:
   void reactToGroundChanges();
   bool isAtHome() const;
   bool turnTo(vec2 direction);
 
-  std::vector<vec2> turns_;  // remaining turning points of the path; the last element is the next point
+  std::vector<vec2> turningPoints_;  // remaining turning points of the path; the last element is the next point
   // Version of the PathGrid for which the path is valid. None: the unit may have been moved since then.
-  std::optional<uint32_t> knownGround_;
+  std::optional<uint32_t> knownGridVersion_;
 };
 
 }  // namespace Ostra

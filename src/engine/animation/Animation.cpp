@@ -18,7 +18,7 @@ void Animation::play(std::string_view name) {
   const std::shared_ptr<AnimationClip> next = clip(name);
   if (!next) return Log::error("{} has no clip '{}'", path(), name);
   if (playing_ && playing_->playback.clip() == next) return;
-  playing_ = std::make_unique<Playing>(ClipPlayback(next), Pose(object(), {&next, 1}));
+  playing_ = std::make_unique<PlayingClip>(ClipPlayback(next), Pose(object(), {&next, 1}));
 }
 
 void Animation::stop() { playing_ = nullptr; }
@@ -33,7 +33,7 @@ void Animation::onAnimation() {
   if (!playing_) return;
   ClipPlayback& playback = playing_->playback;
   playback.advance(playback.frameTime() * speed);
-  playing_->pose.take(*playback.clip(), playback.place());
+  playing_->pose.sample(*playback.clip(), playback.place());
   playing_->pose.write();
   const auto events = playback.takeEvents();
   if (playback.ended()) stop();

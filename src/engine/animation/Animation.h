@@ -28,11 +28,11 @@ public:
   void onAnimation() override;
 
 private:
-  struct Playing {
+  struct PlayingClip {
     ClipPlayback playback;
     Pose pose;
   };
-  std::unique_ptr<Playing> playing_;
+  std::unique_ptr<PlayingClip> playing_;
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The format of the file: rotations are angles, and the length defaults to the time of the last key.
+// The format of "*.clip.json". Rotations are angles. Without a length, the clip ends at its last key or event.
 struct ClipFile {
   struct Track {
     std::string path;
@@ -41,7 +41,7 @@ AnimationClip::Track trackOf(const ClipFile::Track& written) {
 
 std::shared_ptr<Asset> readClip(const std::string& path, const std::string& bytes) {
   ClipFile file;
-  Reading reading(path);
+  ReadContext reading(path);
   Ops<ClipFile>::read(parseJson(bytes, path), file, reading);
 
   auto clip = std::make_shared<AnimationClip>();

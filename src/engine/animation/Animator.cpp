@@ -12,8 +12,8 @@ namespace Ostra {
 using Controller = AnimatorController;
 
 // The run-time state of a controller.
-struct Animator::Machine {
-  Machine(std::shared_ptr<const Controller> from, Object& object)
+struct Animator::StateMachine {
+  StateMachine(std::shared_ptr<const Controller> from, Object& object)
       : controller(std::move(from)), pose(object, controller->clips()) {
     still->length = 1;
     for (const Controller::Parameter& parameter : controller->parameters) values.push_back(parameter.value);
@@ -28,7 +28,7 @@ struct Animator::Machine {
     stopped = false;
     faded = 0;
     fade = fadeTime;
-    if (fade > 0) pose.hold();
+    if (fade > 0) pose.save();
   }
 
   void advance(double speed) {
@@ -87,7 +87,7 @@ struct Animator::Machine {
 
   void show() {
     pose.rest();
-    pose.take(*playback.clip(), playback.place());
+    pose.sample(*playback.clip(), playback.place());
     if (faded < fade) pose.blend(static_cast<float>(faded / fade));
     pose.write();
   }
@@ -110,21 +110,21 @@ struct Animator::Machine {
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-Animator::Machine* Animator::machine() const {
+Animator::StateMachine* Animator::machine() const {
   if (!controller) return nullptr;
-  if (!machine_ || machine_->controller != controller) machine_ = std::make_unique<Machine>(controller, object());
+  if (!machine_ || machine_->controller != controller) machine_ = std::make_unique<StateMachine>(controller, object());
   return machine_.get();
 }
 
 Animator::State Animator::state() const {
-  const Machine* now = machine();
+  const StateMachine* now = machine();
   if (!now) return {};
   const float length = now->state().length();
   return {now->state().id, length, static_cast<float>(now->playback.time() / length)};
 }
 
 void Animator::enter(AnimatorName name, float time, float fade) {
-  Machine* now = machine();
+  StateMachine* now = machine();
   if (!now) return unknown("state", name);
   const auto& states = controller->states;
   const auto next =
@@ -143,18 +143,18 @@ void Animator::rebind() {
 }
 
 void Animator::stop() {
-  if (Machine* now = machine()) now->stopped = true;
+  if (StateMachine* now = machine()) now->stopped = true;
 }
 
 double Animator::get(AnimatorName parameter) const {
-  Machine* now = machine();
+  StateMachine* now = machine();
   const double* value = now ? now->value(parameter) : nullptr;
   if (!value) unknown("parameter", parameter);
   return value ? *value : 0;
 }
 
 void Animator::set(AnimatorName parameter, double value) {
-  Machine* now = machine();
+  StateMachine* now = machine();
   double* known = now ? now->value(parameter) : nullptr;
   if (!known) return unknown("parameter", parameter);
   *known = value;
@@ -172,7 +172,7 @@ void Animator::onDisabled() {
 }
 
 void Animator::onAnimation() {
-  Machine* now = machine();
+  StateMachine* now = machine();
   if (!now || now->stopped) return;
   now->advance(speed);
   const auto events = now->playback.takeEvents();

@@ -42,12 +42,12 @@ public:
   void onAnimation() override;
 
 private:
-  struct Machine;
-  Machine* machine() const;  // null without a controller
+  struct StateMachine;
+  StateMachine* machine() const;  // null without a controller
   void enter(AnimatorName state, float time, float fade);
   void unknown(const char* kind, AnimatorName name) const;
 
-  mutable std::unique_ptr<Machine> machine_;
+  mutable std::unique_ptr<StateMachine> machine_;
 };
 
 }  // namespace Ostra

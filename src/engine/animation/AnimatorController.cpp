@@ -33,7 +33,7 @@ struct ControllerOverride {
 
 // Reads a controller that has the same states as another controller, but different clips for some of them.
 std::shared_ptr<AnimatorController> readOverride(const std::string& source, const Json& data) {
-  Reading reading(source);
+  ReadContext reading(source);
   ControllerOverride changes;
   Ops<ControllerOverride>::read(data, changes, reading);
   if (!changes.like) throw Error("the controller in 'like' is missing");
@@ -54,7 +54,7 @@ std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& 
   if (member(data, "like")) return readOverride(source, data);
   auto controller = std::make_shared<AnimatorController>();
   controller->name = source;
-  Reading reading(source);
+  ReadContext reading(source);
   Ops<AnimatorController>::read(data, *controller, reading);
   if (controller->states.empty()) throw Error("the controller has no states");
   for (Parameter& parameter : controller->parameters) parameter.id = AnimatorName::idOf(parameter.name);

@@ -9,35 +9,37 @@
 
 namespace Ostra {
 
-// The transforms that clips animate below an object. Paths are resolved once; clips are blended as numbers and written
-// to the transforms once per frame.
+// The transforms that clips animate on an object and its descendants. Paths are resolved once; clips are blended as
+// numbers and written to the transforms once per frame.
 class Pose {
 public:
   Pose() = default;
   // Tracks whose path doesn't exist are skipped. The current transforms become the rest pose.
   Pose(Object& root, std::span<const std::shared_ptr<AnimationClip>> clips);
 
-  void rest();
-  void take(const AnimationClip& clip, float time);  // `clip` must be one of those that were passed to the constructor
-  void hold();                                       // remembers the current pose
-  // Blends the remembered pose with the current one; 0: only the remembered pose, 1: only the current pose.
+  void rest();  // resets the current pose to the rest pose
+  // Sets the current pose to that of the clip at a time. The clip must have been passed to the constructor.
+  void sample(const AnimationClip& clip, float time);
+  void save();  // saves a copy of the current pose for blend()
+  // Blends the saved pose with the current one; 0: only the saved pose, 1: only the current pose.
   void blend(float part);
   void write() const;
 
 private:
-  struct Joint {
+  // A position, rotation or scale that clips animate, with its values in the rest pose, the current and the saved pose.
+  struct AnimatedProperty {
     Ref<Object> object;
     AnimationClip::Property property;
-    vec4 rest, now, held;
+    vec4 rest, now, saved;
   };
   struct Binding {
     std::shared_ptr<AnimationClip> clip;
-    std::vector<size_t> joints;  // one per track
+    std::vector<size_t> properties;  // one per track
   };
   static constexpr size_t kNone = SIZE_MAX;
-  size_t jointOf(Object& root, const AnimationClip::Track& track);
+  size_t propertyOf(Object& root, const AnimationClip::Track& track);
 
-  std::vector<Joint> joints_;
+  std::vector<AnimatedProperty> properties_;
   std::vector<Binding> bindings_;
 };
 

@@ -68,7 +68,7 @@ public:
 
 private:
   void advance() {
-    // Tweens that are started meanwhile wait for the next frame.
+    // Tweens that are started during this loop wait for the next frame.
     const size_t count = runs_.size();
     for (size_t i = 0; i < count; ++i) {
       const std::shared_ptr<TweenRun> run = runs_[i];

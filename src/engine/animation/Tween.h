@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Maps time (0 to 1) to progress. The result may be below 0 or above 1 on the way.
+// Maps time (0 to 1) to progress. Between start and end, the result may be below 0 or above 1.
 using Easing = float (*)(float time);
 namespace ease {
 float linear(float time);

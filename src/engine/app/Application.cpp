@@ -12,7 +12,7 @@
 namespace Ostra {
 
 void Application::setFocus(bool focused) {
-  World::current().objects().tellFocus(focused);
+  World::current().objects().notifyFocus(focused);
   focusChanged(focused);
 }
 
@@ -38,7 +38,7 @@ std::string Application::clipboard() const {
 void Application::setClipboard(const std::string& text) {
   copied_ = text;
   if (SDL_GetCurrentVideoDriver() && SDL_SetClipboardText(text.c_str()) != 0)
-    Log::warning("Copying a text: {}", SDL_GetError());
+    Log::warning("Copying a text to the clipboard: {}", SDL_GetError());
 }
 
 bool Application::message(const std::string& name, const std::string& method, const std::string& text) {

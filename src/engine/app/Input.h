@@ -60,7 +60,7 @@ struct Input {
   std::set<Key> held, pressed;  // pressed: went down in this frame
   std::string typed;            // text entered in this frame
   std::string composing;        // text that an input method hasn't committed yet, e.g. "ni hao"
-  Rect writing;                 // Screen area of the text cursor. The input method shows its suggestions beside it.
+  Rect writing;  // Screen area of the selected input field. The input method shows its suggestions beside it.
 
   // True if a key, a mouse button or a finger went down in this frame.
   bool anyPressed() const;

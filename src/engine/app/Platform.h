@@ -19,7 +19,7 @@ struct Platform {
   int processors = 1;
   int processorMegahertz = 0;
   NetworkKind network = NetworkKind::Local;
-  std::filesystem::path dataFolder;     // for data that is kept between starts
+  std::filesystem::path dataFolder;     // the client stores its files here
   std::filesystem::path packageFolder;  // the installed files
 
   bool isEditor() const { return kind == PlatformKind::Editor; }

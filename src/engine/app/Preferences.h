@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Small settings of this device. They are kept in "preferences.json" in the data folder. Changes are written at the end
-// of a frame, but at most once per second, because a slider changes its value every frame.
+// Small settings of this device. They are stored in "preferences.json" in the data folder. Changes are written at the
+// end of a frame, but at most once per second, because a slider changes its value every frame.
 class Preferences : public Bindable {
 public:
   Preferences();

@@ -16,12 +16,12 @@ namespace Ostra {
 
 namespace {
 
-struct KeyRow {
+struct KeyMapping {
   SDL_Keycode code;
   Key key;
 };
 
-constexpr KeyRow kKeys[] = {
+constexpr KeyMapping kKeys[] = {
     {SDLK_ESCAPE, Key::Escape},
     {SDLK_AC_BACK, Key::Escape},
     {SDLK_RETURN, Key::Return},
@@ -59,7 +59,7 @@ constexpr int kButtons[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE
 
 Key keyFor(SDL_Keycode code) {
   if (code >= SDLK_a && code <= SDLK_z) return keyOf(static_cast<char>(code));
-  for (const KeyRow& row : kKeys)
+  for (const KeyMapping& row : kKeys)
     if (row.code == code) return row.key;
   return Key::Other;
 }
@@ -72,8 +72,8 @@ T* need(T* made, const char* what) {
 
 }  // namespace
 
-struct Window::Parts {
-  Parts(const std::string& title, int width, int height, Kind kind) : kind(kind) {
+struct Window::Impl {
+  Impl(const std::string& title, int width, int height, Kind kind) : kind(kind) {
     // All threads share one malloc arena, so that memory that one thread frees is available to the others. Set this
     // before the calls below, because they start threads of SDL and the graphics driver.
     mallopt(M_ARENA_MAX, 1);
@@ -103,7 +103,7 @@ struct Window::Parts {
       throw;
     }
   }
-  ~Parts() { close(); }
+  ~Impl() { close(); }
 
   void close() {
     drawing.reset();
@@ -139,66 +139,66 @@ struct Window::Parts {
   std::unique_ptr<Drawing> drawing;
   std::set<Key> released;             // keys released in this frame
   std::vector<SDL_FingerID> fingers;  // Fingers on the screen. The index is the finger's id in the game.
-  std::optional<SDL_Event> waiting;   // held back for the next frame, see fits()
+  std::optional<SDL_Event> waiting;   // an event that must wait for the next frame, see fits()
   bool keepsScreenOn = false;
-  double drawnAt = -1, touchedAt = 0;  // unscaled time of the world's clock
+  double drawnAt = -1, touchedAt = 0;  // when it was last drawn and last received input, by the unscaled clock
   Rect writing;
   Subscription input, draws, ends;
 };
 
 Window::Window(const std::string& title, int width, int height, Kind kind)
-    : parts_(std::make_unique<Parts>(title, width, height, kind)) {
-  takeSize();
+    : impl_(std::make_unique<Impl>(title, width, height, kind)) {
+  updateScreenSize();
   service<HardwareInfo>().graphics = GraphicsCard::name();
-  parts_->input = World::current().at(Stage::Input).add([this] { readInput(); });
-  if (kind == Kind::Shown) parts_->draws = World::current().at(Stage::Drawing).add([this] { drawIfDue(); });
-  parts_->ends = World::current().at(Stage::End).add([this] { parts_->endFrame(); });
+  impl_->input = World::current().at(Stage::Input).add([this] { readInput(); });
+  if (kind == Kind::Shown) impl_->draws = World::current().at(Stage::Drawing).add([this] { drawIfDue(); });
+  impl_->ends = World::current().at(Stage::End).add([this] { impl_->endFrame(); });
 }
 
 Window::~Window() = default;
 
-std::shared_ptr<Texture> Window::picture() const { return parts_->drawing->picture(); }
+std::shared_ptr<Texture> Window::picture() const { return impl_->drawing->picture(); }
 
-void Window::takeSize() {
+void Window::updateScreenSize() {
   Screen& screen = service<Screen>();
-  SDL_GL_GetDrawableSize(parts_->window, &screen.width, &screen.height);
+  SDL_GL_GetDrawableSize(impl_->window, &screen.width, &screen.height);
 }
 
 void Window::draw() {
-  parts_->drawing->draw();
-  if (parts_->kind == Kind::Offscreen) return parts_->drawing->card().finish();
-  parts_->drawing->card().show();
-  SDL_GL_SwapWindow(parts_->window);
+  impl_->drawing->draw();
+  if (impl_->kind == Kind::Offscreen) return impl_->drawing->card().finish();
+  impl_->drawing->card().show();
+  SDL_GL_SwapWindow(impl_->window);
 }
 
 void Window::readInput() {
   SDL_Event event;
-  while (parts_->next(event)) {
-    if (!parts_->fits(event)) {
-      parts_->waiting = event;
+  while (impl_->next(event)) {
+    if (!impl_->fits(event)) {
+      impl_->waiting = event;
       break;
     }
-    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) takeSize();
-    parts_->handle(event);
+    if (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) updateScreenSize();
+    impl_->handle(event);
   }
-  parts_->setTextInputArea();
+  impl_->setTextInputArea();
   const bool keepsOn = service<Application>().keepsScreenOn;
-  if (std::exchange(parts_->keepsScreenOn, keepsOn) != keepsOn)
+  if (std::exchange(impl_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
 
 bool Window::drawIfDue() {
-  const bool isDue = parts_->isDue();
+  const bool isDue = impl_->isDue();
   if (isDue) draw();
   return isDue;
 }
 
-bool Window::hasGraphicsCard() const { return !parts_->drawing->card().isSoftware(); }
+bool Window::hasGraphicsCard() const { return !impl_->drawing->card().isSoftware(); }
 
 // Returns whether to draw now. A minimised window isn't drawn. A window in the background is drawn 10 times per second.
 // If the processor draws and there was no input for 5 s, every second picture is skipped, except while game frames have
 // a constant length, as in battles.
-bool Window::Parts::isDue() {
+bool Window::Impl::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
   if (flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return false;
@@ -211,7 +211,7 @@ bool Window::Parts::isDue() {
   return true;
 }
 
-bool Window::Parts::next(SDL_Event& event) {
+bool Window::Impl::next(SDL_Event& event) {
   if (!waiting) return SDL_PollEvent(&event) == 1;
   event = *std::exchange(waiting, std::nullopt);
   return true;
@@ -219,7 +219,7 @@ bool Window::Parts::next(SDL_Event& event) {
 
 // Returns whether this frame can still take the event. After a press or release, the next mouse or touch event waits
 // for the next frame, so that no click is lost in a long frame.
-bool Window::Parts::fits(const SDL_Event& event) const {
+bool Window::Impl::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };
   const bool mouseClicks = any(input.mousePressed) || any(input.mouseReleased);
@@ -238,7 +238,7 @@ bool Window::Parts::fits(const SDL_Event& event) const {
   }
 }
 
-void Window::Parts::handle(const SDL_Event& event) {
+void Window::Impl::handle(const SDL_Event& event) {
   Input& input = service<Input>();
   if (event.type != SDL_WINDOWEVENT) touchedAt = World::current().clock.exactUnscaledTime();
   switch (event.type) {
@@ -273,7 +273,7 @@ void Window::Parts::handle(const SDL_Event& event) {
   }
 }
 
-void Window::Parts::handleFinger(const SDL_TouchFingerEvent& event) {
+void Window::Impl::handleFinger(const SDL_TouchFingerEvent& event) {
   Input& input = service<Input>();
   const vec2 place = toPixelFromFraction({event.x, event.y});
   auto known = std::find(fingers.begin(), fingers.end(), event.fingerId);
@@ -298,7 +298,7 @@ void Window::Parts::handleFinger(const SDL_TouchFingerEvent& event) {
   if (event.type == SDL_FINGERUP) *known = -1;
 }
 
-void Window::Parts::setTextInputArea() {
+void Window::Impl::setTextInputArea() {
   const Rect& place = service<Input>().writing;
   if (std::exchange(writing, place) == place) return;
   int width = 1, height = 1;
@@ -313,7 +313,7 @@ void Window::Parts::setTextInputArea() {
 }
 
 // A key that is pressed and released within a long frame counts as held until the end of the frame.
-void Window::Parts::handleKey(const SDL_KeyboardEvent& event) {
+void Window::Impl::handleKey(const SDL_KeyboardEvent& event) {
   Input& input = service<Input>();
   const Key key = keyFor(event.keysym.sym);
   if (event.type == SDL_KEYUP) {
@@ -325,7 +325,7 @@ void Window::Parts::handleKey(const SDL_KeyboardEvent& event) {
   }
 }
 
-void Window::Parts::endFrame() {
+void Window::Impl::endFrame() {
   Input& input = service<Input>();
   for (const Key key : released) input.held.erase(key);
   released.clear();

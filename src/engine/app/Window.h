@@ -21,16 +21,16 @@ public:
   Window(const Window&) = delete;
 
   std::shared_ptr<Texture> picture() const;  // the world in its current state
-  void draw();                               // draws without showing the result, to measure the cost of a frame
+  void draw();  // draws now; for an offscreen window, also waits until the picture is complete
   bool drawIfDue();                          // called each frame for a shown window; returns whether it drew
   bool hasGraphicsCard() const;              // false: the processor draws
 
 private:
   void readInput();
-  void takeSize();
+  void updateScreenSize();
 
-  struct Parts;
-  std::unique_ptr<Parts> parts_;
+  struct Impl;
+  std::unique_ptr<Impl> impl_;
 };
 
 }  // namespace Ostra

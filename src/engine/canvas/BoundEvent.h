@@ -49,7 +49,9 @@ public:
 template <class... A>
 struct Ops<BoundEvent<A...>> {
   using Calls = Ops<std::vector<BoundCall>>;
-  static void read(const Json& from, BoundEvent<A...>& to, Reading& reading) { Calls::read(from, to.calls, reading); }
+  static void read(const Json& from, BoundEvent<A...>& to, ReadContext& reading) {
+    Calls::read(from, to.calls, reading);
+  }
   static Json write(const BoundEvent<A...>& from) { return Calls::write(from.calls); }
   static Value toValue(const BoundEvent<A...>& from) { return std::make_shared<BoundEvent<A...>>(from); }
   static void fromValue(const Value& from, BoundEvent<A...>& to) { to = from.held<BoundEvent<A...>>(); }

@@ -8,8 +8,8 @@ namespace Ostra {
 
 void Canvas::onCreated() {
   RectTransform::of(object());
-  service<CanvasUpdater>();  // from now on, each frame has a layout stage
-  service<EventSystem>();  // and pointer events
+  service<CanvasUpdater>();  // creates it, so that each frame has a layout stage from now on
+  service<EventSystem>();    // creates it, so that fingers and mouse raise events from now on
 }
 
 void Canvas::onEnabled() { service<CanvasUpdater>().add(*this); }

@@ -27,7 +27,7 @@ public:
   void setPlaneDistance(float distance);
 
   float scaleFactor() const;  // screen pixels per unit
-  // Call it after a change of the camera or the screen.
+  // Updates the size and position if the camera or the screen has changed. Called every frame.
   void refresh();
 
   std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) override;

@@ -4,7 +4,7 @@ namespace Ostra {
 
 void Mask::arrange() {
   const vec2 size = RectTransform::of(object()).size();
-  if (std::exchange(toldSize_, size) != size) onSizeChanged();
+  if (std::exchange(lastSize_, size) != size) onSizeChanged();
 }
 
 const Described<CanvasGroup> kCanvasGroup = Members<&CanvasGroup::alpha, &CanvasGroup::blocksRaycasts>{};

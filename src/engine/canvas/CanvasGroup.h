@@ -21,7 +21,7 @@ public:
   void arrange() override;
 
 private:
-  vec2 toldSize_{-1};
+  vec2 lastSize_{-1};
 };
 
 }  // namespace Ostra

@@ -75,12 +75,12 @@ void CanvasUpdater::refresh() {
   parts_.clear();
   Objects& objects = World::current().objects();
   objects.watchNone();
-  for (const Ref<Canvas>& canvas : roots_) list(canvas->object(), nullptr);
+  for (const Ref<Canvas>& canvas : roots_) addToLists(canvas->object(), nullptr);
   listedChanges_ = objects.watchedChanges();
   canvasesChanged_ = false;
 }
 
-void CanvasUpdater::list(const Object& object, std::shared_ptr<const InheritedCanvasState> place) {
+void CanvasUpdater::addToLists(const Object& object, std::shared_ptr<const InheritedCanvasState> place) {
   if (!object.activeInTree()) return;
   World::current().objects().watch(object);
   const Ref<Canvas> canvas = object.component<Canvas>();
@@ -96,7 +96,7 @@ void CanvasUpdater::list(const Object& object, std::shared_ptr<const InheritedCa
     graphic->place_ = place;
     if (place != InheritedCanvasState::nowhere()) graphics_.push_back(graphic.get());
   }
-  for (size_t i = 0; i < object.childCount(); ++i) list(*object.child(i), place);
+  for (size_t i = 0; i < object.childCount(); ++i) addToLists(*object.child(i), place);
   object.eachComponent<LayoutPart>(
       [&](Component& component, LayoutPart& part) { parts_.push_back({component, &part}); });
 }
@@ -115,7 +115,7 @@ void CanvasUpdater::layout() {
     }
   }
   if (changed) arrange();
-  placeGraphics();
+  updateGraphics();
 }
 
 // Arranging may add or destroy objects. New ones are arranged in a second pass.
@@ -138,13 +138,13 @@ void CanvasUpdater::arrangeParts() {
   }
 }
 
-const std::vector<Graphic*>& CanvasUpdater::placeGraphics() {
+const std::vector<Graphic*>& CanvasUpdater::updateGraphics() {
   refresh();
-  for (const InheritingNode& level : levels_) settle(level);
+  for (const InheritingNode& level : levels_) updateInherited(level);
   return graphics_;
 }
 
-void CanvasUpdater::settle(const InheritingNode& level) {
+void CanvasUpdater::updateInherited(const InheritingNode& level) {
   InheritedCanvasState& place = *level.place;
   place = level.above ? *level.above
                       : InheritedCanvasState{.root = *level.canvas, .pixelsPerUnit = level.canvas->scaleFactor()};

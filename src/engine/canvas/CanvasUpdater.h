@@ -20,12 +20,12 @@ public:
 
   void add(Canvas& canvas);
   void remove(Canvas& canvas);
-  // Returns all graphics on canvases in tree order, with their inherited properties up to date.
-  const std::vector<Graphic*>& placeGraphics();
+  // Updates the inherited properties of all graphics on canvases. Returns the graphics in tree order.
+  const std::vector<Graphic*>& updateGraphics();
   bool holds(const Graphic& graphic) const;  // true if it was on a canvas at the last layout
 
   void layout();
-  void notifyAfterLayout(ScrollView& view);
+  void notifyAfterLayout(ScrollView& view);  // calls view.notify() after the current layout
 
 private:
   // The properties that an object with a canvas, a group or a mask passes on to its descendants.
@@ -36,18 +36,18 @@ private:
     const InheritedCanvasState* above;  // null for a root canvas
     std::shared_ptr<InheritedCanvasState> place;
   };
-  struct Part {
+  struct ListedLayoutPart {
     Ref<Component> component;
     LayoutPart* part;
   };
 
   std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
-  void refresh();                              // rebuilds the lists of canvases and parts
+  void refresh();                              // rebuilds the lists below if they are out of date
   bool isListed() const;                       // true if the lists are up to date
-  void list(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
+  void addToLists(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
   void arrange();
   void arrangeParts();
-  static void settle(const InheritingNode& level);
+  static void updateInherited(const InheritingNode& level);
 
   std::vector<Ref<Canvas>> canvases_, roots_;
   uint64_t listedChanges_ = 0;
@@ -55,7 +55,7 @@ private:
   std::vector<InheritingNode> levels_;  // in tree order
   std::vector<Graphic*> graphics_;      // in tree order
   // Children come first, because the layout of their parents depends on their size.
-  std::vector<Part> parts_;
+  std::vector<ListedLayoutPart> parts_;
   std::vector<Ref<ScrollView>> scrolling_;  // notified after the layout
 };
 

@@ -20,14 +20,14 @@ EventSystem::Pointer& EventSystem::pointer(int finger, PointerEvent::Button butt
 }
 
 std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
-  struct Found {
+  struct HitGraphic {
     Graphic* graphic;
     size_t number;  // position in tree order
   };
-  std::vector<Found> found;
+  std::vector<HitGraphic> found;
   const Canvas* canvas = nullptr;
   Ray ray;
-  for (Graphic* graphic : service<CanvasUpdater>().placeGraphics()) {
+  for (Graphic* graphic : service<CanvasUpdater>().updateGraphics()) {
     const InheritedCanvasState& place = graphic->place();
     if (!graphic->raycastTarget || !place.touchable || !graphic->running()) continue;
     if (place.clip && !place.clip->contains(pixel)) continue;
@@ -40,15 +40,15 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
     if (point && graphic->rect().contains(*point)) found.push_back({graphic, found.size()});
   }
   // The graphic that is drawn last is in front.
-  const auto order = [](const Found& each) {
+  const auto order = [](const HitGraphic& each) {
     const Canvas& canvas = *each.graphic->place().root;
     const Ref<Camera> camera = canvas.camera();
     return std::tuple(camera ? camera->depth : 0, each.graphic->sortingLayer(), each.graphic->sortingOrder(),
         -canvas.planeDistance(), each.number);
   };
-  std::sort(found.begin(), found.end(), [&](const Found& a, const Found& b) { return order(a) > order(b); });
+  std::sort(found.begin(), found.end(), [&](const HitGraphic& a, const HitGraphic& b) { return order(a) > order(b); });
   std::vector<Ref<Graphic>> frontToBack;
-  for (const Found& each : found) frontToBack.push_back(each.graphic);
+  for (const HitGraphic& each : found) frontToBack.push_back(each.graphic);
   return frontToBack;
 }
 

@@ -30,7 +30,7 @@ private:
   // A finger, or a button of the mouse.
   struct Pointer {
     PointerEvent event;
-    bool held = false;
+    bool held = false;                // the finger is on the screen, or the button is down
     Ref<Object> clickable;            // receives the click if the pointer is released over it
     std::vector<Ref<Object>> inside;  // objects that the pointer has entered: the hit one and its ancestors
   };

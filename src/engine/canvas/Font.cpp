@@ -88,12 +88,13 @@ float Font::advance(char32_t letter) {
   return known->second = isWide(letter) ? 1.0f : 0.6f;
 }
 
-const Font::Glyph& Font::glyph(char32_t letter, Look look) {
-  look.pixels = std::clamp(look.pixels, 1, kLargestAtlas / 4);
-  const uint64_t key = uint64_t{letter} << 32 | static_cast<uint32_t>(look.pixels) << 2 | look.bold << 1 | look.italic;
+const Font::Glyph& Font::glyph(char32_t letter, GlyphStyle style) {
+  style.pixels = std::clamp(style.pixels, 1, kLargestAtlas / 4);
+  const uint64_t key =
+      uint64_t{letter} << 32 | static_cast<uint32_t>(style.pixels) << 2 | style.bold << 1 | style.italic;
   if (const auto known = glyphs_.find(key); known != glyphs_.end()) return known->second;
 
-  const Picture picture = draw(letter, look);
+  const GlyphPicture picture = draw(letter, style);
   Glyph glyph;
   if (picture.width > 0 && picture.height > 0) {
     const ivec2 at = takePlace(picture.width, picture.height);  // may clear all glyphs
@@ -113,25 +114,25 @@ const Font::Glyph& Font::glyph(char32_t letter, Look look) {
   return glyphs_[key] = glyph;
 }
 
-Font::Picture Font::draw(char32_t letter, Look look) const {
+Font::GlyphPicture Font::draw(char32_t letter, GlyphStyle style) const {
   if (isInvisible(letter)) return {};
-  if (!has(letter)) return box(isWide(letter) ? 1.0f : 0.6f, look.pixels);
+  if (!has(letter)) return box(isWide(letter) ? 1.0f : 0.6f, style.pixels);
   FT_Face face = face_->face;
-  FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(look.pixels));
+  FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(style.pixels));
   if (FT_Load_Char(face, letter, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) != 0) return {};
-  if (look.bold) {
-    const FT_Pos strength = look.pixels * 64 / 24;
+  if (style.bold) {
+    const FT_Pos strength = style.pixels * 64 / 24;
     FT_Outline_Embolden(&face->glyph->outline, strength);
     FT_Outline_Translate(&face->glyph->outline, -strength / 2, -strength / 2);
   }
-  if (look.italic) {
+  if (style.italic) {
     const FT_Matrix shear = {0x10000, 0x3800, 0, 0x10000};
     FT_Outline_Transform(&face->glyph->outline, &shear);
   }
   if (FT_Render_Glyph(face->glyph, FT_RENDER_MODE_NORMAL) != 0) return {};
 
   const FT_Bitmap& bitmap = face->glyph->bitmap;
-  Picture picture{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), face->glyph->bitmap_left,
+  GlyphPicture picture{static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows), face->glyph->bitmap_left,
       face->glyph->bitmap_top, {}};
   picture.coverage.reserve(size_t{bitmap.width} * bitmap.rows);
   for (int y = 0; y < picture.height; ++y) {
@@ -141,12 +142,12 @@ Font::Picture Font::draw(char32_t letter, Look look) const {
   return picture;
 }
 
-Font::Picture Font::box(float advance, int pixels) {
+Font::GlyphPicture Font::box(float advance, int pixels) {
   const auto part = [&](float of) {
     return std::max(static_cast<int>(std::lround(static_cast<float>(pixels) * of)), 1);
   };
   const int line = part(0.06f);
-  Picture picture{
+  GlyphPicture picture{
       std::max(part(advance * 0.8f), 3 * line), std::max(part(0.75f), 3 * line), part(advance * 0.1f), part(0.75f), {}};
   for (int y = 0; y < picture.height; ++y)
     for (int x = 0; x < picture.width; ++x) {

@@ -25,7 +25,7 @@ public:
   float descent() const { return descent_; }  // from the baseline downwards
   float advance(char32_t letter);
 
-  struct Look {
+  struct GlyphStyle {
     int pixels = 0;  // font size on the screen
     bool bold = false, italic = false;
   };
@@ -33,22 +33,22 @@ public:
     Rect place;  // in pixels, relative to the pen position on the baseline
     Rect uv;     // in the atlas
   };
-  const Glyph& glyph(char32_t letter, Look look);
+  const Glyph& glyph(char32_t letter, GlyphStyle style);
 
   // If the atlas is full, a new one replaces it. Texts that used the old one then request their glyphs again.
   const std::shared_ptr<Texture>& atlas() const { return atlas_; }
 
 private:
   struct Face;
-  struct Picture {
+  struct GlyphPicture {
     int width = 0, height = 0, left = 0, top = 0;  // left and top: offset of the top left corner from the pen position
     std::vector<uint8_t> coverage;                 // one byte per pixel, row by row from the top left
   };
 
   void open(const std::function<int(Face&)>& open);
   bool has(char32_t letter) const;
-  Picture draw(char32_t letter, Look look) const;
-  static Picture box(float advance, int pixels);
+  GlyphPicture draw(char32_t letter, GlyphStyle style) const;
+  static GlyphPicture box(float advance, int pixels);
   ivec2 takePlace(int width, int height);
 
   std::unique_ptr<Face> face_;

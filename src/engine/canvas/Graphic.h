@@ -33,10 +33,10 @@ struct InheritedCanvasState {
   float pixelsPerUnit = 1;
   int sortingLayer = 0, sortingOrder = 0;
   float alpha = 1;           // product of all groups above
-  bool touchable = true;     // false if a group above blocks touches
+  bool touchable = true;     // false if a group above lets touches pass through
   std::optional<Rect> clip;  // intersection of all masks above, in screen pixels
 
-  static const std::shared_ptr<const InheritedCanvasState>& nowhere();
+  static const std::shared_ptr<const InheritedCanvasState>& nowhere();  // for graphics that aren't on a canvas
 };
 
 // A visible element of a canvas that fills its rectangle. Its fields can be changed at any time; the change is visible
@@ -53,7 +53,7 @@ public:
   const Mesh& mesh();                     // rebuilt first if necessary
   const Material& drawnMaterial() const;  // its own material, or the default one
 
-  const InheritedCanvasState& place() const { return *place_; }
+  const InheritedCanvasState& place() const { return *place_; }  // what it inherits from canvases, groups and masks
   int sortingLayer() const override { return place_->sortingLayer; }
   int sortingOrder() const override { return place_->sortingOrder; }
   void collect(std::vector<DrawItem>& items) override;

@@ -72,10 +72,10 @@ void InputField::onDisabled() {
 void InputField::onFrame() {
   if (!isSelected()) return;
   edit();
-  tellPlace();
+  reportTextArea();
 }
 
-void InputField::tellPlace() const {
+void InputField::reportTextArea() const {
   const Ref<Camera> camera = Canvas::cameraOf(object());
   const Rect own = RectTransform::of(object()).rect();
   const auto pixel = [&](vec2 corner) {
@@ -127,7 +127,7 @@ void InputField::moveCursor(const std::u32string& letters) {
   if (moved && !marks) anchor_ = cursor_;
 }
 
-// The text of a password field can't be copied.
+// Handles Ctrl with A, C, X and V. The text of a password field can't be copied.
 void InputField::useClipboard(std::u32string& letters) {
   const auto pressed = [](char letter) { return service<Input>().pressed.contains(keyOf(letter)); };
   Application& application = service<Application>();
@@ -157,7 +157,7 @@ void InputField::insert(std::u32string& letters, std::u32string typed) {
   anchor_ = cursor_ += typed.size();
 }
 
-// Selects the next field of the same canvas in tree order, and its whole text.
+// Selects the next field of the same canvas in tree order, and its whole text. With Shift, selects the previous field.
 void InputField::goToNext() {
   const Ref<Canvas> canvas = object().componentAbove<Canvas>(Search::All);
   service<Input>().pressed.erase(Key::Tab);  // else the next field would react to it, too

@@ -17,12 +17,13 @@ class InputField : public Component,
 public:
   Ref<Text> textComponent;     // shows the text
   Ref<Graphic> placeholder;    // shown while the field is empty
-  int32_t characterLimit = 0;  // number of letters; 0: unlimited
+  int32_t characterLimit = 0;  // maximum number of letters; 0: unlimited
   bool digitsOnly = false;
   bool hidden = false;  // shown as dots, for passwords
   BoundEvent<std::string> onValueChanged;
-  BoundEvent<std::string> onEndEdit;  // raised by the return key or a press elsewhere
-  BoundEvent<std::string> onSubmit;   // raised after onEndEdit, by the return key only; for the button of a form
+  // Raised when the field is no longer selected, e.g. after the return key or a press elsewhere.
+  BoundEvent<std::string> onEndEdit;
+  BoundEvent<std::string> onSubmit;  // raised after onEndEdit, but only by the return key; for the button of a form
 
   const std::string& text() const { return text_; }
   void setText(const std::string& text);
@@ -46,14 +47,13 @@ private:
   void goToNext();
   void insert(std::u32string& letters, std::u32string typed);
   bool eraseMarked(std::u32string& letters);
-  std::pair<size_t, size_t> marked() const {
-    return std::minmax(cursor_, anchor_);
-  }  // first selected letter, and the letter after the last
+  // Returns the index of the first selected letter, and that of the letter behind the selection.
+  std::pair<size_t, size_t> marked() const { return std::minmax(cursor_, anchor_); }
   size_t letterAt(vec2 pixel) const;
   std::u32string allowed(std::u32string letters) const;
   void change(std::u32string letters);
   void show();
-  void tellPlace() const;
+  void reportTextArea() const;  // tells the input method where the field is
   void showMark(Ref<Image>& mark, const char* name, size_t from, size_t to, float alpha);
 
   std::string text_;

@@ -15,10 +15,10 @@ struct PointerEvent {
   Button button = Button::Left;  // mouse only
   vec2 position{0};
   vec2 pressPosition{0};
-  vec2 delta{0};  // since the last event
+  vec2 delta{0};  // movement since the last event
   vec2 scroll{0};
   bool dragging = false;  // the press has become a drag, and a handler receives it
-  Ref<Object> hit;        // the front object at this position
+  Ref<Object> hit;        // the foremost object at this position
   Ref<Object> pressed;    // the object that received the press
   Ref<Object> dragged;    // the object that receives the drag
 };

@@ -9,7 +9,8 @@ namespace Ostra {
 
 namespace {
 
-// The resistance grows with the distance beyond the end.
+// Returns how far the content moves beyond its end if the finger moves by `over`. The resistance grows with the
+// distance.
 float resisted(float over, float view) {
   return view <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f);
 }
@@ -188,11 +189,11 @@ void ScrollView::setNormalizedPosition(Axis which, float position) {
   velocity[axis] = 0;
 }
 
-void ScrollView::followBar(Ref<ScrollBar> bar, Axis axis, float& last) {
+void ScrollView::applyScrollBar(Ref<ScrollBar> bar, Axis axis, float& last) {
   if (bar && last >= 0 && bar->value() != last) setNormalizedPosition(axis, bar->value());
 }
 
-void ScrollView::showOnBar(Ref<ScrollBar> bar, Axis axis, float& last) const {
+void ScrollView::updateScrollBar(Ref<ScrollBar> bar, Axis axis, float& last) const {
   last = -1;
   if (!bar) return;
   const int i = axis == Axis::Horizontal ? 0 : 1;
@@ -207,14 +208,14 @@ void ScrollView::arrange() { service<CanvasUpdater>().notifyAfterLayout(*this); 
 
 bool ScrollView::notify() {
   if (!content || !running()) return false;
-  followBar(horizontalScrollbar, Axis::Horizontal, barValues_.x);
-  followBar(verticalScrollbar, Axis::Vertical, barValues_.y);
+  applyScrollBar(horizontalScrollbar, Axis::Horizontal, barValues_.x);
+  applyScrollBar(verticalScrollbar, Axis::Vertical, barValues_.y);
   const auto differs = [](const Bounds& a, const Bounds& b) { return a.low != b.low || a.high != b.high; };
   const bool moved = content->anchoredPosition() != lastPosition_ ||
                      (notified_ && (differs(contentBounds(), lastContent_) || differs(viewBounds(), lastView_)));
   if (moved || !notified_) {
-    showOnBar(horizontalScrollbar, Axis::Horizontal, barValues_.x);
-    showOnBar(verticalScrollbar, Axis::Vertical, barValues_.y);
+    updateScrollBar(horizontalScrollbar, Axis::Horizontal, barValues_.x);
+    updateScrollBar(verticalScrollbar, Axis::Vertical, barValues_.y);
   }
   if (moved) onValueChanged(normalizedPosition());
   notified_ = true;

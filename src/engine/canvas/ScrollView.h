@@ -57,7 +57,7 @@ public:
   bool notify();  // raises onValueChanged if the content has moved; returns whether it has
 
 protected:
-  // All scrolling uses this function.
+  // Moves the content, but only in directions in which it can be scrolled.
   virtual void setContentPosition(vec2 anchoredPosition);
   // For derived views that replace the content during a drag: the drag continues as if the content had started there.
   void shiftDrag(vec2 by) { contentStart_ += by; }
@@ -73,8 +73,9 @@ private:
   Bounds contentBounds() const;  // in the view's space, at least as large as the view
   vec2 overscrollCorrection(vec2 moved = vec2(0)) const;
   std::optional<vec2> pointInView(vec2 pixel) const;
-  void followBar(Ref<ScrollBar> bar, Axis axis, float& last);
-  void showOnBar(Ref<ScrollBar> bar, Axis axis, float& last) const;
+  // If the player has moved the scroll bar, scrolls the content. `last` is the value that this view last gave the bar.
+  void applyScrollBar(Ref<ScrollBar> bar, Axis axis, float& last);
+  void updateScrollBar(Ref<ScrollBar> bar, Axis axis, float& last) const;
 
   bool dragging_ = false;
   vec2 pointerStart_{0}, contentStart_{0};

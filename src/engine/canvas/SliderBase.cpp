@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-std::optional<float> SliderBase::placeOf(vec2 pixel) const {
+std::optional<float> SliderBase::positionOf(vec2 pixel) const {
   const Ref<Object> parent = handleRect ? handleRect->object().parent() : Ref<Object>();
   const RectTransform& area = RectTransform::of(parent ? *parent : object());
   const auto point = area.localPoint(pixel, Canvas::cameraOf(object()).get());
@@ -20,7 +20,7 @@ std::optional<float> SliderBase::placeOf(vec2 pixel) const {
 }
 
 void SliderBase::OnPointerDown(const PointerEvent& event) {
-  const auto place = placeOf(event.position);
+  const auto place = positionOf(event.position);
   if (!place) return;
   const bool isOnHandle = handleRect && event.hit && event.hit->isBelow(handleRect->object());
   grabbedAt_ = isOnHandle ? *place - handleMiddle() : 0;
@@ -28,7 +28,7 @@ void SliderBase::OnPointerDown(const PointerEvent& event) {
 }
 
 void SliderBase::OnDrag(const PointerEvent& event) {
-  if (const auto place = placeOf(event.position)) moveHandle(*place - grabbedAt_);
+  if (const auto place = positionOf(event.position)) moveHandle(*place - grabbedAt_);
 }
 
 void SliderBase::stretch(Ref<RectTransform> rect, float from, float to) const {
@@ -102,7 +102,7 @@ void Slider::show() const {
 const DescribedEnum<SliderBase::Direction> kDirections = Members<SliderBase::Direction::LeftToRight,
     SliderBase::Direction::RightToLeft, SliderBase::Direction::BottomToTop, SliderBase::Direction::TopToBottom>{};
 
-const Described<SliderBase> kTrack =
+const Described<SliderBase> kSliderBase =
     Members<&SliderBase::direction, &SliderBase::handleRect, &SliderBase::onValueChanged>{};
 
 const Described<ScrollBar, SliderBase> ScrollBar::kMembers = {

@@ -20,14 +20,14 @@ public:
 
 protected:
   SliderBase() = default;
-  // Moves the handle's centre to this fraction of the track.
+  // Moves the centre of the handle to this position, as a fraction of the area in which it moves.
   virtual void moveHandle(float middle) = 0;
   virtual float handleMiddle() const = 0;
-  // Stretches a rectangle over a part of its parent, in the track's direction.
+  // Stretches a rectangle over a part of its parent, along the slider's direction.
   void stretch(Ref<RectTransform> rect, float from, float to) const;
 
 private:
-  std::optional<float> placeOf(vec2 pixel) const;
+  std::optional<float> positionOf(vec2 pixel) const;
   float grabbedAt_ = 0;  // distance from the handle's centre to the pointer
 };
 
@@ -36,7 +36,7 @@ class ScrollBar : public SliderBase {
 public:
   bool hidesWhenFull = false;  // deactivates its object while everything is visible
 
-  float value() const { return value_; }  // returns exactly the value that was set
+  float value() const { return value_; }  // returns exactly the value that was set, even if it isn't between 0 and 1
   void setValue(float value);
   float size() const { return size_; }  // fraction of the content that is visible
   void setSize(float size);

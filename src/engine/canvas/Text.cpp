@@ -9,7 +9,7 @@ const StyledText& Text::styled() {
     styled_ = StyledText(text, {fontSize, {}, bold, italic}, richText);
     unbroken_.reset();
     broken_.reset();
-    readAnew_ = true;
+    layoutChanged_ = true;
   }
   return styled_;
 }
@@ -21,7 +21,7 @@ const TextLayout& Text::layout(float widest) {
   if (!broken_ || brokenAt_ != widest) {
     broken_.emplace(styled, usedFont(), lineSpacing, widest);
     brokenAt_ = widest;
-    readAnew_ = true;
+    layoutChanged_ = true;
   }
   return *broken_;
 }
@@ -43,7 +43,7 @@ void Text::arrange() {
 bool Text::updateLook() {
   layout();
   const bool looksOther = update(look_, {color, rect(), place().pixelsPerUnit, alignment, clips, usedFont().atlas()});
-  return std::exchange(readAnew_, false) || looksOther;
+  return std::exchange(layoutChanged_, false) || looksOther;
 }
 
 // Returns the upper left corner of each visible line, in the rectangle's space.

@@ -49,7 +49,7 @@ private:
   std::tuple<std::string, std::shared_ptr<Font>, float, bool, bool, bool, float> read_;
   std::tuple<Color, Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
   StyledText styled_;
-  bool readAnew_ = true;
+  bool layoutChanged_ = true;
   std::optional<TextLayout> unbroken_, broken_;
   float brokenAt_ = 0;
 };

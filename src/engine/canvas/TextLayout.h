@@ -35,7 +35,7 @@ struct TextLayout {
   struct Line {
     size_t begin = 0, end = 0;  // letter indices, without spaces at the end of a wrapped line
     float width = 0;
-    float ascent = 0, height = 0;  // of its largest letter
+    float ascent = 0, height = 0;  // determined by its largest letter
   };
   std::vector<Line> lines;
   std::vector<float> advances;  // one per letter

@@ -11,7 +11,8 @@ class Texture;
 // use the light of the ground in front of them.
 struct BakedLight {
   const Texture* picture = nullptr;
-  // Maps x and z of the mesh to the picture. The first two numbers scale the coordinates, the last two are added.
+  // Converts the x and z of a vertex in mesh space to a position in the picture. The first two numbers scale them, the
+  // last two are added.
   std::array<float, 4> place{1, 1, 0, 0};
 
   friend auto operator<=>(const BakedLight&, const BakedLight&) = default;

@@ -32,7 +32,8 @@ struct View {
 };
 
 // An interface for components that a camera can see: graphics of a canvas, meshes, sprites, particles and lines. The
-// interface camera draws them in the order of sorting layer, sorting order and position in the tree.
+// interface camera draws them in the order of sorting layer, sorting order, distance of the canvas and position in the
+// tree.
 class Drawable {
 public:
   virtual ~Drawable() = default;

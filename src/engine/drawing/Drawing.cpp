@@ -23,7 +23,7 @@ constexpr float kInterfaceDepth = 100'000;  // depth of the interface camera's v
 
 bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
 
-Instance instanceOf(const DrawItem& item) {
+MeshInstance instanceOf(const DrawItem& item) {
   return {{glm::row(item.matrix, 0), glm::row(item.matrix, 1), glm::row(item.matrix, 2)}, item.tint};
 }
 
@@ -32,13 +32,13 @@ DrawState drawStateOf(const DrawItem& item) {
       item.receivesShadow, item.light};
 }
 
-vec3 placeOf(const Instance& instance, vec3 point) {
+vec3 placeOf(const MeshInstance& instance, vec3 point) {
   const vec4 local(point, 1);
   return {glm::dot(instance.rows[0], local), glm::dot(instance.rows[1], local), glm::dot(instance.rows[2], local)};
 }
 
 // Returns the length of the longest side of a unit cube after the instance's transform.
-float stretchOf(const Instance& instance) {
+float stretchOf(const MeshInstance& instance) {
   float longest = 0;
   for (int column = 0; column < 3; ++column) {
     const vec3 side(instance.rows[0][column], instance.rows[1][column], instance.rows[2][column]);
@@ -121,10 +121,10 @@ void Drawing::draw(int samples) {
   casterLayers_ = 0;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) casterLayers_ |= camera->layers;
-  const bool rests = samples <= 1 && keepWorld(cameras);
-  const auto isFlat = [](const Ref<Camera>& camera) { return camera->orthographic && !camera->clearsColor; };
-  isLayered_ = rests && std::ranges::count_if(cameras, isFlat) == 1 && isFlat(cameras.back());
-  if (rests && !isLayered_) card_.show(GraphicsCard::Kept::World);
+  const bool rests = samples <= 1 && prepareWorldPicture(cameras);
+  const auto isOverlay = [](const Ref<Camera>& camera) { return camera->orthographic && !camera->clearsColor; };
+  isLayered_ = rests && std::ranges::count_if(cameras, isOverlay) == 1 && isOverlay(cameras.back());
+  if (rests && !isLayered_) card_.show(GraphicsCard::SavedPicture::World);
   for (const Ref<Camera>& camera : cameras)
     if (!rests || camera->orthographic) draw(*camera);
   card_.endFrame();
@@ -133,17 +133,17 @@ void Drawing::draw(int samples) {
 
 // Returns whether the card has a picture of the world that can be shown instead of drawing it. This needs worldRests
 // and cameras that don't move. With antialiasing the picture isn't used, because drawing the world is as fast.
-bool Drawing::keepWorld(const std::vector<Ref<Camera>>& cameras) {
+bool Drawing::prepareWorldPicture(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
   const bool stands = std::exchange(restingView_, view) == view;
   if (!service<DrawingQuality>().worldRests || !stands) return rests_ = false;
-  if (std::exchange(rests_, true) && card_.canShow(GraphicsCard::Kept::World)) return true;
+  if (std::exchange(rests_, true) && card_.canShow(GraphicsCard::SavedPicture::World)) return true;
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) draw(*camera);
-  card_.keep(GraphicsCard::Kept::World);
+  card_.savePicture(GraphicsCard::SavedPicture::World);
   drawnStates_.clear();
-  kept_ = 0;
+  savedItems_ = 0;
   return true;
 }
 
@@ -183,7 +183,7 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
     }
     for (DrawItem& item : collected_) {
       const float distance = camera.orthographic ? ViewPlane::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
-      take({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
+      addItem({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }
   for (const Ref<MeshBaker>& baker : MeshBaker::all())
@@ -194,25 +194,26 @@ void Drawing::collect(const MeshBaker& baker, int32_t layers, const mat4& viewMa
   for (const MeshBaker::Copies& copies : baker.copies()) {
     const int32_t layer = 1 << (copies.layer & 31);
     if (!((layers | casters) & layer)) continue;
-    Item item{copies.look};
+    Item item{copies.sharedItem};
     item.distance = (viewMatrix * item.matrix[3]).z;
-    if (copies.whole) {
-      item.mesh = copies.whole;
+    if (copies.mergedMesh) {
+      item.mesh = copies.mergedMesh;
       item.matrix = mat4(1);
     } else {
-      item.copies = &copies.places;
+      item.copies = &copies.instances;
     }
-    take(std::move(item), layers & layer);
+    addItem(std::move(item), layers & layer);
   }
 }
 
-void Drawing::take(Item&& item, bool seen) {
+void Drawing::addItem(Item&& item, bool seen) {
   if (!item.mesh || item.mesh->indices.empty()) return;
   item.queue = item.material ? item.material->renderQueue : kInterfaceQueue;
-  item.solid = item.material && !item.material->isSeeThrough();
+  item.isOpaque = item.material && !item.material->isSeeThrough();
   item.seen = seen;
-  if (!item.solid) item.light = {};  // flat items are transformed to world space before they are drawn
-  if (seen || (item.solid && item.castsShadow)) items_.push_back(std::move(item));
+  // Transparent items are transformed to world space, but lightmaps need positions in mesh space.
+  if (!item.isOpaque) item.light = {};
+  if (seen || (item.isOpaque && item.castsShadow)) items_.push_back(std::move(item));
 }
 
 void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
@@ -221,62 +222,63 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   const float pixel = camera.pixelSize(1);
   // The largest objects, e.g. the sky, come last. By then other objects hide most of their pixels, and hidden pixels
   // are cheap.
-  std::vector<std::pair<float, Group*>> order;
+  std::vector<std::pair<float, InstanceGroup*>> order;
   for (auto& [key, group] : groups_) {
     if (!key.seen) continue;
-    const Mesh::Ball& ball = group.mesh->bounds();
-    group.seeNone();
+    const Mesh::BoundingSphere& sphere = group.mesh->bounds();
+    group.clearVisible();
     float reach = 0;
-    for (const Instance& instance : group.instances) {
-      const vec3 center = placeOf(instance, ball.center);
-      const float radius = ball.radius * stretchOf(instance);
+    for (const MeshInstance& instance : group.instances) {
+      const vec3 center = placeOf(instance, sphere.center);
+      const float radius = sphere.radius * stretchOf(instance);
       if (!frustum.touches(center, radius)) continue;
       const float distance = glm::distance(center, eye);
-      group.see(instance, pixel * std::max(distance - radius, 0.0f));
+      group.addVisible(instance, pixel * std::max(distance - radius, 0.0f));
       reach = std::max(reach, distance + radius);
     }
     order.emplace_back(reach, &group);
   }
-  std::ranges::stable_sort(order, {}, &std::pair<float, Group*>::first);
+  std::ranges::stable_sort(order, {}, &std::pair<float, InstanceGroup*>::first);
   for (const auto& [reach, group] : order)
     for (auto& [mesh, instances] : group->seen) {
       // The nearest copy is drawn first, because it hides the others.
       if (instances.size() > 1 && mesh->indices.size() > kMinIndicesToSort)
-        std::ranges::sort(instances, {}, [&](const Instance& instance) {
+        std::ranges::sort(instances, {}, [&](const MeshInstance& instance) {
           return glm::distance2(vec3(instance.rows[0].w, instance.rows[1].w, instance.rows[2].w), eye);
         });
-      card_.draw(*mesh, group->look, instances);
+      card_.draw(*mesh, group->state, instances);
     }
 
-  std::erase_if(items_, [](const Item& item) { return item.solid; });
+  std::erase_if(items_, [](const Item& item) { return item.isOpaque; });
   std::stable_sort(items_.begin(), items_.end(), [](const Item& a, const Item& b) {
     return std::tuple(a.sortingLayer, a.sortingOrder, a.queue, -a.distance) <
            std::tuple(b.sortingLayer, b.sortingOrder, b.queue, -b.distance);
   });
-  for (const Item& item : items_) addFlat(item, GraphicsCard::Depth::Test);
-  drawFlats();
+  for (const Item& item : items_) addTransparent(item, GraphicsCard::Depth::Test);
+  drawTransparent();
 }
 
-// Opaque items of the interface can use one depth buffer as long as no flat item comes between them.
+// Opaque items of the interface share one depth buffer until a transparent item is drawn between them.
 void Drawing::drawInterface() {
   const auto rank = [](const Item& item) {
-    return std::tuple(item.sortingLayer, item.sortingOrder, -item.distance, item.solid ? kInterfaceQueue : item.queue);
+    return std::tuple(
+        item.sortingLayer, item.sortingOrder, -item.distance, item.isOpaque ? kInterfaceQueue : item.queue);
   };
   std::stable_sort(items_.begin(), items_.end(), [&](const Item& a, const Item& b) { return rank(a) < rank(b); });
-  bool depthUsed = false, flatSince = false;
+  bool depthUsed = false, transparentSince = false;
   for (const Item& item : std::span(items_).subspan(isLayered_ ? drawUnchanged() : 0)) {
-    if (!item.solid) {
-      addFlat(item, GraphicsCard::Depth::Off);
-      flatSince = true;
+    if (!item.isOpaque) {
+      addTransparent(item, GraphicsCard::Depth::Off);
+      transparentSince = true;
       continue;
     }
-    drawFlats();
-    if (std::exchange(flatSince, false) && depthUsed) card_.clear(std::nullopt);
+    drawTransparent();
+    if (std::exchange(transparentSince, false) && depthUsed) card_.clear(std::nullopt);
     depthUsed = true;
-    const Instance one = instanceOf(item);
+    const MeshInstance one = instanceOf(item);
     card_.draw(*item.mesh, drawStateOf(item), item.copies ? std::span(*item.copies) : std::span(&one, 1));
   }
-  drawFlats();
+  drawTransparent();
 }
 
 // If the first items of the interface are unchanged, shows the card's picture of them, with the world behind. Returns
@@ -284,47 +286,48 @@ void Drawing::drawInterface() {
 size_t Drawing::drawUnchanged() {
   std::vector<DrawnState> drawnStates;
   for (const Item& item : items_) {
-    if (item.solid || item.material) break;
+    if (item.isOpaque || item.material) break;
     const Texture* const texture = item.texture.get();
     drawnStates.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
         texture ? texture->version() : 0, item.matrix, item.tint, item.clip});
   }
   const auto same = static_cast<size_t>(std::ranges::mismatch(drawnStates, drawnStates_).in1 - drawnStates.begin());
   drawnStates_ = std::move(drawnStates);
-  if (same < kept_) kept_ = 0;
-  card_.show(kept_ > 0 ? GraphicsCard::Kept::Interface : GraphicsCard::Kept::World);
+  if (same < savedItems_) savedItems_ = 0;
+  card_.show(savedItems_ > 0 ? GraphicsCard::SavedPicture::Interface : GraphicsCard::SavedPicture::World);
   const size_t steady = std::min(same, std::exchange(unchanged_, same));  // unchanged for two frames
-  if (steady > kept_) {
-    for (const Item& item : std::span(items_).subspan(kept_, steady - kept_)) addFlat(item, GraphicsCard::Depth::Off);
-    drawFlats();
-    card_.keep(GraphicsCard::Kept::Interface);
-    kept_ = steady;
+  if (steady > savedItems_) {
+    for (const Item& item : std::span(items_).subspan(savedItems_, steady - savedItems_))
+      addTransparent(item, GraphicsCard::Depth::Off);
+    drawTransparent();
+    card_.savePicture(GraphicsCard::SavedPicture::Interface);
+    savedItems_ = steady;
   }
-  return kept_;
+  return savedItems_;
 }
 
-void Drawing::Group::see(const Instance& instance, float pixel) {
+void Drawing::InstanceGroup::addVisible(const MeshInstance& instance, float pixel) {
   const Mesh& shown = mesh->shownAt(pixel / std::max(stretchOf(instance), 1e-6f));
   auto same = std::ranges::find(seen, &shown, [](const auto& each) { return each.first; });
   if (same == seen.end()) same = seen.insert(same, {&shown, {}});
   same->second.push_back(instance);
 }
 
-void Drawing::Group::seeNone() {
+void Drawing::InstanceGroup::clearVisible() {
   for (auto& [mesh, instances] : seen) instances.clear();
 }
 
-// Groups the opaque items that differ only in position and tint.
+// Groups the opaque items that differ only in transform and tint.
 void Drawing::group() {
   for (auto& [key, group] : groups_) group.instances.clear();
   for (const Item& item : items_) {
-    if (!item.solid) continue;
-    const DrawState look = drawStateOf(item);
-    Group& group = groups_[{look.material, look.texture, item.mesh.get(), look.mirrored, item.castsShadow,
-        item.receivesShadow, item.seen, look.light}];
+    if (!item.isOpaque) continue;
+    const DrawState state = drawStateOf(item);
+    InstanceGroup& group = groups_[{state.material, state.texture, item.mesh.get(), state.mirrored, item.castsShadow,
+        item.receivesShadow, item.seen, state.light}];
     if (!group.mesh) {
       group.mesh = item.mesh;
-      group.look = look;
+      group.state = state;
     }
     if (item.copies)
       group.instances.insert(group.instances.end(), item.copies->begin(), item.copies->end());
@@ -346,7 +349,7 @@ void Drawing::drawShadows(const mat4& viewProjection) {
   if (const uint64_t now = shadowMark(*sunMatrix); std::exchange(shadowMark_, now) == now) return;
   card_.beginShadows(*sunMatrix);
   for (const auto& [key, group] : groups_)
-    for (const auto& [mesh, instances] : group.seen) card_.draw(*mesh, group.look, instances);
+    for (const auto& [mesh, instances] : group.seen) card_.draw(*mesh, group.state, instances);
   card_.endShadows();
 }
 
@@ -354,8 +357,8 @@ void Drawing::drawShadows(const mat4& viewProjection) {
 // grid, so that the shadow map rarely changes while the camera moves.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct ShadowCaster {
-    Group* group;
-    const Instance* instance;
+    InstanceGroup* group;
+    const MeshInstance* instance;
     vec3 center;  // in the sun's view
     float radius;
   };
@@ -365,12 +368,12 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   float farthest = -1;  // the farthest caster, as depth in the camera's view
   float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
-    group.seeNone();
+    group.clearVisible();
     if (!key.castsShadow) continue;
-    const Mesh::Ball& ball = group.mesh->bounds();
-    for (const Instance& instance : group.instances) {
-      const vec3 place = placeOf(instance, ball.center);
-      all.push_back({&group, &instance, toSun * vec4(place, 1), ball.radius * stretchOf(instance)});
+    const Mesh::BoundingSphere& sphere = group.mesh->bounds();
+    for (const MeshInstance& instance : group.instances) {
+      const vec3 place = placeOf(instance, sphere.center);
+      all.push_back({&group, &instance, toSun * vec4(place, 1), sphere.radius * stretchOf(instance)});
       casters.add(all.back().center, all.back().radius);
       lowest = std::min(lowest, place.y);
       const vec4 seen = viewProjection * vec4(place + all.back().radius * service<View>().forward, 1);
@@ -378,7 +381,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
     }
   }
 
-  // Covers the view up to the farthest caster, and the ground below.
+  // The shadow map covers the camera's view up to the farthest caster, and the ground below.
   constexpr float kBelow = 1;
   Box view;
   const mat4 back = glm::inverse(viewProjection);
@@ -402,7 +405,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   for (const ShadowCaster& caster : all)
     if (glm::distance(vec2(caster.center), glm::clamp(vec2(caster.center), least, most)) < caster.radius)
       // A mesh that is simpler than the visible one would cast shadows on itself.
-      caster.group->see(*caster.instance, pixel / 4);
+      caster.group->addVisible(*caster.instance, pixel / 4);
   return glm::orthoLH_NO(least.x, most.x, least.y, most.y, casters.least.z - 1, casters.most.z + 1) * toSun;
 }
 
@@ -423,12 +426,12 @@ uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
       if (instances.empty()) continue;
       const uint64_t of[] = {mesh->id(), mesh->version(), instances.size()};
       add(of, sizeof of);
-      add(instances.data(), instances.size() * sizeof(Instance));
+      add(instances.data(), instances.size() * sizeof(MeshInstance));
     }
   return mark;
 }
 
-void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
+void Drawing::addTransparent(const Item& item, GraphicsCard::Depth depth) {
   const View& view = service<View>();
   const glm::mat3 turn(item.matrix);
   moved_.clear();
@@ -449,24 +452,25 @@ void Drawing::addFlat(const Item& item, GraphicsCard::Depth depth) {
   for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
 }
 
-// Returns the last batch with the same look, unless a later batch overlaps the new item.
-Drawing::Batch& Drawing::batchFor(const DrawState& look, GraphicsCard::Depth depth, const Rect& place) {
+// Returns the batch to which a new item is added: the last one with the same DrawState, unless a later batch overlaps
+// the item. Otherwise begins a new batch.
+Drawing::Batch& Drawing::batchFor(const DrawState& state, GraphicsCard::Depth depth, const Rect& place) {
   const auto overlaps = [&](const Rect& other) {
     return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
            other.y < place.y + place.height;
   };
   for (size_t i = batchCount_; i-- > 0;) {
     Batch& batch = batches_[i];
-    if (batch.look == look && batch.depth == depth) {
+    if (batch.state == state && batch.depth == depth) {
       batch.places.push_back(place);
       return batch;
     }
-    // In a perspective view, the bounds aren't rectangles.
+    // In a perspective view, overlaps can't be computed from these bounds.
     if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
   }
   if (batchCount_ == batches_.size()) batches_.emplace_back();
   Batch& batch = batches_[batchCount_++];
-  batch.look = look;
+  batch.state = state;
   batch.depth = depth;
   batch.vertices.clear();
   batch.indices.clear();
@@ -474,9 +478,9 @@ Drawing::Batch& Drawing::batchFor(const DrawState& look, GraphicsCard::Depth dep
   return batch;
 }
 
-void Drawing::drawFlats() {
+void Drawing::drawTransparent() {
   for (size_t i = 0; i < batchCount_; ++i)
-    card_.draw(batches_[i].vertices, batches_[i].indices, batches_[i].look, batches_[i].depth);
+    card_.draw(batches_[i].vertices, batches_[i].indices, batches_[i].state, batches_[i].depth);
   batchCount_ = 0;
 }
 

@@ -14,9 +14,10 @@ namespace Ostra {
 
 class MeshBaker;
 
-// Trades quality for speed. Can be changed at any time.
+// Settings that trade quality for speed. They can be changed at any time.
 struct DrawingQuality {
-  // Samples per pixel. 0 or 1: no antialiasing. Drawing without a graphics card never uses it.
+  // Samples per pixel. 0 or 1: no antialiasing. Without a graphics card, only the result of Drawing::picture() has
+  // antialiasing.
   int samples = 4;
   bool shadows = true;
   // True while a window of the game hides most of the world. Without antialiasing, the world is then shown as a still
@@ -28,7 +29,7 @@ struct DrawingQuality {
 //
 // A perspective camera first draws opaque items with a depth test, then transparent ones, sorted by sorting layer,
 // sorting order, render queue and from far to near. An orthographic camera is for the interface: it draws everything
-// sorted by sorting layer, sorting order and position in the tree, regardless of distance.
+// sorted by sorting layer, sorting order, distance of the canvas, render queue and position in the tree.
 //
 // There is one shadow map. It covers the view of the first perspective camera. The other cameras use it, too.
 class Drawing {
@@ -40,26 +41,28 @@ public:
 private:
   struct Item : DrawItem {
     int sortingLayer = 0, sortingOrder = 0;
-    float distance = 0;  // from the camera; for the interface: the canvas's plane distance
+    float distance = 0;  // from the camera; for the interface: the distance of the canvas's plane
     int queue = 0;
-    bool solid = false;
+    bool isOpaque = false;
     bool seen = true;                               // false: only its shadow is visible
-    const std::vector<Instance>* copies = nullptr;  // for many copies, instead of one matrix and tint
+    // For many copies, each with its own matrix and tint; otherwise null.
+    const std::vector<MeshInstance>* copies = nullptr;
   };
-  // Copies of one mesh with the same look.
-  struct Group {
+  // Copies of one mesh with the same material and the same other properties of DrawState.
+  struct InstanceGroup {
     std::shared_ptr<const Mesh> mesh;
-    DrawState look;
-    std::vector<Instance> instances;
+    DrawState state;
+    std::vector<MeshInstance> instances;
     // Visible instances, by the simplified mesh that is used for them.
-    std::vector<std::pair<const Mesh*, std::vector<Instance>>> seen;
+    std::vector<std::pair<const Mesh*, std::vector<MeshInstance>>> seen;
 
-    void see(const Instance& instance, float pixel);  // pixel: size of a pixel at the instance, in world units
-    void seeNone();
+    // `pixel` is the size of a pixel at the instance, in world units.
+    void addVisible(const MeshInstance& instance, float pixel);
+    void clearVisible();
   };
-  // Flat items with the same look, drawn by one call.
+  // Transparent items with the same DrawState, drawn by one call.
   struct Batch {
-    DrawState look;
+    DrawState state;
     GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
@@ -86,37 +89,39 @@ private:
 
   void draw(int samples);
   void draw(const Camera& camera);
-  bool keepWorld(const std::vector<Ref<Camera>>& cameras);
+  bool prepareWorldPicture(const std::vector<Ref<Camera>>& cameras);
   size_t drawUnchanged();
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
   void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
-  void take(Item&& item, bool seen);
+  void addItem(Item&& item, bool seen);
   void drawWorld(const Camera& camera, const mat4& viewProjection);
   void drawInterface();
   void group();
   void drawShadows(const mat4& viewProjection);
   std::optional<mat4> findCasters(const mat4& viewProjection, const quat& sun);
   uint64_t shadowMark(const mat4& sunMatrix) const;
-  void addFlat(const Item& item, GraphicsCard::Depth depth);
-  void drawFlats();
-  Batch& batchFor(const DrawState& look, GraphicsCard::Depth depth, const Rect& place);
+  void addTransparent(const Item& item, GraphicsCard::Depth depth);
+  void drawTransparent();
+  Batch& batchFor(const DrawState& state, GraphicsCard::Depth depth, const Rect& place);
 
   GraphicsCard card_;
   std::vector<std::pair<Drawable*, const Object*>> drawables_;  // in tree order
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
-  std::map<GroupKey, Group> groups_;
+  std::map<GroupKey, InstanceGroup> groups_;
   int32_t casterLayers_ = 0;  // layers that perspective cameras see; 0 after this frame's shadows were drawn
   Lighting lighting_;
-  uint64_t shadowMark_ = 0;  // Hash of everything in the shadow map. The map is only redrawn when it changes.
+  // Hash of everything that determines the shadow map. The map is only redrawn when the hash changes.
+  uint64_t shadowMark_ = 0;
 
   mat4 restingView_{0};  // the cameras' matrices in the last frame
   bool rests_ = false;   // the card keeps a picture of the world that is shown instead of drawing it
-  // The card also keeps a picture of the unchanged interface items in front of it, e.g. a window's frame.
+  // The card also keeps a second picture: the world with the unchanged interface items in front of it, e.g. a window's
+  // frame.
   bool isLayered_ = false;
   std::vector<DrawnState> drawnStates_;  // interface items in drawing order
-  size_t unchanged_ = 0;     // number of items that were unchanged in the last frame
-  size_t kept_ = 0;          // number of items in the card's picture
+  size_t unchanged_ = 0;                 // number of items at the start that were unchanged in the last frame
+  size_t savedItems_ = 0;                // number of items at the start that the card's second picture contains
 
   std::vector<Vertex> moved_;   // vertices of one item, transformed to world space
   std::vector<Batch> batches_;  // in drawing order; reused to keep their memory

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kNoArea = 1e-12f;
 
-// If two corners of a face coincide, as at the ridge of a gable roof, computes the normal from the other corners.
+// Returns the normal of a face. Two of its corners may coincide, as at the ridge of a gable roof.
 vec3 normalOf(std::span<const vec3> at) {
   const vec3 across = glm::cross(at[1] - at[0], at[2] - at[0]);
   if (glm::dot(across, across) > kNoArea || at.size() < 4) return across;
@@ -51,14 +51,14 @@ void FaceBuilder::flat(std::initializer_list<vec3> corners, const Color& color) 
 void FaceBuilder::add(std::span<const vec3> corners, std::span<const vec3> normals, const Color& color) {
   if (shape_.jitter > 0) {
     normals = {};
-    if (corners.size() == 4) {  // four displaced corners don't lie in one plane
+    if (corners.size() == 4) {  // split into triangles, because four displaced corners don't lie in one plane
       const vec3 halves[] = {corners[0], corners[1], corners[2], corners[0], corners[2], corners[3]};
       add({halves, 3}, {}, color);
       return add({halves + 3, 3}, {}, color);
     }
   }
   vec3 at[4];
-  for (size_t i = 0; i < corners.size(); ++i) at[i] = corners[i] + stray(corners[i]);
+  for (size_t i = 0; i < corners.size(); ++i) at[i] = corners[i] + displacementOf(corners[i]);
   const vec3 across = normalOf({at, corners.size()});
   if (glm::dot(across, across) < kNoArea) return;
 
@@ -100,7 +100,7 @@ vec2 FaceBuilder::swayUv(vec3 corner) const {
 
 // Returns the random displacement of a corner. It is the same for all faces that share the corner, and differs between
 // copies.
-vec3 FaceBuilder::stray(vec3 corner) const {
+vec3 FaceBuilder::displacementOf(vec3 corner) const {
   if (shape_.jitter == 0) return vec3(0);
   const glm::ivec3 key(glm::floor((corner + vec3(place_[3])) * 64.0f + 0.137f));
   uint32_t mix = static_cast<uint32_t>(key.x) * 73856093 ^ static_cast<uint32_t>(key.y) * 19349663 ^

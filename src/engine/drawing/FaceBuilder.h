@@ -24,12 +24,12 @@ public:
   uint32_t corner(vec3 at, vec3 normal, vec2 uv, const Color& color);
   void triangle(uint32_t a, uint32_t b, uint32_t c);
 
-  // Returns uv coordinates that tell the shader which pattern to draw and where. `way` is the position of the corner on
-  // the face: to the right and up.
+  // Returns uv coordinates that tell the shader which pattern to draw and which part of it. `way` is the position of
+  // the corner on the face: to the right and up.
   static vec2 patternUv(Shape::Pattern pattern, vec2 way);
 
 private:
-  vec3 stray(vec3 corner) const;
+  vec3 displacementOf(vec3 corner) const;
   vec2 swayUv(vec3 corner) const;
 
   Mesh& mesh_;
@@ -37,7 +37,7 @@ private:
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
   vec4 height_;     // the dot product of this vector and a corner is the corner's height in the file
-  float gust_;      // phase of swaying in the wind; all shapes of a file sway in the same phase
+  float gust_;      // phase of the swaying in the wind; all shapes of a file have the same phase
   bool mirrored_;
   Color tint_;
 };

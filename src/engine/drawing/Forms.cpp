@@ -109,7 +109,7 @@ void addLathe(FaceBuilder& faces, const Shape& shape) {
   }
 }
 
-// The whole outline must be visible from its centre.
+// Extrudes the outline. The whole outline must be visible from its centre.
 void addPlate(FaceBuilder& faces, const Shape& shape) {
   vec2 middle(0);
   for (const vec2 point : shape.outline) middle += point / static_cast<float>(shape.outline.size());
@@ -133,7 +133,7 @@ vec2 pointOn(const std::vector<vec2>& points, float way) {
 void addPath(FaceBuilder& faces, const Shape& shape) {
   constexpr int kParts = 4;                            // segments between two points
   constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // positions across the path, from side to side
-  constexpr float kUneven = 0.15f;                     // fraction of its width
+  constexpr float kUneven = 0.15f;                     // the width of the path varies by this fraction
   constexpr uint32_t kColumns = std::size(kAcross);
   if (shape.outline.size() < 2) return;
   const int last = kParts * static_cast<int>(shape.outline.size() - 1);

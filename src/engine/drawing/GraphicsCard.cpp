@@ -290,8 +290,8 @@ std::string GraphicsCard::name() {
 GraphicsCard::GraphicsCard() {
   for (const char* const software : {"llvmpipe", "softpipe", "SwiftShader"})
     if (name().find(software) != std::string::npos) software_ = true;
-  // Without a graphics card, each call allocates and frees memory for its triangles. Keeping that memory in the process
-  // saves a fifth of the frame time.
+  // Without a graphics card, each draw call allocates and frees memory for its triangles. Keeping that memory in the
+  // process saves a fifth of the frame time.
   if (software_) {
     mallopt(M_TRIM_THRESHOLD, kKeptMemory);
     mallopt(M_MMAP_THRESHOLD, kKeptMemory);
@@ -339,11 +339,11 @@ GraphicsCard::GraphicsCard() {
 // The window's end destroys the context with everything in it.
 GraphicsCard::~GraphicsCard() = default;
 
-bool GraphicsCard::fits(const Target& target, int samples) const {
+bool GraphicsCard::fits(const Framebuffer& target, int samples) const {
   return target.frame && target.size == ivec2(width_, height_) && target.samples == samples;
 }
 
-void GraphicsCard::fit(Target& target, int samples, bool hasDepth) const {
+void GraphicsCard::fit(Framebuffer& target, int samples, bool hasDepth) const {
   if (fits(target, samples) && (target.depth || !hasDepth)) return;
   if (target.frame) {
     glDeleteFramebuffers(1, &target.frame);
@@ -364,7 +364,7 @@ void GraphicsCard::fit(Target& target, int samples, bool hasDepth) const {
   attach(target.color, GL_COLOR_ATTACHMENT0, GL_RGBA8);
   if (hasDepth) attach(target.depth, GL_DEPTH_ATTACHMENT, GL_DEPTH_COMPONENT24);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-    throw Error("Drawing on {} x {} pixels with {} samples isn't possible here", width_, height_, samples);
+    throw Error("The graphics driver can't draw {} x {} pixels with {} samples per pixel", width_, height_, samples);
 }
 
 void GraphicsCard::beginFrame(int width, int height, int samples) {
@@ -386,17 +386,17 @@ void GraphicsCard::endFrame() {
 
 void GraphicsCard::show() const { copy(picture_, {}); }
 
-void GraphicsCard::copy(const Target& from, const Target& to) const {
+void GraphicsCard::copy(const Framebuffer& from, const Framebuffer& to) const {
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to.frame);
   glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void GraphicsCard::keep(Kept what) {
-  Target& kept = kept_[static_cast<int>(what)];
-  fit(kept, 0, false);
-  copy(*shown_, kept);
+void GraphicsCard::savePicture(SavedPicture what) {
+  Framebuffer& saved = saved_[static_cast<int>(what)];
+  fit(saved, 0, false);
+  copy(*shown_, saved);
   glBindFramebuffer(GL_FRAMEBUFFER, shown_->frame);
 }
 
@@ -485,7 +485,8 @@ bool GraphicsCard::use(const DrawState& state, Depth depth, bool isPatterned) {
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
-  if (inShadows_) {  // outside the map, the edge's colour is used: no shadow
+  // Leaves the border empty: points outside of the map use the value of the border, which means no shadow.
+  if (inShadows_) {
     glEnable(GL_SCISSOR_TEST);
     glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);
   } else if (state.clip) {
@@ -531,7 +532,7 @@ void GraphicsCard::bind(const Texture& texture, int place, unsigned sampler) {
   if (place != kMain) glActiveTexture(GL_TEXTURE0);
 }
 
-void GraphicsCard::draw(const Mesh& mesh, const DrawState& state, std::span<const Instance> instances) {
+void GraphicsCard::draw(const Mesh& mesh, const DrawState& state, std::span<const MeshInstance> instances) {
   if (mesh.indices.empty() || instances.empty()) return;
   const GpuMesh& held = meshFor(mesh);
   if (!use(state, Depth::TestAndWrite, held.isPatterned)) return;
@@ -539,7 +540,7 @@ void GraphicsCard::draw(const Mesh& mesh, const DrawState& state, std::span<cons
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
-  // Without a graphics card, other threads fill the triangles. Flushing lets them start while this thread goes on.
+  // Without a graphics card, other threads fill the triangles. Flushing lets them start while this thread continues.
   waiting_ += mesh.indices.size() / 3 * instances.size();
   if (!software_ || waiting_ < kTrianglesPerFlush) return;
   glFlush();
@@ -577,8 +578,8 @@ GraphicsCard::GpuMesh GraphicsCard::makeMesh(bool withInstances) const {
   if (!withInstances) return held;
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   for (GLuint row = 0; row < 3; ++row)
-    point(kRows + row, 4, sizeof(Instance), offsetof(Instance, rows) + row * sizeof(vec4), 1);
-  point(kTint, 4, sizeof(Instance), offsetof(Instance, tint), 1);
+    point(kRows + row, 4, sizeof(MeshInstance), offsetof(MeshInstance, rows) + row * sizeof(vec4), 1);
+  point(kTint, 4, sizeof(MeshInstance), offsetof(MeshInstance, tint), 1);
   return held;
 }
 

@@ -19,14 +19,14 @@ namespace Ostra {
 class Shader;
 
 // A copy of a mesh: the upper three rows of its matrix, and its tint.
-struct Instance {
+struct MeshInstance {
   vec4 rows[3];
   Color tint;
 };
 
 // The state of a draw call. Items with the same state are drawn together.
 struct DrawState {
-  const Material* material = nullptr;  // null: plain
+  const Material* material = nullptr;  // null: the shader "Plain"
   const Texture* texture = nullptr;    // null: the material's texture, or white
   std::optional<Rect> clip;
   bool mirrored = false;  // a mirrored matrix swaps front and back faces
@@ -35,6 +35,7 @@ struct DrawState {
   friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
+// The light of a view. Sun explains the colours, `lamps` and `shadows`.
 struct Lighting {
   vec3 direction{0, -1, 0};  // direction of the sunlight
   Color sun, sky, ground, horizon, zenith;
@@ -63,7 +64,7 @@ public:
   // The brightness of places that are white in a lightmap. It is slightly above 1, the usual maximum.
   static constexpr float kBakedWhite = 1.06f;
   static constexpr int kShadowSize = 1024;  // width and height of the shadow map in pixels
-  // Between these calls, only depth is drawn, from the direction of the sun.
+  // Between beginShadows() and endShadows(), only depth is drawn, from the direction of the sun.
   void beginShadows(const mat4& sunMatrix);
   void endShadows();
 
@@ -71,17 +72,17 @@ public:
   void clear(std::optional<Color> color);  // clears colour and depth; none: only depth
 
   enum class Depth { Off, Test, TestAndWrite };
-  void draw(const Mesh& mesh, const DrawState& state, std::span<const Instance> instances);  // opaque items
+  void draw(const Mesh& mesh, const DrawState& state, std::span<const MeshInstance> instances);  // opaque items
   void draw(std::span<const Vertex> vertices, std::span<const uint32_t> indices, const DrawState& state, Depth depth);
 
   std::shared_ptr<Texture> picture() const;  // the picture of the last frame; null before the first
 
-  // Keeps a copy of the picture that was drawn so far. While the picture's size stays the same, show() copies it back
-  // instead of drawing everything again. Doesn't work with antialiasing.
-  enum class Kept { World, Interface };
-  void keep(Kept what);
-  bool canShow(Kept what) const { return fits(kept_[static_cast<int>(what)], 0); }
-  void show(Kept what) const { copy(kept_[static_cast<int>(what)], *shown_); }
+  // Saves a copy of the picture that was drawn so far. show() copies it back, which is faster than drawing everything
+  // again. The copy is lost when the size of the picture changes. Doesn't work with antialiasing.
+  enum class SavedPicture { World, Interface };
+  void savePicture(SavedPicture what);
+  bool canShow(SavedPicture what) const { return fits(saved_[static_cast<int>(what)], 0); }
+  void show(SavedPicture what) const { copy(saved_[static_cast<int>(what)], *shown_); }
 
 private:
   struct Program;
@@ -97,7 +98,7 @@ private:
     uint32_t version = 0;
     uint64_t used = 0;
   };
-  struct Target {  // a framebuffer
+  struct Framebuffer {
     unsigned frame = 0, color = 0, depth = 0;
     ivec2 size{0};
     int samples = 0;
@@ -112,15 +113,16 @@ private:
   };
 
   Program& program(const ShaderVariant& form);
-  // Returns false if items with this draw state aren't visible now.
+  // Prepares OpenGL for a draw call. Returns false if items with this draw state aren't visible now.
   bool use(const DrawState& state, Depth depth, bool isPatterned);
   void bind(const Texture& texture, int place, unsigned sampler);
   unsigned textureFor(const Texture& texture);
   const GpuMesh& meshFor(const Mesh& mesh);
   GpuMesh makeMesh(bool withInstances) const;
-  bool fits(const Target& target, int samples) const;
-  void fit(Target& target, int samples, bool hasDepth) const;  // a target that is only copied to needs no depth
-  void copy(const Target& from, const Target& to) const;
+  bool fits(const Framebuffer& target, int samples) const;
+  // Creates the framebuffer again if it doesn't fit; a framebuffer that is only copied to needs no depth.
+  void fit(Framebuffer& target, int samples, bool hasDepth) const;
+  void copy(const Framebuffer& from, const Framebuffer& to) const;
   void freeUnused();
 
   std::map<ShaderVariant, std::unique_ptr<Program>> programs_;
@@ -129,11 +131,12 @@ private:
   std::unordered_map<uint64_t, GpuTexture> textures_;
   GpuMesh oneTimeMesh_;  // for data that is drawn once
   unsigned instances_ = 0;
-  unsigned tiling_ = 0, clamping_ = 0;  // samplers for textures that repeat and that end at their edges
+  // OpenGL samplers: for textures that repeat, and for textures that end at their edges.
+  unsigned tiling_ = 0, clamping_ = 0;
   unsigned soft_ = 0;                   // like clamping_, without mipmaps
-  Target smooth_, picture_, kept_[2];
-  const Target* shown_ = &picture_;
-  Target shadows_;
+  Framebuffer smooth_, picture_, saved_[2];  // with antialiasing; without; saved by savePicture()
+  const Framebuffer* shown_ = &picture_;
+  Framebuffer shadows_;
   mat4 viewProjection_{1};
   Lighting lighting_;
   uint64_t view_ = 0;  // increases with each view, so that programs know when to update their uniforms

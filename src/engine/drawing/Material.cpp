@@ -12,7 +12,7 @@ namespace {
 // { "shader": "Default", "renderQueue": 2000, "properties": { "_Power": 2, "_Color": [1, 0, 0], "_MainTex": "Wall" } }
 std::shared_ptr<Asset> readMaterial(const std::string& path, const std::string& bytes) {
   const Json data = parseJson(bytes, path);
-  Reading reading(path);
+  ReadContext reading(path);
   std::string shader = "Default";
   if (const Json* name = member(data, "shader")) Ops<std::string>::read(*name, shader, reading);
   auto material = Shader::named(shader)->makeMaterial();
@@ -22,7 +22,7 @@ std::shared_ptr<Asset> readMaterial(const std::string& path, const std::string& 
   const Json* properties = member(data, "properties");
   if (!properties || !properties->is_object()) return material;
   for (const auto& [key, value] : properties->get_object()) {
-    const Reading::Step step(reading, key);
+    const ReadContext::KeyScope step(reading, key);
     if (value.is_string()) {
       std::shared_ptr<Texture> texture;
       Ops<std::shared_ptr<Texture>>::read(value, texture, reading);

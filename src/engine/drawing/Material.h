@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// The look of a surface. It consists of the name of a shader and the values of the shader's properties, such as
-// "_Color", "_MainTex" and "_MinX".
+// How a surface is drawn. A material consists of the name of a shader and the values of the shader's properties, such
+// as "_Color", "_MainTex" and "_MinX".
 class Material : public Asset {
 public:
   using Property = std::variant<float, vec4, Color, std::shared_ptr<Texture>>;

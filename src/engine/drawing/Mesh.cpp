@@ -9,7 +9,7 @@ Mesh::Mesh() {
   id_ = ++last;
 }
 
-const Mesh::Ball& Mesh::bounds() const {
+const Mesh::BoundingSphere& Mesh::bounds() const {
   if (boundsVersion_ == version_ || vertices.empty()) return bounds_;
   boundsVersion_ = version_;
   vec3 least = vertices[0].position, most = least;

@@ -18,12 +18,13 @@ struct Vertex {
 };
 
 // The influence of up to four bones on a vertex. The weights sum to 1.
-struct Influence {
+struct BoneInfluence {
   uint16_t bones[4] = {};
   float weights[4] = {};
 };
 
-// Triangles with three indices each; front faces are clockwise. Call changed() after changing a mesh that was drawn.
+// A triangle mesh with three indices per triangle; front faces are clockwise. Call changed() after changing a mesh that
+// was drawn.
 class Mesh : public Asset {
 public:
   Mesh();
@@ -31,7 +32,7 @@ public:
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices;
   // For skinned meshes: one influence per vertex, and one matrix per bone from mesh space to bone space.
-  std::vector<Influence> influences;
+  std::vector<BoneInfluence> influences;
   std::vector<mat4> bindings;
 
   // Returns a simpler mesh for a given size of a pixel in mesh units. The simpler mesh is created when it is first
@@ -44,16 +45,16 @@ public:
   uint64_t id() const { return id_; }            // never reused
   uint32_t version() const { return version_; }  // increases with each change
 
-  struct Ball {
+  struct BoundingSphere {
     vec3 center{0};
     float radius = 0;
   };
-  const Ball& bounds() const;  // a sphere around all vertices
+  const BoundingSphere& bounds() const;  // a sphere around all vertices
 
 private:
   uint64_t id_;
   uint32_t version_ = 1;
-  mutable Ball bounds_;
+  mutable BoundingSphere bounds_;
   mutable uint32_t boundsVersion_ = 0;
 };
 

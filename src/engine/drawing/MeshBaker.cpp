@@ -10,79 +10,79 @@ namespace {
 
 bool isMirrored(const mat4& matrix) { return glm::determinant(glm::mat3(matrix)) < 0; }
 
-bool areSame(const std::vector<Instance>& a, const std::vector<Instance>& b) {
-  return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(Instance)) == 0;
+bool areSame(const std::vector<MeshInstance>& a, const std::vector<MeshInstance>& b) {
+  return a.size() == b.size() && std::memcmp(a.data(), b.data(), a.size() * sizeof(MeshInstance)) == 0;
 }
 
 }  // namespace
 
 // Disabled renderers stay disabled. Skinned meshes change every frame, so baking them gains nothing.
-void MeshBaker::add(Ref<MeshRenderer> thing) {
-  if (!thing->enabled() || dynamic_cast<SkinnedMeshRenderer*>(thing.get())) return;
-  thing->setEnabled(false);
-  things_.push_back(thing);
+void MeshBaker::add(Ref<MeshRenderer> renderer) {
+  if (!renderer->enabled() || dynamic_cast<SkinnedMeshRenderer*>(renderer.get())) return;
+  renderer->setEnabled(false);
+  renderers_.push_back(renderer);
 }
 
-void MeshBaker::remove(Ref<MeshRenderer> thing) {
-  if (std::erase(things_, thing) > 0 && thing) thing->setEnabled(true);
+void MeshBaker::remove(Ref<MeshRenderer> renderer) {
+  if (std::erase(renderers_, renderer) > 0 && renderer) renderer->setEnabled(true);
 }
 
 void MeshBaker::clear() {
-  for (const Ref<MeshRenderer>& thing : std::exchange(things_, {}))
-    if (thing) thing->setEnabled(true);
+  for (const Ref<MeshRenderer>& renderer : std::exchange(renderers_, {}))
+    if (renderer) renderer->setEnabled(true);
 }
 
 void MeshBaker::updateCopies() {
-  for (Copies& copies : copies_) copies.places.clear();
-  std::erase_if(things_, [](const Ref<MeshRenderer>& thing) { return !thing; });
-  for (const Ref<MeshRenderer>& thing : things_) {
-    const Object& object = thing->object();
-    if (thing->enabled() || !object.activeInTree()) continue;
+  for (Copies& copies : copies_) copies.instances.clear();
+  std::erase_if(renderers_, [](const Ref<MeshRenderer>& renderer) { return !renderer; });
+  for (const Ref<MeshRenderer>& renderer : renderers_) {
+    const Object& object = renderer->object();
+    if (renderer->enabled() || !object.activeInTree()) continue;
     collected_.clear();
-    thing->collect(collected_);
+    renderer->collect(collected_);
     for (const DrawItem& item : collected_)
       copiesLike(item, object.layer)
-          .places.push_back(
+          .instances.push_back(
               {{glm::row(item.matrix, 0), glm::row(item.matrix, 1), glm::row(item.matrix, 2)}, item.tint});
   }
-  std::erase_if(copies_, [](const Copies& copies) { return copies.places.empty(); });
+  std::erase_if(copies_, [](const Copies& copies) { return copies.instances.empty(); });
   for (Copies& copies : copies_)
-    if (copies.look.material->isSeeThrough() && !areSame(copies.places, copies.placesInWhole)) merge(copies);
+    if (copies.sharedItem.material->isSeeThrough() && !areSame(copies.instances, copies.mergedInstances)) merge(copies);
 }
 
 MeshBaker::Copies& MeshBaker::copiesLike(const DrawItem& item, int32_t layer) {
   for (Copies& copies : copies_) {
-    const DrawItem& look = copies.look;
-    if (look.mesh == item.mesh && look.material == item.material && copies.layer == layer &&
-        look.castsShadow == item.castsShadow && look.receivesShadow == item.receivesShadow &&
-        look.light == item.light && isMirrored(look.matrix) == isMirrored(item.matrix))
+    const DrawItem& sharedItem = copies.sharedItem;
+    if (sharedItem.mesh == item.mesh && sharedItem.material == item.material && copies.layer == layer &&
+        sharedItem.castsShadow == item.castsShadow && sharedItem.receivesShadow == item.receivesShadow &&
+        sharedItem.light == item.light && isMirrored(sharedItem.matrix) == isMirrored(item.matrix))
       return copies;
   }
   Copies& made = copies_.emplace_back(Copies{item, layer});
-  made.look.tint = {};
+  made.sharedItem.tint = {};
   return made;
 }
 
 void MeshBaker::merge(Copies& copies) {
-  if (!copies.whole) copies.whole = std::make_shared<Mesh>();
-  Mesh& whole = *copies.whole;
-  whole.clear();
-  for (const Instance& place : copies.places) {
-    const auto first = static_cast<uint32_t>(whole.vertices.size());
+  if (!copies.mergedMesh) copies.mergedMesh = std::make_shared<Mesh>();
+  Mesh& mergedMesh = *copies.mergedMesh;
+  mergedMesh.clear();
+  for (const MeshInstance& place : copies.instances) {
+    const auto first = static_cast<uint32_t>(mergedMesh.vertices.size());
     const auto moved = [&](vec4 point) {
       return vec3(glm::dot(place.rows[0], point), glm::dot(place.rows[1], point), glm::dot(place.rows[2], point));
     };
-    for (Vertex vertex : copies.look.mesh->vertices) {
+    for (Vertex vertex : copies.sharedItem.mesh->vertices) {
       vertex.position = moved(vec4(vertex.position, 1));
       vertex.normal = moved(vec4(vertex.normal, 0));
       vertex.color = {vertex.color.r * place.tint.r, vertex.color.g * place.tint.g, vertex.color.b * place.tint.b,
           vertex.color.a * place.tint.a};
-      whole.vertices.push_back(vertex);
+      mergedMesh.vertices.push_back(vertex);
     }
-    for (const uint32_t index : copies.look.mesh->indices) whole.indices.push_back(first + index);
+    for (const uint32_t index : copies.sharedItem.mesh->indices) mergedMesh.indices.push_back(first + index);
   }
-  if (isMirrored(copies.look.matrix)) std::ranges::reverse(whole.indices);  // also reverses the front faces
-  copies.placesInWhole = copies.places;
+  if (isMirrored(copies.sharedItem.matrix)) std::ranges::reverse(mergedMesh.indices);  // also reverses the front faces
+  copies.mergedInstances = copies.instances;
 }
 
 const Described<MeshBaker> kMeshBaker = {};

@@ -9,26 +9,26 @@
 namespace Ostra {
 
 // Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
-// determine look and position: an object may move, change its tint or layer, or be destroyed. If a renderer is enabled,
-// it draws itself for that time.
+// determine the appearance and position: an object may move, change its tint or layer, or be destroyed. While one of
+// these renderers is enabled, it draws its object itself.
 class MeshBaker : public TrackedComponent<MeshBaker> {
 public:
-  void add(Ref<MeshRenderer> thing);
-  void remove(Ref<MeshRenderer> thing);  // its renderer draws it again
+  void add(Ref<MeshRenderer> renderer);
+  void remove(Ref<MeshRenderer> renderer);  // its renderer draws it again
   void clear();                          // removes all
 
   void onDestroyed() override { clear(); }
 
-  // Copies of one mesh with the same look.
+  // Copies of one mesh that differ only in transform and tint.
   struct Copies {
-    DrawItem look;  // without position and tint
+    DrawItem sharedItem;  // what all copies have in common; its matrix is that of the first copy, its tint is white
     int32_t layer = 0;
-    std::vector<Instance> places;
+    std::vector<MeshInstance> instances;
 
     // Transparent copies must be drawn in order. To avoid sorting, they are merged into one mesh, which is rebuilt when
     // one of them changes.
-    std::shared_ptr<Mesh> whole;
-    std::vector<Instance> placesInWhole;
+    std::shared_ptr<Mesh> mergedMesh;
+    std::vector<MeshInstance> mergedInstances;
   };
   // Drawing calls updateCopies() of each baker once per frame.
   static const std::vector<Ref<MeshBaker>>& all() { return running(); }
@@ -39,7 +39,7 @@ private:
   Copies& copiesLike(const DrawItem& item, int32_t layer);
   static void merge(Copies& copies);
 
-  std::vector<Ref<MeshRenderer>> things_;
+  std::vector<Ref<MeshRenderer>> renderers_;
   std::vector<Copies> copies_;
   std::vector<DrawItem> collected_;  // reused to keep its memory
 };

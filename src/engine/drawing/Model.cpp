@@ -34,11 +34,12 @@ size_t sizeOf(const JsonObject& object, std::string_view name) {
   const Json* value = object.if_contains(name);
   if (!value) return 0;
   const int64_t* number = value->if_int64();
-  if (!number || *number < 0) throw Error("'{}' must be a whole number from 0", name);
+  if (!number || *number < 0) throw Error("'{}' must be a whole number, 0 or more", name);
   return static_cast<size_t>(*number);
 }
 
-// tinygltf doesn't check that buffer views lie within their buffers, nor limits the nesting.
+// Checks what tinygltf doesn't check: that buffer views lie within their buffers, and that the data isn't nested too
+// deeply.
 void checkText(std::string_view text) {
   const Json data = parseJson(text, "the description");
   const auto rows = [&](std::string_view name) {
@@ -65,7 +66,7 @@ std::string_view textOf(const std::string& bytes) {
   return std::string_view(bytes).substr(kHeader, length);
 }
 
-// Keeps the encoded picture. It is decoded later like any other.
+// Keeps the picture encoded. readPicture() decodes it later, like pictures from other files.
 bool keepPicture(
     tinygltf::Image* image, int, std::string*, std::string*, int, int, const unsigned char* bytes, int size, void*) {
   image->image.assign(bytes, bytes + size);
@@ -101,9 +102,10 @@ const T& at(const std::vector<T>& list, int index, const char* what) {
   return list[static_cast<size_t>(index)];
 }
 
-class Reader {
+class ModelReader {
 public:
-  Reader(const tinygltf::Model& file, const std::string& path) : file_(file), path_(path.substr(0, path.rfind('.'))) {}
+  ModelReader(const tinygltf::Model& file, const std::string& path)
+      : file_(file), path_(path.substr(0, path.rfind('.'))) {}
 
   std::shared_ptr<Model> read() {
     auto model = std::make_shared<Model>();
@@ -303,7 +305,7 @@ private:
     if (joints.size() != mesh.vertices.size() || weights.size() != mesh.vertices.size())
       throw Error("some vertices have no bones");
     for (size_t i = 0; i < joints.size(); ++i) {
-      Influence& influence = mesh.influences.emplace_back();
+      BoneInfluence& influence = mesh.influences.emplace_back();
       const float sum = weights[i].x + weights[i].y + weights[i].z + weights[i].w;
       for (int k = 0; k < 4; ++k) {
         if (!(joints[i][k] >= 0 && joints[i][k] < static_cast<float>(skin.joints.size())))
@@ -364,7 +366,7 @@ private:
           : moves ? Property::Position
                   : Property::Scale,
           numbers(sampler.input, 1), rows(sampler.output, turns ? 4 : 3)};
-      if (sampler.interpolation == "CUBICSPLINE") dropSlopes(track);
+      if (sampler.interpolation == "CUBICSPLINE") removeTangents(track);
       if (track.times.empty() || track.times.size() != track.values.size() ||
           !std::is_sorted(track.times.begin(), track.times.end()))
         throw Error(
@@ -382,7 +384,7 @@ private:
   }
 
   // Cubic tracks have a tangent before and after each value. Removes the tangents.
-  static void dropSlopes(AnimationClip::Track& track) {
+  static void removeTangents(AnimationClip::Track& track) {
     if (track.values.size() != track.times.size() * 3) return;
     for (size_t i = 0; i < track.times.size(); ++i) track.values[i] = track.values[i * 3 + 1];
     track.values.resize(track.times.size());
@@ -405,7 +407,7 @@ private:
 
 std::shared_ptr<Asset> readModel(const std::string& path, const std::string& bytes) {
   try {
-    return Reader(readFile(bytes), path).read();
+    return ModelReader(readFile(bytes), path).read();
   } catch (const std::exception& error) {
     throw Error("Reading the model {}: {}", path, error.what());
   }

@@ -23,16 +23,16 @@ public:
   float startSpeed = 2;
   float startSize = 0.3f;
   Color startColor;
-  float variety = 0;  // random variation of each value, as a fraction in both directions
+  float variety = 0;  // random variation of lifetime, speed and size as a fraction; 0.2 means from 80% to 120%
   float spread = 25;  // maximum angle from the axis, in degrees
   float radius = 0;   // of the sphere in which particles start
 
   // The change over its lifetime.
-  float gravityModifier = 0;
+  float gravityModifier = 0;  // 1: normal gravity
   float endSize = 1;  // size at the end, as a fraction of the initial size
-  Color endColor{1, 1, 1, 0};
+  Color endColor{1, 1, 1, 0};  // the initial colour is multiplied by it
 
-  // Draws each particle as long as the path that it travels in this many seconds. For sparks and rain.
+  // If above 0, each particle is drawn as long as the path that it travels in this many seconds. For sparks and rain.
   float stretch = 0;
   bool flat = false;  // true: particles lie on the ground, for rings and cracks
 

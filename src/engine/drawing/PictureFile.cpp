@@ -65,7 +65,7 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
     if (!texture) throw Error("the picture can't be loaded as a texture");
     return Sprite::of(texture);
   }
-  Reading reading(path);
+  ReadContext reading(path);
   auto sprite = std::make_shared<Sprite>();
   Ops<Sprite>::read(parseJson(bytes, path), *sprite, reading);
   if (!sprite->texture) throw Error("the sprite's texture is missing");

@@ -75,7 +75,7 @@ void SkinnedMeshRenderer::collect(std::vector<DrawItem>& items) {
   skin.indices = mesh->indices;
   skin.vertices = mesh->vertices;
   for (size_t i = 0; i < skin.vertices.size(); ++i) {
-    const Influence& influence = mesh->influences[i];
+    const BoneInfluence& influence = mesh->influences[i];
     mat4 move(0);
     for (int k = 0; k < 4; ++k)
       if (influence.weights[k] > 0)
@@ -134,7 +134,7 @@ void TrailRenderer::collect(std::vector<DrawItem>& items) {
   if (places_.empty() || time <= 0) return;
   const double now = World::current().clock.time();
   std::vector<Point> band = {{transform().position(), 0}};
-  for (const Place& place : places_)
+  for (const TrailPoint& place : places_)
     if (place.at != band.back().place) band.push_back({place.at, static_cast<float>((now - place.when) / time)});
   addBand(band, items);
 }
@@ -160,7 +160,7 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
-// Draws the variants with and without shadows, patterns and baked light, because each is a program of its own.
+// Draws the variants with and without shadows, patterns and baked light, because each variant is compiled separately.
 void ShaderWarmUp::collect(std::vector<DrawItem>& items) {
   constexpr float kUnseen = 1e-4f, kPatterned = 1500;
   const size_t material = drawn_ / 4;

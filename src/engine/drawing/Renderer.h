@@ -70,7 +70,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
 public:
   std::vector<Ref<Object>> bones;  // in the order of the mesh's bindings
 
-  SkinnedMeshRenderer() { castsShadow = false; }  // the shadow map would have to be redrawn every frame
+  SkinnedMeshRenderer() { castsShadow = false; }  // otherwise the shadow map would have to be redrawn every frame
   void collect(std::vector<DrawItem>& items) override;
 };
 
@@ -124,11 +124,11 @@ public:
   void collect(std::vector<DrawItem>& items) override;
 
 private:
-  struct Place {
+  struct TrailPoint {
     vec3 at;
     double when;
   };
-  std::deque<Place> places_;  // newest first
+  std::deque<TrailPoint> places_;  // newest first
 };
 
 // Draws each of its materials once, too small to be visible. Compiling a shader takes longer than a frame, so this

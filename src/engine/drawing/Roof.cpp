@@ -80,7 +80,7 @@ private:
         const float along = column(i, slope.columns);
         const vec3 at = point(side, along, up);
         const vec2 uv = FaceBuilder::patternUv(Shape::Pattern::Tiles, {glm::dot(at, front(side + 1)), up * length});
-        // Stays inside, because the slope bends at its ends.
+        // The normal is computed a little inside the slope, because the slope ends with an edge.
         const float inside = std::clamp(up, slope.from + 0.02f, slope.to - 0.02f);
         upper.push_back(faces_.corner(at, normal(side, along, inside), uv, slope.color));
       }
@@ -102,7 +102,7 @@ private:
     }
   }
 
-  // Adds the beam from the ridge to the corner. It extends a little beyond and bends upwards.
+  // Adds the beam from the ridge to the corner. Its end extends a little beyond the corner and bends upwards.
   void addHip(int side) {
     std::vector<vec3> way;
     for (int i = rows_; i >= 0; --i) way.push_back(point(side, 1, static_cast<float>(i) / static_cast<float>(rows_)));

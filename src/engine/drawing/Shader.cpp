@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-struct BuiltIn {
+struct BuiltInShader {
   const char* name;
   bool lit;
   int queue;
@@ -17,7 +17,7 @@ struct BuiltIn {
   const char* surface = "";
 };
 
-constexpr BuiltIn kBuiltIn[] = {
+constexpr BuiltInShader kBuiltIn[] = {
     {"Default", true, 2000, false, Shader::Blend::SeeThrough},
     {"Cutout", true, 2450, true, Shader::Blend::SeeThrough, "if (color.a < 0.5) discard;"},
     {"DoubleSided", true, 2000, true, Shader::Blend::SeeThrough},
@@ -31,7 +31,7 @@ using BuiltInShaders = OrderedMap<std::string, std::shared_ptr<const Shader>>;
 
 BuiltInShaders makeBuiltIn() {
   BuiltInShaders shaders;
-  for (const BuiltIn& row : kBuiltIn) {
+  for (const BuiltInShader& row : kBuiltIn) {
     auto shader = std::make_shared<Shader>();
     shader->name = row.name;
     shader->lit = row.lit;
@@ -53,7 +53,7 @@ void joinLines(Json& surface) {
 
 std::shared_ptr<Asset> readShader(const std::string& path, const std::string& bytes) {
   auto shader = std::make_shared<Shader>();
-  Reading reading(path);
+  ReadContext reading(path);
   Json data = parseJson(bytes, path);
   if (data.is_object() && data.as_object().contains("surface")) joinLines(data.as_object()["surface"]);
   Ops<Shader>::read(data, *shader, reading);

@@ -90,10 +90,10 @@ void checkCorners(size_t count) {
   if (count > kMostVertices) throw Error("These shapes have too many corners");
 }
 
-// Adds shapes to a mesh, for a level and a size of a pixel.
-class Assembly {
+// Adds shapes to a mesh. `level` is the level of the building, `pixel` the size of a screen pixel in units of the mesh.
+class ShapeMeshBuilder {
 public:
-  Assembly(Mesh& mesh, int level, float pixel) : mesh_(mesh), level_(level), pixel_(pixel) {}
+  ShapeMeshBuilder(Mesh& mesh, int level, float pixel) : mesh_(mesh), level_(level), pixel_(pixel) {}
 
   void add(std::span<const Shape> shapes, const mat4& space, const Color& tint) {
     const auto level = static_cast<float>(level_);
@@ -144,7 +144,7 @@ private:
 };
 
 // Darkens walls near the ground, except for glowing faces.
-void darkenFeet(Mesh& mesh) {
+void darkenNearGround(Mesh& mesh) {
   for (Vertex& vertex : mesh.vertices) {
     if (vertex.color.a < 1) continue;
     const float low = 1 - glm::smoothstep(0.0f, 0.8f, vertex.position.y);
@@ -154,7 +154,7 @@ void darkenFeet(Mesh& mesh) {
 }
 
 // For distant meshes: removes faces that face downwards or are narrower than a pixel.
-void dropUnseen(Mesh& mesh, float pixel) {
+void removeUnseenFaces(Mesh& mesh, float pixel) {
   std::vector<uint32_t> seen;
   for (size_t i = 0; i < mesh.indices.size(); i += 3) {
     const auto at = [&](size_t corner) { return mesh.vertices[mesh.indices[i + corner % 3]].position; };
@@ -170,7 +170,7 @@ void dropUnseen(Mesh& mesh, float pixel) {
 
 // Sorts triangles from top to bottom. Cameras mostly look down, so upper faces hide lower ones, and hidden pixels are
 // cheap. Vertices are sorted in the same order, and unused ones are removed.
-void putTopFirst(Mesh& mesh) {
+void sortFromTopToBottom(Mesh& mesh) {
   struct Triangle {
     float height;
     uint32_t corners[3];
@@ -204,7 +204,7 @@ void putTopFirst(Mesh& mesh) {
 }
 
 // Replaces names of colours by their values.
-void nameColors(Json& shapes, Reading& reading) {
+void nameColors(Json& shapes, ReadContext& reading) {
   std::optional<Json> named;
   for (Json& shape : shapes.as_array())
     for (const char* field : {"color", "trim"}) {
@@ -244,7 +244,7 @@ std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& by
   if (memory)
     if (const auto known = memory->files.find({path, bytes}); known != memory->files.end()) return known->second;
   auto file = std::make_shared<ShapeFile>();
-  Reading reading(path);
+  ReadContext reading(path);
   Json data = parseJson(bytes, path);
   if (data.is_array()) nameColors(data, reading);
   Ops<std::vector<Shape>>::read(data, file->shapes, reading);
@@ -272,7 +272,7 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
 
 const Mesh& ShapeFile::shownAt(int level, float pixel) {
   constexpr float kWorthwhile = 0.85f;  // fraction of the triangles; a mesh that saves less isn't kept
-  Level& known = levels_[level];
+  LevelMeshes& known = levels_[level];
   const float* const next = std::ranges::upper_bound(kPixels, pixel);
   if (next == std::begin(kPixels)) return *known.mesh;
   std::shared_ptr<Mesh>& simpler = known.simpler[*std::prev(next)];
@@ -286,15 +286,15 @@ const Mesh& ShapeFile::shownAt(int level, float pixel) {
 
 std::shared_ptr<Mesh> ShapeFile::make(int level, float pixel) const {
   const std::shared_ptr<Mesh> made = makeMesh(shapes, level, pixel);
-  darkenFeet(*made);
-  if (pixel > 0) dropUnseen(*made, pixel);
-  putTopFirst(*made);
+  darkenNearGround(*made);
+  if (pixel > 0) removeUnseenFaces(*made, pixel);
+  sortFromTopToBottom(*made);
   return made;
 }
 
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float pixel) {
   auto mesh = std::make_shared<Mesh>();
-  Assembly(*mesh, level, pixel).add(shapes, mat4(1), Color());
+  ShapeMeshBuilder(*mesh, level, pixel).add(shapes, mat4(1), Color());
   return mesh;
 }
 

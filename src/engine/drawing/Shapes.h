@@ -12,7 +12,7 @@ namespace Ostra {
 
 class ShapeFile;
 
-// Simple shapes from which meshes are built. A file "Tower.shapes.json" contains a list of them:
+// A simple shape from which meshes are built, such as a block or a roof. A file "Tower.shapes.json" lists shapes:
 //
 //   [ { "form": "Block", "size": [4, 6, 4], "color": [0.7, 0.65, 0.6] },
 //     { "form": "Roof", "position": [0, 6, 0], "size": [5, 2, 5], "top": [0, 0], "color": "Slate" } ]
@@ -66,19 +66,19 @@ std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 class ShapeFile : public AssetGroup, public std::enable_shared_from_this<ShapeFile> {
 public:
   std::vector<Shape> shapes;
-  size_t corners = 0;  // sum over all levels
+  size_t corners = 0;  // number of corners of all shapes, for all levels of the building together
 
   std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
 
 private:
-  struct Level {
+  struct LevelMeshes {
     std::shared_ptr<Mesh> mesh;
     std::map<float, std::shared_ptr<Mesh>> simpler;  // key: smallest size of a pixel for which the mesh is used
   };
   std::shared_ptr<Mesh> make(int level, float pixel) const;
   const Mesh& shownAt(int level, float pixel);
 
-  std::map<int, Level> levels_;
+  std::map<int, LevelMeshes> levels_;
 };
 
 // A cache of shape files and their meshes, by path and content. Programs that create many worlds with the same content

@@ -17,7 +17,7 @@ enum class Alignment {
   LowerRight
 };
 
-// Returns the fractions of the free space to the left of the content and above it.
+// Returns which fractions of the free space lie to the left of the content and above it.
 inline vec2 roomBefore(Alignment alignment) {
   const int place = static_cast<int>(alignment);
   return vec2(place % 3, place / 3) / 2.0f;

@@ -34,8 +34,8 @@ enum : uint32_t {
 struct ComponentClass {
   const Type& (*type)() = nullptr;
   uint32_t callbacks = 0;
-  std::ptrdiff_t offset = 0;  // offset of the Component base within the whole object
-  void* whole(const Component& component) const;
+  std::ptrdiff_t offset = 0;                      // offset of the Component base within an object of the class
+  void* whole(const Component& component) const;  // the start of the object to which the Component base belongs
   Component* (*make)() = nullptr;
   Component* (*copy)(const Component&) = nullptr;
   // For each type T that was searched so far: the offset of the T part in an object of this class.
@@ -49,8 +49,9 @@ public:
   Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
   Component& operator=(const Component&) = delete;
 
-  virtual void onCreated() {}  // when it is created, or at the first activation of its object
-  virtual void onEnabled() {}  // each time it starts running
+  // When the component is created; if its object is inactive, at the object's first activation.
+  virtual void onCreated() {}
+  virtual void onEnabled() {}  // each time the component starts running, see running()
   // Called once before the first fixed step or frame, after the creator has set its fields.
   virtual void onStart() {}
   virtual void onFixedStep() {}
@@ -80,7 +81,7 @@ public:
   void stopRoutines();
 
   // Calls a method by name after `seconds` of scaled time, then every `interval` seconds if that is above 0. The method
-  // must be registered (see Described). The calls go on while the object is inactive and end with the component.
+  // must be registered (see Described). The calls continue while the object is inactive, and end with the component.
   void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
   void cancelCalls(std::string_view method = {});  // an empty name cancels all
 
@@ -114,7 +115,7 @@ private:
   bool created_ = false, started_ = false, running_ = false;
   bool hasRoutines_ = false;
   static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
-  // Its places in the lists of fixed steps, frames, late callbacks and animation.
+  // The component's index in the callback lists of fixed steps, frames, late callbacks and animation.
   uint32_t places_[4] = {kNoPlace, kNoPlace, kNoPlace, kNoPlace};
 };
 
@@ -142,6 +143,7 @@ constexpr uint32_t declaredCallbacks() {
 }
 
 size_t nextPartNumber();
+// Returns the index of T in ComponentClass::parts.
 template <class T>
 size_t partNumber() {
   static const size_t number = nextPartNumber();
@@ -166,8 +168,8 @@ const ComponentClass& Component::componentClass() {
     if constexpr (std::is_copy_constructible_v<T>) {
       made.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
     } else if constexpr (std::is_default_constructible_v<T>) {
-      // A class that can't be copied, e.g. because it holds a subscription, is created anew. Its registered fields are
-      // copied (see Described).
+      // If the class can't be copied, e.g. because it holds a subscription, creates a new component and copies only the
+      // registered fields (see Described).
       made.copy = [](const Component& from) -> Component* {
         T* copy = new T;
         copy->enabled_ = from.enabled_;

@@ -12,7 +12,7 @@ namespace Ostra {
 class Component;
 class Scope;
 
-// Methods that are called by name after a delay. The calls go on while the object is inactive, and end with the
+// Methods that are called by name after a delay. The calls continue while the object is inactive, and end with the
 // component.
 class DelayedCalls {
 public:
@@ -27,7 +27,7 @@ private:
     std::string method;
     double due = 0;
     double interval = 0;
-    uint64_t frame = 0;
+    uint64_t frame = 0;  // the frame in which it was added; it runs in a later one
     uint64_t scope = 0;
   };
   std::vector<Call> calls_;

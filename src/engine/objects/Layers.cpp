@@ -9,13 +9,13 @@ namespace Ostra {
 
 namespace {
 
-struct Layers {
+struct LayerNumbers {
   OrderedMap<std::string, int32_t> numbers;
 
-  Layers() {
+  LayerNumbers() {
     const auto table = service<Resources>().read("Layers.json");
     if (!table) return;
-    Reading reading("Layers.json");
+    ReadContext reading("Layers.json");
     Ops<OrderedMap<std::string, int32_t>>::read(parseJson(*table, "Layers.json"), numbers, reading);
   }
 };
@@ -23,14 +23,14 @@ struct Layers {
 }  // namespace
 
 int32_t layerNamed(std::string_view name) {
-  const int32_t* number = service<Layers>().numbers.find(name);
+  const int32_t* number = service<LayerNumbers>().numbers.find(name);
   if (number && *number >= 0 && *number < 32) return *number;
   Log::errorOnce("Unknown layer '{}'. Layers.json lists all layers.", name);
   return 0;
 }
 
 int32_t interfaceLayer() {
-  const int32_t* number = service<Layers>().numbers.find("Interface");
+  const int32_t* number = service<LayerNumbers>().numbers.find("Interface");
   return number ? *number : 0;
 }
 

@@ -20,8 +20,8 @@ Ref<Object> Object::root() const {
   return const_cast<Object*>(top);
 }
 
-void Object::noteChange() const {
-  if (!prototype_) World::current().objects().noteChange(*this);
+void Object::countChange() const {
+  if (!prototype_) World::current().objects().countChange(*this);
 }
 
 std::vector<Object*>& Object::siblings() const {
@@ -57,7 +57,7 @@ void Object::setParent(Ref<Object> parent, Keep keep) {
   if (!next && parent.id() != 0) throw MissingObject("{} can't move: its new parent was destroyed", path());
   if (next == parent_) return;
   if (isEnding()) throw MissingObject("{} can't move: it was destroyed", path());
-  if (next && next->isBelow(*this)) throw Error("{} can't move below itself", path());
+  if (next && next->isBelow(*this)) throw Error("{} can't have itself or a descendant as its parent", path());
   if (next) Objects::checkDepth(name, Objects::levelsOf(*this), next);
 
   const vec3 position = transform.position();
@@ -66,7 +66,7 @@ void Object::setParent(Ref<Object> parent, Keep keep) {
   takeOut(siblings(), this);
   parent_ = next;
   siblings().push_back(this);
-  noteChange();
+  countChange();
   transform.markMoved();
   if (keep == Keep::WorldPlace) {
     const vec3 above = next ? next->transform.scale() : vec3(1);
@@ -106,7 +106,7 @@ void Object::setPlaceAmongSiblings(size_t place) {
   auto& all = siblings();
   if (!takeOut(all, this)) return;  // a destroyed object has no siblings, nor has the root of a template
   all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), this);
-  noteChange();
+  countChange();
 }
 
 Ref<Component> Object::add(const ComponentClass& componentClass) {

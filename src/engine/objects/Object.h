@@ -15,8 +15,8 @@ namespace Ostra {
 class Component;
 struct ComponentClass;
 
-// The result of a search: a handle for components, a pointer for interfaces. Use the pointer only within the current
-// call.
+// The result of a search: a handle for components, a pointer for interfaces, which aren't components themselves. Use
+// the pointer only within the current call.
 template <class T>
 using Found = std::conditional_t<std::is_base_of_v<Referable, T>, Ref<T>, T*>;
 
@@ -38,6 +38,7 @@ public:
 
   Ref<Object> parent() const { return parent_; }
   Ref<Object> root() const;
+  // What stays the same when the parent changes: the transform relative to the parent, or the transform in the world.
   enum class Keep { LocalPlace, WorldPlace };
   void setParent(Ref<Object> parent, Keep keep = Keep::WorldPlace);
   bool isBelow(const Object& other) const;  // also true for `other` itself
@@ -94,7 +95,7 @@ private:
   ~Object() override = default;
 
   std::vector<Object*>& siblings() const;
-  void noteChange() const;
+  void countChange() const;
   Component* findComponent(const void* partFinder) const;
 
   bool active_ = true;
@@ -110,7 +111,7 @@ private:
 Ref<Object> makeObject(std::string name = {}, Ref<Object> parent = {});
 
 // Copies the whole tree of `original`, an object of the world or of a template. References inside the tree refer to the
-// copies. The local transform is kept.
+// copies. The copy has the same local transform.
 Ref<Object> instantiate(const Object& original, Ref<Object> parent = {});
 
 // Destroys an object or component. Searches and handles no longer find it from now on. Its callbacks run and its memory

@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// Catches exceptions of a callback. The error is logged with the component's path, and the caller goes on.
+// Calls a callback and catches its exceptions. The error is logged with the component's path.
 template <class Call>
 void guard(const Component& component, const char* callback, const Call& call) {
   try {
@@ -50,7 +50,7 @@ std::string pathOf(Handle target) {
 
 void CallbackList::add(Component& component) {
   if (running_)
-    joining_.push_back(&component);
+    added_.push_back(&component);
   else
     takePlace(component);
 }
@@ -65,16 +65,16 @@ void CallbackList::takePlace(Component& component) {
 }
 
 void CallbackList::remove(Component& component) {
-  std::erase(joining_, &component);
+  std::erase(added_, &component);
   const uint32_t place = component.places_[number_];
-  if (place != Component::kNoPlace) places_[place] |= kOff;
+  if (place != Component::kNoPlace) places_[place] |= kDisabled;
 }
 
 void CallbackList::forget(Component& component) {
-  std::erase(joining_, &component);
+  std::erase(added_, &component);
   uint32_t& place = component.places_[number_];
   if (place == Component::kNoPlace) return;
-  places_[place] = kOff;
+  places_[place] = kDisabled;
   place = Component::kNoPlace;
   ++freePlaces_;
 }
@@ -84,25 +84,25 @@ void CallbackList::run(const char* callback, const Call& call) {
   running_ = true;
   const size_t count = places_.size();
   for (size_t i = 0; i < count;) {
-    // One try block covers as many calls as succeed. A failed call is logged and skipped.
+    // One try block covers all calls up to the next exception. The failed call is logged and skipped.
     try {
       for (; i < count; ++i)
-        if (!(places_[i] & kOff)) call(*reinterpret_cast<Component*>(places_[i]));
+        if (!(places_[i] & kDisabled)) call(*reinterpret_cast<Component*>(places_[i]));
     } catch (...) {
-      const auto* failed = reinterpret_cast<Component*>(places_[i++] & ~kOff);
+      const auto* failed = reinterpret_cast<Component*>(places_[i++] & ~kDisabled);
       Log::currentException(fmt::format("{} of {}", callback, failed ? failed->path() : "a destroyed component"));
     }
   }
   running_ = false;
-  for (Component* component : std::exchange(joining_, {})) takePlace(*component);
-  tidy();
+  for (Component* component : std::exchange(added_, {})) takePlace(*component);
+  removeFreePlaces();
 }
 
-void CallbackList::tidy() {
+void CallbackList::removeFreePlaces() {
   if (freePlaces_ < 64 || freePlaces_ < places_.size() / 2) return;
   size_t next = 0;
   for (const uintptr_t place : places_) {
-    auto* component = reinterpret_cast<Component*>(place & ~kOff);
+    auto* component = reinterpret_cast<Component*>(place & ~kDisabled);
     if (!component) continue;
     component->places_[number_] = static_cast<uint32_t>(next);
     places_[next++] = place;
@@ -120,7 +120,7 @@ int Objects::levelsOf(const Object& object) {
 }
 
 void Objects::checkDepth(std::string_view name, int levels, const Object* parent) {
-  constexpr int kMost = 500;  // a screen has about 20
+  constexpr int kMost = 500;  // the object tree of a screen has about 20 levels
   for (const Object* above = parent; above; above = above->parent_) ++levels;
   if (levels > kMost) throw Error("'{}' can't be {} levels deep: the maximum is {}", name, levels, kMost);
 }
@@ -206,7 +206,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
 
   for (const Component* component : original.components_) {
     if (!component->class_->copy) {
-      Log::error("{} can't be copied", component->path());
+      Log::error("{} can't be copied: its class has no copy constructor and no default constructor", component->path());
       continue;
     }
     Component* own = component->class_->copy(*component);
@@ -214,7 +214,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
-    if (TransformDriver* placing = partOf<TransformDriver>(*own, *own->class_)) copy->transform.placing_ = placing;
+    if (TransformDriver* driver = partOf<TransformDriver>(*own, *own->class_)) copy->transform.driver_ = driver;
   }
   copy->children_.reserve(original.children_.size());
   for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
@@ -230,9 +230,9 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->object_ = &object;
   component->class_ = &componentClass;
   object.components_.push_back(component);
-  noteChange(object);
-  if (TransformDriver* placing = partOf<TransformDriver>(*component, componentClass)) {
-    object.transform.placing_ = placing;
+  countChange(object);
+  if (TransformDriver* driver = partOf<TransformDriver>(*component, componentClass)) {
+    object.transform.driver_ = driver;
     const vec3 position = object.transform.position_;
     // If a template gives no position, the component's fields determine it.
     if (object.prototype_ && vec2(position) == vec2(0))
@@ -256,7 +256,7 @@ void Objects::updateActivity(Object& object) {
   const bool active = object.active_ && (!object.parent_ || object.parent_->activeInTree_);
   if (active == object.activeInTree_) return;
   object.activeInTree_ = active;
-  noteChange(object);
+  countChange(object);
   for (Component* component : List<Component>(object.components_.begin(), object.components_.end())) {
     if (object.activeInTree_ != active) return;  // a callback has changed it back
     if (component->isEnding()) continue;
@@ -331,7 +331,7 @@ void Objects::runLate() {
   lates_.run("onLate", [](Component& component) { component.onLate(); });
 }
 
-void Objects::tellFocus(bool focused) {
+void Objects::notifyFocus(bool focused) {
   std::vector<Ref<Component>> listening;
   for (const Object* root : roots_)
     for (const Ref<Component>& component : root->componentsBelow<Component>(Search::Active))
@@ -357,15 +357,15 @@ void Objects::markEnding(Object& object) {
 // Removes an object or component from the lists over which other code iterates. An object still knows its parent.
 void Objects::detach(Referable& target) {
   if (auto* object = dynamic_cast<Object*>(&target)) {
-    noteChange(*object);
+    countChange(*object);
     takeOut(object->siblings(), object);
     markEnding(*object);
   } else {
     auto& component = static_cast<Component&>(target);
-    noteChange(*component.object_);
+    countChange(*component.object_);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
-    if (partOf<TransformDriver>(component, *component.class_)) component.object_->transform.placing_ = nullptr;
+    if (partOf<TransformDriver>(component, *component.class_)) component.object_->transform.driver_ = nullptr;
     markEnding(component);
   }
 }
@@ -380,7 +380,8 @@ void Objects::destroy(Referable& target) {
 void Objects::destroyNow(Referable& target) {
   checkMainThread();
   if (target.isEnding()) {
-    // Called during its own destruction, or below an object that is being destroyed.
+    // The target or an ancestor was already destroyed. If its callbacks were to run at the end of the frame, they run
+    // now.
     if (std::erase(ending_, &target) == 0) return;
   } else {
     detach(target);
@@ -398,7 +399,7 @@ void Objects::end(Referable& target) {
         if (each->components_[i]->running_) stopRunning(*each->components_[i]);
     }
     for (Object* each : all)
-      for (size_t i = 0; i < each->components_.size(); ++i) tellDestroyed(*each->components_[i]);
+      for (size_t i = 0; i < each->components_.size(); ++i) notifyDestroyed(*each->components_[i]);
     for (Object* each : all) {
       for (Component* component : each->components_) component->emptyHandles();
       each->emptyHandles();
@@ -407,13 +408,13 @@ void Objects::end(Referable& target) {
   } else {
     auto& component = static_cast<Component&>(target);
     if (component.running_) stopRunning(component);
-    tellDestroyed(component);
+    notifyDestroyed(component);
     component.emptyHandles();
     ended_.push_back(&component);
   }
 }
 
-void Objects::tellDestroyed(Component& component) {
+void Objects::notifyDestroyed(Component& component) {
   if (component.created_ && component.has(Callbacks::Destroyed))
     guard(component, "onDestroyed", [&] { component.onDestroyed(); });
   component.created_ = false;

@@ -10,34 +10,34 @@
 namespace Ostra {
 
 // The components that override one of the frame callbacks, in the order in which they were first enabled. A disabled
-// component keeps its place.
+// component keeps its position in the list.
 class CallbackList {
 public:
   explicit CallbackList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // if the list is being called, the component joins at the next pass
+  void add(Component& component);  // if the list is being called, the component is added afterwards
   void remove(Component& component);
-  void forget(Component& component);  // call it when the component ends: frees its place in the list
+  void forget(Component& component);  // call it when the component is destroyed: its position in the list becomes free
 
   template <class Call>
   void run(const char* callback, const Call& call);
 
 private:
   // An entry is the component's address. Its lowest bit is set while the component is disabled.
-  static constexpr uintptr_t kOff = 1;
+  static constexpr uintptr_t kDisabled = 1;
   void takePlace(Component& component);
-  void tidy();
+  void removeFreePlaces();
 
   size_t number_;
   std::vector<uintptr_t> places_;
-  std::vector<Component*> joining_;
+  std::vector<Component*> added_;
   size_t freePlaces_ = 0;
   bool running_ = false;
 };
 
 bool takeOut(std::vector<Object*>& objects, const Object* object);  // returns false if it isn't in the list
 
-// Returns the path of an object or component for messages, even if it has ended.
+// Returns the path of an object or component for messages. If it no longer exists, returns "something destroyed".
 std::string pathOf(Handle target);
 
 // The object tree of a world: activation, callbacks, copying and destruction.
@@ -60,14 +60,15 @@ public:
   static void checkDepth(std::string_view name, int levels, const Object* parent);
   static int levelsOf(const Object& object);  // number of levels in its tree; 1 for an object without children
 
-  void updateActivity(Object& object);  // call it after the object or one of its ancestors was switched on or off
+  // Call it after the object or an ancestor was activated, deactivated or moved in the tree.
+  void updateActivity(Object& object);
   void updateRunning(Component& component);
 
   void destroy(Referable& target);
   void destroyNow(Referable& target);
-  void endDestroyed();
+  void endDestroyed();  // at the end of each frame: runs the callbacks of destroyed objects and frees their memory
   void endAll();
-  void keep(Object& root) { root.persistent_ = true; }
+  void keep(Object& root) { root.persistent_ = true; }  // scene changes don't destroy it
   void endScene();  // destroys all objects except those that keep() has marked
 
   // For code that caches a list of objects. watchedChanges() increases when a watched object, or a child of one, is
@@ -76,7 +77,7 @@ public:
   void watch(const Object& object) { object.watch_ = watch_; }
   bool isWatched(const Object& object) const { return object.watch_ == watch_; }
   uint64_t watchedChanges() const { return watchedChanges_; }
-  void noteChange(const Object& object) {
+  void countChange(const Object& object) {
     if (isWatched(object) || (object.parent_ && isWatched(*object.parent_))) ++watchedChanges_;
   }
 
@@ -84,7 +85,7 @@ public:
   void runFrame();
   void runAnimation();
   void runLate();
-  void tellFocus(bool focused);
+  void notifyFocus(bool focused);
 
 private:
   friend class CallbackList;
@@ -97,7 +98,7 @@ private:
   void markEnding(Object& object);
   void markEnding(Component& component);
   void end(Referable& target);
-  void tellDestroyed(Component& component);
+  void notifyDestroyed(Component& component);
   Object& copyDetached(const Object& original, Object* parent);
   Object& copyTree(const Object& original, Object* parent, std::vector<const Object*>& copied);
   static void freeTree(Object& object);
@@ -108,8 +109,8 @@ private:
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
   // Components whose onStart() is due; some may be destroyed or disabled by then.
   std::vector<Ref<Component>> starting_;
-  std::vector<Referable*> ending_;  // destroyed; their callbacks haven't run yet
-  std::vector<Referable*> ended_;   // their memory is freed at the end of the frame
+  std::vector<Referable*> ending_;  // destroyed, but their callbacks haven't run yet
+  std::vector<Referable*> ended_;   // their callbacks have run; their memory is freed at the end of the frame
 };
 
 }  // namespace Ostra

@@ -12,13 +12,13 @@ enum class Axis { Horizontal, Vertical };
 class ViewPlane {
 public:
   virtual ~ViewPlane() = default;
-  // Returns the size of the view and sets the transform, in units of the plane. None if the component lies on another
-  // plane and its rectangle is anchored as usual.
+  // Sets the transform so that the plane fills the camera's view. Returns the size of the view in units of the plane.
+  // If the component lies on the plane of an ancestor, returns none, and the rectangle is anchored as usual.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual float distance() const = 0;  // from the camera
 
   static constexpr float kUsualDistance = 100;
-  // Returns the distance of the plane on which the object lies, or the default if it lies on none.
+  // Returns the distance from the camera to the plane on which the object lies. Without a plane, returns the default.
   static float distanceOf(const Object& object);
 };
 
@@ -58,7 +58,8 @@ public:
   // Returns the minimum and maximum corner of a box around another rectangle, in local space.
   std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
 
-  // Without a camera, `pixel` is a position in the world. Returns none if the rectangle is seen exactly edge-on.
+  // For these functions: without a camera, `pixel` is a position in the world. If the rectangle is seen exactly
+  // edge-on, they find no point.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;
   bool contains(vec2 pixel, const Camera* camera) const;

@@ -37,7 +37,7 @@ private:
 //       co_await nextFrame();
 //     }
 //     co_await seconds(0.5f);
-//     co_await ring();  // another routine: goes on in the frame in which it ends
+//     co_await ring();  // another routine: continues in the frame in which it ends
 //   }
 //
 // A routine starts when a component starts it (door->start(door->open(90))) or when another routine waits for it. Take
@@ -110,7 +110,7 @@ struct Routine::promise_type {
   Coroutine waiting;  // the routine that waits for this one
   std::exception_ptr error;
 
-  struct End {
+  struct FinalAwaiter {
     bool await_ready() const noexcept { return false; }
     std::coroutine_handle<> await_suspend(Coroutine ended) const noexcept;
     void await_resume() const noexcept {}
@@ -118,7 +118,7 @@ struct Routine::promise_type {
 
   Routine get_return_object() { return Routine(Coroutine::from_promise(*this)); }
   std::suspend_always initial_suspend() const noexcept { return {}; }
-  End final_suspend() const noexcept { return {}; }
+  FinalAwaiter final_suspend() const noexcept { return {}; }
   void return_void() const {}
   void unhandled_exception() { error = std::current_exception(); }
 

@@ -47,7 +47,7 @@ void WaitForStartedRoutine::await_resume() const {
   std::rethrow_exception(handle.run_->error);
 }
 
-std::coroutine_handle<> Routine::promise_type::End::await_suspend(Coroutine ended) const noexcept {
+std::coroutine_handle<> Routine::promise_type::FinalAwaiter::await_suspend(Coroutine ended) const noexcept {
   const Coroutine waiting = ended.promise().waiting;
   if (!waiting) return std::noop_coroutine();
   ended.promise().run->innermost = waiting;

@@ -19,17 +19,17 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   uint64_t scope = 0;
 
   Routine outermost;
-  Routine::Coroutine innermost;  // the routine that continues next
+  Routine::Coroutine innermost;  // the routine that runs next
   bool resuming = false;
 
-  uint64_t frame = 0;  // continues in a later frame than this one
-  double due = 0;
+  uint64_t frame = 0;  // the frame in which the wait began; the routine continues in a later one
+  double due = 0;      // the earliest time at which it continues, by Clock::exactTime()
   std::function<bool()> condition;
   std::shared_ptr<RoutineRun> other;  // the routine for whose end this one waits
 
   std::exception_ptr error;
-  bool errorTaken = false;
-  std::vector<std::weak_ptr<RoutineRun>> waiting;
+  bool errorTaken = false;  // the error was logged, or thrown in a routine that waited for this one
+  std::vector<std::weak_ptr<RoutineRun>> waiting;  // the routines that wait for this one
 };
 
 class Routines {

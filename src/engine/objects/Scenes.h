@@ -23,8 +23,8 @@ class Scenes : public Bindable {
 public:
   Scenes();
 
-  // Loads the scene over the next frames. When it is ready, all objects that aren't kept across scenes are destroyed
-  // first.
+  // Loads the scene over the next frames. When it is ready, all objects are destroyed except those that are kept across
+  // scenes, and then the new scene is created.
   std::shared_ptr<const SceneLoad> load(const std::string& name);
   const std::string& active() const { return active_; }
 

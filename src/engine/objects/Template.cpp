@@ -38,9 +38,9 @@ constexpr StretchAnchor kStretchAnchors[] = {
     {"Right", {1, 0}, {1, 1}},
 };
 
-class TemplateReading : public Reading {
+class TemplateReader : public ReadContext {
 public:
-  using Reading::Reading;
+  using ReadContext::ReadContext;
 
   Object& readObject(const Json& data, Object* parent) {
     if (!data.is_object()) throw Error("{}: expected an object in braces: {{...}}", place());
@@ -66,7 +66,7 @@ public:
     for (const auto& entry : data.get_object()) {
       const std::string_view key = entry.key();
       if (isIn(kOwnKeys, key) || isIn(kRectKeys, key)) continue;
-      const Step step(*this, key);
+      const KeyScope step(*this, key);
       readComponent(key, entry.value(), object);
     }
     eachOf(data, "components", [&](const Json& component) {
@@ -105,7 +105,7 @@ private:
   Object* parentOf(std::string& name, Object* parent) {
     for (size_t slash; parent && (slash = name.find('/')) != std::string::npos; name.erase(0, slash + 1)) {
       const Ref<Object> known = parent->child(std::string_view(name).substr(0, slash));
-      if (!known) fault(fmt::format("there is no parent '{}' for it", name.substr(0, slash)));
+      if (!known) fault(fmt::format("its name refers to the parent '{}', which doesn't exist", name.substr(0, slash)));
       if (known) parent = known.get();
     }
     return parent;
@@ -147,7 +147,7 @@ private:
     const auto hold = [&] { return (rect.anchorMin() + rect.anchorMax()) / 2.0f - rect.pivot(); };
     vec2 size = rect.sizeDelta(), at = rect.anchoredPosition() + hold() * size, pivot = rect.pivot();
     if (const Json* anchor = member(data, "anchor")) {
-      const Step step(*this, "anchor");
+      const KeyScope step(*this, "anchor");
       const auto [low, high] = anchorsNamed(*anchor);
       rect.setAnchors(low, high);
       size = glm::mix(size, vec2(0), high - low);    // a stretched rectangle has the parent's size by default
@@ -195,7 +195,7 @@ private:
   void readOne(const Json& data, std::string_view key, T& to) {
     const Json* value = member(data, key);
     if (!value) return;
-    const Step step(*this, key);
+    const KeyScope step(*this, key);
     Ops<T>::read(*value, to, *this);
   }
 
@@ -203,12 +203,12 @@ private:
   void eachOf(const Json& data, std::string_view key, const ReadOne& readOne) {
     const Json* value = member(data, key);
     if (!value) return;
-    const Step step(*this, key);
+    const KeyScope step(*this, key);
     const JsonArray* list = value->if_array();
     if (!list) return fault("expected a list");
     for (size_t i = 0; i < list->size(); ++i) {
       const std::string index = fmt::format_int(i).str();
-      const Step inner(*this, index);
+      const KeyScope inner(*this, index);
       readOne((*list)[i]);
     }
   }
@@ -229,13 +229,13 @@ private:
     unsetIn_ = &component;
     for (const Member* field : type->fields()) {
       if (field->classWide || !field->type().name().starts_with("Ref<") || member(data, field->name)) continue;
-      const Step step(*this, field->name);
+      const KeyScope step(*this, field->name);
       field->type().read(Json(field->name), type->find(whole, *field), *this);
     }
     unsetIn_ = nullptr;
   }
 
-  // Without this check, a misspelt field would silently keep its default.
+  // Reports misspelt fields. Otherwise they would silently keep their defaults.
   void checkNames(const Json& data, const Type& type) {
     if (const Type::Entries* entries = type.entries(); entries && entries->isPointer)
       return checkNames(data, entries->type());
@@ -244,7 +244,7 @@ private:
     if (!data.is_object() || !type.isDescribedClass()) return;
     for (const auto& entry : data.get_object()) {
       const std::string_view name = entry.key();
-      const Step step(*this, name);
+      const KeyScope step(*this, name);
       const Member* field = type.field(name);
       if (field && !field->isMethod() && !field->classWide)
         checkNames(entry.value(), field->type());
@@ -342,7 +342,7 @@ private:
   // component.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // The component whose references that are missing in the file are being collected; otherwise null.
+  // While missing references are collected: the component that has them. Otherwise null.
   const Component* unsetIn_ = nullptr;
 };
 
@@ -358,7 +358,7 @@ Template::~Template() {
 
 std::shared_ptr<Template> Template::read(const std::string& source, const Json& data, int* faults) {
   checkMainThread();
-  TemplateReading reading(source);
+  TemplateReader reading(source);
   std::shared_ptr<Template> made;
   try {
     made = std::make_shared<Template>(reading.readObject(data, nullptr));

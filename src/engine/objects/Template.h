@@ -23,7 +23,8 @@ namespace Ostra {
 // Rectangles have shorter keys. "anchor" is the corner, edge or centre of the parent to which the rectangle is attached
 // ("UpperRight", "Top", "MiddleCenter", "Fill" ...). "at" is the offset from there to the same point of the rectangle.
 // "size" is its size, or the difference to the parent's size if it is stretched. "pivot" is the point that stays fixed
-// when the size changes; by default this is the anchored edge, else the centre.
+// when the size changes. By default this is the middle of the edge for "Top", "Bottom", "Left" and "Right", else the
+// centre.
 //
 // Children inherit their parent's layer. A reference names an object by its id in the file, by its path below the root,
 // or by a name that only one object has. Append ":Door" to select one of several components. A reference that is

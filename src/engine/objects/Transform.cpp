@@ -7,12 +7,12 @@ namespace Ostra {
 
 void Transform::setLocalPosition(vec3 position) {
   position_ = position;
-  if (placing_) placing_->onPositionSet(position);
+  if (driver_) driver_->onPositionSet(position);
   markMoved();
 }
 
 vec3 Transform::localAngles() const {
-  settled();
+  updated();
   if (!std::exchange(anglesKnown_, true)) angles_ = anglesFromRotation(rotation_);
   return angles_;
 }
@@ -43,13 +43,13 @@ void Transform::reset() {
   setLocalPosition(vec3(0));
 }
 
-const Transform* Transform::above() const {
+const Transform* Transform::parentTransform() const {
   const Object* parent = object_.parent_;
   return parent ? &parent->transform : nullptr;
 }
 
-bool Transform::aboveTurnsAboutYOnly(float& yaws) const {
-  for (const Transform* each = above(); each; each = each->above()) {
+bool Transform::ancestorsRotateOnlyAboutY(float& yaws) const {
+  for (const Transform* each = parentTransform(); each; each = each->parentTransform()) {
     const vec3 angles = each->localAngles();
     if (angles.x != 0 || angles.z != 0) return false;
     yaws += angles.y;
@@ -59,19 +59,20 @@ bool Transform::aboveTurnsAboutYOnly(float& yaws) const {
 
 vec3 Transform::angles() const {
   float yaws = 0;
-  if (aboveTurnsAboutYOnly(yaws)) return wrapDegrees(localAngles() + vec3(0, yaws, 0));
+  if (ancestorsRotateOnlyAboutY(yaws)) return wrapDegrees(localAngles() + vec3(0, yaws, 0));
   return anglesFromRotation(rotation());
 }
 
 quat Transform::rotation() const {
   quat rotation = localRotation();
-  for (const Transform* each = above(); each; each = each->above()) rotation = each->localRotation() * rotation;
+  for (const Transform* each = parentTransform(); each; each = each->parentTransform())
+    rotation = each->localRotation() * rotation;
   return rotation;
 }
 
 vec3 Transform::scale() const {
   vec3 scale = localScale();
-  for (const Transform* each = above(); each; each = each->above()) scale *= each->localScale();
+  for (const Transform* each = parentTransform(); each; each = each->parentTransform()) scale *= each->localScale();
   return scale;
 }
 
@@ -83,35 +84,37 @@ vec3 Transform::toLocal(vec3 point) const {
   return {scale.x != 0 ? way.x / scale.x : 0, scale.y != 0 ? way.y / scale.y : 0, scale.z != 0 ? way.z / scale.z : 0};
 }
 
-void Transform::setPosition(vec3 position) { setLocalPosition(above() ? above()->toLocal(position) : position); }
+void Transform::setPosition(vec3 position) {
+  setLocalPosition(parentTransform() ? parentTransform()->toLocal(position) : position);
+}
 
 void Transform::setAngles(vec3 degrees) {
   float yaws = 0;
-  if (aboveTurnsAboutYOnly(yaws))
+  if (ancestorsRotateOnlyAboutY(yaws))
     setLocalAngles(degrees - vec3(0, yaws, 0));
   else
     setRotation(rotationFromAngles(degrees));
 }
 
 void Transform::setRotation(const quat& rotation) {
-  setLocalRotation(above() ? glm::inverse(above()->rotation()) * rotation : rotation);
+  setLocalRotation(parentTransform() ? glm::inverse(parentTransform()->rotation()) * rotation : rotation);
 }
 
 const mat4& Transform::matrix() const {
   if (!moved_) return matrix_;
-  if (placing_) place();
+  if (driver_) place();
   const glm::mat3 turned = glm::mat3_cast(rotation_);
   const mat4 local(
       vec4(turned[0] * scale_.x, 0), vec4(turned[1] * scale_.y, 0), vec4(turned[2] * scale_.z, 0), vec4(position_, 1));
-  matrix_ = above() ? above()->matrix() * local : local;
+  matrix_ = parentTransform() ? parentTransform()->matrix() * local : local;
   moved_ = false;
   return matrix_;
 }
 
 void Transform::place() const {
-  if (above()) above()->matrix();
+  if (parentTransform()) parentTransform()->matrix();
   const quat before = rotation_;
-  placing_->place(position_, rotation_, scale_);
+  driver_->place(position_, rotation_, scale_);
   if (rotation_ != before) anglesKnown_ = false;
 }
 

@@ -13,20 +13,20 @@ public:
   virtual ~TransformDriver() = default;
   // Replaces the set values by the computed ones. The parent's transform is already up to date.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
-  virtual void onPositionSet(vec3 position) = 0;
+  virtual void onPositionSet(vec3 position) = 0;  // other code has set the local position
 };
 
-// Position, rotation and scale relative to the parent. Angles are kept as they were set, wrapped to 0 to 360 degrees.
+// Position, rotation and scale relative to the parent. Angles are stored as they were set, wrapped to 0 to 360 degrees.
 class Transform {
 public:
   explicit Transform(Object& object) : object_(object) {}
 
   Object& object() const { return object_; }
 
-  vec3 localPosition() const { return settled().position_; }
+  vec3 localPosition() const { return updated().position_; }
   vec3 localAngles() const;
-  quat localRotation() const { return settled().rotation_; }
-  vec3 localScale() const { return settled().scale_; }
+  quat localRotation() const { return updated().rotation_; }
+  vec3 localScale() const { return updated().scale_; }
   void setLocalPosition(vec3 position);
   void setLocalAngles(vec3 degrees);
   void setLocalRotation(const quat& rotation);
@@ -38,7 +38,7 @@ public:
   // are computed from the rotation.
   vec3 angles() const;
   quat rotation() const;
-  vec3 scale() const;  // the product of all scales up to the root; exact without skew
+  vec3 scale() const;  // the product of all scales up to the root; inexact if a rotated ancestor is scaled unevenly
   void setPosition(vec3 position);
   void setAngles(vec3 degrees);
   void setRotation(const quat& rotation);
@@ -55,22 +55,22 @@ public:
   void turn(vec3 degrees);                                // in local space
   void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
-  void markMoved();  // for a TransformDriver: its input has changed
+  void markMoved();  // for a TransformDriver: marks the transform as out of date, so that it is computed again
 
 private:
   friend class Object;
   friend class Objects;
   void copyFrom(const Transform& other);
-  const Transform& settled() const {
-    if (placing_ && moved_) matrix();
+  const Transform& updated() const {
+    if (driver_ && moved_) matrix();
     return *this;
   }
   void place() const;
-  const Transform* above() const;
-  bool aboveTurnsAboutYOnly(float& yaws) const;
+  const Transform* parentTransform() const;
+  bool ancestorsRotateOnlyAboutY(float& yaws) const;
 
   Object& object_;
-  TransformDriver* placing_ = nullptr;
+  TransformDriver* driver_ = nullptr;
   mutable vec3 position_{0}, angles_{0}, scale_{1};
   mutable quat rotation_{1, 0, 0, 0};
   // If false, the angles are computed at the next read. Animations rotate many joints whose angles nothing reads.

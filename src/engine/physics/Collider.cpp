@@ -26,7 +26,7 @@ void Collider::onDisabled() {
 }
 
 void Collider::onMoved() {
-  if (placed_) service<CollisionSpace>().mark(*placed_);
+  if (placed_) service<CollisionSpace>().markOutOfDate(*placed_);
 }
 
 void Collider::reshape() {
@@ -61,7 +61,7 @@ double BoxCollider::cast(const LocalRay& ray, dvec3 scale) const {
   return castAtBox(ray, glm::abs(dvec3(size_) * scale) / 2.0);
 }
 
-// Round shapes stay round: their size follows the largest scale of the three axes.
+// A scaled sphere stays a sphere: its radius follows the largest scale of the three axes.
 template <class Vector>
 static auto widest(Vector scale) {
   return std::max({std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)});

@@ -44,7 +44,7 @@ CollisionMesh::CollisionMesh(const Mesh& mesh) : indices_(mesh.indices) {
 
 double CollisionMesh::cast(const LocalRay& ray, glm::dvec3 scale) const {
   if (scale.x == 0 || scale.y == 0 || scale.z == 0) return kMissed;
-  // In the mesh's own units. Distances along the ray don't change.
+  // The ray without the scale. Its direction isn't normalised, so distances along the ray stay the same.
   const LocalRay unscaled{ray.origin / scale, ray.direction / scale};
   const auto inside = insideBox(unscaled, fromBullet(shape_->getLocalAabbMin()), fromBullet(shape_->getLocalAabbMax()));
   if (!inside) return kMissed;

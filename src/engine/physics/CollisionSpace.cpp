@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// The groups that can touch: one of the two must be a trigger, and one must move.
+// Collision groups of Bullet. A contact needs a trigger and a moving collider; one collider can be both.
 enum Group : int { Still = 1, StillTrigger = 2, Moving = 4, MovingTrigger = 8 };
 
 int meets(int group) {
@@ -49,7 +49,7 @@ CollisionSpace::CollisionSpace() {
 
 std::unique_ptr<PlacedCollider> CollisionSpace::add(Collider& collider) {
   auto placed = std::make_unique<PlacedCollider>(collider, ++lastNumber_);
-  mark(*placed);
+  markOutOfDate(*placed);
   return placed;
 }
 
@@ -58,13 +58,13 @@ void CollisionSpace::remove(PlacedCollider& placed) {
   if (placed.group) world_.removeCollisionObject(&placed.body);
 }
 
-void CollisionSpace::mark(PlacedCollider& placed) {
+void CollisionSpace::markOutOfDate(PlacedCollider& placed) {
   if (placed.outOfDate) return;
   placed.outOfDate = true;
   outOfDate_.push_back(&placed);
 }
 
-// If the shape can't be made, logs that once and returns null.
+// Creates the collider's shape. If that fails, logs the error and returns null.
 std::unique_ptr<btCollisionShape> CollisionSpace::shapeOf(Collider& collider, vec3 scale) {
   try {
     return collider.makeShape(scale);
@@ -116,7 +116,7 @@ std::vector<Ref<Collider>> CollisionSpace::touching(vec3 center, float radius, i
     bool needsCollision(btBroadphaseProxy* proxy) const override {
       const auto* body = static_cast<const btCollisionObject*>(proxy->m_clientObject);
       const Collider& collider = static_cast<const PlacedCollider*>(body->getUserPointer())->collider;
-      return !collider.isEnding() && isOn(collider.object(), layers);
+      return !collider.isEnding() && isInLayers(collider.object(), layers);
     }
     btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
         const btCollisionObjectWrapper* b, int, int) override {

@@ -25,7 +25,7 @@ struct PlacedCollider {
   Collider& collider;
   uint64_t number;  // changes each time the collider is enabled, so that contacts start again
   bool outOfDate = false, reshaped = true;
-  int group = 0;       // 0: not in Bullet's world
+  int group = 0;       // collision group in Bullet's world; 0: not in that world
   uint64_t mover = 0;  // id of the MovingBody to which the collider belongs; 0: none
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
@@ -41,7 +41,7 @@ public:
 
   std::unique_ptr<PlacedCollider> add(Collider& collider);
   void remove(PlacedCollider& placed);
-  void mark(PlacedCollider& placed);
+  void markOutOfDate(PlacedCollider& placed);
 
   // Calls `visit` with each collider that the ray hits and the distance, in no particular order.
   template <class Visit>
@@ -64,11 +64,12 @@ private:
   btCollisionWorld world_{&dispatcher_, &broadphase_, &configuration_};
 
   std::vector<PlacedCollider*> outOfDate_;
-  std::vector<std::pair<uint64_t, uint64_t>> touching_;  // the numbers of colliders that touch, sorted
+  // Pairs of colliders that touch, by PlacedCollider::number; sorted.
+  std::vector<std::pair<uint64_t, uint64_t>> touching_;
   uint64_t lastNumber_ = 0;
 };
 
-inline bool isOn(const Object& object, int32_t layers) {
+inline bool isInLayers(const Object& object, int32_t layers) {
   return static_cast<uint32_t>(layers) >> (static_cast<uint32_t>(object.layer) & 31) & 1;
 }
 
@@ -92,8 +93,8 @@ void CollisionSpace::cast(const Ray& ray, float length, int32_t layers, const Vi
     bool process(const btBroadphaseProxy* proxy) override {
       const auto* body = static_cast<const btCollisionObject*>(proxy->m_clientObject);
       const auto& placed = *static_cast<const PlacedCollider*>(body->getUserPointer());
-      if (placed.collider.isEnding() || !isOn(placed.collider.object(), layers)) return true;
-      // Multiplying a vector by a rotation from the left applies the inverse rotation.
+      if (placed.collider.isEnding() || !isInLayers(placed.collider.object(), layers)) return true;
+      // A vector times a rotation matrix, in this order, applies the inverse rotation.
       const double distance = placed.collider.cast(
           {(origin - placed.position) * placed.rotation, direction * placed.rotation}, placed.scale);
       if (distance <= length) visit(placed, distance);

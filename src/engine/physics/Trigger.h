@@ -6,8 +6,8 @@ namespace Ostra {
 
 class Collider;
 
-// An interface for components. It is called once when a collider of the object starts touching another collider. One of
-// the two colliders must be a trigger, and one must belong to a MovingBody.
+// An interface for components. It is called once when a collider of the component's object starts touching another
+// collider. One of the two colliders must be a trigger, and one must belong to a MovingBody.
 class TriggerListener {
 public:
   virtual void onTriggerEntered(Collider& other) = 0;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// A shared record that is never null. A function with such a parameter needn't check it. A script that passes nothing
-// gets an error with its position:
+// A shared record that is never null. A function with such a parameter needn't check it. If a script passes nil, the
+// call throws an error with the position in the script:
 //
 //   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
 template <class T>
@@ -21,13 +21,13 @@ public:
 
 template <class T>
 struct Argument<const NotNull<T>&> {
-  std::optional<NotNull<T>> kept;
+  std::optional<NotNull<T>> converted;
   void take(const Value& from) {
     std::shared_ptr<T> record;
     Ops<std::shared_ptr<T>>::fromValue(from, record);
-    kept.emplace(std::move(record));
+    converted.emplace(std::move(record));
   }
-  const NotNull<T>& get() { return *kept; }
+  const NotNull<T>& get() { return *converted; }
 };
 
 }  // namespace Ostra

@@ -8,26 +8,26 @@ namespace Ostra {
 
 namespace {
 
-struct Registry {
+struct TypeRegistry {
   std::unordered_map<std::string_view, const Type*> byName;
   std::unordered_map<std::type_index, const Type*> byInfo;
   std::vector<const Type*> all;
 
-  static Registry& get() {
-    static Registry& registry = *new Registry;
+  static TypeRegistry& get() {
+    static TypeRegistry& registry = *new TypeRegistry;
     return registry;
   }
 };
 
 }  // namespace
 
-std::string Reading::place() const {
+std::string ReadContext::place() const {
   return path_.empty() ? source_ : fmt::format("{}: {}", source_, fmt::join(path_, "."));
 }
 
-void Reading::fault(std::string_view what) { Log::errorOnce("{}: {}", place(), what); }
+void ReadContext::fault(std::string_view what) { Log::errorOnce("{}: {}", place(), what); }
 
-void Reading::refer(Handle&, std::string_view name, Fits) {
+void ReadContext::refer(Handle&, std::string_view name, Fits) {
   fault(fmt::format("a reference ('{}') is only allowed in a template", name));
 }
 
@@ -42,33 +42,33 @@ bool Type::walk(const Visit& visit) const {
   return false;
 }
 
-const Type::Lists& Type::lists() const {
-  std::call_once(lists_.made, [this] {
-    lists_.making = true;
-    if (base()) lists_.fields = base()->fields();
+const Type::FieldIndex& Type::fieldIndex() const {
+  std::call_once(fieldIndex_.made, [this] {
+    fieldIndex_.isBeingMade = true;
+    if (base()) fieldIndex_.fields = base()->fields();
     for (const Member& member : members_)
-      if (!member.isMethod()) lists_.fields.push_back(&member);
+      if (!member.isMethod()) fieldIndex_.fields.push_back(&member);
     walk([this](const Member& member, std::ptrdiff_t offset) {
       if (member.isMethod()) return false;
-      lists_.byName.emplace(member.name, &member);
+      fieldIndex_.byName.emplace(member.name, &member);
       if (!member.classWide && member.type().holdsHandles())
-        lists_.handles.emplace_back(offset + member.offset, &member.type());
+        fieldIndex_.handles.emplace_back(offset + member.offset, &member.type());
       return false;
     });
-    lists_.making = false;
+    fieldIndex_.isBeingMade = false;
   });
-  return lists_;
+  return fieldIndex_;
 }
 
-const std::vector<const Member*>& Type::fields() const { return lists().fields; }
+const std::vector<const Member*>& Type::fields() const { return fieldIndex().fields; }
 
 void Type::visitFields(void* object, VisitHandle visit, void* context) const {
-  for (const auto& [offset, type] : lists().handles)
+  for (const auto& [offset, type] : fieldIndex().handles)
     type->visitHandles(static_cast<char*>(object) + offset, visit, context);
 }
 
 const Member* Type::field(std::string_view name) const {
-  const auto& known = lists().byName;
+  const auto& known = fieldIndex().byName;
   const auto found = known.find(name);
   return found == known.end() ? nullptr : found->second;
 }
@@ -130,11 +130,11 @@ void Type::assignFields(void* to, const void* from) const {
     if (!field->classWide) field->type().assign(find(to, *field), find(from, *field));
 }
 
-void Type::readFields(const JsonObject& from, void* to, Reading& reading) const {
+void Type::readFields(const JsonObject& from, void* to, ReadContext& reading) const {
   walk([&](const Member& member, std::ptrdiff_t offset) {
     if (member.isMethod() || member.classWide) return false;
     if (const Json* value = from.if_contains(member.name)) {
-      const Reading::Step step(reading, member.name);
+      const ReadContext::KeyScope step(reading, member.name);
       member.type().read(*value, static_cast<char*>(to) + offset + member.offset, reading);
     }
     return false;
@@ -152,28 +152,28 @@ void Type::setFields(const Value& from, void* to) const {
 }
 
 const Type* Type::named(std::string_view name) {
-  const auto& known = Registry::get().byName;
+  const auto& known = TypeRegistry::get().byName;
   const auto found = known.find(name);
   return found == known.end() ? nullptr : found->second;
 }
 
-const std::vector<const Type*>& Type::all() { return Registry::get().all; }
+const std::vector<const Type*>& Type::all() { return TypeRegistry::get().all; }
 
 const Type* Type::of(const std::type_info& info) {
-  const auto& known = Registry::get().byInfo;
+  const auto& known = TypeRegistry::get().byInfo;
   const auto found = known.find(info);
   return found == known.end() ? nullptr : found->second;
 }
 
 bool TypeRegistration::registerType(const Type& type) {
-  return Registry::get().byInfo.emplace(type.info(), &type).second;
+  return TypeRegistry::get().byInfo.emplace(type.info(), &type).second;
 }
 
 void TypeRegistration::add(Type& type, std::vector<Member> members) {
   type.members_ = std::move(members);
-  Registry::get().all.push_back(&type);
+  TypeRegistry::get().all.push_back(&type);
   registerType(type);
-  if (!Registry::get().byName.emplace(type.name_, &type).second)
+  if (!TypeRegistry::get().byName.emplace(type.name_, &type).second)
     throw Error("Two classes have the name '{}'", type.name_);
 }
 
@@ -231,7 +231,7 @@ std::optional<double> valueNumber(const Value& value) {
   }
 }
 
-void Ops<Value>::read(const Json& from, Value& to, Reading& reading) {
+void Ops<Value>::read(const Json& from, Value& to, ReadContext& reading) {
   if (const bool* value = from.if_bool()) return void(to = *value);
   if (const int64_t* value = from.if_int64()) {
     if (std::in_range<int32_t>(*value)) return void(to = static_cast<int32_t>(*value));

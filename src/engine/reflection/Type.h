@@ -26,15 +26,16 @@ const Type& typeOf();
 
 // Offers a field of a global object as a static field of another class. Use it in the table of that class:
 //
-//   {"Grid_X", InGlobal<&theGround, &Ground::Grid_X>{}}
+//   {"Grid_X", FieldOfGlobal<&theGround, &Ground::Grid_X>{}}
 template <const auto* global, auto field>
-struct InGlobal {};
+struct FieldOfGlobal {};
 
-// State while data is read: the current position, and the handling of references and faults.
-class Reading {
+// The context of reading JSON data. It stores the current position for messages, and handles faults and references to
+// objects. Derived classes can override both.
+class ReadContext {
 public:
-  explicit Reading(std::string source) : source_(std::move(source)) {}
-  virtual ~Reading() = default;
+  explicit ReadContext(std::string source) : source_(std::move(source)) {}
+  virtual ~ReadContext() = default;
 
   const std::string& source() const { return source_; }
   std::string place() const;  // for example "Door.json: hinges.2.angle"
@@ -45,10 +46,11 @@ public:
   using Fits = bool (*)(const Referable&);
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
-  struct Step {
-    Step(Reading& reading, std::string_view name) : reading(reading) { reading.path_.emplace_back(name); }
-    ~Step() { reading.path_.pop_back(); }
-    Reading& reading;
+  // Adds a key to the current position as long as it exists.
+  struct KeyScope {
+    KeyScope(ReadContext& reading, std::string_view name) : reading(reading) { reading.path_.emplace_back(name); }
+    ~KeyScope() { reading.path_.pop_back(); }
+    ReadContext& reading;
   };
 
 private:
@@ -83,7 +85,7 @@ struct Member {
         classWide(value),
         inWorld([](const void* global) -> void* { return &**static_cast<const Global<T>*>(global); }) {}
   template <const auto* global, auto field>
-  Member(const char* name, InGlobal<global, field>)
+  Member(const char* name, FieldOfGlobal<global, field>)
       : name(name),
         type(&typeOf<std::remove_reference_t<decltype((**global).*field)>>),
         classWide(global),
@@ -102,15 +104,15 @@ struct Member {
   std::string_view name;
   TypeGetter type = nullptr;
   std::ptrdiff_t offset = 0;
-  const void* classWide = nullptr;
-  void* (*inWorld)(const void* classWide) = nullptr;
-  // Address of a static value.
+  const void* classWide = nullptr;  // for a static value: its address, or that of its Global; else null
+  void* (*inWorld)(const void* classWide) = nullptr;  // for a Global: returns the address of the world's value
+  // Returns the address of a static value. For a Global, this is the value of the current world.
   void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }
 
   bool constant = false;
 
   Invoker invoke = nullptr;
-  alignas(8) std::byte method[16] = {};
+  alignas(8) std::byte method[16] = {};  // the pointer to the method or static function
   // For a method: the type of its result, then the types of its parameters.
   const std::type_info* const* signature = nullptr;
   int arguments = 0;
@@ -125,8 +127,8 @@ struct EnumMember {
   int64_t value;
 };
 
-// Operations on values of a type that is only known at run time. They are written once for each kind of type. Classes
-// also have a table of their members: see Described.
+// Operations on values of a type that is only known at run time. TypeOps.h implements them for each kind of type.
+// Classes also have a table of their members: see Described.
 class Type {
 public:
   virtual ~Type() = default;
@@ -135,11 +137,11 @@ public:
   const std::string& name() const { return name_; }
   const std::type_info& info() const { return info_; }
 
-  virtual std::shared_ptr<void> make() const = 0;  // null without a default constructor
-  virtual bool copies() const = 0;                 // true for records, false for services
+  virtual std::shared_ptr<void> make() const = 0;  // creates a value; null if the type has no default constructor
+  virtual bool copies() const = 0;                 // whether values can be copied: true for records, false for services
   virtual void assign(void* to, const void* from) const = 0;
   virtual bool equal(const void* a, const void* b) const = 0;
-  virtual void read(const Json& from, void* to, Reading& reading) const = 0;
+  virtual void read(const Json& from, void* to, ReadContext& reading) const = 0;
   virtual Json write(const void* from) const = 0;
   virtual Value toValue(const void* from) const = 0;
   virtual void fromValue(const Value& from, void* to) const = 0;  // throws if the value doesn't fit
@@ -184,14 +186,14 @@ public:
   Value call(void* object, std::string_view method, std::span<const Value> arguments) const;
   bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
-  void readFields(const JsonObject& from, void* to, Reading& reading) const;
+  void readFields(const JsonObject& from, void* to, ReadContext& reading) const;
   void setFields(const Value& from, void* to) const;  // from a map; throws for an unknown name
 
   // Calls `visit` for the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;
   // Returns whether any field contains a handle. A record may contain a list of its own type. This function is then
   // called while its result is still being computed, and returns true to be safe.
-  bool anyFieldHoldsHandles() const { return lists_.making || !lists().handles.empty(); }
+  bool anyFieldHoldsHandles() const { return fieldIndex_.isBeingMade || !fieldIndex().handles.empty(); }
 
   // For enumerations.
   const std::vector<EnumMember>& enumMembers() const { return enumMembers_; }
@@ -216,17 +218,17 @@ private:
   // Visits the class's own members, then those of its bases, until `visit` returns true.
   bool walk(const Visit& visit) const;
 
-  // Computed at the first use, because all descriptions are only registered after start-up.
-  struct Lists {
+  // Computed at the first use, because some classes register their members later than others during start-up.
+  struct FieldIndex {
     std::once_flag made;
-    std::atomic<bool> making = false;
+    std::atomic<bool> isBeingMade = false;
     std::vector<const Member*> fields;
     std::unordered_map<std::string_view, const Member*> byName;
     // Offsets and types of the fields that contain handles.
     std::vector<std::pair<std::ptrdiff_t, const Type*>> handles;
   };
-  const Lists& lists() const;
-  mutable Lists lists_;
+  const FieldIndex& fieldIndex() const;
+  mutable FieldIndex fieldIndex_;
 
   std::string name_;
   const std::type_info& info_;

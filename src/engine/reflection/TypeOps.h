@@ -21,9 +21,9 @@ namespace Ostra {
 class Asset;
 std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
 
-// Some types delete only the copy constructor or only the copy assignment.
+// Both are checked, because some types delete only the copy constructor or only the copy assignment.
 template <class T>
-constexpr bool kCopies = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
+constexpr bool kIsCopyable = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
 // The default is for a class with a table of members: its fields are read by name, and unknown names are skipped.
 template <class T>
@@ -31,7 +31,7 @@ struct Ops {
   static_assert(std::is_class_v<T>, "Ops has no specialisation for this type, or its header isn't included");
   static constexpr bool kIsClass = true;
 
-  static void read(const Json& from, T& to, Reading& reading) {
+  static void read(const Json& from, T& to, ReadContext& reading) {
     if (const JsonObject* object = from.if_object())
       typeOf<T>().readFields(*object, &to, reading);
     else if (!from.is_null())
@@ -52,7 +52,7 @@ struct Ops {
   }
   static void fromValue(const Value& from, T& to) {
     if (!from.sharedObject()) return typeOf<T>().setFields(from, &to);
-    if constexpr (kCopies<T>)
+    if constexpr (kIsCopyable<T>)
       to = from.held<T>();
     else
       throw Error("{} can't be assigned, because the class can't be copied", typeOf<T>().name());
@@ -79,7 +79,7 @@ struct PlainOps {
 void* partOf(const Value& value, const Type& wanted);
 
 std::optional<double> jsonNumber(const Json& json);
-std::optional<double> valueNumber(const Value& value);  // converts a number or a bool; none for other kinds
+std::optional<double> valueNumber(const Value& value);  // converts a number of any kind; none for other values
 
 // Returns whether the number is an integer in the range of T. Scripts compute milliseconds and ids as doubles.
 template <class T>
@@ -90,7 +90,7 @@ bool isWholeWithin(double number) {
 template <class T>
   requires std::is_arithmetic_v<T>
 struct Ops<T> : PlainOps {
-  static void read(const Json& from, T& to, Reading& reading) {
+  static void read(const Json& from, T& to, ReadContext& reading) {
     if constexpr (std::is_same_v<T, bool>) {
       if (const bool* value = from.if_bool()) return void(to = *value);
     } else if constexpr (std::is_integral_v<T>) {
@@ -137,7 +137,7 @@ struct Ops<T> : PlainOps {
 template <class T>
   requires std::is_enum_v<T>
 struct Ops<T> : PlainOps {
-  static void read(const Json& from, T& to, Reading& reading) {
+  static void read(const Json& from, T& to, ReadContext& reading) {
     if (const int64_t* number = from.if_int64()) return void(to = static_cast<T>(*number));
     if (const auto* name = from.if_string())
       for (const EnumMember& member : typeOf<T>().enumMembers())
@@ -151,7 +151,7 @@ struct Ops<T> : PlainOps {
 
 template <>
 struct Ops<std::string> : PlainOps {
-  static void read(const Json& from, std::string& to, Reading& reading) {
+  static void read(const Json& from, std::string& to, ReadContext& reading) {
     if (const auto* text = from.if_string())
       to = *text;
     else if (!from.is_null())
@@ -166,7 +166,7 @@ struct Ops<std::string> : PlainOps {
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct Ops<T> : PlainOps {
-  static void read(const Json&, T&, Reading& reading) { reading.fault("this text is read-only"); }
+  static void read(const Json&, T&, ReadContext& reading) { reading.fault("this text is read-only"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
   static void fromValue(const Value&, T&) { throw Error("This text is read-only"); }
@@ -180,7 +180,7 @@ struct Ops<T> : PlainOps {
   static constexpr size_t kCount = sizeof(T) / sizeof(float);
   using Row = std::array<float, kCount>;
 
-  static void read(const Json& from, T& to, Reading& reading) {
+  static void read(const Json& from, T& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > kCount ||
         row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be missing
@@ -211,7 +211,7 @@ struct Ops<T> : PlainOps {
 // Written like Color.
 template <>
 struct Ops<Color32> : PlainOps {
-  static void read(const Json& from, Color32& to, Reading& reading) {
+  static void read(const Json& from, Color32& to, ReadContext& reading) {
     Color color = to;
     Ops<Color>::read(from, color, reading);
     to = color;
@@ -238,7 +238,7 @@ struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
     to = at(milliseconds);
   }
   static Json write(const Instant& from) { return toValue(from).template as<int64_t>(); }
-  static void read(const Json& from, Instant& to, Reading& reading) {
+  static void read(const Json& from, Instant& to, ReadContext& reading) {
     int64_t milliseconds = toValue(to).template as<int64_t>();
     Ops<int64_t>::read(from, milliseconds, reading);
     to = at(milliseconds);
@@ -261,7 +261,7 @@ struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
     to = of(seconds);
   }
   static Json write(const Duration& from) { return Seconds(from).count(); }
-  static void read(const Json& from, Duration& to, Reading& reading) {
+  static void read(const Json& from, Duration& to, ReadContext& reading) {
     double seconds = Seconds(to).count();
     Ops<double>::read(from, seconds, reading);
     to = of(seconds);
@@ -270,7 +270,7 @@ struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
 
 template <>
 struct Ops<Json> : PlainOps {
-  static void read(const Json& from, Json& to, Reading&) { to = from; }
+  static void read(const Json& from, Json& to, ReadContext&) { to = from; }
   static Json write(const Json& from) { return from; }
   static Value toValue(const Json& from) { return std::make_shared<Json>(from); }
   static void fromValue(const Value& from, Json& to);  // also accepts plain values: lists, maps, numbers, texts
@@ -278,7 +278,7 @@ struct Ops<Json> : PlainOps {
 
 template <>
 struct Ops<Value> : PlainOps {
-  static void read(const Json& from, Value& to, Reading& reading);
+  static void read(const Json& from, Value& to, ReadContext& reading);
   static Json write(const Value& from);
   static Value toValue(const Value& from) { return from; }
   static void fromValue(const Value& from, Value& to) { to = from; }
@@ -288,15 +288,16 @@ template <class T>
 struct Ops<std::vector<T>> {
   static constexpr bool kIsContainer = true;
 
-  static void read(const Json& from, std::vector<T>& to, Reading& reading) {
+  static void read(const Json& from, std::vector<T>& to, ReadContext& reading) {
     if (from.is_null()) return;
     const JsonArray* row = from.if_array();
     if (!row) return reading.fault("expected a list");
     to.clear();
-    to.resize(row->size());  // resized only once: references inside are filled later, so entries must not move
+    // Resized only once: references inside the entries are set later through their addresses, so entries must not move.
+    to.resize(row->size());
     for (size_t i = 0; i < row->size(); ++i) {
       const std::string index = fmt::format_int(i).str();
-      const Reading::Step step(reading, index);
+      const ReadContext::KeyScope step(reading, index);
       if constexpr (std::is_same_v<T, bool>) {
         bool value = false;
         Ops<bool>::read((*row)[i], value, reading);
@@ -345,7 +346,7 @@ struct Ops<std::set<T>> : PlainOps {
   static constexpr bool kIsContainer = true;
   using List = std::vector<T>;
 
-  static void read(const Json& from, std::set<T>& to, Reading& reading) {
+  static void read(const Json& from, std::set<T>& to, ReadContext& reading) {
     List list(to.begin(), to.end());
     Ops<List>::read(from, list, reading);
     to = {list.begin(), list.end()};
@@ -359,24 +360,24 @@ struct Ops<std::set<T>> : PlainOps {
   }
 };
 
-// A view of a list can be returned, but not stored.
+// A span can be a result or a parameter of a method, but not a field.
 template <class T>
 struct Ops<std::span<const T>> : PlainOps {
   static constexpr bool kIsContainer = true;
-  using Look = std::span<const T>;
+  using Span = std::span<const T>;
 
-  static void read(const Json&, Look&, Reading& reading) { reading.fault("this list is read-only"); }
-  static Json write(const Look& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
-  static Value toValue(const Look& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
-  static void fromValue(const Value&, Look&) { throw Error("This list is read-only"); }
-  static bool equal(const Look& a, const Look& b) { return a.data() == b.data() && a.size() == b.size(); }
+  static void read(const Json&, Span&, ReadContext& reading) { reading.fault("this list is read-only"); }
+  static Json write(const Span& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
+  static Value toValue(const Span& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
+  static void fromValue(const Value&, Span&) { throw Error("This list is read-only"); }
+  static bool equal(const Span& a, const Span& b) { return a.data() == b.data() && a.size() == b.size(); }
 };
 
 template <class T, size_t N>
 struct Ops<std::array<T, N>> {
   static constexpr bool kIsContainer = true;
 
-  static void read(const Json& from, std::array<T, N>& to, Reading& reading) {
+  static void read(const Json& from, std::array<T, N>& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {}", N));
     for (size_t i = 0; i < row->size(); ++i) Ops<T>::read((*row)[i], to[i], reading);
@@ -424,14 +425,14 @@ struct MapOps {
       return std::string(key);
   }
 
-  static void read(const Json& from, Map& to, Reading& reading) {
+  static void read(const Json& from, Map& to, ReadContext& reading) {
     if (from.is_null()) return;
     const JsonObject* object = from.if_object();
     if (!object) return reading.fault("expected an object");
     to.clear();
     if constexpr (requires { to.reserve(1); }) to.reserve(object->size());
     for (const auto& entry : *object) {
-      const Reading::Step step(reading, entry.key());
+      const ReadContext::KeyScope step(reading, entry.key());
       const auto key = keyOf(entry.key());
       if (!key)
         reading.fault("expected a number as key");
@@ -485,13 +486,13 @@ struct Ops<OrderedMap<Key, T>> : MapOps<OrderedMap<Key, T>, Key, T> {};
 template <class Key, class T>
 struct Ops<std::map<Key, T>> : MapOps<std::map<Key, T>, Key, T> {};
 
-// A pair is written as a list of two entries. When a pair is read, the second entry may be missing.
+// A pair is written as a list of two entries. In a Value, the second entry may be missing.
 template <class A, class B>
 struct Ops<std::pair<A, B>> {
   static constexpr bool kIsContainer = true;
   using Pair = std::pair<A, B>;
 
-  static void read(const Json& from, Pair& to, Reading& reading) {
+  static void read(const Json& from, Pair& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() != 2) return reading.fault("expected a list of two");
     Ops<A>::read((*row)[0], to.first, reading);
@@ -519,7 +520,7 @@ struct Ops<std::pair<A, B>> {
 
 template <class T>
 struct Ops<std::optional<T>> {
-  static void read(const Json& from, std::optional<T>& to, Reading& reading) {
+  static void read(const Json& from, std::optional<T>& to, ReadContext& reading) {
     if (from.is_null()) return void(to = std::nullopt);
     Ops<T>::read(from, to.emplace(), reading);
   }
@@ -544,7 +545,7 @@ struct TypeRegistration {
   static void add(Type& type, std::vector<Member> members);
   static void addEnum(Type& type, std::vector<EnumMember> members);
   static void setBase(Type& type, Member::TypeGetter base, std::ptrdiff_t offset);
-  static bool registerType(const Type& type);  // for Type::of
+  static bool registerType(const Type& type);  // so that Type::of() finds the type
 };
 
 template <class T>
@@ -553,80 +554,80 @@ inline const bool kRegistered = TypeRegistration::registerType(typeOf<T>());
 // A shared asset is written as its path, a shared record as its fields.
 template <class T>
 struct Ops<std::shared_ptr<T>> : PlainOps {
-  using Held = std::remove_const_t<T>;
+  using Target = std::remove_const_t<T>;
 
-  static void read(const Json& from, std::shared_ptr<T>& to, Reading& reading) {
+  static void read(const Json& from, std::shared_ptr<T>& to, ReadContext& reading) {
     if (from.is_null()) return void(to = nullptr);
-    if constexpr (std::is_base_of_v<Asset, Held>) {
+    if constexpr (std::is_base_of_v<Asset, Target>) {
       if (const auto* path = from.if_string())
-        to = std::static_pointer_cast<T>(loadAsset(typeid(Held), std::string(*path)));
+        to = std::static_pointer_cast<T>(loadAsset(typeid(Target), std::string(*path)));
       else
         reading.fault("expected the path of an asset");
     } else {
-      if constexpr (std::is_default_constructible_v<Held>) {
-        auto made = std::make_shared<Held>();
-        Ops<Held>::read(from, *made, reading);
+      if constexpr (std::is_default_constructible_v<Target>) {
+        auto made = std::make_shared<Target>();
+        Ops<Target>::read(from, *made, reading);
         to = made;
       } else {
-        reading.fault(fmt::format("a {} can't be created from JSON", readableTypeName(typeid(Held))));
+        reading.fault(fmt::format("a {} can't be created from JSON", readableTypeName(typeid(Target))));
       }
     }
   }
   static Json write(const std::shared_ptr<T>& from) {
     if (!from) return nullptr;
-    if constexpr (std::is_base_of_v<Asset, Held>)
+    if constexpr (std::is_base_of_v<Asset, Target>)
       return Json(from->name);
     else
-      return Ops<Held>::write(*from);
+      return Ops<Target>::write(*from);
   }
   // If a record refers to objects of a tree that is being copied, the new tree gets its own copy of the record.
   static constexpr bool kMayRefer =
-      !std::is_base_of_v<Asset, Held> && !std::is_polymorphic_v<Held> && std::is_copy_constructible_v<Held>;
+      !std::is_base_of_v<Asset, Target> && !std::is_polymorphic_v<Target> && std::is_copy_constructible_v<Target>;
   static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
     if constexpr (kMayRefer) {
       if (!value || !holdsHandles()) return;
-      const auto own = std::make_shared<Held>(*value);
-      Ops<Held>::visit(*own, visit, context);
+      const auto own = std::make_shared<Target>(*value);
+      Ops<Target>::visit(*own, visit, context);
       value = own;
     }
   }
   static bool holdsHandles() {
     if constexpr (kMayRefer)
-      return Ops<Held>::holdsHandles();
+      return Ops<Target>::holdsHandles();
     else
       return false;
   }
   // For a pointer to a list or map, the value is the list or map itself.
   static Value toValue(const std::shared_ptr<T>& from) {
-    if constexpr (requires { Ops<Held>::kIsContainer; }) return from ? Ops<Held>::toValue(*from) : Value();
-    if constexpr (requires { typename Held::Listener; })
-      static_cast<void>(&kRegistered<Held>);  // lets the receiver of the event add listeners
+    if constexpr (requires { Ops<Target>::kIsContainer; }) return from ? Ops<Target>::toValue(*from) : Value();
+    if constexpr (requires { typename Target::Listener; })
+      static_cast<void>(&kRegistered<Target>);  // lets the receiver of the event add listeners
     return from;
   }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
-    if constexpr (std::is_default_constructible_v<Held> && !std::is_base_of_v<Asset, Held>)
+    if constexpr (std::is_default_constructible_v<Target> && !std::is_base_of_v<Asset, Target>)
       if (from && !from.sharedObject()) {
-        const auto made = std::make_shared<Held>();
+        const auto made = std::make_shared<Target>();
         to = made;
-        return Ops<Held>::fromValue(from, *made);
+        return Ops<Target>::fromValue(from, *made);
       }
-    if constexpr (requires { Ops<Held>::kIsClass; } && !std::is_base_of_v<Asset, Held>)
-      if (void* const part = partOf(from, typeOf<Held>()))
-        return void(to = std::shared_ptr<T>(from.sharedObject()->object, static_cast<Held*>(part)));
+    if constexpr (requires { Ops<Target>::kIsClass; } && !std::is_base_of_v<Asset, Target>)
+      if (void* const part = partOf(from, typeOf<Target>()))
+        return void(to = std::shared_ptr<T>(from.sharedObject()->object, static_cast<Target*>(part)));
     to = from.as<std::shared_ptr<T>>();
   }
 };
 
 template <class T>
 struct Ops<Ref<T>> {
-  static void read(const Json& from, Ref<T>& to, Reading& reading) {
+  static void read(const Json& from, Ref<T>& to, ReadContext& reading) {
     if (from.is_null()) return void(to = nullptr);
     if (const auto* name = from.if_string())
       reading.refer(to, *name, [](const Referable& target) { return dynamic_cast<const T*>(&target) != nullptr; });
     else
       reading.fault("expected the id or path of an object");
   }
-  static Json write(const Ref<T>&) { return nullptr; }  // handles are only valid in their own world
+  static Json write(const Ref<T>&) { return nullptr; }  // not written, because a handle is only valid in its own world
   static Value toValue(const Ref<T>& from) { return Handle(from); }
   static void fromValue(const Value& from, Ref<T>& to) { to = from.as<Ref<T>>(); }
   static bool equal(const Ref<T>& a, const Ref<T>& b) { return a == b; }
@@ -640,7 +641,7 @@ template <class T>
   requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
   using Target = std::remove_const_t<T>;
-  static void read(const Json&, T*&, Reading& reading) { reading.fault("this pointer is read-only"); }
+  static void read(const Json&, T*&, ReadContext& reading) { reading.fault("this pointer is read-only"); }
   static Json write(T* from) { return from ? Ops<Target>::write(*from) : Json(); }
   static Value toValue(T* from) {
     if (!from) return {};
@@ -660,7 +661,7 @@ struct Ops<T*> : PlainOps {
 // Callback fields can be called and copied, but aren't saved.
 template <class... A>
 struct Ops<Callback<A...>> : PlainOps {
-  static void read(const Json&, Callback<A...>&, Reading& reading) { reading.fault("a callback can't be read"); }
+  static void read(const Json&, Callback<A...>&, ReadContext& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
     static_cast<void>(&kRegistered<Callback<A...>>);  // lets the receiver of the value call it
@@ -690,7 +691,7 @@ template <class R, class... A>
 struct Ops<std::function<R(A...)>> : PlainOps {
   using Function = std::function<R(A...)>;
 
-  static void read(const Json&, Function&, Reading& reading) { reading.fault("a function can't be read"); }
+  static void read(const Json&, Function&, ReadContext& reading) { reading.fault("a function can't be read"); }
   static Json write(const Function&) { return nullptr; }
   static Value toValue(const Function& from) { return from ? Value(std::make_shared<Function>(from)) : Value(); }
   static void fromValue(const Value& from, Function& to) {
@@ -745,26 +746,26 @@ template <class T>
   requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
 constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
-// Keeps a converted argument until the call has ended.
+// Converts an argument from a Value and keeps the result until the call has ended.
 template <class A>
 struct Argument {
-  using Kept =
+  using Converted =
       std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::remove_cvref_t<A>>;
-  Kept kept{};
-  void take(const Value& from) { Ops<Kept>::fromValue(from, kept); }
-  Kept& get() { return kept; }
+  Converted converted{};
+  void take(const Value& from) { Ops<Converted>::fromValue(from, converted); }
+  Converted& get() { return converted; }
 };
 // For a parameter by reference, the function gets the record, object or component itself, not a copy.
 template <class T>
   requires(requires { Ops<std::remove_const_t<T>>::kIsClass; })
 struct Argument<T&> {
   using Target = std::remove_const_t<T>;
-  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
+  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> converted;
   void take(const Value& from) {
-    Ops<decltype(kept)>::fromValue(from, kept);
-    if (!kept) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
+    Ops<decltype(converted)>::fromValue(from, converted);
+    if (!converted) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
   }
-  T& get() { return *kept; }
+  T& get() { return *converted; }
 };
 // A pointer parameter points to the record, object or component itself, not to a copy. If the argument is None, the
 // pointer is null.
@@ -772,34 +773,36 @@ template <class T>
   requires std::is_class_v<T>
 struct Argument<T*> {
   using Target = std::remove_const_t<T>;
-  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> kept;
+  std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> converted;
   T* pointer = nullptr;
   void take(const Value& from) {
     if (!from) return;
-    Ops<decltype(kept)>::fromValue(from, kept);
-    pointer = kept.get();
+    Ops<decltype(converted)>::fromValue(from, converted);
+    pointer = converted.get();
   }
   T*& get() { return pointer; }
 };
-// For a parameter that is a span, keeps the list to which the span refers.
+// For a parameter that is a span: keeps the list to which the span refers.
 template <class T>
 struct Argument<std::span<const T>> {
-  std::vector<T> kept;
-  std::span<const T> look;
+  std::vector<T> converted;
+  std::span<const T> span;
   void take(const Value& from) {
-    Ops<std::vector<T>>::fromValue(from, kept);
-    look = kept;
+    Ops<std::vector<T>>::fromValue(from, converted);
+    span = converted;
   }
-  std::span<const T>& get() { return look; }
+  std::span<const T>& get() { return span; }
 };
+// Whether a Value can be converted to a parameter of type A.
 template <class A>
 constexpr bool kCanTake =
     std::is_default_constructible_v<std::decay_t<A>> || requires { typename Argument<A>::Target; };
 
-// For callers that choose between overloads: set to true as soon as the arguments of the next call were converted.
+// For callers that try several overloads. Before a call, point this to a flag; the flag becomes true when all arguments
+// could be converted.
 inline constinit thread_local bool* argumentsFit = nullptr;
 
-// Calls a method with arguments that are Values.
+// Converts the arguments from Values, calls the function with them, and returns its result as a Value.
 template <class R, class... A, class Call>
 Value callWithValues(const Call& call, std::span<const Value> arguments) {
   if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
@@ -833,7 +836,7 @@ constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A..
 template <class... A>
 constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
-// The functions to call an event of class T and to change its listeners, which take these arguments.
+// The functions to call an event of class T and to change its listeners. A... are the event's arguments.
 template <class T, class... A>
 constexpr Type::Calling kEventCalling = {
     &raiseWithValues<T, A...>,
@@ -871,7 +874,7 @@ public:
   }
   bool copies() const override { return std::is_copy_constructible_v<T>; }
   void assign(void* to, const void* from) const override {
-    if constexpr (kCopies<T>)
+    if constexpr (kIsCopyable<T>)
       *static_cast<T*>(to) = *static_cast<const T*>(from);
     else
       throw Error("{} can't be assigned, because the class can't be copied", name());
@@ -879,7 +882,7 @@ public:
   bool equal(const void* a, const void* b) const override {
     return Ops<T>::equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
   }
-  void read(const Json& from, void* to, Reading& reading) const override {
+  void read(const Json& from, void* to, ReadContext& reading) const override {
     Ops<T>::read(from, *static_cast<T*>(to), reading);
   }
   Json write(const void* from) const override { return Ops<T>::write(*static_cast<const T*>(from)); }
@@ -992,21 +995,21 @@ void giveNames(std::vector<Row>& rows) {
 
 // An entry in the table of class T. Offsets of inherited members count from the start of T.
 template <class T>
-struct MemberOf : Member {
+struct ClassMember : Member {
   template <class C, class M>
-  MemberOf(const char* name, M C::* member) : Member(name, static_cast<M T::*>(member)) {}
+  ClassMember(const char* name, M C::* member) : Member(name, static_cast<M T::*>(member)) {}
   template <class M>
-  MemberOf(const char* name, M* classWide) : Member(name, classWide) {}
+  ClassMember(const char* name, M* classWide) : Member(name, classWide) {}
   template <const auto* global, auto field>
-  MemberOf(const char* name, InGlobal<global, field> part) : Member(name, part) {}
+  ClassMember(const char* name, FieldOfGlobal<global, field> part) : Member(name, part) {}
 };
 
 template <class T>
-struct RowsOf : std::vector<Member> {
+struct MemberRows : std::vector<Member> {
   template <class M>
-  RowsOf(const char* name, M member) : vector{MemberOf<T>(name, member)} {}
+  MemberRows(const char* name, M member) : vector{ClassMember<T>(name, member)} {}
   template <auto... members>
-  RowsOf(Members<members...>) : vector{MemberOf<T>("", members)...} {
+  MemberRows(Members<members...>) : vector{ClassMember<T>("", members)...} {
     giveNames<members...>(*this);
   }
 };
@@ -1020,9 +1023,9 @@ struct RowsOf : std::vector<Member> {
 //   };
 template <class T, class Base = void>
 struct Described {
-  Described(std::initializer_list<RowsOf<T>> table) {
+  Described(std::initializer_list<MemberRows<T>> table) {
     std::vector<Member> members;
-    for (const RowsOf<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
+    for (const MemberRows<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
     TypeRegistration::add(type, std::move(members));
     if constexpr (!std::is_void_v<Base>) {
@@ -1032,7 +1035,7 @@ struct Described {
     }
   }
   template <auto... members>
-  Described(Members<members...> all) : Described({RowsOf<T>(all)}) {}
+  Described(Members<members...> all) : Described({MemberRows<T>(all)}) {}
 };
 
 // const DescribedEnum<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};

@@ -19,9 +19,9 @@ namespace {
 
 constexpr zip_uint64_t kMostFiles = 100'000;
 constexpr zip_uint64_t kLargestFile = 512 << 20;
-constexpr zip_uint64_t kMostGrowth = 1032;  // the maximum ratio of the deflate format
+constexpr zip_uint64_t kMostGrowth = 1032;  // the maximum compression ratio of the deflate format
 
-// True for a relative path without "..", written in the only accepted way.
+// Returns whether the path is relative, has no backslash, and has no part that is empty, "." or "..".
 bool isPlainPath(std::string_view path) {
   if (path.empty() || path.find('\\') != std::string_view::npos || path.find('\0') != std::string_view::npos)
     return false;
@@ -40,7 +40,7 @@ std::string textOf(zip_error_t error) {
   return text;
 }
 
-// Pictures and sounds are compressed already.
+// Returns whether the file is already compressed, as pictures and sounds are.
 bool isPacked(std::string_view file) {
   for (const std::string_view extension : {".png", ".jpg", ".ogg", ".mp3"})
     if (file.ends_with(extension)) return true;
@@ -81,7 +81,7 @@ private:
   std::mutex mutex_;
   std::condition_variable_any changed_;
   std::deque<Work> waiting_;
-  std::jthread thread_;  // declared last, so that it ends first
+  std::jthread thread_;  // declared last, so that it ends before the other members are destroyed
 };
 
 }  // namespace
@@ -130,15 +130,15 @@ std::shared_ptr<Archive> Archive::check(std::string bytes, const std::string& wh
   return archive;
 }
 
-std::shared_ptr<Archive> Archive::join(std::shared_ptr<Archive> archive) {
+std::shared_ptr<Archive> Archive::registerOpen(std::shared_ptr<Archive> archive) {
   auto& open = service<Resources>().archives_;
   std::erase_if(open, [](const std::weak_ptr<Archive>& each) { return each.expired(); });
   open.push_back(archive);
   return archive;
 }
 
-// Decoding a large picture later would delay a frame. Assets that can't be read are skipped: loading them later reports
-// the error.
+// Reads large pictures in advance, because decoding them later would delay a frame. Assets that can't be read are
+// skipped: loading them later reports the error.
 void Archive::readSlowAssets() {
   for (const std::string& file : files_)
     for (const AssetKind* kind : AssetKind::reading(file)) {
@@ -151,7 +151,7 @@ void Archive::readSlowAssets() {
 }
 
 std::shared_ptr<Archive> Archive::of(std::string bytes, const std::string& what) {
-  return join(check(std::move(bytes), what));
+  return registerOpen(check(std::move(bytes), what));
 }
 
 std::shared_ptr<Archive> Archive::open(const std::filesystem::path& file) {
@@ -188,10 +188,10 @@ std::optional<std::string> Archive::read(const std::string& file) {
 }
 
 std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
-  struct Reading {
-    explicit Reading(Archive* archive) { service<Resources>().reading_.push_back(archive); }
-    ~Reading() { service<Resources>().reading_.pop_back(); }
-  } const reading(this);
+  struct ArchiveInUse {
+    explicit ArchiveInUse(Archive* archive) { service<Resources>().reading_.push_back(archive); }
+    ~ArchiveInUse() { service<Resources>().reading_.pop_back(); }
+  } const inUse(this);
   return loaded_.load(*this, kind, path);
 }
 
@@ -257,6 +257,6 @@ ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
 
 bool ArchiveOpening::done() const { return opened_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
 
-std::shared_ptr<Archive> ArchiveOpening::result() { return Archive::join(opened_.get()); }
+std::shared_ptr<Archive> ArchiveOpening::result() { return Archive::registerOpen(opened_.get()); }
 
 }  // namespace Ostra

@@ -12,14 +12,14 @@
 
 namespace Ostra {
 
-// A zip file with one main asset, which has the name of the archive, and the assets that it uses. The file is read and
-// checked completely when it is opened, so later loading never waits for the disk. Loaded assets stay valid after the
-// archive is destroyed.
+// A zip file with one main asset, which has the name of the archive, and the assets that it uses. Opening an archive
+// reads the whole file into memory, so later loading never waits for the disk. If one of its files is damaged, only
+// loading that file fails. Loaded assets stay valid after the archive is destroyed.
 class Archive : public Asset, public FileSource {
 public:
   ~Archive() override;
 
-  // Throws if the file is missing or damaged.
+  // Throws if the archive is missing, isn't a valid zip file or contains an invalid path.
   static std::shared_ptr<Archive> open(const std::filesystem::path& file);
   static std::shared_ptr<Archive> of(std::string bytes, const std::string& what);
 
@@ -45,9 +45,9 @@ private:
   struct Zip;
   Archive();
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
-  // Registers it, so that other assets can refer to its files.
-  static std::shared_ptr<Archive> join(std::shared_ptr<Archive> archive);
-  void readSlowAssets();  // can be called from any thread
+  // Registers the archive, so that assets outside of it can refer to its files.
+  static std::shared_ptr<Archive> registerOpen(std::shared_ptr<Archive> archive);
+  void readSlowAssets();  // reads the assets of kinds with Time::WithArchive; can be called from any thread
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
   std::unique_ptr<Zip> zip_;

@@ -23,7 +23,7 @@ std::shared_ptr<Asset> readText(const std::string&, const std::string& bytes) {
   return text;
 }
 
-// Paths that lead out of the root are refused.
+// Returns whether the path stays inside the root folder.
 bool staysInside(const std::filesystem::path& path) {
   return !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
 }
@@ -61,13 +61,13 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
 
 // Returns none if the file doesn't exist.
 std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSource& from, const std::string& file) {
-  struct Step {
-    Step(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
-    ~Step() { all.pop_back(); }
+  struct LoadingMark {
+    LoadingMark(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
+    ~LoadingMark() { all.pop_back(); }
     std::vector<Key>& all;
   };
   if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} refers to itself", file);
-  const Step step(reading_, key);
+  const LoadingMark mark(reading_, key);
   try {
     const auto bytes = from.read(file);
     if (!bytes) return std::nullopt;

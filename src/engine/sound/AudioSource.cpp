@@ -20,7 +20,7 @@ void AudioSource::play() {
         "{} can't play '{}': the audio source is disabled or its object is inactive", path(), clip->name);
   const double end =
       loops ? std::numeric_limits<double>::infinity() : World::current().clock.exactUnscaledTime() + clip->length;
-  playing_ = std::make_unique<Playing>(end, service<Mixer>().play(clip, loops, volume_));
+  playing_ = std::make_unique<PlayingSound>(end, service<Mixer>().play(clip, loops, volume_));
 }
 
 void AudioSource::stop() {

@@ -27,12 +27,12 @@ public:
 
 private:
   friend struct AudioSourceMembers;
-  struct Playing {
-    double end = 0;
+  struct PlayingSound {
+    double end = 0;  // when the sound ends, by the unscaled clock
     Mixer::Voice voice;
   };
   float volume_ = 1;
-  std::unique_ptr<Playing> playing_;
+  std::unique_ptr<PlayingSound> playing_;
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kChannels = 64;
-constexpr int kMusic = kChannels;   // the channel after those of the sounds
+constexpr int kMusic = kChannels;   // the number that stands for the music; the sounds have the channels from 0 to 63
 constexpr float kLongSeconds = 15;  // Longer clips are decoded during playback. They count as music.
 
 bool openDevice() {
@@ -21,7 +21,7 @@ bool openDevice() {
   // Opening a missing device takes long and writes to the terminal.
   const bool isThere = SDL_GetNumAudioDevices(0) != 0;
   if (isThere && Mix_OpenAudio(MIX_DEFAULT_FREQUENCY, MIX_DEFAULT_FORMAT, 2, 1024) == 0) return true;
-  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // else the subsystem would keep its driver
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);  // otherwise SDL would keep this driver, and the dummy driver couldn't be tried
   return false;
 }
 
@@ -56,8 +56,8 @@ Mixer::~Mixer() {
 }
 
 Mix_Chunk* Mixer::decode(const std::shared_ptr<AudioClip>& clip) {
-  std::erase_if(decoded_, [](const Decoded& each) { return each.clip.expired(); });
-  for (const Decoded& each : decoded_)
+  std::erase_if(decoded_, [](const DecodedClip& each) { return each.clip.expired(); });
+  for (const DecodedClip& each : decoded_)
     if (each.clip.lock() == clip) return each.chunk.get();
   const std::shared_ptr<Mix_Chunk> chunk(Mix_LoadWAV_RW(reader(*clip), 1), Mix_FreeChunk);
   decoded_.push_back({clip, chunk});

@@ -30,7 +30,7 @@ public:
   void stop(Voice voice);
 
 private:
-  struct Decoded {
+  struct DecodedClip {
     std::weak_ptr<AudioClip> clip;
     std::shared_ptr<Mix_Chunk> chunk;
   };
@@ -41,8 +41,8 @@ private:
   bool open_ = false;
   uint64_t lastNumber_ = 0;
   std::vector<uint64_t> numbers_;  // number of the voice on each channel
-  std::vector<Decoded> decoded_;
-  std::shared_ptr<AudioClip> musicClip_;  // kept, because its bytes are read during playback
+  std::vector<DecodedClip> decoded_;
+  std::shared_ptr<AudioClip> musicClip_;  // must exist until the music ends, because its bytes are read during playback
   std::shared_ptr<Mix_Music> music_;
 };
 

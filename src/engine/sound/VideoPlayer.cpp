@@ -13,7 +13,7 @@ namespace {
 
 std::shared_ptr<Asset> readVideo(const std::string& path, const std::string& bytes) {
   auto clip = std::make_shared<VideoClip>();
-  Reading reading(path);
+  ReadContext reading(path);
   Ops<VideoClip>::read(parseJson(bytes, path), *clip, reading);
   if (!(clip->length > 0)) throw Error("the length of a video must be above 0");
   return clip;

@@ -27,7 +27,7 @@ public:
   bool loops = false;
   std::vector<Ref<Object>> targets;  // the objects whose RawImage shows the picture
 
-  Event<> onReady;       // after load()
+  Event<> onReady;       // the video is loaded
   Event<> onResized;     // the size is known
   Event<> onFirstFrame;  // the picture is visible
   Event<> onEnded;       // at the end of each repetition

@@ -42,9 +42,9 @@ public:
     requires(std::is_invocable_v<const F&, A...> && !std::is_base_of_v<Callback, std::decay_t<F>>)
   Callback(F function) {
     if constexpr (std::is_pointer_v<F>)
-      keep<Plain<F>>(function);
+      setTarget<FunctionPointer<F>>(function);
     else
-      keep<Function<F>>(std::move(function));
+      setTarget<FunctionObject<F>>(std::move(function));
   }
 
   // For components, objects, Bindables and objects in a shared_ptr.
@@ -52,16 +52,16 @@ public:
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(T* object, Method method) {
     if constexpr (std::is_base_of_v<Referable, T>) {
-      keep<OfReferable<T, Method>>(Ref<T>(object), method);
+      setTarget<RefMethod<T, Method>>(Ref<T>(object), method);
     } else {
       static_assert(std::is_base_of_v<Bindable, T>, "derive from Bindable, or bind to a shared_ptr");
-      keep<OfWatched<T, Method>>(object->life(), object, method);
+      setTarget<WeakMethod<T, Method>>(object->life(), object, method);
     }
   }
   template <class T, class Method>
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(const std::shared_ptr<T>& object, Method method) {
-    keep<OfWatched<T, Method>>(object, object.get(), method);
+    setTarget<WeakMethod<T, Method>>(object, object.get(), method);
   }
 
   explicit operator bool() const { return target_ != nullptr; }
@@ -71,7 +71,8 @@ public:
   template <class... B>
   void operator()(B&&... arguments) const {
     if (!target_) return;
-    const std::shared_ptr<const Target> held = target_;  // the function may assign this callback
+    // Keeps the target alive: the function may assign another function to this callback.
+    const std::shared_ptr<const Target> held = target_;
     call_(held.get(), std::forward<B>(arguments)...);
   }
 
@@ -97,22 +98,24 @@ private:
   };
 
   template <class F>
-  struct Plain final : Target {
-    explicit Plain(F f) : function(f) {}
+  struct FunctionPointer final : Target {
+    explicit FunctionPointer(F f) : function(f) {}
     const std::type_info& owner() const override { return typeid(F); }
     void call(A... arguments) const { function(std::forward<A>(arguments)...); }
-    bool equals(const Target& other) const override { return function == static_cast<const Plain&>(other).function; }
+    bool equals(const Target& other) const override {
+      return function == static_cast<const FunctionPointer&>(other).function;
+    }
     F function;
   };
 
   template <class F>
-  struct Function final : Target {
-    explicit Function(F f) : function(std::move(f)) {}
+  struct FunctionObject final : Target {
+    explicit FunctionObject(F f) : function(std::move(f)) {}
     const std::type_info& owner() const override { return typeid(F); }
     void call(A... arguments) const { function(std::forward<A>(arguments)...); }
     bool equals(const Target& other) const override {
       if constexpr (requires(const F& f) { f.equals(f); })
-        return function.equals(static_cast<const Function&>(other).function);
+        return function.equals(static_cast<const FunctionObject&>(other).function);
       else
         return false;
     }
@@ -120,14 +123,14 @@ private:
   };
 
   template <class T, class Method>
-  struct OfReferable final : Target {
-    OfReferable(Ref<T> o, Method m) : object(o), method(m) {}
+  struct RefMethod final : Target {
+    RefMethod(Ref<T> o, Method m) : object(o), method(m) {}
     const std::type_info& owner() const override { return typeid(T); }
     void call(A... arguments) const {
       if (T* target = object.get()) (target->*method)(std::forward<A>(arguments)...);
     }
     bool equals(const Target& other) const override {
-      const auto& same = static_cast<const OfReferable&>(other);
+      const auto& same = static_cast<const RefMethod&>(other);
       return object.id() == same.object.id() && method == same.method;
     }
     Ref<T> object;
@@ -135,14 +138,14 @@ private:
   };
 
   template <class T, class Method>
-  struct OfWatched final : Target {
-    OfWatched(std::weak_ptr<const void> l, T* o, Method m) : life(std::move(l)), object(o), method(m) {}
+  struct WeakMethod final : Target {
+    WeakMethod(std::weak_ptr<const void> l, T* o, Method m) : life(std::move(l)), object(o), method(m) {}
     const std::type_info& owner() const override { return typeid(T); }
     void call(A... arguments) const {
       if (const auto held = life.lock()) (object->*method)(std::forward<A>(arguments)...);
     }
     bool equals(const Target& other) const override {
-      const auto& same = static_cast<const OfWatched&>(other);
+      const auto& same = static_cast<const WeakMethod&>(other);
       return object == same.object && method == same.method && !life.owner_before(same.life) &&
              !same.life.owner_before(life);
     }
@@ -151,15 +154,16 @@ private:
     Method method;
   };
 
-  template <class Kind, class... With>
-  void keep(With&&... with) {
-    target_ = std::make_shared<Kind>(std::forward<With>(with)...);
+  template <class TargetType, class... With>
+  void setTarget(With&&... with) {
+    target_ = std::make_shared<TargetType>(std::forward<With>(with)...);
     call_ = [](const Target* target, A... arguments) {
-      static_cast<const Kind*>(target)->call(std::forward<A>(arguments)...);
+      static_cast<const TargetType*>(target)->call(std::forward<A>(arguments)...);
     };
   }
 
-  void (*call_)(const Target* target, A... arguments) = nullptr;  // not in the target: saves an indirection per call
+  // A plain function pointer instead of a virtual method of the target: saves an indirection per call.
+  void (*call_)(const Target* target, A... arguments) = nullptr;
   std::shared_ptr<const Target> target_;
 };
 

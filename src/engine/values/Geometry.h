@@ -56,7 +56,7 @@ struct Ray {
 // A cubic Hermite curve. Outside its keys it has the value of the first or last key.
 struct Curve {
   struct Key {
-    float time = 0, value = 0, in = 0, out = 0;  // in and out are tangents
+    float time = 0, value = 0, in = 0, out = 0;  // in and out: the slope of the curve before and after the key
     friend bool operator==(const Key&, const Key&) = default;
   };
   std::vector<Key> keys;  // sorted by time

@@ -16,7 +16,7 @@ namespace {
 
 constexpr size_t kDeepest = 128;
 
-struct Writer {
+struct JsonWriter {
   JsonStyle style;
   std::string out;
   int depth = 0;
@@ -99,7 +99,7 @@ struct Writer {
   }
 
   void writeAscii(unsigned char c) {
-    // Pairs of a character and the letter of its escape.
+    // Each pair is a character and the letter that stands for it after a backslash.
     static constexpr std::string_view kShort = "\"\"\\\\\bb\ff\nn\rr\tt";
     for (size_t i = 0; i < kShort.size(); i += 2) {
       if (c != static_cast<unsigned char>(kShort[i])) continue;
@@ -199,14 +199,15 @@ Json parse(std::string_view text, std::string_view what, boost::json::storage_pt
 Json parseJson(std::string_view text, std::string_view what) { return parse(text, what, {}); }
 
 Json parseLargeJson(std::string_view text, std::string_view what) {
-  DocumentMemory* memory = nullptr;  // the library wraps the resource and doesn't return it
+  // Set by the constructor of DocumentMemory, because the library doesn't return the object that it creates.
+  DocumentMemory* memory = nullptr;
   Json document = parse(text, what, boost::json::make_shared_resource<DocumentMemory>(2 * text.size(), memory));
   memory->seal();
   return document;
 }
 
 std::string writeJson(const Json& value, JsonStyle style) {
-  Writer writer{style, {}};
+  JsonWriter writer{style, {}};
   writer.write(value);
   return std::move(writer.out);
 }

@@ -20,7 +20,7 @@ Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {
   bool ascii = false;   // writes characters beyond ASCII as \u escapes
-  bool indent = false;  // writes one member per line, for readers
+  bool indent = false;  // puts each member and each entry of a list on its own line
 };
 std::string writeJson(const Json& value, JsonStyle style = {});
 

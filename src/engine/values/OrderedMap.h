@@ -55,7 +55,7 @@ public:
 
   private:
     E* at_ = nullptr;
-    const char* gap_ = nullptr;  // points to 1 if this place is a gap, else to 0; null: the map has no gaps
+    const char* gap_ = nullptr;  // points to 1 if the current position is a gap, else to 0; null: the map has no gaps
   };
   using iterator = Iterator<Entry>;
   using const_iterator = Iterator<const Entry>;
@@ -79,7 +79,7 @@ public:
   }
   template <class K>
   const T* find(const K& key) const {
-    const size_t at = place(key);
+    const size_t at = indexOf(key);
     return at < entries_.size() ? &entries_[at].second : nullptr;
   }
   template <class K>
@@ -115,7 +115,7 @@ public:
 
   template <class K>
   bool erase(const K& key) {
-    const size_t at = place(key);
+    const size_t at = indexOf(key);
     if (at >= entries_.size()) return false;
     if (index_) index_->places.erase(index_->places.find(entries_[at].first));
     // The entry is destroyed last, because its destructor may use the map.
@@ -137,20 +137,22 @@ public:
   }
 
 private:
-  static constexpr size_t kSearchedInARow = 12;
+  static constexpr size_t kMaxWithoutIndex = 12;
 
-  // Maps with more entries (including gaps) have an index. Each Value contains a map, and most of them are small.
+  // For maps with more than kMaxWithoutIndex entries, including gaps. The index is allocated separately, because each
+  // Value has room for a map, and most of these maps are small or unused.
   struct Index {
     std::unordered_map<Key, size_t> places;
-    // Empty if the map has no gaps. Otherwise 1 for each gap, 0 for each entry, and a 0 at the end.
+    // 1 for each gap, 0 for each entry, and a 0 at the end. Only valid while gapCount is above 0.
     std::vector<char> gaps;
     size_t gapCount = 0;
   };
-  struct OwnIndex : std::unique_ptr<Index> {
-    OwnIndex() = default;
-    OwnIndex(OwnIndex&&) = default;
-    OwnIndex(const OwnIndex& other) : std::unique_ptr<Index>(other ? std::make_unique<Index>(*other) : nullptr) {}
-    OwnIndex& operator=(OwnIndex other) {
+  struct IndexPointer : std::unique_ptr<Index> {
+    IndexPointer() = default;
+    IndexPointer(IndexPointer&&) = default;
+    IndexPointer(const IndexPointer& other)
+        : std::unique_ptr<Index>(other ? std::make_unique<Index>(*other) : nullptr) {}
+    IndexPointer& operator=(IndexPointer other) {
       this->swap(other);
       return *this;
     }
@@ -171,7 +173,7 @@ private:
   }
 
   template <class K>
-  size_t place(const K& key) const {
+  size_t indexOf(const K& key) const {
     if (!index_) {
       for (size_t i = 0; i < entries_.size(); ++i)
         if (entries_[i].first == key) return i;
@@ -181,12 +183,12 @@ private:
     return found == index_->places.end() ? entries_.size() : found->second;
   }
 
-  // Adds the newest entry to the index.
+  // Adds the newest entry to the index. Creates the index if the map has become too large to be searched linearly.
   void indexNewest() {
     if (index_) {
       index_->places.emplace(entries_.back().first, entries_.size() - 1);
       if (index_->gapCount) index_->gaps.push_back(0);
-    } else if (entries_.size() > kSearchedInARow) {
+    } else if (entries_.size() > kMaxWithoutIndex) {
       index_.reset(new Index);
       for (size_t i = 0; i < entries_.size(); ++i) index_->places.emplace(entries_[i].first, i);
     }
@@ -210,11 +212,11 @@ private:
     }
     entries_.erase(entries_.begin() + static_cast<std::ptrdiff_t>(to), entries_.end());
     index_->gapCount = 0;
-    if (entries_.size() <= kSearchedInARow) index_.reset();
+    if (entries_.size() <= kMaxWithoutIndex) index_.reset();
   }
 
   std::vector<Entry> entries_;
-  OwnIndex index_;
+  IndexPointer index_;
 };
 
 }  // namespace Ostra

@@ -11,32 +11,32 @@
 
 namespace Ostra {
 
-Slot Slot::none;
+HandleSlot HandleSlot::none;
 
 namespace {
 
-// Slots are never freed, because handles may refer to them at any time.
+// Slots are reused, but never deleted, because handles may refer to them at any time.
 struct SlotTable {
-  std::deque<Slot> slots{1};  // index 0 means "none" in ids
-  std::vector<Slot*> free;
+  std::deque<HandleSlot> slots{1};  // index 0 means "none" in ids
+  std::vector<HandleSlot*> free;
 
   static SlotTable& get() {
     static SlotTable& table = *new SlotTable;
     return table;
   }
 
-  Slot* take() {
+  HandleSlot* take() {
     if (free.empty()) {
-      Slot& slot = slots.emplace_back();
+      HandleSlot& slot = slots.emplace_back();
       slot.index = static_cast<uint32_t>(slots.size() - 1);
       return &slot;
     }
-    Slot* slot = free.back();
+    HandleSlot* slot = free.back();
     free.pop_back();
     return slot;
   }
 
-  void giveBack(Slot* slot) {
+  void giveBack(HandleSlot* slot) {
     if (slot->last < UINT32_MAX - 1) free.push_back(slot);  // else all generations of the slot are used up
   }
 };

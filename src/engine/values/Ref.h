@@ -10,9 +10,10 @@ namespace Ostra {
 
 class Referable;
 
-// An entry of the process-wide table behind all handles. All worlds share the table, so a handle from an ended world
-// never refers to an object of the next one.
-struct alignas(32) Slot {
+// An entry of the process-wide table behind all handles. When a target is deleted, a new target can reuse its slot; the
+// generation number tells the two apart. All worlds share the table, so a handle from an ended world never refers to an
+// object of the next one.
+struct alignas(32) HandleSlot {
   Referable* target = nullptr;
   Referable* copy = nullptr;                     // the target's copy, while an object tree is being copied
   std::atomic<uint32_t> reachable = UINT32_MAX;  // generation that operator-> accepts
@@ -24,7 +25,7 @@ struct alignas(32) Slot {
   bool exists(uint32_t generation) const { return alive.load(std::memory_order_relaxed) == generation; }
   bool reaches(uint32_t generation) const { return reachable.load(std::memory_order_relaxed) == generation; }
 
-  static Slot none;
+  static HandleSlot none;
 };
 
 // Base of objects and components. It has a slot in the handle table and an id that is never reused.
@@ -44,7 +45,7 @@ private:
   void markEnding();
   void emptyHandles();
 
-  Slot* slot_;
+  HandleSlot* slot_;
   uint32_t generation_;
 };
 
@@ -53,13 +54,14 @@ class Handle {
 public:
   Handle() = default;
   Handle(const Referable* target)
-      : slot_(target ? target->slot_ : &Slot::none), generation_(target ? target->generation_ : 0) {}
+      : slot_(target ? target->slot_ : &HandleSlot::none), generation_(target ? target->generation_ : 0) {}
   Handle(const Referable& target) : Handle(&target) {}
 
   explicit operator bool() const { return slot_->exists(generation_); }
   // The id stays the same after the target was destroyed, so it can be a map key.
   uint64_t id() const { return uint64_t{slot_->index} << 32 | generation_; }
-  // Returns the target while its memory is valid, i.e. until the end of the frame in which it was destroyed; then null.
+  // Returns the target, even after destroy(), until its onDestroyed() has run at the end of the frame. Then returns
+  // null.
   Referable* reachable() const { return slot_->reaches(generation_) ? slot_->target : nullptr; }
 
   // While an object tree is copied: redirects the handle from the original to its copy.
@@ -76,14 +78,16 @@ public:
 protected:
   [[noreturn]] static void throwMissing(const std::type_info& type, bool wasSet);
 
-  Slot* slot_ = &Slot::none;
+  HandleSlot* slot_ = &HandleSlot::none;
   uint32_t generation_ = 0;
 };
 
 // Returns "Door" for the class Ostra::Door.
 std::string readableTypeName(const std::type_info& type);
 
-// Holds an object or component across frames. Using one that is missing throws MissingObject.
+// A handle to an object or component of a known type. Store a Ref, not a pointer, if you need the object in a later
+// frame. Using a Ref that was never set throws MissingObject, and so does using it after the end of the frame in which
+// the target was destroyed.
 template <class T>
 class Ref : public Handle {
 public:

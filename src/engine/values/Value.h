@@ -135,13 +135,14 @@ public:
     return *static_cast<const T*>(shared->object.get());
   }
 
-  // Returns an integer of any width.
+  // Returns the number of a Byte, Int32 or Int64. Throws for other kinds.
   int64_t whole() const;
 
   // Returns the object that it holds, for callers that check its type themselves; null for other kinds.
   const SharedObject* sharedObject() const { return std::get_if<SharedObject>(&data_); }
 
-  // Returns the value as text: numbers in decimal with a point, texts unchanged, None as an empty text.
+  // Returns the value as text: numbers in decimal with a point, texts unchanged, the entries of a list separated by
+  // commas. None, maps, handles and objects give an empty text.
   std::string text() const;
 
   friend bool operator==(const Value& a, const Value& b) { return a.data_ == b.data_; }

@@ -12,9 +12,8 @@ namespace {
 
 constexpr size_t kDeepest = 64;
 
-// Returns whether the function captures the call stack or writes the log. Such functions aren't shown at the top of the
-// stack.
-bool isOurs(std::string_view function) {
+// Returns whether the function belongs to the log or to CallStack. Such functions are left out at the top of the stack.
+bool belongsToLog(std::string_view function) {
   return function.find("CallStack::") != std::string_view::npos || function.find("Log::") != std::string_view::npos ||
          function.starts_with("boost::stacktrace::");
 }
@@ -45,7 +44,7 @@ std::string CallStack::text() const {
     // An address is where the function returns to, so the call lies before it.
     const boost::stacktrace::frame frame(static_cast<const char*>(address) - 1);
     const std::string function = frame.name();
-    if (text.empty() && isOurs(function)) continue;
+    if (text.empty() && belongsToLog(function)) continue;
     text += fmt::format("{}    {}() (at {}:{})", text.empty() ? "" : "\n", withoutParameters(function),
         std::filesystem::path(frame.source_file()).filename().string(), frame.source_line());
   }

@@ -28,17 +28,17 @@ void Clock::setConstantDelta(float seconds) {
   if (!(seconds >= 0)) throw Error("The constant length of game frames can't be {} s", seconds);
   constantDelta_ = seconds;
   pendingTime_ = 0;
-  sinceFrame_ = 1;
+  frameInterpolation_ = 1;
 }
 
 // The number is rounded: if pictures and frames come about equally often, each picture gets one frame, not zero and two
-// in turn. Time that a slow device can't catch up with is dropped.
+// in turn. If a slow device can't catch up, the remaining time is discarded.
 int Clock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   pendingTime_ += frameTime * timeScale_;
   const double due = std::round(pendingTime_ / constantDelta_);
   pendingTime_ = due > kMost ? 0 : pendingTime_ - due * constantDelta_;
-  sinceFrame_ = static_cast<float>(std::clamp(pendingTime_ / constantDelta_ + 0.5, 0.0, 1.0));
+  frameInterpolation_ = static_cast<float>(std::clamp(pendingTime_ / constantDelta_ + 0.5, 0.0, 1.0));
   return static_cast<int>(std::min<double>(due, kMost));
 }
 

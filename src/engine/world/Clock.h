@@ -14,7 +14,7 @@ using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 class Clock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
-  // the value of time() in double precision, so that sums don't drift; for the main thread only.
+  // The value of time() in double precision, so that sums don't drift. For the main thread only.
   double exactTime() const { return scaledSum_; }
   float unscaledTime() const { return unscaledTime_; }
   double exactUnscaledTime() const { return unscaledSum_; }
@@ -34,13 +34,13 @@ public:
   // has one game frame, which lasts as long as the picture.
   void setConstantDelta(float seconds);
   bool hasConstantDelta() const { return constantDelta_ > 0; }
-  // Returns the position of the picture between the last two game frames. 0 is the earlier frame, 1 the later one.
-  // Interpolating by it makes movement look even.
-  float sinceFrame() const { return sinceFrame_; }
+  // Returns the position of the picture between the last two game frames. 0 is the earlier frame, 1 the later one. Use
+  // it to interpolate positions, so that movement looks smooth.
+  float frameInterpolation() const { return frameInterpolation_; }
 
   // The device's clocks. Tests replace them.
   std::function<WallTime()> wallClock;
-  std::function<double()> stopwatch;  // seconds since any moment, for budgets within a frame
+  std::function<double()> stopwatch;  // seconds since an arbitrary moment; measures how long work within a frame takes
   std::string timeZone;               // for example "Asia/Shanghai"; empty: the device's time zone
   WallTime now() const { return wallClock(); }
 
@@ -58,7 +58,7 @@ private:
   // `pendingTime_` is only used with a constant delta: game time for which no frame has run yet. Negative: the frames
   // are ahead.
   double constantDelta_ = 0, pendingTime_ = 0;
-  float frameDelta_ = 0, sinceFrame_ = 1;
+  float frameDelta_ = 0, frameInterpolation_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;
   double step_ = 0.02;  // Length of a fixed step, rounded to microseconds, so that many steps don't drift.
   std::atomic<float> fixedDelta_ = 0.02f, timeScale_ = 1;

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Ends a subscription when it is destroyed.
+// Stands for listeners that were added to an event. Removes them when it is destroyed.
 class [[nodiscard]] Subscription {
 public:
   Subscription() = default;
@@ -24,6 +24,7 @@ public:
   }
   ~Subscription() { drop(); }
 
+  // Removes the listeners now.
   void drop() {
     if (const auto end = std::exchange(end_, nullptr)) end();
   }
@@ -40,12 +41,12 @@ public:
   using Listener = Callback<A...>;
 
   Event() = default;
-  Event(const Event& other) : list_(other.list_ ? new List{other.list_->items} : nullptr) {}
+  Event(const Event& other) : list_(other.list_ ? new ListenerList{other.list_->items} : nullptr) {}
   Event(Event&& other) noexcept : list_(std::exchange(other.list_, nullptr)), self_(std::move(other.self_)) {
     if (self_) *self_ = this;
   }
   Event& operator=(Event other) noexcept {
-    leave();
+    releaseList();
     list_ = std::exchange(other.list_, nullptr);
     if (other.self_) {  // keeps the subscriptions of `other`
       std::swap(self_, other.self_);
@@ -53,7 +54,7 @@ public:
     }
     return *this;
   }
-  // Replaces all earlier listeners.
+  // Replaces all listeners by this one. An empty callback only removes them.
   Event& operator=(Listener only) {
     clear();
     if (only) *this += std::move(only);
@@ -61,11 +62,11 @@ public:
   }
   ~Event() {
     if (self_) *self_ = nullptr;
-    leave();
+    releaseList();
   }
 
   Event& operator+=(Listener listener) {
-    if (listener) own().push_back(std::move(listener));
+    if (listener) editableList().push_back(std::move(listener));
     return *this;
   }
 
@@ -95,7 +96,7 @@ public:
     });
   }
 
-  void clear() { leave(); }
+  void clear() { releaseList(); }
   bool empty() const { return !list_ || list_->items.empty(); }
   size_t size() const { return list_ ? list_->items.size() : 0; }
   explicit operator bool() const { return !empty(); }
@@ -110,61 +111,63 @@ public:
   void each(const Visit& visit) const {
     checkMainThread();
     if (!list_) return;
-    const Raising raising(list_);
-    const Listener* next = raising.list->items.data();
-    for (const Listener* const end = next + raising.list->items.size(); next != end; ++next) visit(*next);
+    const CallMark mark(list_);
+    const Listener* next = mark.list->items.data();
+    for (const Listener* const end = next + mark.list->items.size(); next != end; ++next) visit(*next);
   }
 
 private:
-  struct List {
+  struct ListenerList {
     std::vector<Listener> items;
-    bool raising = false;
-    bool abandoned = false;  // the event dropped this list during a call; the outermost call deletes it
+    bool isBeingCalled = false;
+    // The event no longer uses this list, but it is being called; the outermost call deletes it.
+    bool abandoned = false;
   };
 
-  // A flag that only the outermost call clears. With a counter, each call would wait for the previous write.
-  struct Raising {
-    explicit Raising(List* l) : list(l), outermost(!l->raising) { list->raising = true; }
-    [[gnu::always_inline]] ~Raising() {
+  // Marks the list as being called. Only the outermost call clears the flag. A counter would be slower, because each
+  // call would have to wait until the previous call has written it.
+  struct CallMark {
+    explicit CallMark(ListenerList* l) : list(l), outermost(!l->isBeingCalled) { list->isBeingCalled = true; }
+    [[gnu::always_inline]] ~CallMark() {
       if (!outermost) return;
-      list->raising = false;
+      list->isBeingCalled = false;
       if (list->abandoned) [[unlikely]]
         free(list);
     }
-    [[gnu::noinline]] static void free(List* list) { delete list; }
-    List* list;
+    [[gnu::noinline]] static void free(ListenerList* list) { delete list; }
+    ListenerList* list;
     bool outermost;
   };
 
-  void leave() {
-    List* list = std::exchange(list_, nullptr);
+  void releaseList() {
+    ListenerList* list = std::exchange(list_, nullptr);
     if (!list) return;
-    if (list->raising)
+    if (list->isBeingCalled)
       list->abandoned = true;
     else
       delete list;
   }
 
   bool removeAt(size_t place) {
-    auto& items = own();
+    auto& items = editableList();
     items.erase(items.begin() + static_cast<std::ptrdiff_t>(place));
     return true;
   }
 
-  // Returns the list to change. If the current list is being called, this is a copy.
-  std::vector<Listener>& own() {
+  // Returns the list to change. If the listeners are being called, replaces the list by a copy first.
+  std::vector<Listener>& editableList() {
     checkMainThread();
     if (!list_) {
-      list_ = new List;
-    } else if (list_->raising) {
-      List* copy = new List{list_->items};
-      leave();
+      list_ = new ListenerList;
+    } else if (list_->isBeingCalled) {
+      ListenerList* copy = new ListenerList{list_->items};
+      releaseList();
       list_ = copy;
     }
     return list_->items;
   }
 
-  List* list_ = nullptr;
+  ListenerList* list_ = nullptr;
   // Subscriptions find this event through it; points to null after the event was destroyed.
   std::shared_ptr<Event*> self_;
 };

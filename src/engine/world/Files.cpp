@@ -55,7 +55,7 @@ public:
     ::close(std::exchange(number_, -1));
   }
 
-  // Reads directly into the text, not through the buffer.
+  // Reads the rest of the file directly into the result, not through the buffer.
   std::string rest() {
     std::string rest(gptr(), egptr());
     setg(nullptr, nullptr, nullptr);
@@ -133,7 +133,7 @@ private:
 FileStream::FileStream(std::filesystem::path file, FileMode mode)
     : std::iostream(nullptr), buffer_(std::make_unique<Buffer>(std::move(file), mode)) {
   rdbuf(buffer_.get());
-  exceptions(std::ios::badbit);  // lets exceptions of the buffer pass
+  exceptions(std::ios::badbit);  // passes exceptions of the buffer on to the caller
 }
 
 FileStream::~FileStream() = default;

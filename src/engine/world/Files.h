@@ -22,7 +22,7 @@ enum class FileMode {
 };
 
 // A file that is read or written sequentially. Each failure throws an error that names the file. A created file appears
-// only when it is closed; without close() it leaves no trace.
+// only when close() is called; without close() it is deleted.
 class FileStream : public std::iostream {
 public:
   FileStream(std::filesystem::path file, FileMode mode);

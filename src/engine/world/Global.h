@@ -9,12 +9,12 @@
 namespace Ostra {
 
 // The part of Global that doesn't depend on the type of the value.
-class GlobalSlot {
+class GlobalBase {
 protected:
-  GlobalSlot();
-  ~GlobalSlot() = default;
+  GlobalBase();
+  ~GlobalBase() = default;
   void* find() const { return World::current().globals_[index_].load(std::memory_order_acquire); }
-  void* keep(const std::function<std::shared_ptr<void>()>& make) const;
+  void* create(const std::function<std::shared_ptr<void>()>& make) const;
 
 private:
   size_t index_;
@@ -26,7 +26,7 @@ private:
 //   static Global<int> counter{3};
 //   ++*counter;
 template <class T>
-class Global : GlobalSlot {
+class Global : GlobalBase {
 public:
   Global() : make_([] { return std::make_shared<T>(); }) {}
   template <class First, class... More>
@@ -36,7 +36,7 @@ public:
 
   T& operator*() const {
     void* found = find();
-    return *static_cast<T*>(found ? found : keep(make_));
+    return *static_cast<T*>(found ? found : create(make_));
   }
   T* operator->() const { return &**this; }
 

@@ -17,15 +17,15 @@ enum class LogKind {
   Warning,
   Log,
   Exception
-};  // the numbers are sent to the server with uploaded lines
+};  // log lines are sent to the server with these numbers, so don't reorder them
 
 struct LogLine {
   LogKind kind = LogKind::Log;
   std::string text;
-  std::string origin;  // details from the writer, e.g. the type of an exception
-  CallStack calls;     // of the code that wrote the line; only for errors
+  std::string origin;  // details, e.g. the type of an exception
+  CallStack calls;     // the call stack of the code that wrote the line; empty for Log and Warning
 
-  // Returns the origin and the calls as text. This is slow: call it only to write them down.
+  // Returns the origin and the call stack as text. This is slow, so call it only if the text is shown or saved.
   std::string stack() const;
 };
 
@@ -62,7 +62,7 @@ public:
   using Listener = std::function<void(const LogLine&)>;
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);
 
-  // Tests that expect errors switch the output off.
+  // Switches the output to the terminal on or off. Tests that expect errors switch it off.
   static void setPrinting(bool printing);
 };
 

@@ -40,7 +40,7 @@ World::World() : globals_(new std::atomic<void*>[kMostGlobals]()) {
 World::~World() {
   playing_ = false;
   objects_->endAll();
-  // While a service ends, it may use older services, and these may create further global values.
+  // While a service is being destroyed, it may use older services, and these may create further global values.
   while (!globalsMade_.empty()) {
     auto [index, value] = std::move(globalsMade_.back());
     globalsMade_.pop_back();
@@ -92,11 +92,11 @@ void World::frame(double frameTime, double scaled, bool isDrawn) {
   raise(Stage::End);
 }
 
-GlobalSlot::GlobalSlot() : index_(globalCount++) {}
+GlobalBase::GlobalBase() : index_(globalCount++) {}
 
-void* GlobalSlot::keep(const std::function<std::shared_ptr<void>()>& make) const {
+void* GlobalBase::create(const std::function<std::shared_ptr<void>()>& make) const {
   World& world = World::current();
-  if (index_ >= World::kMostGlobals) throw Error("More than {} globals", World::kMostGlobals);
+  if (index_ >= World::kMostGlobals) throw Error("There are more than {} Globals and services", World::kMostGlobals);
   const std::scoped_lock lock(world.globalsMutex_);
   if (void* madeMeanwhile = find()) return madeMeanwhile;
   std::shared_ptr<void> value = make();

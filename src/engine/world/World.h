@@ -21,7 +21,7 @@ class DelayedCalls;
 // The stages of a frame at which other parts of the engine are called, in this order.
 enum class Stage {
   Input,      // at the start of the frame
-  Contacts,   // after the frame callbacks
+  Contacts,   // after the frame callbacks: triggers report new contacts
   Animation,  // after routines, delayed calls and the components' onAnimation
   Layout,     // after the late callbacks
   Drawing,
@@ -40,7 +40,7 @@ public:
   static World& current();  // throws if there is none
   static bool exists() { return current_.load(std::memory_order_relaxed) != nullptr; }
 
-  // False as soon as the world begins to end. Nothing may be created then.
+  // False as soon as the world begins to end. From then on, no objects can be created.
   bool playing() const { return playing_; }
 
   // Runs one frame: input, due fixed steps, frame callbacks, contacts, routines, delayed calls, animation, late
@@ -56,7 +56,7 @@ public:
   DelayedCalls& delayedCalls() { return *delayedCalls_; }
 
 private:
-  friend class GlobalSlot;
+  friend class GlobalBase;
   static constexpr size_t kMostGlobals = 4096;
 
   void raise(Stage stage);
@@ -78,7 +78,7 @@ private:
 inline World& World::current() {
   World* world = current_.load(std::memory_order_relaxed);
   if (!world) [[unlikely]]
-    throw Error("There is no world");
+    throw Error("There is no world. Create a World first.");
   return *world;
 }
 

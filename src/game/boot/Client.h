@@ -8,7 +8,8 @@ namespace Ostra {
 
 // Paths and platform of the client.
 struct ClientSettings {
-  std::filesystem::path data = Platform::defaultDataFolder();  // the folder for the player's files
+  // Folder for the files that the game writes, such as the player's settings.
+  std::filesystem::path data = Platform::defaultDataFolder();
   std::filesystem::path package = "packed";                    // the folder with the installed, packed content
   std::filesystem::path settings;  // A folder with resources that override the packed ones; empty: none.
   PlatformKind platform = PlatformKind::Desktop;

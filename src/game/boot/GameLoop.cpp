@@ -79,7 +79,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           Channel::Instance()->Init();
           hooks().quitChannel = [] {
-            // Otherwise its dialog would stay open in the next scene.
+            // A dialog that opens during a scene change would stay open in the next scene.
             if (!isSceneChanging()) Channel::Instance()->Quit();
           };
           cityHooks().sellsGems = &PayHelper::CanPay;
@@ -215,7 +215,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
   if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection still works
     return screens().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
-  if (!isNewlyLost()) return;
+  if (!markAsLost()) return;
   const ServerErrorDialog* row = std::ranges::find(kDialogs, errorNo, &ServerErrorDialog::errorNo);
   if (row == std::end(kDialogs))
     return alertAndLogout(title, LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo}), false, false);
@@ -225,7 +225,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
   // Another dialog may have replaced the message. In that case, the next failed request shows it again.
-  if (isNewlyLost() || !isDialogOpenOrSceneLoading()) tellOfLostConnection();
+  if (markAsLost() || !isDialogOpenOrSceneLoading()) showLostConnection();
 }
 
 bool GameLoop::isDialogOpenOrSceneLoading() {
@@ -233,17 +233,18 @@ bool GameLoop::isDialogOpenOrSceneLoading() {
          screens().IsShow("Dialog_MessageUI");
 }
 
-bool GameLoop::isNewlyLost() {
+bool GameLoop::markAsLost() {
   if (connection_ != Connection::Open) return false;
   connection_ = Connection::Lost;
   return true;
 }
 
-// Waits until a scene change has ended, because it closes all dialogs.
-void GameLoop::tellOfLostConnection() {
+// Tells the player that the connection is lost. If a scene is loading, waits for its end first, because a scene change
+// closes all dialogs.
+void GameLoop::showLostConnection() {
   if (connection_ != Connection::Lost) return;  // connected again, or logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
-    return ThreadRun::QueueOnMainThread([this] { tellOfLostConnection(); });
+    return ThreadRun::QueueOnMainThread([this] { showLostConnection(); });
   alertAndLogout(
       LanguageManager::GetLanguageText("NetworkError"), LanguageManager::GetLanguageText("SocketError"), false, false);
 }

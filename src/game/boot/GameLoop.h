@@ -33,14 +33,15 @@ private:
   void handleOnLogout() { connection_ = Connection::LoggedOut; }
   void handleOnResponseError(int32_t errorNo);
   void onHandlerPackageError(int32_t socketError);
-  void tellOfLostConnection();
+  void showLostConnection();
   void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
 
   bool isInit_ = false;
-  // The player sees only one message about a lost connection, and none after a logout.
+  // State of the connection to the game server. It prevents a second message about the same lost connection, and any
+  // message after a logout.
   enum class Connection { Open, Lost, LoggedOut } connection_ = Connection::Open;
-  bool isNewlyLost();
-  static bool isDialogOpenOrSceneLoading();  // true: a dialog is open, or a scene is loading
+  bool markAsLost();
+  static bool isDialogOpenOrSceneLoading();  // "Dialog" means only the message box, Dialog_MessageUI.
 };
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ namespace Ostra {
 
 namespace {
 
-void forgetLastGame(const Callback<>& then) {
+void unloadLastGame(const Callback<>& then) {
   BeforInGameLoadManager::Instance().Unload();
   AssetManager::Instance().FixedRelease();
   then();
@@ -30,7 +30,7 @@ void track(const Callback<>& then) {
   then();
 }
 
-// If the module can't be loaded, the game still starts. The log has the reason.
+// If the script module can't be loaded, the game still starts. The log has the reason.
 void startModule(const Callback<>& then) {
   HotScriptManager::Instance().Init(then, [then](const std::string&) { then(); });
 }
@@ -42,13 +42,13 @@ void enterFirstScene(const Callback<>&) {
 
 }  // namespace
 
-// A step calls `then` when the next step may start.
+// A step before the first scene. `run` calls `then` when the next step may start.
 struct GameStartScript::Step {
-  void (*take)(const Callback<>& then);
+  void (*run)(const Callback<>& then);
 };
 
-const GameStartScript::Step GameStartScript::kWay[] = {
-    {forgetLastGame},
+const GameStartScript::Step GameStartScript::kSteps[] = {
+    {unloadLastGame},
     {[](const Callback<>& then) { GameLoop::Instance().InitLoadAssetMode(then); }},
     {track<&TrackType::LoadFirstAssetInit>},
     {startModule},
@@ -58,9 +58,9 @@ const GameStartScript::Step GameStartScript::kWay[] = {
     {enterFirstScene},
 };
 
-void GameStartScript::go(size_t step) {
-  kWay[step].take([self = Ref(this), step] {
-    if (self) self->go(step + 1);
+void GameStartScript::runFrom(size_t step) {
+  kSteps[step].run([self = Ref(this), step] {
+    if (self) self->runFrom(step + 1);
   });
 }
 
@@ -77,13 +77,13 @@ void GameStartScript::onStart() {
   if (const Ref<GameStartLogoScript> logos = component<GameStartLogoScript>()) logos->Show({});
 
   auto& scenes = KvLib::GameSceneManager::Instance();
-  if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return go(0);
+  if (scenes.Status() != KvLib::LoadGameSceneStatus::Loading) return runFrom(0);
   // A scene change is still running. The assets that it uses can only be released after its end.
   const auto token = std::make_shared<Subscription>();
   *token = scenes.OnLoadFinished.add([self = Ref(this), token](KvLib::GameSceneType) {
     const auto listening = token;
     listening->drop();
-    if (self) self->go(0);
+    if (self) self->runFrom(0);
   });
 }
 

@@ -13,9 +13,9 @@ public:
 
 private:
   struct Step;
-  static const Step kWay[];
+  static const Step kSteps[];
 
-  void go(size_t step);
+  void runFrom(size_t step);
 };
 
 }  // namespace Ostra

@@ -40,95 +40,103 @@ using namespace HotScript::UI::Param;
 // --- Parameters of the screens, from the player's data.
 
 std::shared_ptr<HeroData> hero() { return GameData::PlayerHeroData::Instance().GetAllValues()[0]; }
-std::shared_ptr<BuildingData> standing(const char* codeName) { return city().GetBuildingDataByBuildCodeName(codeName); }
+std::shared_ptr<BuildingData> buildingNamed(const char* codeName) {
+  return city().GetBuildingDataByBuildCodeName(codeName);
+}
 // Returns a piece of the player's equipment. If the player has none, creates one.
-std::shared_ptr<EquipmentModel> sword() {
+std::shared_ptr<EquipmentModel> anyEquipment() {
   const auto own = GameData::PlayerEquipmentData::Instance().GetAllValues();
   return own.empty() ? EquipmentModel::FromTable(ExcelData::GetEquipmentDataKeys().at(0), 1, 0) : own[0];
 }
-std::shared_ptr<SoldierModel> soldier() {
+std::shared_ptr<SoldierModel> anySoldier() {
   const auto own = GameData::PlayerSoldierData::Instance().GetAllValues();
   return own.empty() ? std::make_shared<SoldierModel>("Uni_daodun1") : own[0];
 }
 template <class Param>
-ValueList with(Param param) {
+ValueList asParameter(Param param) {
   return {std::make_shared<Param>(std::move(param))};
 }
 template <class... T>
-ValueList all(T... values) {
+ValueList valuesOf(T... values) {
   ValueList list;
   (list.push_back(Value(values)), ...);
   return list;
 }
 ValueList mastery() {
-  return with(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
+  return asParameter(Dialog_MasteryUpgradeParam{hero()->GUID, std::string(hero()->masteryMap.begin()->first)});
 }
 ValueList agreement() {
-  return all(std::make_shared<Json>(JsonArray{{{"title", "一、账号"}, {"contents", "账号只保存在这台电脑上。"}}}));
+  return valuesOf(std::make_shared<Json>(JsonArray{{{"title", "一、账号"}, {"contents", "账号只保存在这台电脑上。"}}}));
 }
-// The player as a row of the rank lists.
-ValueList exploits() {
+// Returns the parameters of Dialog_PlayerMilitaryExploits, with the player's name and an empty battle record.
+ValueList militaryExploits() {
   const auto record = std::make_shared<GameData::RecordResponse>();
-  return all(record, 0, 1, player().name(), 0, 0, player().Title(), player().Head());
+  return valuesOf(record, 0, 1, player().name(), 0, 0, player().Title(), player().Head());
 }
-ValueList newBeginning() {
+ValueList rebirthQuestion() {
   return {ValueMap{{"title", "重生"}, {"info", "返还花费。"}, {"take", Callback<>([] {})},
-      {"back", std::make_shared<HeroViewModel::Return>(HeroViewModel::rebirth(hero(), "Level"))}}};
+      {"back", std::make_shared<HeroViewModel::Refund>(HeroViewModel::rebirth(hero(), "Level"))}}};
 }
-ValueList hall() { return {standing("TownHall")}; }
+ValueList hall() { return {buildingNamed("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }
 
-constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";  // any row of the table req
+constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";  // a reward for the samples, from the table req
 
-const std::map<std::string_view, ValueList (*)()> kOpenedWith = {
-    {"Dialog_BuildingBattle", [] { return all("Gate1"); }},
+const std::map<std::string_view, ValueList (*)()> kParameters = {
+    {"Dialog_BuildingBattle", [] { return valuesOf("Gate1"); }},
     {"Dialog_BuildingInfoUI", &hall},
-    {"Dialog_BuildingTransform", [] { return all(standing(standing("Tower") ? "Tower" : "TownHall")); }},
+    {"Dialog_BuildingTransform", [] { return valuesOf(buildingNamed(buildingNamed("Tower") ? "Tower" : "TownHall")); }},
     {"Dialog_BuildingUpgrade", &hall},
     {"Dialog_CombatPowerChange",
-        [] { return with(Dialog_CombatPowerChangeParam{.OldCombatPower = 4820, .NewCombatPower = 5015}); }},
-    {"Dialog_EquipResonanceActive", [] { return all(ExcelData::GetEquipment_resonateDic().begin()->ListID.str()); }},
-    {"Dialog_EquipmentInfoUI", [] { return all(1, sword()); }},
-    {"Dialog_EquipmentListUI", [] { return all(hero()->GUID, 0); }},
-    {"Dialog_EquipmentSpeciality", [] { return all(sword()); }},
-    {"Dialog_GateRepair", [] { return with(Dialog_GateRepairParam{.BuildData = standing("Gate")}); }},
+        [] { return asParameter(Dialog_CombatPowerChangeParam{.OldCombatPower = 4820, .NewCombatPower = 5015}); }},
+    {"Dialog_EquipResonanceActive",
+        [] { return valuesOf(ExcelData::GetEquipment_resonateDic().begin()->ListID.str()); }},
+    {"Dialog_EquipmentInfoUI", [] { return valuesOf(1, anyEquipment()); }},
+    {"Dialog_EquipmentListUI", [] { return valuesOf(hero()->GUID, 0); }},
+    {"Dialog_EquipmentSpeciality", [] { return valuesOf(anyEquipment()); }},
+    {"Dialog_GateRepair", [] { return asParameter(Dialog_GateRepairParam{.BuildData = buildingNamed("Gate")}); }},
     {"Dialog_HeroAdvance", &heroId},
-    {"Dialog_HeroDetailInfoUI", [] { return with(Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
+    {"Dialog_HeroDetailInfoUI", [] { return asParameter(Dialog_HeroDetailInfoUIParam{.HeroData = hero()}); }},
     {"Dialog_HeroFateInfo",
-        [] { return with(Dialog_HeroFateInfoParam{.HeroData = hero(), .LineType = BattleLineupType::Attack}); }},
+        [] { return asParameter(Dialog_HeroFateInfoParam{.HeroData = hero(), .LineType = BattleLineupType::Attack}); }},
     {"Dialog_HeroGrowth", &heroId},
     {"Dialog_HeroLevelupInfo", &heroId},
     {"Dialog_HeroPotential", &heroId},
-    {"Dialog_ItemParticulars", [] { return all(ShowItemType::Token, "Tok_1", -1); }},
+    {"Dialog_ItemParticulars", [] { return valuesOf(ShowItemType::Token, "Tok_1", -1); }},
     {"Dialog_MasteryUpgrade", &mastery},
-    {"Dialog_MatchTipUI", [] { return all(true); }},
-    {"Dialog_MessageUI", [] { return with(Dialog_MessageUIParam{.Title = "提示", .Context = "要离开游戏吗？"}); }},
+    {"Dialog_MatchTipUI", [] { return valuesOf(true); }},
+    {"Dialog_MessageUI",
+        [] { return asParameter(Dialog_MessageUIParam{.Title = "提示", .Context = "要离开游戏吗？"}); }},
     {"Dialog_MessageUI_01",
-        [] { return with(Dialog_MessageUI_01Param{.Title = "公告", .Context = "今晚有灯会，城门彻夜不关。"}); }},
+        [] { return asParameter(Dialog_MessageUI_01Param{.Title = "公告", .Context = "今晚有灯会，城门彻夜不关。"}); }},
     {"Dialog_MessageUse",
-        [] { return with(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"}); }},
-    {"Dialog_NewHeroes", [] { return all(ValueList(10, hero())); }},
+        [] {
+          return asParameter(Dialog_MessageUseParam{.tipsLanguage = "UI_MessageUse_Info", .tokListId = "Pnt_AP"});
+        }},
+    {"Dialog_NewHeroes", [] { return valuesOf(ValueList(10, hero())); }},
     {"Dialog_Notice",
-        [] { return with(Dialog_NoticeParam{.Json = R"([{"title": "灯会", "contents": "今晚城门彻夜不关。"}])"}); }},
-    {"Dialog_PayStyle", [] { return all(Callback<int32_t>([](int32_t) {})); }},
-    {"Dialog_PlayerMilitaryExploits", &exploits},
+        [] {
+          return asParameter(Dialog_NoticeParam{.Json = R"([{"title": "灯会", "contents": "今晚城门彻夜不关。"}])"});
+        }},
+    {"Dialog_PayStyle", [] { return valuesOf(Callback<int32_t>([](int32_t) {})); }},
+    {"Dialog_PlayerMilitaryExploits", &militaryExploits},
     {"Dialog_PrivacyAgreement", &agreement},
-    {"Dialog_Return", &newBeginning},
-    {"Dialog_SoldierInfoUI", [] { return all(1, soldier()); }},
-    {"Dialog_UserArmorList", [] { return all("1"); }},
-    {"Panel_Conversation", [] { return with(Panel_ConversationParam{.GroupID = 25}); }},
-    {"Panel_DriftMessage", [] { return with(Panel_DriftMessageParam{.Context = "国库已满"}); }},
-    {"Panel_HallRisen", [] { return all(2); }},
-    {"Panel_HeroComes", [] { return all(hero()); }},
-    {"Panel_SpecialShop", [] { return with(Panel_NormalShopParam()); }},
-    {"Panel_UserHaojiaoBattle", [] { return all(2, 3); }},
+    {"Dialog_Return", &rebirthQuestion},
+    {"Dialog_SoldierInfoUI", [] { return valuesOf(1, anySoldier()); }},
+    {"Dialog_UserArmorList", [] { return valuesOf("1"); }},
+    {"Panel_Conversation", [] { return asParameter(Panel_ConversationParam{.GroupID = 25}); }},
+    {"Panel_DriftMessage", [] { return asParameter(Panel_DriftMessageParam{.Context = "国库已满"}); }},
+    {"Panel_HallRisen", [] { return valuesOf(2); }},
+    {"Panel_HeroComes", [] { return valuesOf(hero()); }},
+    {"Panel_SpecialShop", [] { return asParameter(Panel_NormalShopParam()); }},
+    {"Panel_UserHaojiaoBattle", [] { return valuesOf(2, 3); }},
 };
 
-// Screens whose parameters need more work. The part of the game that owns the screen opens it.
-const std::map<std::string_view, void (*)()> kOpenedBy = {
+// Screens that a function of the game opens, because it also creates their parameters.
+const std::map<std::string_view, void (*)()> kOpeners = {
     {"Dialog_BoxAward",
         [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
-    {"Dialog_ChooseItem", [] { BuildingBuffCtrl::AddSpeedUpBuff(standing("GoldMine")->buildingInfo); }},
+    {"Dialog_ChooseItem", [] { BuildingBuffCtrl::AddSpeedUpBuff(buildingNamed("GoldMine")->buildingInfo); }},
     {"Dialog_IconMessageUI",
         [] { ItemDialogs::ItemSupply("购买体力", "花费钻石？", {}, {CostModel("Gem", "Gem", 5)}, "", {}, {}, "", 0); }},
     {"Dialog_LevelUpInfo",
@@ -137,28 +145,29 @@ const std::map<std::string_view, void (*)()> kOpenedBy = {
           player().BeginLevel = player().EndLevel - 1;
           screens().Show("Dialog_LevelUpInfo");
         }},
-    {"Dialog_ObstaclesRemove", [] { BuildingRemoval::StartRemoveBuild(standing("Tree")->buildingInfo); }},
+    {"Dialog_ObstaclesRemove", [] { BuildingRemoval::StartRemoveBuild(buildingNamed("Tree")->buildingInfo); }},
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
 // Screens about a building. They need the city scene.
-const std::set<std::string_view> kAboutBuildings = {"Dialog_ChooseItem", "Dialog_ObstaclesRemove"};
+const std::set<std::string_view> kCityScreens = {"Dialog_ChooseItem", "Dialog_ObstaclesRemove"};
 
-// Returns the type of the record with which a screen is opened, such as Dialog_NoticeParam or Panel_PreludeScriptParam.
-const Type* recordFor(const std::string& id) {
+// Returns the parameter struct of this screen, such as Dialog_NoticeParam or Panel_PreludeScriptParam; null: it has
+// none.
+const Type* parameterStructOf(const std::string& id) {
   for (const Type* type : Type::all())
     for (const char* end : {"Param", "ScriptParam"})
       if (type->name().ends_with("::" + id + end)) return type;
   return nullptr;
 }
 
-// Creates a record from the fields in `given`. Each missing text gets the name of its field.
-Value makeUp(const Type& record, const JsonObject& given) {
+// Creates a parameter struct with the fields in `given`. Each missing text gets the name of its field.
+Value makeParameterStruct(const Type& record, const JsonObject& given) {
   const std::shared_ptr<void> made = record.make();
   for (const Member* field : record.fields())
     if (!field->classWide && &field->type() == &typeOf<std::string>())
       field->type().fromValue(field->name, record.find(made.get(), *field));
-  Reading reading(record.name());
+  ReadContext reading(record.name());
   record.readFields(given, made.get(), reading);
   return SharedObject{made, &record.info()};
 }
@@ -166,7 +175,7 @@ Value makeUp(const Type& record, const JsonObject& given) {
 Value parameterOf(const std::string& text) {
   try {
     Value value;
-    Reading reading("a parameter");
+    ReadContext reading("a parameter");
     Ops<Value>::read(parseJson(text, reading.source()), value, reading);
     return value;
   } catch (const std::exception&) {
@@ -175,26 +184,26 @@ Value parameterOf(const std::string& text) {
 }
 
 ValueList parametersFor(const std::string& id, const std::vector<std::string>& texts) {
-  const auto opened = texts.empty() && player().IsLogin() ? kOpenedWith.find(id) : kOpenedWith.end();
-  if (opened != kOpenedWith.end()) return opened->second();
+  const auto opened = texts.empty() && player().IsLogin() ? kParameters.find(id) : kParameters.end();
+  if (opened != kParameters.end()) return opened->second();
   ValueList parameters;
-  const Type* record = recordFor(id);
+  const Type* record = parameterStructOf(id);
   const bool fillsRecord = !texts.empty() && texts[0].starts_with('{');
   if (record && (texts.empty() || fillsRecord))
-    parameters.push_back(
-        makeUp(*record, fillsRecord ? parseJson(texts[0], "the first parameter").as_object() : JsonObject()));
+    parameters.push_back(makeParameterStruct(
+        *record, fillsRecord ? parseJson(texts[0], "the first parameter").as_object() : JsonObject()));
   for (size_t i = parameters.size(); i < texts.size(); ++i) parameters.push_back(parameterOf(texts[i]));
   return parameters;
 }
 
 void show(const std::string& id, const std::vector<std::string>& parameters) {
-  const auto part = parameters.empty() && player().IsLogin() ? kOpenedBy.find(id) : kOpenedBy.end();
-  if (part != kOpenedBy.end()) return part->second();
+  const auto part = parameters.empty() && player().IsLogin() ? kOpeners.find(id) : kOpeners.end();
+  if (part != kOpeners.end()) return part->second();
   if (!screens().Show(id, parametersFor(id, parameters)) && !screens().IsAsync(id))
     throw Error("There is no screen '{}'", id);
 }
 
-// Starts the game without the film and the question for a name that new players see.
+// Starts the game without the prologue and the naming screen that new players see.
 void beginGame() {
   LoginHelper& login = LoginHelper::Instance();
   RequestServerListData& account = *login.rServerListData;
@@ -213,7 +222,7 @@ void viewScreenInGame(const std::string& id, const std::vector<std::string>& par
   BeforInGameLoadManager::Instance().Load({}, [=] {
     GameConfigManager::Instance().JumpOverGuide = true;
     LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam& param) {
-      kAboutBuildings.contains(id) ? PlayerScene::Enter(param) : show(id, parameters);
+      kCityScreens.contains(id) ? PlayerScene::Enter(param) : show(id, parameters);
     };
     LoginHelper::Instance().RegisterLogin(false, "viewer:viewer", &beginGame);
   });

@@ -5,10 +5,10 @@
 
 namespace Ostra {
 
-// Loads the tables and opens one screen, for developers who want to look at it. Each parameter is JSON or else plain
-// text. If the first one is a JSON object, it fills the record that the screen expects. Without parameters, a player
-// who is logged in sees the screen with their own data; otherwise the record gets sample texts. Throws if the screen
-// doesn't exist.
+// Loads the tables and opens one screen, so that a developer can look at it. Each parameter is JSON; a text that isn't
+// valid JSON is passed as it is. If the first parameter is a JSON object, it sets the fields of the screen's parameter
+// struct, such as Dialog_NoticeParam. Without parameters, the screen shows the data of the player who is logged in, or
+// sample texts if nobody is logged in. Throws if the screen doesn't exist.
 void viewScreen(const std::string& id, const std::vector<std::string>& parameters);
 
 // Like viewScreen, but logs in to the game server first, as a player with a city.

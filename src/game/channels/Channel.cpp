@@ -90,7 +90,7 @@ void Channel::NewGameObject_DonotDestroyOnLoadScript() {
   const std::string& appId = GameConfigManager::Instance().AnalyticsAppId;
   if (edition_.analytics == 0 || appId.empty()) return;
   analytics_ = deviceSDKs().gameAnalytics();
-  if (!analytics_ || !(edition_.analytics & Edition::kPlay)) return;
+  if (!analytics_ || !(edition_.analytics & Edition::kProgress)) return;
   analytics_->start(appId, GetChannelID());
   analytics_->setAccount("-1");
 }
@@ -99,7 +99,7 @@ std::string Channel::GetChannelID() const { return edition_.channelId; }
 std::string Channel::GetChannelType() const { return EnumHelper::GetName(edition_.type); }
 bool Channel::isOnItsPlatform() const { return service<Platform>().kind == edition_.platform; }
 
-void Channel::tellSDK(const char* method) const {
+void Channel::callSDK(const char* method) const {
   if (method && isOnItsPlatform()) deviceSDKs().call(edition_.sdk, method, {});
 }
 
@@ -110,13 +110,13 @@ void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) const {
   backgrounds.denglu1->setActive(edition_.logout);
 }
 
-void Channel::Login() { edition_.logout&& isOnItsPlatform() ? tellSDK("Login") : void(screens().Show(kAccountScreen)); }
+void Channel::Login() { edition_.logout&& isOnItsPlatform() ? callSDK("Login") : void(screens().Show(kAccountScreen)); }
 
 void Channel::ChangeAccount() {
   if (!edition_.logout) return void(screens().Show(kAccountScreen, true));
   if (!isOnItsPlatform()) return void(screens().Show(kAccountScreen));
-  if (edition_.changingLogsOut) Logout(false);
-  tellSDK(edition_.change);
+  if (edition_.logsOutToChangeAccount) Logout(false);
+  callSDK(edition_.change);
 }
 
 void Channel::handleOnLoginSuccess(std::string sign) {
@@ -132,13 +132,13 @@ void Channel::handleOnLoginFail(std::string why) {
 }
 
 void Channel::handleOnRegistered() {
-  if (publisherLogin().isNewUser()) tellSDK(edition_.newUser);
-  if (edition_.isToldOfDevice) reportDevice();
+  if (publisherLogin().isNewUser()) callSDK(edition_.newUser);
+  if (edition_.reportsDevice) reportDevice();
 }
 
 // If the SDK is logged in, the login scene opens after the SDK has logged out.
 void Channel::Logout(bool isReturnGameStartScenen) {
-  isLogin_ ? tellSDK(edition_.logout) : GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+  isLogin_ ? callSDK(edition_.logout) : GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
 
 void Channel::handleOnLogoutSuccess(std::string) {
@@ -156,10 +156,10 @@ void Channel::GameCoerceUpdate(const std::string& url) {
 }
 
 void Channel::InitSetNameBackage() const {
-  HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.namingLeadsBack);
+  HotScriptClassMapping::Panel_SetNameCtrl->SetLoginBack(edition_.hasBackButtonToLogin);
 }
 
-void Channel::Personal() { tellSDK(edition_.personal); }
+void Channel::Personal() { callSDK(edition_.personal); }
 bool Channel::HasPersonal() const { return edition_.personal && isOnItsPlatform(); }
 
 namespace {
@@ -185,7 +185,7 @@ void Channel::Quit() {
   if (isStarting && !screens().Screens.has(kMessageScreen))  // the dialog can't be shown yet
     return service<Application>().quit();
   if (stepBack()) return;
-  if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? tellSDK(edition_.quit) : void();
+  if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? callSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), pauseBattleUntilAnswered([](bool quits) {
         if (quits) service<Application>().quit();
@@ -200,7 +200,7 @@ void Channel::Pay(const PayParams& order) {
   if (!isOnItsPlatform() || isPaying_ || order.PayType < 0 || order.PayType >= std::ssize(edition_.paymentMethods))
     return;
   const Edition::PaymentMethod& route = edition_.paymentMethods[static_cast<size_t>(order.PayType)];
-  isPaying_ = edition_.paysOneByOne;
+  isPaying_ = edition_.blocksFurtherPayments;
   if (!route.servlet) return pay(route, order, "");
   const std::string address =
       SDKValueResolver::servlet(route.servlet) + SDKValueResolver(edition_, order).query(route.query);
@@ -251,8 +251,8 @@ void Channel::SubmitInfo(int32_t type) {
 }
 
 template <class Method, class... A>
-void Channel::tellAnalytics(Method method, const A&... what) const {
-  if (analytics_ && edition_.analytics & Edition::kPlay) (*analytics_.*method)(what...);
+void Channel::reportToAnalytics(Method method, const A&... what) const {
+  if (analytics_ && edition_.analytics & Edition::kProgress) (*analytics_.*method)(what...);
 }
 
 void Channel::handleOnLogin() { SubmitInfo(SubmitInfoParams::kLogin); }
@@ -261,24 +261,26 @@ void Channel::handleEnterGame() { SubmitInfo(SubmitInfoParams::kEnterGame); }
 void Channel::handleOnExit() { SubmitInfo(SubmitInfoParams::kExit); }
 void Channel::handleOnLevelup() {
   SubmitInfo(SubmitInfoParams::kLevelup);
-  tellAnalytics(&GameAnalytics::setLevel, player().level());
+  reportToAnalytics(&GameAnalytics::setLevel, player().level());
 }
 void Channel::handleOnChangeUserID(int64_t userId) {
-  tellAnalytics(&GameAnalytics::setAccount, std::to_string(userId));
+  reportToAnalytics(&GameAnalytics::setAccount, std::to_string(userId));
 }
-void Channel::handleOnChangeOnChangeServer(std::string server) { tellAnalytics(&GameAnalytics::setGameServer, server); }
+void Channel::handleOnChangeOnChangeServer(std::string server) {
+  reportToAnalytics(&GameAnalytics::setGameServer, server);
+}
 void Channel::hanleOnGemReceived(std::string origin, double num) {
-  tellAnalytics(&GameAnalytics::rewardCurrency, num, origin);
+  reportToAnalytics(&GameAnalytics::rewardCurrency, num, origin);
 }
 void Channel::hanleOnGemConsume(std::string origin, int32_t group, double num) {
-  tellAnalytics(&GameAnalytics::purchaseItem, origin, group, num);
+  reportToAnalytics(&GameAnalytics::purchaseItem, origin, group, num);
 }
 void Channel::handleOnCustomizeEvent(std::string label, ValueMap dic) {
-  tellAnalytics(&GameAnalytics::customEvent, label, dic);
+  reportToAnalytics(&GameAnalytics::customEvent, label, dic);
 }
 
 void Channel::handleOnUploadOnlineTime(std::string) {
-  if (!edition_.isToldOfDevice) return;
+  if (!edition_.reportsDevice) return;
   constexpr int64_t kMs = 1000;
   constexpr int32_t kMinute = 60;
   const PlayerInfo& info = PlayerInfo::Instance();
@@ -319,7 +321,7 @@ const Described<ChannelEvents> kChannelEvents =
 
 // Used by the script module.
 const Described<Channel> kChannel = {
-    {"Instance", &Channel::Instance},  // Instance():Logout(true) is the same as Logout(true)
+    {"Instance", &Channel::Instance},  // both Instance():Logout(true) and Logout(true) work
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},
     {"CDKeyRecord", +[](std::string key) { Channel::Instance()->CDKeyRecord(key); }},

@@ -42,25 +42,25 @@ public:
   void InitLoginBackage(const LoginBackgrounds& backgrounds) const;
   void Login();
   void ChangeAccount();
-  void Logout(bool isReturnGameStartScenen);
+  void Logout(bool isReturnGameStartScenen);  // true: the start scene follows, which loads everything again
   // Call it if the client is too old for the server. Logs out, and opens the download page on Android.
   void GameCoerceUpdate(const std::string& url);
   void InitSetNameBackage() const;                // tells the naming screen whether it has a back button
   void Personal();                                // opens the publisher's pages about the player
   bool HasPersonal() const;
-  void CDKeyRecord(const std::string&) {}
+  void CDKeyRecord(const std::string&) {}  // does nothing; scripts may call it
   void Quit();  // Called for the back key. Closes a window, leaves a view, or asks whether to end the client.
 
-  bool CanPay() const;
+  bool CanPay() const;  // true: the client runs on the platform of the publisher's SDK
   void Pay(const PayParams& order);
   void SubmitInfo(int32_t type);  // `type`: a value of SubmitInfoParams::Type
 
 private:
   void NewGameObject_DonotDestroyOnLoadScript();  // creates the object that receives the SDK's messages
   bool isOnItsPlatform() const;
-  void tellSDK(const char* method) const;
+  void callSDK(const char* method) const;
   template <class Method, class... A>
-  void tellAnalytics(Method method, const A&... what) const;
+  void reportToAnalytics(Method method, const A&... what) const;
   void pay(const Edition::PaymentMethod& route, const PayParams& order, const std::string& reply);
   void reportDevice() const;
 

@@ -12,7 +12,8 @@ namespace Ostra {
 
 class GameAnalytics;
 
-// The arguments of an SDK method, in order. The names only help readers and SDKSimulator: see Editions.h.
+// The arguments of an SDK method, in order. Their names are the words in Editions.cpp, by which SDKSimulator finds
+// them.
 using SDKArguments = std::vector<std::pair<std::string, Value>>;
 
 struct Reminder {
@@ -21,8 +22,8 @@ struct Reminder {
 };
 
 // Functions of the player's device that the engine doesn't have, such as a publisher's SDK. Native code for Android and
-// iOS assigns them; tests assign doubles. An SDK answers with Application::message to the object that has the SDK's
-// name.
+// iOS assigns them; tests assign doubles. An SDK answers through Application::message, which calls a method of the
+// object with the SDK's name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
   Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{

@@ -13,9 +13,9 @@ namespace Ostra {
 namespace {
 
 using Role = SubmitInfoParams;
-constexpr int32_t at(Role::Type type) { return 1 << type; }
-constexpr int32_t kAlways =
-    at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kEnterGame) | at(Role::kLevelup) | at(Role::kExit);
+constexpr int32_t bit(Role::Type type) { return 1 << type; }
+constexpr int32_t kAllTypes =
+    bit(Role::kLogin) | bit(Role::kCreatePlayer) | bit(Role::kEnterGame) | bit(Role::kLevelup) | bit(Role::kExit);
 
 // The parameters of the servlets that register an order.
 constexpr const char* kOwnOrder = "body=ProductDesc subject=ProductName amount=Price passback=extension callbak=centre";
@@ -46,16 +46,16 @@ const Edition kEditions[] = {
                     "reply.sign",
                     "servlet/WechatPayCreate", kOwnOrder},
             },
-        .analytics = Edition::kPlay | Edition::kOrders,
+        .analytics = Edition::kProgress | Edition::kOrders,
     },
     {
         .type = ChannelType::none_ios,
         .channelId = "12200AJ33000000100",
         .platform = PlatformKind::Ios,
         .sdk = "IOSPaySDK",
-        .namingLeadsBack = false,
+        .hasBackButtonToLogin = false,
         .paymentMethods = {{"Pay", "IAP store roleID"}},
-        .paysOneByOne = true,
+        .blocksFurtherPayments = true,
     },
     {
         .type = ChannelType::aoslnt,
@@ -63,9 +63,9 @@ const Edition kEditions[] = {
         .platform = PlatformKind::Android,
         .sdk = "LntSDK",
         .logout = "SwitchAcc",
-        .isToldOfDevice = true,
+        .reportsDevice = true,
         .quit = "",
-        .reports = {{kAlways, "SubmitInfo",
+        .reports = {{kAllTypes, "SubmitInfo",
             "dataType serverID serverName roleID roleName text:roleLevel vipLevel coinNum roleCTime"}},
         .paymentMethods = {{"Pay",
             "ProductName ProductDesc IAP Price ratio buyNum coinNum text:serverID serverName roleID roleName roleLevel "
@@ -81,7 +81,7 @@ const Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .quit = "Quit",
-        .reports = {{at(Role::kLevelup), "ChangeLevel", "text:roleLevel '' text:serverID"}},
+        .reports = {{bit(Role::kLevelup), "ChangeLevel", "text:roleLevel '' text:serverID"}},
         .paymentMethods = {{"Pay", "ProductName ProductDesc roleID IAP PriceMinute extension"}},
         .analytics = Edition::kAll,
     },
@@ -91,11 +91,11 @@ const Edition kEditions[] = {
         .platform = PlatformKind::Android,
         .sdk = "TEVSDK",
         .logout = "Logout",
-        .changingLogsOut = false,
+        .logsOutToChangeAccount = false,
         .change = "ChangeAccount",
         .personal = "Personal",
         .quit = "",
-        .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
+        .reports = {{bit(Role::kCreatePlayer), "GameCreatePlayer"}},
         .paymentMethods = {{"Pay", "reply.orderid IAP ProductName Price CurrencyType ''", "servlet/TevCreate",
             "productID=ProductID uid=extension.a payAmount=PriceMinute activityId=extension.c "
             "activityItem=extension.d serverId=serverID"}},
@@ -108,7 +108,7 @@ const Edition kEditions[] = {
         .logout = "Logout",
         .change = "Login",
         .quit = "Quit",
-        .reports = {{kAlways, "SubmitInfo",
+        .reports = {{kAllTypes, "SubmitInfo",
             "dataType serverID serverName roleID roleName text:roleLevel coinNum roleCTime roleCTime vipLevel"}},
         .paymentMethods = {{"Pay",
             "ProductID ProductName ProductDesc IAP float:PriceMinute ratio buyNum 0 text:serverID serverName roleID "
@@ -125,9 +125,9 @@ const Edition kEditions[] = {
         .newUser = "GameRegistered",
         .reports =
             {
-                {kAlways, "SubmitInfo", "roleID roleName text:roleLevel serverName vipLevel"},
-                {at(Role::kLogin), "GameStart"},
-                {at(Role::kLevelup), "Levelup", "roleLevel"},
+                {kAllTypes, "SubmitInfo", "roleID roleName text:roleLevel serverName vipLevel"},
+                {bit(Role::kLogin), "GameStart"},
+                {bit(Role::kLevelup), "Levelup", "roleLevel"},
             },
         .paymentMethods = {{"Pay", "ProductName IAP Price orderID extension roleID roleName roleLevel serverName vip"}},
         .analytics = Edition::kAll,
@@ -139,8 +139,8 @@ const Edition kEditions[] = {
         .sdk = "LntSDK",
         .logout = "Logout",
         .change = "Login",
-        .isToldOfDevice = true,
-        .reports = {{at(Role::kLogin) | at(Role::kCreatePlayer) | at(Role::kLevelup), "SubmitInfo",
+        .reportsDevice = true,
+        .reports = {{bit(Role::kLogin) | bit(Role::kCreatePlayer) | bit(Role::kLevelup), "SubmitInfo",
             "dataType roleID roleName text:roleLevel changeTime text:serverID serverName vipLevel text:roleCTime"}},
         .paymentMethods = {{"Pay",
             "roleID roleName roleLevel text:serverID serverName reply.orderID IAP ProductName ProductDesc PriceMinute "
@@ -163,10 +163,10 @@ const Edition kEditions[] = {
         .platform = PlatformKind::Ios,
         .sdk = "TEVSDK",
         .logout = "Logout",
-        .changingLogsOut = false,
+        .logsOutToChangeAccount = false,
         .change = "ChangeAccount",
         .personal = "Personal",
-        .reports = {{at(Role::kCreatePlayer), "GameCreatePlayer"}},
+        .reports = {{bit(Role::kCreatePlayer), "GameCreatePlayer"}},
         .paymentMethods = {{"Pay", "reply.orderid IAP ProductName ProductDesc Price CurrencyType", "servlet/TevCreate",
             "productID=IAP uid=extension.a payAmount=PriceMinute activityId=extension.c activityItem=extension.d "
             "serverId=serverID"}},

@@ -11,8 +11,8 @@
 
 namespace Ostra {
 
-// The differences between the editions of the client. Each edition is a row in Editions.cpp. SDKValueResolver explains
-// the words in `arguments` and `query`.
+// The differences between the editions of the client. Each edition is a row in Editions.cpp. `arguments` and `query`
+// contain words that SDKValueResolver replaces by values.
 struct Edition {
   ChannelType type;
   const char* channelId;
@@ -20,17 +20,19 @@ struct Edition {
   PlatformKind platform;
   const char* sdk;  // name of the SDK
 
-  // The publisher's own login. The texts are methods of the SDK. `logout` null: the publisher has no login.
+  // The publisher's own login. The texts are names of SDK methods. `logout` null: the publisher has no login.
   const char* logout = nullptr;
-  bool changingLogsOut = true;     // a player who changes the account is logged out first
+  bool logsOutToChangeAccount = true;  // a player who changes the account is logged out first
   const char* change = nullptr;    // called to change the account
   const char* newUser = nullptr;   // called after a new account was created
-  bool isToldOfDevice = false;     // reports the device to the account centre, and the time online to the SDK
+  bool reportsDevice = false;  // the client reports the device to the account centre, and the time online to the SDK
   const char* personal = nullptr;  // opens the publisher's pages about the player
-  const char* quit = nullptr;      // for the back key; empty: does nothing, null: the game asks whether to quit
-  bool namingLeadsBack = true;     // the naming screen has a back button to the login
+  // Method for the back key; empty: the key does nothing; null: the game asks whether to quit.
+  const char* quit = nullptr;
+  bool hasBackButtonToLogin = true;  // the naming screen has a back button to the login
 
-  // Reports about the player that the client sends to the SDK. `when` has a bit for each SubmitInfoParams::Type.
+  // Reports about the player that the client sends to the SDK. `when` is a bit mask: bit n stands for the
+  // SubmitInfoParams::Type n.
   struct Report {
     int32_t when;
     const char *method, *arguments = "";
@@ -42,13 +44,14 @@ struct Edition {
     const char *method, *arguments;
     // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
     const char* servlet = nullptr;
-    const char* query = "";  // parameters of the servlet: name=word, or only the word if it is also the name
+    const char* query = "";  // parameters of the servlet, as name=word, or only the word if the name is the same
   };
   std::vector<PaymentMethod> paymentMethods;
-  bool paysOneByOne = false;  // blocks other payments until the store has answered
+  bool blocksFurtherPayments = false;  // blocks further payments until the store has answered
 
-  enum Analytics : int32_t { kPlay = 1, kOrders = 2, kPayments = 4, kAll = 7 };
-  int32_t analytics = 0;  // bit mask of the reports to the analytics SDK
+  // Reports to the analytics SDK: the player's progress and use of gems, new orders, confirmed payments.
+  enum Analytics : int32_t { kProgress = 1, kOrders = 2, kPayments = 4, kAll = 7 };
+  int32_t analytics = 0;  // bit mask of Analytics
 
   static const Edition* find(ChannelType type);
 };
@@ -56,18 +59,20 @@ struct Edition {
 // Resolves the words in the rows of Editions.cpp to values. A word is a field of the record (an order, or a report
 // about the player), or one of these:
 //
-//   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
+//   reply                           the account centre's answer to the order
+//   reply.orderID, json.extension   field of this answer, as a text or as JSON
 //   extension.a                     field of the order's own extension
 //   sdk.Get_imei                    value that this method of the SDK returns
-//   servlet.RvPay, centre           addresses of the account centre; store: of the game server, for paid orders
+//   centre, servlet.RvPay           address of the account centre, and of one of its servlets
+//   store                           address of the game server's servlet for paid orders
 //   text:roleLevel, float:Price     field, converted to another type
-//   '', 0                           these values
+//   '', 0                           an empty text, the number 0
 class SDKValueResolver {
 public:
   template <class Record>
   SDKValueResolver(const Edition& edition, const Record& record)
       : edition_(edition), type_(typeOf<Record>()), record_(&record) {}
-  std::string reply;
+  std::string reply;  // the account centre's answer to the order; empty: the order isn't registered there
 
   Value operator[](std::string_view word) const;
   SDKArguments arguments(std::string_view words) const;

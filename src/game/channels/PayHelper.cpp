@@ -25,6 +25,8 @@ struct JsonTest {
   Json e;               // additional data for payment providers on Android
 };
 
+// Data for payment providers on Android. The fields are 1 (always), the account's id, the player's level, the server's
+// name, the number of gems, the id of the edition, the price, the code of the currency, and the order's id.
 struct JsonTestAndroid {
   int32_t b = 1;
   std::string c;
@@ -63,7 +65,7 @@ void handleOnPayFail(std::string why) {
   if (!why.empty()) screens().Alert("", why);
 }
 
-void hand(const PayParams& order) {
+void startPayment(const PayParams& order) {
   stopListening();
   ChannelEvents::Instance().OnPaySuccess += &handleOnPaySuccess;
   ChannelEvents::Instance().OnPayFail += &handleOnPayFail;
@@ -135,11 +137,11 @@ void PayHelper::Pay(
   const payTableItem* const row = ExcelData::GetpayTableItem(payListID);
   if (!row) return;  // GetpayTableItem has logged the missing row
   const PayParams order = orderOf(*row, activityId, itemid);
-  if (Channel::Instance()->GetChannelType() != "none_android") return hand(order);
+  if (Channel::Instance()->GetChannelType() != "none_android") return startPayment(order);
   screens().Show("Dialog_PayStyle", Callback<int32_t>([order](int32_t style) {
     PayParams chosen = order;
     chosen.PayType = style;
-    hand(chosen);
+    startPayment(chosen);
   }));
 }
 

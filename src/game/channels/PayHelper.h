@@ -15,21 +15,25 @@ struct payTableItem;
 struct PayHelper {
   using Row = std::shared_ptr<payTableItem>;
 
-  // `actionType` is a section of the shop: see PayActionType. Without `channel`, returns the products of this edition.
+  // `actionType` is a section of the shop: see PayActionType. Without `channel`, searches the products of this edition.
+  // The functions for a single product return the first one; null: there is none.
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType, const std::string& channel);
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType);
   static Row GetPayTableItemByAction(const std::string& actionType, const std::string& channel);
   static Row GetPayTableItemByAction(const std::string& actionType);
   static std::shared_ptr<Sprite> GetMoneySprite(const std::string& costType);
 
-  static bool CanPay();  // true: this edition has products, and the platform supports payment
+  static bool CanPay();  // true: this edition sells gems, and the platform supports payment
+  // Orders the product in this row of the table pay. If an activity offers it, the last two parameters name the
+  // activity and its item. `languagetext` is ignored.
   static void Pay(const std::string& payListID, const std::string& languagetext, const std::string& activityId,
       const std::string& itemid);
   static PayParams orderOf(const payTableItem& row, const std::string& activityId, const std::string& itemid);
 };
 
-// The sections of the shop.
+// The sections of the shop, as in the column Action of the table pay.
 struct PayActionType {
+  // Empty: packs of gems. Haojiao: the horn. Tequan: privileges.
   static constexpr const char *Empty = "", *Haojiao = "Haojiao", *Tequan = "Tequan", *MonthCard = "MonthCard",
                               *MonthCard2 = "MonthCard2", *Growth = "Growth", *Growth2 = "Growth2",
                               *RmbShop = "RmbShop", *Gift = "Gift";

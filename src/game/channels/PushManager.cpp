@@ -28,11 +28,11 @@ namespace Ostra {
 
 namespace {
 
-using DueIn = std::optional<double>;  // seconds from now; none: no reminder
+using SecondsUntilReminder = std::optional<double>;  // seconds from now; none: no reminder
 
 WallTime now() { return session().serverNow(); }
 double secondsTo(WallTime time) { return std::chrono::duration<double>(time - now()).count(); }
-DueIn ifAny(double seconds) { return seconds > 0 ? DueIn(seconds) : std::nullopt; }
+SecondsUntilReminder ifAny(double seconds) { return seconds > 0 ? SecondsUntilReminder(seconds) : std::nullopt; }
 
 std::vector<PlayerInfo::Building> buildings() {
   const PlayerInfo& info = PlayerInfo::Instance();
@@ -42,60 +42,62 @@ std::vector<PlayerInfo::Building> buildings() {
 
 // Returns the seconds until all buildings for this resource are full.
 template <const char* const& resource>
-DueIn toFull(const PushInfoTableItem&) {
+SecondsUntilReminder toFull(const PushInfoTableItem&) {
   float longest = 0;
   for (const auto& building : buildings())
     if (producedResource(*building) == resource) longest = std::max(longest, building->GetLeftProduceTime(now()));
   return longest;
 }
 
-DueIn atTime(const PushInfoTableItem& row) {
+SecondsUntilReminder atTime(const PushInfoTableItem& row) {
   return PushManager::secondsToTime(row.PushTime, World::current().clock.now());
 }
 
-DueIn after(const PushInfoTableItem& row) { return row.PushParameter; }
+SecondsUntilReminder after(const PushInfoTableItem& row) { return row.PushParameter; }
 
-DueIn beforeShieldEnds(const PushInfoTableItem& row) {
+SecondsUntilReminder beforeShieldEnds(const PushInfoTableItem& row) {
   const auto shield = GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
   if (!shield) return {};
   return secondsTo(TimeHelper::JavaLongTimeToDateTime(shield->endTime)) - row.PushParameter;
 }
 
-DueIn toFullPoints(const PushInfoTableItem&) {
+SecondsUntilReminder toFullPoints(const PushInfoTableItem&) {
   const auto& points = PlayerApRecoverManager::Instance();
   return points.RecoverAllAddSeconds() + points.RecoverSeconds();
 }
 
-DueIn toFreeRecruit(const PushInfoTableItem&) { return ifAny(RecruitModel::GetLastHeroNormalFreeTimeSeconds()); }
-DueIn toDraft(const PushInfoTableItem&) { return ifAny(DraftModel::GetLastDraftSeconds()); }
+SecondsUntilReminder toFreeRecruit(const PushInfoTableItem&) {
+  return ifAny(RecruitModel::GetLastHeroNormalFreeTimeSeconds());
+}
+SecondsUntilReminder toDraft(const PushInfoTableItem&) { return ifAny(DraftModel::GetLastDraftSeconds()); }
 
-DueIn toSpoil(const PushInfoTableItem&) {
+SecondsUntilReminder toSpoil(const PushInfoTableItem&) {
   const auto& spoils = HotScriptClassMapping::PlayerSpoilData;
   int32_t seconds = 0;
   if (spoils && spoils->IsInit()) spoils->SetSum(seconds);
   return ifAny(seconds);
 }
 
-DueIn toBuilt(const PushInfoTableItem&) {
+SecondsUntilReminder toBuilt(const PushInfoTableItem&) {
   for (const auto& building : buildings())
     if (const TimeSpan left = building->GetLeftBuildTime(now()); building->is_Creating != 0 && left > TimeSpan(0))
       return std::chrono::floor<std::chrono::seconds>(left).count();
   return {};
 }
 
-DueIn toStudied(const PushInfoTableItem&) {
+SecondsUntilReminder toStudied(const PushInfoTableItem&) {
   const auto& tactics = PlayerBattleSkillData::Instance();
   return tactics.IsStudingSkill() ? ifAny(std::floor(secondsTo(tactics.StudyTime.FinishTime))) : std::nullopt;
 }
 
-DueIn toMade(const PushInfoTableItem&) {
+SecondsUntilReminder toMade(const PushInfoTableItem&) {
   const auto& jobs = PlayerInfo::Instance().PlayersWorks;
   return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
 }
 
 struct ReminderType {
   int32_t type;
-  DueIn (*due)(const PushInfoTableItem& row);
+  SecondsUntilReminder (*due)(const PushInfoTableItem& row);
   // True: on all phones; false: only on iPhones, and only if PusDevice is empty in the table row.
   bool isEverywhere = false;
   bool isCounted = false;     // adds 1 to the badge on the game's icon
@@ -141,7 +143,7 @@ double PushManager::secondsToTime(const std::string& hourAndMinute, WallTime now
   return std::chrono::duration<double>(left + seconds(1)).count();
 }
 
-// The format "9.0-22.0" means from 9:00 to 22:00. A single time is no limit.
+// The format "9.0-22.0" means from 9:00 to 22:00. A single time, such as "9.30", allows all hours.
 bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) {
   const std::string_view hours = row.PushTime;
   const size_t dash = hours.find('-');
@@ -158,14 +160,14 @@ bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) 
 }
 
 // Returns the first reminder of each period of two hours.
-std::vector<PushManager::Due> PushManager::choose(std::vector<Due> all) {
+std::vector<PushManager::DueReminder> PushManager::choose(std::vector<DueReminder> all) {
   constexpr double kWindow = 2 * 60 * 60;
   constexpr int kWindows = 5;
-  std::ranges::stable_sort(all, {}, &Due::seconds);
-  std::vector<Due> chosen;
+  std::ranges::stable_sort(all, {}, &DueReminder::seconds);
+  std::vector<DueReminder> chosen;
   for (int i = 0; i < kWindows; ++i) {
     const auto first = std::ranges::find_if(
-        all, [&](const Due& due) { return due.seconds > i * kWindow && due.seconds < (i + 1) * kWindow; });
+        all, [&](const DueReminder& due) { return due.seconds > i * kWindow && due.seconds < (i + 1) * kWindow; });
     if (first != all.end()) chosen.push_back(*first);
   }
   return chosen;
@@ -175,7 +177,7 @@ void PushManager::PushLocalNotifications() {
   if (!deviceSDKs().remind || RunPlatformHelper::IsEditor() || !session().isLogin()) return;
   Log::info("=-----设置本地推送-----=");
   int32_t badge = 0;
-  std::vector<Due> all;
+  std::vector<DueReminder> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {
     const ReminderType* const kind = std::ranges::find(kReminderTypes, row.PushType, &ReminderType::type);
     if (kind == std::end(kReminderTypes)) {
@@ -184,14 +186,14 @@ void PushManager::PushLocalNotifications() {
     }
     if (!kind->isEverywhere && !(row.PusDevice.empty() && RunPlatformHelper::IsIPhone())) continue;
     badge += kind->isCounted;
-    const DueIn seconds = kind->due(row);
+    const SecondsUntilReminder seconds = kind->due(row);
     const auto comes = [&] {
       return World::current().clock.now() + std::chrono::seconds(static_cast<int64_t>(*seconds));
     };
     if (seconds && IsPushNotification(row, comes())) all.push_back({&row, *seconds});
   }
   std::vector<Reminder> reminders;
-  for (const Due& due : choose(std::move(all)))
+  for (const DueReminder& due : choose(std::move(all)))
     reminders.push_back({due.row->PushTitle, due.row->PushContent, toInt(due.seconds)});
   deviceSDKs().remind(reminders, badge);
 }

@@ -10,45 +10,46 @@ namespace Ostra {
 
 struct PushInfoTableItem;
 
-// Reminders that the player's device shows while the game is closed. There is at most one in each of the next five
-// periods of two hours. The table PushInfo has their texts.
+// Reminders that the player's device shows while the game is closed. In each of the next five periods of two hours
+// there is at most one reminder. The table PushInfo has their texts.
 struct PushManager {
+  // The reasons for a reminder, as in the column PushType.
   enum PUSH_TYPE : int32_t {
-    goldMine,
-    oilWell,
-    forenoon,
-    afternoon,
-    vitality,
+    goldMine,   // all gold mines are full
+    oilWell,    // all farms are full
+    forenoon,   // time for lunch
+    afternoon,  // time for dinner
+    vitality,   // the action points are full
     threeDays,
     sevenDays,
     tenDays,
-    shieldEnd,
-    shieldRemaining,
+    shieldEnd,        // the city's shield has ended
+    shieldRemaining,  // the city's shield ends soon
     oneDays,
     twoDays,
     fiveDays,
     fifteenDays,
     thirtyDays,
     freeRecruit,
-    spoilsOfWar,
-    mainCity,
-    science,
-    workshop,
-    conscription,
-    closeAnReward,
-    exploreEnd,  // not implemented
+    spoilsOfWar,    // the chest on the altar is open
+    mainCity,       // a building is completed
+    science,        // a tactic has been studied
+    workshop,       // all products are made
+    conscription,   // the summoned soldiers have arrived
+    closeAnReward,  // a reward at a fixed time of day
+    exploreEnd,     // not implemented
   };
 
-  static void PushLocalNotifications();  // called when the game ends
+  static void PushLocalNotifications();  // called when the game ends; replaces all earlier reminders
 
-  struct Due {
+  struct DueReminder {
     const PushInfoTableItem* row = nullptr;
     double seconds = 0;
   };
-  static std::vector<Due> choose(std::vector<Due> all);
-  // True: `at` is within the hours of the column PushTime.
+  static std::vector<DueReminder> choose(std::vector<DueReminder> all);
+  // True: the columns PushAllDay and PushTime allow the reminder at this time.
   static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);
-  // Returns the seconds until this local time; format: "9.30".
+  // Returns the seconds until this time of day; "9.30" is half past nine.
   static double secondsToTime(const std::string& hourAndMinute, WallTime now);
 };
 

@@ -44,7 +44,7 @@ std::string keyOfPlayer() { return fmt::format("AgreedOrders.{}", player().UserL
 
 }  // namespace
 
-void SDKSimulator::HandIn() {
+void SDKSimulator::install() {
   deviceSDKs().call = [this](const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
     return call(sdk, method, arguments);
   };
@@ -60,30 +60,31 @@ Value SDKSimulator::call(const std::string& sdk, const std::string& method, cons
   if (method == "Login") screens().Show("Panel_Login", "publisher");
   if (method == "ChangeAccount") service<Application>().message(sdk, "ChangeAccountSuccess", "");
   if (method == "Quit") service<Application>().quit();
-  if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") sell(sdk, arguments);
+  if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") startPayment(sdk, arguments);
   return {};
 }
 
 // --- Payment.
 
-void SDKSimulator::sell(const std::string& sdk, const SDKArguments& arguments) {
+void SDKSimulator::startPayment(const std::string& sdk, const SDKArguments& arguments) {
   const std::string order =
       textIn(arguments, {"reply", "reply.prepayid", "reply.CporderID", "reply.orderID", "reply.orderid"});
-  if (!order.empty()) return ask(sdk, order);
+  if (!order.empty()) return confirmPayment(sdk, order);
   HttpMessage::RequestHttp(
       SDKValueResolver::servlet("servlet/RvPay") + "?extension=" + XqProtocol::encodePercent(extensionOf(arguments)),
       HttpMethods::Get, "",
-      [this, sdk](
-          const std::string& answer) { ask(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID"))); },
+      [this, sdk](const std::string& answer) {
+        confirmPayment(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID")));
+      },
       [sdk](const HttpMessage&) { service<Application>().message(sdk, "PayFail", textOf("UI_Pay_NoOrder")); });
 }
 
-void SDKSimulator::ask(const std::string& sdk, const std::string& order) {
+void SDKSimulator::confirmPayment(const std::string& sdk, const std::string& order) {
   screens().Confirm(textOf("UI_Pay_Title"), textOf("UI_Pay_Pretended"), [this, sdk, order](bool agrees) {
     if (!agrees) return void(service<Application>().message(sdk, "PayFail", ""));
-    Orders all = agreed();
+    Orders all = undelivered();
     all.push_back(order);
-    keep(all);
+    saveUndelivered(all);
     deliver(order, [sdk, order] { service<Application>().message(sdk, "PaySuccess", order); });
   });
 }
@@ -91,26 +92,26 @@ void SDKSimulator::ask(const std::string& sdk, const std::string& order) {
 void SDKSimulator::deliver(const std::string& order, const Callback<>& done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   Ostra::ask<Gains>(C2S_Charge{order}, "", 0, [order, done](const Gains& gains) {
-    Orders left = agreed();
+    Orders left = undelivered();
     std::erase(left, order);
-    keep(left);
+    saveUndelivered(left);
     showRewards(gains);
     done();
   });
 }
 
 void SDKSimulator::handleOnLogin() {
-  for (const std::string& order : agreed()) deliver(order, [] {});
+  for (const std::string& order : undelivered()) deliver(order, [] {});
 }
 
-SDKSimulator::Orders SDKSimulator::agreed() {
+SDKSimulator::Orders SDKSimulator::undelivered() {
   Orders orders;
   const Json kept = parseJson(service<Preferences>().getText(keyOfPlayer(), "[]"), "the undelivered orders");
   for (const Json& order : kept.as_array()) orders.push_back(jsonText(order));
   return orders;
 }
 
-void SDKSimulator::keep(const Orders& orders) {
+void SDKSimulator::saveUndelivered(const Orders& orders) {
   service<Preferences>().setText(keyOfPlayer(), writeJson(Ops<Orders>::write(orders)));
   service<Preferences>().save();
 }

@@ -9,24 +9,24 @@
 
 namespace Ostra {
 
-// Replaces the SDKs of a phone when the client runs on a computer. The player logs in with an account of the game, and
-// pays without money. A confirmed order is saved on the device until the game server has delivered it, so that it is
-// delivered once, even after a crash or a lost connection.
+// Replaces the SDKs of a phone when an edition for phones runs on a computer. The player logs in with an account of the
+// game, and pays without money. A confirmed order is saved on the device until the game server has delivered it. So it
+// is delivered exactly once, even after a crash or a lost connection.
 class SDKSimulator : public Singleton<SDKSimulator>, public Bindable {
 public:
-  void HandIn();
+  void install();
 
 private:
   using Orders = std::vector<std::string>;
 
   Value call(const std::string& sdk, const std::string& method, const SDKArguments& arguments);
-  void sell(const std::string& sdk, const SDKArguments& arguments);
-  void ask(const std::string& sdk, const std::string& order);
+  void startPayment(const std::string& sdk, const SDKArguments& arguments);
+  void confirmPayment(const std::string& sdk, const std::string& order);
   void deliver(const std::string& order, const Callback<>& done);
   void handleOnLogin();
 
-  static Orders agreed();  // orders of the player that haven't been delivered yet
-  static void keep(const Orders& orders);
+  static Orders undelivered();  // confirmed orders of the player that haven't been delivered yet
+  static void saveUndelivered(const Orders& orders);
 };
 
 }  // namespace Ostra

@@ -14,16 +14,16 @@ namespace Ostra {
 
 namespace {
 
-// Texts in log lines about failed requests. Those lines aren't sent.
+// Lines that contain one of these texts aren't sent. They report failed requests.
 constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
 
-// Requests at the same time. Further lines are dropped, because the game needs the connections.
-constexpr int kMostOpen = 4;
+// Maximum of unanswered requests. Further lines are skipped, because the game needs the connections.
+constexpr int kMaxUnanswered = 4;
 
 }  // namespace
 
-// Lines are sent in the next frame. Worker threads write some of them, and the main thread may write one in the middle
-// of other work.
+// Lines are sent in the next frame: a worker thread may have written them, or the main thread in the middle of other
+// work.
 void SendLogToServer::Init() {
   ThreadRun::Initialize();
   listening_ = Log::listen(Log::From::AnyThread, [this](const LogLine& line) {
@@ -55,11 +55,11 @@ void SendLogToServer::handleLogMessageReceived(const LogLine& line, WallTime tim
 
 void SendLogToServer::sendLog(const LogItem& item) {
   const std::string& address = GameConfigManager::Instance().PostLogPath;
-  if (address.empty() || open_ >= kMostOpen) return;
-  ++open_;
+  if (address.empty() || unanswered_ >= kMaxUnanswered) return;
+  ++unanswered_;
   HttpMessage::RequestHttpThread(
-      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), [this](const std::string&) { --open_; },
-      [this](HttpMessage&) { --open_; }, HttpMessage::Report::No);
+      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), [this](const std::string&) { --unanswered_; },
+      [this](HttpMessage&) { --unanswered_; }, HttpMessage::Report::No);
 }
 
 using LogItem = SendLogToServer::LogItem;

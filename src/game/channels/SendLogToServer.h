@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Sends each line of the log to the operator.
+// Sends the lines of the log to the operator. Lines are skipped while too many requests are unanswered.
 class SendLogToServer : public Singleton<SendLogToServer> {
 public:
   void Init();
@@ -29,8 +29,8 @@ private:
   void sendLog(const LogItem& item);
 
   std::shared_ptr<void> listening_;
-  bool isSending_ = false;  // ignores lines that the sending itself logs
-  int open_ = 0;            // requests that haven't been answered
+  bool isSending_ = false;  // the current line comes from the sending itself, and isn't sent
+  int unanswered_ = 0;      // requests that haven't been answered
 };
 
 }  // namespace Ostra

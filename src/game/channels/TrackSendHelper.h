@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The steps from the start of the client until the player has named the role.
+// The steps from the start of the client until the player has chosen a name.
 namespace TrackType {
 inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadFirstAssetInit",
                             *LoadFirstAssetInit_OK = "LoadFirstAssetInit_OK", *LoadAssetInit = "LoadAssetInit",
@@ -25,11 +25,11 @@ inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "X
                             *XZMD90 = "XZMD90", *LoginTrack_StartGame = "LoginTrack_StartGame";
 }  // namespace TrackThreadType
 
-// Reports to the operator which of the first steps players reach.
+// Reports which of the first steps a player has reached, so that the operator sees where players give up.
 class TrackSendHelper {
 public:
-  static void SendTrack(const std::string& step);        // reports each step only once per device
-  static void SendTrackThread(const std::string& step);  // `step`: a value of TrackThreadType
+  static void SendTrack(const std::string& step);        // `step`: a value of TrackType; reported only once per device
+  static void SendTrackThread(const std::string& step);  // `step`: a value of TrackThreadType; reported each time
 };
 
 }  // namespace Ostra

@@ -11,13 +11,13 @@ namespace Ostra {
 
 namespace {
 
-std::vector<std::string> filledPiecesOf(std::string_view text, char separator) {
+std::vector<std::string> nonEmptyPartsOf(std::string_view text, char separator) {
   std::vector<std::string> pieces = splitText(text, separator);
   std::erase(pieces, "");
   return pieces;
 }
 
-Ref<Object> missing(const std::string& name) {
+Ref<Object> logMissing(const std::string& name) {
   Log::error("未找到游戏物体:{}", name);
   return {};
 }
@@ -25,9 +25,9 @@ Ref<Object> missing(const std::string& name) {
 }  // namespace
 
 FindGameObjectParam::FindGameObjectParam(std::string_view text) {
-  const std::vector<std::string> pieces = filledPiecesOf(text, ';');
+  const std::vector<std::string> pieces = nonEmptyPartsOf(text, ';');
   if (pieces.size() < 2) return;
-  FindNames = filledPiecesOf(pieces[0], '/');
+  FindNames = nonEmptyPartsOf(pieces[0], '/');
   FindIndex = toInt(std::strtol(pieces[1].c_str(), nullptr, 10));
 }
 
@@ -35,12 +35,12 @@ Ref<Object> FindGameObjectHelper::FindGameObject(const FindGameObjectParam& para
   const std::vector<std::string>& names = param.FindNames;
   if (names.empty()) return {};
   const Ref<Object> first = findObject(names.front());
-  if (!first) return missing(names.front());
+  if (!first) return logMissing(names.front());
   if (names.size() == 1) return first;
   const Ref<Object> last = FindTransformByNames(first, {names.begin() + 1, names.end() - 1});
   if (!last) return {};
   const std::vector<Ref<Object>> found = FindTransformsByName(last, names.back());
-  if (found.empty()) return missing(names.back());
+  if (found.empty()) return logMissing(names.back());
   if (std::cmp_greater_equal(param.FindIndex, found.size()) && RunPlatformHelper::IsEditor())
     Log::info("下标越界:{}", names.back());
   return found[std::min(static_cast<size_t>(std::max(param.FindIndex, 0)), found.size() - 1)];
@@ -49,7 +49,7 @@ Ref<Object> FindGameObjectHelper::FindGameObject(const FindGameObjectParam& para
 Ref<Object> FindGameObjectHelper::FindTransformByNames(Ref<Object> from, const std::vector<std::string>& names) {
   for (const std::string& name : names) {
     from = FindTransformByName(from, name);
-    if (!from) return missing(name);
+    if (!from) return logMissing(name);
   }
   return from;
 }

@@ -8,7 +8,8 @@
 namespace Ostra {
 
 // The path of an object in the scene or on a screen. "Panel_Shop/List_Offers/Button_Take;1" is the second Button_Take
-// below a List_Offers, which is below Panel_Shop; other objects may be in between. A text without a number is no path.
+// below a List_Offers, which is below Panel_Shop. Other objects may be between them. Without ";" and a number, the path
+// is empty.
 struct FindGameObjectParam {
   FindGameObjectParam() = default;
   explicit FindGameObjectParam(std::string_view text);
@@ -20,7 +21,7 @@ struct FindGameObjectParam {
 // Finds objects by their paths. The search includes all levels below an object, and inactive objects. Returns null if
 // nothing is found.
 struct FindGameObjectHelper {
-  static Ref<Object> FindGameObject(const FindGameObjectParam& param);  // logs the name that it doesn't find
+  static Ref<Object> FindGameObject(const FindGameObjectParam& param);  // if nothing is found, logs the missing name
   static Ref<Object> FindTransformByNames(Ref<Object> from, const std::vector<std::string>& names);
   static Ref<Object> FindTransformByName(Ref<Object> from, const std::string& name);
   static std::vector<Ref<Object>> FindTransformsByName(Ref<Object> from, const std::string& name);

@@ -76,7 +76,7 @@ Value paramOfClient(const std::string& className, const Json& fields) {
   const Type* const type = className.ends_with("Param") ? Type::named(className) : nullptr;
   if (!type || type->component() || !type->copies()) return {};
   const std::shared_ptr<void> made = type->make();
-  Reading reading(className);
+  ReadContext reading(className);
   type->read(fields, made.get(), reading);
   return SharedObject{made, &type->info()};
 }

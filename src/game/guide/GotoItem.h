@@ -43,9 +43,11 @@ struct GotoItem_OpenUI : GotoItemBase {
   bool NotCloseOtherUIs = false;
 };
 
-// One of the player's buildings. If the player has none of this kind, the shop that sells it opens.
+// One of the player's buildings, or the shop that sells it.
 struct GotoItem_SelectBuild : GotoItemBase {
-  enum class BuildStatus : int32_t { All, Building, Idle, Short };  // Short: the player has too few, so the shop opens
+  // All: the building whose level fits best, or the shop if no level fits. Building, Idle: the building with the lowest
+  // level; without a building, Goto fails. Short: the player needs more buildings of this kind, so the shop opens.
+  enum class BuildStatus : int32_t { All, Building, Idle, Short };
 
   GotoItem_SelectBuild() : GotoItemBase(Ostra::GotoType::SelectBuild, KvLib::GameSceneType::PlayerScene) {}
   explicit GotoItem_SelectBuild(const GotoTableItem& row);
@@ -57,24 +59,27 @@ struct GotoItem_SelectBuild : GotoItemBase {
   BuildStatus _BuildStatus = BuildStatus::All;
 };
 
+// An obstacle in the city, such as a tree. If there is none of this kind, another obstacle is chosen.
 struct GotoItem_SelectObstacles : GotoItemBase {
   GotoItem_SelectObstacles() : GotoItemBase(Ostra::GotoType::SelectObstacles, KvLib::GameSceneType::PlayerScene) {}
   explicit GotoItem_SelectObstacles(const GotoTableItem& row);
   std::string ObstaclesTID;
 };
 
+// A trial level. There are none yet, so Goto fails.
 struct GotoItem_SelectPVETrialLevel : GotoItemBase {
   GotoItem_SelectPVETrialLevel() : GotoItemBase(Ostra::GotoType::SelectPVETrialLevel, {}) {}
   explicit GotoItem_SelectPVETrialLevel(const GotoTableItem& row);
   std::string PName;
 };
 
-// A hero whose level or stars the player can raise.
+// A hero whose level or stars can be increased.
 struct GotoItem_SpecialRules : GotoItemBase {
   GotoItem_SpecialRules() : GotoItemBase(Ostra::GotoType::SpecialRules, {}) {}
   explicit GotoItem_SpecialRules(const GotoTableItem& row);
   std::string SpecialType;             // "herolevelup" or "herostarup"
-  std::string Param2, Param3, Param4;  // Param2: the level to reach, or the highest number of stars
+  // Param2: only heroes below this level, or with at most this many stars.
+  std::string Param2, Param3, Param4;
 };
 
 struct GotoItemHelper {

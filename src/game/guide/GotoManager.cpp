@@ -20,7 +20,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-constexpr float kLongestRun = 15;  // seconds
+constexpr float kTimeout = 15;  // seconds
 
 KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 
@@ -76,7 +76,7 @@ void GotoManager::reachScene() {
   const GameSceneType scene = toHall ? GameSceneType::PlayerScene : wanted;
   if (wanted == GameSceneType::None) return run();
   if (scene != scenes().CurSceneType() || (scene == GameSceneType::PlayerScene && isAway()))
-    return travel(scene, toHall);
+    return changeScene(scene, toHall);
   const auto city = scenes().Cur<PlayerScene>();
   const bool inHall = ground().InInternal;
   if (city && toHall != inHall && !(inHall && isOnScreen(*currentGotoItem_)))
@@ -84,8 +84,8 @@ void GotoManager::reachScene() {
   run();
 }
 
-void GotoManager::travel(GameSceneType scene, bool intoHall) {
-  if (std::exchange(hasTravelled_, true))
+void GotoManager::changeScene(GameSceneType scene, bool intoHall) {
+  if (std::exchange(hasChangedScene_, true))
     return gotoFail("创建游戏场景失败");  // the first scene change led to another scene
   if (scene == GameSceneType::PlayerScene && isAway()) return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   if (!scenes().LoadScene2(scene, scenes().kClouds, {}, intoHall ? Value(true) : Value())) gotoFail("创建游戏场景失败");
@@ -102,7 +102,7 @@ void GotoManager::run() {
   currentGotoRun_ = makeGotoRun(currentGotoItem_->GotoType);
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
-  longest_ = CoolTimeManager::Instance().AddCoolTimeEvent(kLongestRun, [this] {
+  timeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(kTimeout, [this] {
     Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);  // the player does something else
     gotoFail();
   });
@@ -125,8 +125,8 @@ void GotoManager::gotoFail(const std::string& why) {
 }
 
 void GotoManager::end() {
-  hasTravelled_ = false;
-  if (longest_) CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(longest_, nullptr));
+  hasChangedScene_ = false;
+  if (timeout_) CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(timeout_, nullptr));
   if (const auto run = std::exchange(currentGotoRun_, nullptr)) run->Dispose();
   setCurrentGoto(nullptr);
 }

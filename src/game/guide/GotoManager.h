@@ -10,8 +10,7 @@ namespace Ostra {
 //
 //   GotoManager::Instance().Goto("Goto_TownHall");
 //
-// There is one destination at a time. Goto fails when the player logs out, when another scene opens, or after 15
-// seconds.
+// Only one Goto can run at a time. It fails if the player logs out, if another scene opens, or after 15 seconds.
 class GotoManager : public Singleton<GotoManager>, public Bindable {
 public:
   GotoManager();
@@ -26,13 +25,13 @@ public:
   bool IsGotoing() const { return currentGotoItem_ != nullptr; }
 
   Event<bool> OnGotoStatusChange;     // true: started, false: ended
-  Event<std::string> OnGotoFinished;  // id of the row; empty: the item was made in code
+  Event<std::string> OnGotoFinished;  // id of the row in the table Goto; empty: the item was made in code
   Event<> OnGuideRefresh;             // raised after each success
 
 private:
   void setCurrentGoto(std::shared_ptr<GotoItemBase> item);
   void reachScene();
-  void travel(KvLib::GameSceneType scene, bool intoHall);
+  void changeScene(KvLib::GameSceneType scene, bool intoHall);
   void handleOnLoadFinished(KvLib::GameSceneType scene);
   void handleOnLogout() { gotoFail(); }
   void run();
@@ -43,8 +42,8 @@ private:
   std::shared_ptr<GotoItemBase> currentGotoItem_;
   std::shared_ptr<IGotoRun> currentGotoRun_;
   Callback<> OnGotoSuccess_;
-  std::shared_ptr<CoolTimeInfo> longest_;  // the timeout
-  bool hasTravelled_ = false;
+  std::shared_ptr<CoolTimeInfo> timeout_;
+  bool hasChangedScene_ = false;
 };
 
 }  // namespace Ostra

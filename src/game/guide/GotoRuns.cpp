@@ -30,13 +30,13 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// Closes the screens over the scene, except those in `than` and the short message that may tell the player a reason.
+// Closes the screens over the scene, except those in `than`, and except the short message that may explain a failure.
 void closeOthers(std::vector<std::string> than = {}) {
   than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
 }
 
-// --- Screens. The object to show on a screen is shown as soon as the screen is open.
+// --- Screens. If the item names an object on a screen, the object is highlighted as soon as the screen is open.
 
 class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
 public:
@@ -125,7 +125,8 @@ private:
     if (gotoItem->_BuildStatus == Status::All)
       return city().GetBuildingDatasByBuildTIDAndBuildLevel(
           gotoItem->BuildTID, gotoItem->BuildLevel, gotoItem->ComparisonOperators);
-    // The building with the lowest level that can still be upgraded, else the lowest of all.
+    // Prefers the lowest building below ConditionLevel that isn't under construction. If there is none, takes the
+    // lowest of all.
     std::vector<MapRawData::Building> all = city().GetBuildingDatasByBuildTID(gotoItem->BuildTID);
     std::ranges::stable_sort(all, {}, [](const auto& building) { return building->level; });
     const auto mayRise = std::ranges::find_if(all, [this](const auto& building) {
@@ -162,7 +163,7 @@ private:
     finished();
   }
 
-  // Opens the shop on the page with this building.
+  // Opens the shop on the page that sells this building.
   void openShop() {
     const buildingsTableItem* const row = TableHelper::GetBuildByTID(gotoItem->BuildTID);
     const std::string_view category = row ? row->ShopCategory.view() : std::string_view();
@@ -202,7 +203,7 @@ protected:
   }
 };
 
-// --- Heroes, on the screen where their level or stars are raised.
+// --- Heroes, on the screen where their level or stars are increased.
 
 using Hero = std::shared_ptr<HeroData>;
 
@@ -218,13 +219,15 @@ std::vector<Hero> allHeroes() {
   return {all.begin(), all.end()};
 }
 
-// Returns true if the step is possible now and the player can pay it. `way` is "Level" or "Star".
+// Returns true if the hero can get the next level or star now, and the player can pay for it. `way` is "Level" or
+// "Star".
 bool canRise(const Hero& hero, const char* way) {
   const Offer step = HeroViewModel::step(hero, way);
   return !step.tid.empty() && step.missing.empty() && step.canPay();
 }
 
-// Returns a hero below this level. Prefers heroes whose level can rise now, and among them heroes of the attack lineup.
+// Returns a hero below this level. Prefers heroes that can get the next level now, and among them heroes of the attack
+// lineup.
 Hero heroToLevelUp(int32_t below) {
   const auto byLevel = [](const Hero& hero) { return std::tuple(hero->Level, hero->Quality, hero->ListID); };
   const auto mayRise = [below](const Hero& hero) { return hero->Level < below; };
@@ -248,7 +251,7 @@ Hero heroToStarUp(int32_t most) {
 }
 
 constexpr struct SpecialRule {
-  const char *name, *screen, *nobody;
+  const char *name, *screen, *noHeroTextId;
   Hero (*find)(int32_t most);
 } kSpecialRules[] = {
     {"herolevelup", "Dialog_HeroLevelupInfo", "Goto_error_02", &heroToLevelUp},
@@ -267,7 +270,7 @@ protected:
     if (!rule) return fail();
     const Hero hero = heroOf(*gotoItem);
     if (!hero) {
-      screens().DriftAlertName(rule->nobody);
+      screens().DriftAlertName(rule->noHeroTextId);
       return fail();
     }
     opened = screens().OnShowUIFinished.add([this, rule, id = hero->GUID](const std::string& screen) {

@@ -7,7 +7,7 @@ namespace Ostra {
 
 class HeroData;
 
-// Leads the player to one destination within the loaded scene. Each GotoType has its own class.
+// Leads the player to one destination within the loaded scene. Each GotoType has its own derived class.
 class IGotoRun : public Bindable {
 public:
   virtual ~IGotoRun() = default;
@@ -20,7 +20,8 @@ std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // null for an unknown ty
 
 std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // the hero to which the item leads; null: none
 
-// The base class of the runs. `start` must end with `finished` or `fail`, and may not use its members afterwards.
+// The base class of the runs. `start` must end with a call of `finished` or `fail`, and may not use its members after
+// that call.
 template <class T>
 class GotoRunBase : public IGotoRun {
 public:

@@ -34,7 +34,7 @@ GuideBattleData::GuideBattleData() {
   for (const std::string& point : splitText(constant("GUIDE_BATTLE_FIRST_HERO_POS"), '#'))
     GuideBattlePlayerHeroPosList.push_back(pointIn(point));
   if (GuideBattlePlayerHeroPosList.size() < GuideBattlePlayerHeroList.size())
-    throw Error("The first battle has {} heroes, but places for only {}", GuideBattlePlayerHeroList.size(),
+    throw Error("The first battle has {} heroes, but positions for only {}", GuideBattlePlayerHeroList.size(),
         GuideBattlePlayerHeroPosList.size());
 }
 
@@ -52,12 +52,13 @@ void GuideBattleScene::load() {
 void GuideBattleScene::begin() {
   SoundManager::Instance().PlayMusic("MUSIC_BATTLE", true);
   CityAttackScene::begin();
-  const GuideBattleData& lent = GuideBattleData::Instance();
-  for (size_t i = 0; i < lent.GuideBattlePlayerHeroList.size(); ++i)
-    dropUnit(lent.GuideBattlePlayerHeroPosList[i], std::to_string(lent.GuideBattlePlayerHeroList[i]->GUID));
-  // Centres the fight, not the town above it, between the clock and the cards.
-  if (!lent.GuideBattlePlayerHeroPosList.empty())
-    CameraMove::Instance()->CenterTarget(lent.GuideBattlePlayerHeroPosList.front(), {});
+  const GuideBattleData& guideBattle = GuideBattleData::Instance();
+  for (size_t i = 0; i < guideBattle.GuideBattlePlayerHeroList.size(); ++i)
+    dropUnit(
+        guideBattle.GuideBattlePlayerHeroPosList[i], std::to_string(guideBattle.GuideBattlePlayerHeroList[i]->GUID));
+  // Centres the camera on the heroes, so that the fight is visible between the clock and the cards.
+  if (!guideBattle.GuideBattlePlayerHeroPosList.empty())
+    CameraMove::Instance()->CenterTarget(guideBattle.GuideBattlePlayerHeroPosList.front(), {});
 }
 
 void GuideBattleScene::handleOnSkillReady(Ref<Object>) {

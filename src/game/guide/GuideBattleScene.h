@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// The heroes of the player's first battle, and their places. Both are lists in the table globals.
+// The heroes of the player's first battle, and their positions. Both are lists in the table globals.
 struct GuideBattleData : Singleton<GuideBattleData> {
   GuideBattleData();
   std::vector<std::shared_ptr<HeroData>> GuideBattlePlayerHeroList;

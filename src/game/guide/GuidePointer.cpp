@@ -26,7 +26,7 @@ vec2 middleOf(const Object& control) {
   return vec2(camera ? camera->worldToScreen(middle) : middle);
 }
 
-Ref<Object> inFrontAt(vec2 pixel) {
+Ref<Object> frontObjectAt(vec2 pixel) {
   const std::vector<Ref<Graphic>> met = service<EventSystem>().under(pixel);
   return met.empty() ? nullptr : Ref<Object>(met.front()->object());
 }
@@ -40,8 +40,8 @@ bool isTouched(const Object& control, Ref<Object> front) {
   return front->isBelow(control) || (listener && control.isBelow(*listener));
 }
 
-// Returns the first active object at this path.
-Ref<Object> findInSight(const std::string& path) {
+// Returns the first active object with this path.
+Ref<Object> findActive(const std::string& path) {
   Ref<Object> found;
   for (const std::string& name : splitText(path, '/')) {
     Ref<Object> next = found ? nullptr : findObject(name);
@@ -57,10 +57,10 @@ Ref<Object> findInSight(const std::string& path) {
 }
 
 // Returns the button that closes the window in front.
-Ref<Object> wayOutAt(vec2 pixel) {
-  const Ref<Object> front = inFrontAt(pixel);
+Ref<Object> closeButtonAt(vec2 pixel) {
+  const Ref<Object> front = frontObjectAt(pixel);
   const Ref<UICanvasScript> canvas = front ? front->componentAbove<UICanvasScript>(Search::All) : nullptr;
-  return canvas ? findInSight(canvas->object().name + "/Button_Close") : nullptr;
+  return canvas ? findActive(canvas->object().name + "/Button_Close") : nullptr;
 }
 
 }  // namespace
@@ -68,40 +68,41 @@ Ref<Object> wayOutAt(vec2 pixel) {
 void GuidePointer::onCreated() { Image_Hand->sprite = iconOf(IconType::ReviewRes, "icon_Guide"); }
 
 bool GuidePointer::IsInReach(const std::string& thing) {
-  const Ref<Object> found = findInSight(thing);
-  return found && isTouched(*found, inFrontAt(middleOf(*found)));
+  const Ref<Object> found = findActive(thing);
+  return found && isTouched(*found, frontObjectAt(middleOf(*found)));
 }
 
 int32_t GuidePointer::Show(const std::vector<std::string>& things) {
   Ref<Object> covered;
   shown_ = nullptr;
-  isField_ = isWayOut_ = false;
+  isFreePosition_ = isCloseButton_ = false;
   isControl_ = true;
   for (size_t i = things.size(); i-- > 0;) {
     const auto number = static_cast<int32_t>(i) + 1;
-    if (things[i] == kField) {
-      isField_ = findField().has_value();
-      if (isField_) return number;
+    if (things[i] == kFreePosition) {
+      isFreePosition_ = findFreePosition().has_value();
+      if (isFreePosition_) return number;
       continue;
     }
-    const Ref<Object> control = findInSight(things[i]);
+    const Ref<Object> control = findActive(things[i]);
     if (!control || !control->component<RectTransform>()) continue;
-    if (isTouched(*control, inFrontAt(middleOf(*control)))) {
+    if (isTouched(*control, frontObjectAt(middleOf(*control)))) {
       shown_ = control;
       return number;
     }
     if (!covered) covered = control;
   }
-  if (covered) shown_ = wayOutAt(middleOf(*covered));
-  isWayOut_ = bool(shown_);
-  return shown_ ? kWayOut : 0;
+  if (covered) shown_ = closeButtonAt(middleOf(*covered));
+  isCloseButton_ = bool(shown_);
+  return shown_ ? kCloseButton : 0;
 }
 
 void GuidePointer::onFrame() {
-  // A dialog may open and stop the game's time. Scripts can't look for another control then, so this checks each frame.
+  // A dialog may open and stop the game's time. Then scripts can't choose another control, so each frame checks whether
+  // the control can still be touched.
   const bool isShown =
-      shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, inFrontAt(middleOf(*shown_))));
-  const Place place = isField_ ? findField() : isShown ? placeOf(*shown_) : std::nullopt;
+      shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, frontObjectAt(middleOf(*shown_))));
+  const Corners place = isFreePosition_ ? findFreePosition() : isShown ? cornersOf(*shown_) : std::nullopt;
   for (const Ref<Object>& child : object().children()) child->setActive(place.has_value());
   if (Rect_Words) Rect_Words->object().setActive(place.has_value());
   if (!place) {
@@ -116,19 +117,20 @@ void GuidePointer::onFrame() {
 
 void GuidePointer::ShowThing(Ref<Object> thing) {
   shown_ = thing;
-  isField_ = isControl_ = isWayOut_ = false;
+  isFreePosition_ = isControl_ = isCloseButton_ = false;
 }
 
-GuidePointer::Place GuidePointer::placeOf(const Object& thing) const {
+GuidePointer::Corners GuidePointer::cornersOf(const Object& thing) const {
   if (const Ref<RectTransform> control = thing.component<RectTransform>()) {
     const auto [low, high] = RectTransform::of(*object().parent()).boundsOf(*control);
     return std::pair<vec2, vec2>(low, high);
   }
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
-  return camera ? around(vec2(camera->component<Camera>()->worldToScreen(thing.transform.position()))) : std::nullopt;
+  return camera ? cornersAround(vec2(camera->component<Camera>()->worldToScreen(thing.transform.position())))
+                : std::nullopt;
 }
 
-GuidePointer::Place GuidePointer::around(vec2 pixel) const {
+GuidePointer::Corners GuidePointer::cornersAround(vec2 pixel) const {
   constexpr vec2 kHalf(40, 30);
   const auto place = RectTransform::of(*object().parent()).localPoint(pixel, screens().UICamera().get());
   if (!place) return {};
@@ -138,7 +140,7 @@ GuidePointer::Place GuidePointer::around(vec2 pixel) const {
 namespace {
 
 bool isFree(const BattleScene& battle, vec2 pixel) {
-  const Ref<Object> front = inFrontAt(pixel);
+  const Ref<Object> front = frontObjectAt(pixel);
   if (!front || !front->component<TouchEvent>() || !battle.DropInHot(pixel)) return false;
   if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return true;
   const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
@@ -147,22 +149,23 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 
 }  // namespace
 
-// Looks for a free place beside the enemies, which stand in the middle. Takes the nearest one.
-GuidePointer::Place GuidePointer::findField() {
+// Finds a free position where a hero can be deployed. The enemies are in the middle of the screen, so the search starts
+// beside them and takes the nearest free position.
+GuidePointer::Corners GuidePointer::findFreePosition() {
   constexpr vec2 kBeside(0.75f, 0.5f);  // where the search begins, as a fraction of the screen's size
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (!battle || !battle->EnableEvent || !battle->CanDropUnit()) return {};
   const vec2 screen(service<Screen>().width, service<Screen>().height);
-  if (field_ && !isFree(*battle, *field_)) field_ = {};
-  for (int ring = 0; !field_ && ring <= kSteps; ++ring)
-    for (int x = -ring; !field_ && x <= ring; ++x)
-      for (int y = -ring; !field_ && y <= ring; ++y) {
+  if (freePosition_ && !isFree(*battle, *freePosition_)) freePosition_ = {};
+  for (int ring = 0; !freePosition_ && ring <= kSteps; ++ring)
+    for (int x = -ring; !freePosition_ && x <= ring; ++x)
+      for (int y = -ring; !freePosition_ && y <= ring; ++y) {
         const vec2 pixel = screen * (kBeside + kStep * vec2(x, y));
-        if (std::max(std::abs(x), std::abs(y)) == ring && isFree(*battle, pixel)) field_ = pixel;
+        if (std::max(std::abs(x), std::abs(y)) == ring && isFree(*battle, pixel)) freePosition_ = pixel;
       }
-  return field_ ? around(*field_) : std::nullopt;
+  return freePosition_ ? cornersAround(*freePosition_) : std::nullopt;
 }
 
 void GuidePointer::PointAt(vec2 low, vec2 high) {
@@ -175,7 +178,7 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
 
   // The hand lies to the lower right of its fingertip, or on a side with enough room. The text of a control stays
   // visible.
-  const vec2 fromMiddle = isField_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
+  const vec2 fromMiddle = isFreePosition_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
   const bool isLeft = middle.x + reach.x > screen.x + screen.width, isAbove = middle.y - reach.y < screen.y;
@@ -187,10 +190,10 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
 }
 
-// Places the text below the control and the hand, because the things that a control is about are mostly above it. If
+// Places the text below the control and the hand, because the content that belongs to a control is mostly above it. If
 // there isn't enough room, the text goes below the control and to the left of the hand, or else above the control. For
-// a place in a battle it goes above, because there are buttons below. For a button that closes a window, it goes to the
-// left, over the window's title.
+// a position in a battle it goes above, because there are buttons below. For a button that closes a window, it goes to
+// the left, over the window's title.
 void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();
@@ -199,11 +202,11 @@ void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   const vec2 lowest = middle - room, beside = corner - kGap - half;
   const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
   vec2 place(center, high.y + kGap + half.y);
-  if (isWayOut_)
+  if (isCloseButton_)
     place = {low.x - kGap - half.x, high.y - half.y};
-  else if (!AreWordsAbove && !isField_ && below >= lowest.y)
+  else if (!AreWordsAbove && !isFreePosition_ && below >= lowest.y)
     place = {center, below};
-  else if (!AreWordsAbove && !isField_ && beside.x >= lowest.x && beside.y >= lowest.y)
+  else if (!AreWordsAbove && !isFreePosition_ && beside.x >= lowest.x && beside.y >= lowest.y)
     place = beside;
   Rect_Words->setAnchoredPosition(glm::clamp(place, lowest, middle + room));
 }

@@ -31,11 +31,11 @@ std::string presentBattle() {
 // Information for the tutorial of the script module, such as the current battle and the levels of buildings.
 const Described<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
-    {"Battle", &presentBattle},  // id of the stage in which the player fights, or "raid"; empty: no battle
+    {"Battle", &presentBattle},  // id of the stage that is being fought, or "raid"; empty: no battle
     {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},
 };
 
-// The ids of the guide's steps, as the module's screens use them.
+// The ids of the lessons, as the script module's screens use them.
 struct PlayerGuideFlag {
   static constexpr const char *_1 = "1", *ShowTop = "2", *ShowMainTask = "2", *ShowBottom = "4";
 };

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// Connects the guide with the city and the battles: GotoManager, and the first battle of a new player.
+// Lets the city open destinations through GotoManager, and starts the first battle of new players.
 void startGuideServices();
 
 }  // namespace Ostra

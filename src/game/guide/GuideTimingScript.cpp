@@ -13,7 +13,8 @@ void GuideTimingScript::onCreated() {
   Singleton::onCreated();
   noOperationTime_ = Globals::number("PROMPT_EFFECT_NO_OPERATION_TIME");
   intervalTime_ = Globals::number("PROMPT_EFFECT_INTERVAL_TIME");
-  fights_ = KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { beginAnew(); }}});
+  battleStarts_ =
+      KvEventManager::Inst().Listen({{"BattleScene.EnterBattle", [this](const ValueList&) { restartCountdown(); }}});
   screens().OnPlaySwitchSceneAnimEnd += {this, &GuideTimingScript::handleOnPlaySwitchSceneAnimEnd};
 }
 
@@ -28,10 +29,10 @@ void GuideTimingScript::onFrame() {
     IntervalTimer_ = passed;
     EventHelper::Do(OnGuidePlay);
   }
-  if (service<Input>().anyPressed()) beginAnew();
+  if (service<Input>().anyPressed()) restartCountdown();
 }
 
-void GuideTimingScript::beginAnew() {
+void GuideTimingScript::restartCountdown() {
   time_ = IntervalTimer_ = 0;
   isPlay_ = false;
   EventHelper::Do(OnAnyKeyDown);

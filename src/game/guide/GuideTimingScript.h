@@ -4,11 +4,11 @@
 
 namespace Ostra {
 
-// Notices when the player does nothing for a while, so that the guide can show the next step again. It lives as long as
-// the game.
+// Raises an event when the player has done nothing for a while, so that the guide can show the next step again. It
+// lives until the client ends.
 class GuideTimingScript : public ostra_util::Singleton<GuideTimingScript> {
 public:
-  Event<> OnAnyKeyDown;
+  Event<> OnAnyKeyDown;  // also raised when a battle starts
   // Raised when the player has pressed nothing for noOperationTime_, then every intervalTime_ until the next press.
   Event<> OnGuidePlay;
 
@@ -16,7 +16,7 @@ public:
   void onFrame() override;
 
 private:
-  void beginAnew();  // called for each press, and when a battle starts
+  void restartCountdown();  // called for each press, and when a battle starts
   // The time starts again after a scene change. If the player was already reminded, the next reminder comes only after
   // a press.
   void handleOnPlaySwitchSceneAnimEnd() { time_ = IntervalTimer_ = 0; }
@@ -25,7 +25,7 @@ private:
   // Seconds since the last press, and since the last reminder; IntervalTimer_ 0: stopped.
   float time_ = 0, IntervalTimer_ = 0;
   bool isPlay_ = false;  // the player was reminded since the last press
-  Subscription fights_;
+  Subscription battleStarts_;
 };
 
 }  // namespace Ostra

@@ -25,7 +25,7 @@ class HollowOutMask : public Graphic {
 public:
   void SetTarget(Ref<RectTransform> target);  // null: no hole
   void SetTarget(vec3 min, vec3 max);         // corners in the mask's own space
-  void RefreshView();                         // works only once per frame
+  void RefreshView();                         // has an effect only once per frame
 
   void onFrame() override;
 

@@ -43,7 +43,7 @@ private:
     if (id != TargetUIID()) return;
     if (!param_.GameTrans) return targetWidget->CloseThis();
     targetWidget->Pointer->ShowThing(param_.GameTrans);
-    const auto place = targetWidget->Pointer->placeOf(*param_.GameTrans);
+    const auto place = targetWidget->Pointer->cornersOf(*param_.GameTrans);
     if (!place) return;
     const vec2 middle = (place->first + place->second) * 0.5f;
     targetWidget->HollowOut->Rect_HollowOut->setSizeDelta(place->second - place->first);

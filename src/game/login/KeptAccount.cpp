@@ -15,14 +15,14 @@ constexpr const char *kFolder = "Account", *kKey = "Account/key", *kAccount = "A
 
 using Crypter = GenUtil::Crypto::CrypterAES;
 
-void makeKey() {
+void createKey() {
   const Crypter crypter;
   Files::CreateDir(kFolder);
   std::filesystem::permissions(Files::FullPath(kFolder), std::filesystem::perms::owner_all);
   Files::CreateLocalFile(kKey, crypter.IV() + crypter.Key());
 }
 
-std::unique_ptr<const Crypter> keptKey() {  // null: there is no key yet
+std::unique_ptr<const Crypter> loadKey() {  // null: no key was created yet
   const auto key = Files::GetLocalFile(kKey);
   if (!key) return nullptr;
   const size_t block = GenUtil::Crypto::kAes.block;
@@ -32,25 +32,25 @@ std::unique_ptr<const Crypter> keptKey() {  // null: there is no key yet
 
 }  // namespace
 
-// As long as the saved account can be read, its key is kept. So only one file is replaced, as a whole: even after an
-// interruption, either the old or the new account can be read.
-void KeptAccount::keep() const {
-  const std::optional<KeptAccount> before = find();
+// As long as the saved account can be read, its key stays the same. So only one file is replaced, and replacing a file
+// can't be interrupted halfway. After a crash, either the old or the new account can be read.
+void KeptAccount::save() const {
+  const std::optional<KeptAccount> before = load();
   if (before == *this) return;
-  if (!before) makeKey();
-  if (const auto hidden = keptKey()->Encrypt(writeJson(Ops<KeptAccount>::write(*this))))
+  if (!before) createKey();
+  if (const auto hidden = loadKey()->Encrypt(writeJson(Ops<KeptAccount>::write(*this))))
     Files::CreateLocalFile(kAccount, *hidden);
 }
 
-std::optional<KeptAccount> KeptAccount::find() {
+std::optional<KeptAccount> KeptAccount::load() {
   try {
     const auto hidden = Files::GetLocalFile(kAccount);
-    const auto key = hidden ? keptKey() : nullptr;
+    const auto key = hidden ? loadKey() : nullptr;
     if (!key) return std::nullopt;
     const auto text = key->Decrypt(*hidden);
     if (!text) return std::nullopt;
     KeptAccount account;
-    Reading reading(kAccount);
+    ReadContext reading(kAccount);
     Ops<KeptAccount>::read(parseJson(*text, kAccount), account, reading);
     return account;
   } catch (const std::exception& error) {
@@ -59,7 +59,7 @@ std::optional<KeptAccount> KeptAccount::find() {
   }
 }
 
-bool KeptAccount::isThere() { return Files::ExistsFile(kAccount); }
+bool KeptAccount::exists() { return Files::ExistsFile(kAccount); }
 
 const Described<KeptAccount> kKeptAccount =
     Members<&KeptAccount::name, &KeptAccount::password, &KeptAccount::isAssigned>{};

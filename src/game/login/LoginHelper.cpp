@@ -47,7 +47,7 @@ void alertNetwork(const char* textId) {
   screens().Alert(textOf("UI_Dialog_Error_3"), textOf(textId), &logout, textOf("UI_MessageUI_02"));
 }
 
-// Returns the data about this client that each request to the account centre contains.
+// Returns the fields about this client that each request to the account centre contains.
 XqProtocol::regUserNewJSON clientForm() {
   XqProtocol::regUserNewJSON form;
   form.gameVersion = "0";
@@ -78,8 +78,8 @@ void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
   form.appUdid = std::to_string(static_cast<int>(device.network) + 1);
 }
 
-// The first view depends on the player's progress in the first mission.
-PlayerSceneParam firstView() {
+// Returns the screen or the place with which the city opens. It depends on the player's progress in the first mission.
+PlayerSceneParam firstViewOfCity() {
   constexpr const char* kMission = "Exp_Mission_1";
   const auto isPassed = HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType;
   if (GameConfigManager::Instance().JumpOverGuide) return {};
@@ -106,10 +106,10 @@ void LoginHelper::Init() {
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {
-    const auto kept = KeptAccount::find();
+    const auto kept = KeptAccount::load();
     if (kept && (typedName_.empty() || typedName_ == kept->name))
       return ValueMap{{"name", kept->name}, {"password", kept->password}, {"isAssigned", kept->isAssigned}};
-    return ValueMap{{"name", typedName_}, {"password", ""}, {"isDamaged", !kept && KeptAccount::isThere()}};
+    return ValueMap{{"name", typedName_}, {"password", ""}, {"isDamaged", !kept && KeptAccount::exists()}};
   };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {
@@ -136,7 +136,7 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
       [=, this](const std::string& answer) {
         handleAccount(answer, [=, this] {
           typedName_.clear();
-          if (!isSDKLogin) EventHelper::Do([&] { keepAccount(sign); });
+          if (!isSDKLogin) EventHelper::Do([&] { saveAccount(sign); });
           EventHelper::Do(loginFinish);
         });
       },
@@ -146,13 +146,13 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
       });
 }
 
-void LoginHelper::keepAccount(const std::string& sign) const {
+void LoginHelper::saveAccount(const std::string& sign) const {
   const size_t end = sign.find(':');
   if (end == std::string::npos) return;
   KeptAccount account{sign.substr(0, end), sign.substr(end + 1)};
-  for (const KeptAccount& known : {assigned_, KeptAccount::find().value_or(KeptAccount())})
+  for (const KeptAccount& known : {newAccount_, KeptAccount::load().value_or(KeptAccount())})
     if (known.name == account.name && known.password == account.password) account.isAssigned |= known.isAssigned;
-  account.keep();
+  account.save();
 }
 
 void LoginHelper::handleAccount(const std::string& answer, const Callback<>& loginFinish) {
@@ -165,7 +165,7 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
   if (const Json* error = member(json, "error")) return screens().Alert("", jsonText(error->at("message")), &logout);
 
   rServerListData = std::make_shared<RequestServerListData>(json);
-  const auto account = rServerListData;  // keeps the answer, because a listener may log in again
+  const auto account = rServerListData;  // stays valid if a listener logs in again and so replaces the answer
   TrackSendHelper::SendTrack(TrackType::ServerListRequest_OK);
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
 
@@ -190,9 +190,9 @@ void LoginHelper::UserFastReg(Callback<> onRegFinished) {
       ServerPath::UserFastReg.withForm(clientForm().Serialize2HttpClient()), HttpMethods::Get, "",
       [this, onRegFinished](const std::string& answer) {
         EventHelper::Do([&] {
-          Reading reading("the new account");
-          Ops<KeptAccount>::read(parseJson(answer, reading.source()), assigned_, reading);
-          assigned_.isAssigned = true;
+          ReadContext reading("the new account");
+          Ops<KeptAccount>::read(parseJson(answer, reading.source()), newAccount_, reading);
+          newAccount_.isAssigned = true;
         });
         HotScriptClassMapping::PlayerUserData->LoadFastRegResponse(answer);
         EventHelper::Do(onRegFinished);
@@ -237,7 +237,7 @@ void LoginHelper::BeginGame() {
 
 namespace {
 
-// Plays a film. If `story` is empty, the film's own text is shown.
+// Plays a film. `story` is the text below it; empty: the film's usual text.
 void playFilm(const std::string& name, Callback<> then, const std::string& story = {}) {
   const Panel_PreludeScriptParam film{.ShowType = 1, .PreludeText = story, .Mp4Name = name};
   screens().Show("Panel_Prelude", std::make_shared<Panel_PreludeScriptParam>(film), std::move(then));
@@ -248,8 +248,8 @@ void playFilm(const std::string& name, Callback<> then, const std::string& story
 void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHooks().firstBattle;
-    if (!battle || GameConfigManager::Instance().JumpOverGuide) return nameRole();
-    screens().Close(UIID::Panel_LoginWindow);  // otherwise it would be visible again after the film
+    if (!battle || GameConfigManager::Instance().JumpOverGuide) return chooseName();
+    screens().Close(UIID::Panel_LoginWindow);  // otherwise the login window would be visible again after the battle
     battle();
   });
 }
@@ -258,16 +258,16 @@ void LoginHelper::endFirstBattle() {
   constexpr const char* kFilm = "002.mp4";
   if (const auto& guide = HotScriptClassMapping::PlayerGuideManager) guide->Dispose();
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!battle || battle->IsBattleWin) return playFilm(kFilm, {this, &LoginHelper::nameRole});
-  const auto goOn = [this](bool fightsAgain) {
+  if (!battle || battle->IsBattleWin) return playFilm(kFilm, {this, &LoginHelper::chooseName});
+  const auto handleChoice = [this](bool fightsAgain) {
     if (fightsAgain) return battleHooks().firstBattle();
-    playFilm(kFilm, {this, &LoginHelper::nameRole}, textOf("UI_FirstBattle_Escape"));
+    playFilm(kFilm, {this, &LoginHelper::chooseName}, textOf("UI_FirstBattle_Escape"));
   };
-  screens().Confirm(textOf("UI_FirstBattle_Lost"), textOf("UI_FirstBattle_Ask"), goOn, textOf("UI_FirstBattle_Again"),
-      textOf("UI_FirstBattle_Leave"));
+  screens().Confirm(textOf("UI_FirstBattle_Lost"), textOf("UI_FirstBattle_Ask"), handleChoice,
+      textOf("UI_FirstBattle_Again"), textOf("UI_FirstBattle_Leave"));
 }
 
-void LoginHelper::nameRole() {
+void LoginHelper::chooseName() {
   Log::info("=-----开始创建角色-----=");
   TrackSendHelper::SendTrack(TrackType::SetName);
   if (!*GameConfigManager::IsReviewStatus) return void(screens().Show("Panel_SetName"));
@@ -332,7 +332,7 @@ void LoginHelper::HandleOnLoginPacket(const ServerJsonPackage& reply) {
 void LoginHelper::handleOnPlayerInfoLogin() {
   Object& lasting = GameObject_DonotDestroyOnLoadScript::Instance().object();
   if (!lasting.component<GuideTimingScript>()) lasting.add<GuideTimingScript>();
-  EnterCity(firstView());
+  EnterCity(firstViewOfCity());
 }
 
 void LoginHelper::handleOnLogout() {

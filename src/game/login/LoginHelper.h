@@ -18,19 +18,20 @@ class ServerJsonPackage;
 // leads back to the login.
 class LoginHelper : public Singleton<LoginHelper>, public Bindable {
 public:
-  // Called at start-up. From then on it handles the game server's answers, whatever screen is open.
+  // Called once at start-up. From then on, this object handles the game server's answers, even if the login window is
+  // closed.
   void Init();
 
   // `sign` comes from a publisher's SDK, or is "name:password" for an account of the game.
   void RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish = {});
   // Creates an account, and gives its name and password to the script module.
   void UserFastReg(Callback<> onRegFinished);
-  void BeginGame();  // starts the game on the server ServerID
+  void BeginGame();  // starts the game on the server with the id ServerID
   void UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr);
-  void NotNetworkRelogin();  // says that there is no network, and leads back to the login
-  void NoAnswerRelogin();    // says that the server doesn't answer, and leads back to the login
+  void NotNetworkRelogin();  // shows that there is no network; the dialog leads back to the login
+  void NoAnswerRelogin();    // shows that the server doesn't answer; the dialog leads back to the login
   void getMaintainNotice();
-  void CoolDown(int64_t milliseconds);  // starts the countdown until the server accepts the player again
+  void CoolDown(int64_t milliseconds);  // starts the countdown until the server lets the player log in again
 
   // Opens the first scene. Tests replace it.
   std::function<void(const PlayerSceneParam&)> EnterCity = &PlayerScene::Enter;
@@ -41,15 +42,15 @@ public:
   std::shared_ptr<RequestServerListData> rServerListData;  // last answer of the account centre; null: none yet
   Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 
-  float BeAgainstCountDown = 0;                // seconds until the server accepts the player again
+  float BeAgainstCountDown = 0;                // seconds until the server lets the player log in again
   Event<std::string> OnBeAgainstCountDownStr;  // the countdown as a text for the player; empty: the countdown is over
 
 private:
-  void keepAccount(const std::string& sign) const;
+  void saveAccount(const std::string& sign) const;
   void handleAccount(const std::string& answer, const Callback<>& loginFinish);
   void playPrelude();
   void endFirstBattle();
-  void nameRole();
+  void chooseName();
   void handleNaming(const std::string& answer, const std::string& nickName);
   void RequestServerAddr(const std::string& checkId);
   void handleServerAddr(const std::string& answer);
@@ -61,9 +62,10 @@ private:
   void handleCoolDown(float seconds);
 
   std::weak_ptr<HttpMessage> request_;  // the last request; a logout cancels it
-  KeptAccount assigned_;                // the account that UserFastReg created last
-  std::string typedName_;               // name of an account that couldn't log in yet; saves typing it again
-  bool isLoginSent_ = false;            // the game server hasn't answered the login yet
+  KeptAccount newAccount_;              // the account that UserFastReg created last
+  // The name that the player typed for a login that hasn't succeeded yet, so that it needn't be typed again.
+  std::string typedName_;
+  bool isLoginSent_ = false;  // the login was sent to the game server, which hasn't answered yet
 };
 
 }  // namespace Ostra

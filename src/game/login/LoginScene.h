@@ -7,7 +7,7 @@ namespace Ostra {
 // The first scene that the player sees, with the city at dusk behind the login window.
 class LoginScene : public KvLib::GameSceneBase {
 public:
-  static void LoadLoginAsset(Callback<> onFinished);  // the login window, and the dialog for errors
+  static void LoadLoginAsset(Callback<> onFinished);  // loads the login window, and the dialog for errors
 
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::LoginScene; }
   std::string MusicName() const override { return "MUSIC_LOGIN"; }

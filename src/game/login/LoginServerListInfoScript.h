@@ -9,7 +9,9 @@ namespace Ostra {
 enum class Hot_State : int32_t { Hot_None, Hot_Recommend, Hot_NewSever };
 
 struct ServerListItemInfo {
-  int32_t state = 0;  // the account centre's number for the server; hotSate and fluencyState are derived from it
+  // The account centre's number for the state of the server: see Panel_LoginWindowCtrl::getHotState. The fields hotSate
+  // and fluencyState are derived from it.
+  int32_t state = 0;
   int32_t id = 0;
   std::string name;
   std::string userName;  // name of the player's role on the server; empty: none
@@ -20,8 +22,8 @@ struct ServerListItemInfo {
 // A row in the list of servers.
 class LoginServerListInfoScript : public Component {
 public:
-  Ref<Text> Text_GameName;  // name of a server without a role
-  Ref<Object> MyServer;     // for servers with a role; contains the next two texts
+  Ref<Text> Text_GameName;  // name of the server, if the player has no role there
+  Ref<Object> MyServer;     // for servers on which the player has a role; contains the next two texts
   Ref<Text> Text_ServerName, Text_PlayerName;
   Ref<Text> Text_ServerState;
   Ref<GameButton> Button_Select;
@@ -29,7 +31,8 @@ public:
 
   ServerListItemInfo itemInfo;
 
-  using OnSelect = Callback<int32_t, bool>;  // receives the server's id and false, because the player chose it
+  // Receives the server's id and false; true would mean that the client changes the server itself.
+  using OnSelect = Callback<int32_t, bool>;
   void SetServerInfo(const ServerListItemInfo& info, OnSelect onSelect);
   void OnClick_SelectServerID();
 

@@ -29,7 +29,8 @@ using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
 
-constexpr const char* kAgreed = "PrivacyAgreement";  // setting: the agreement that was accepted on this device
+// Name of a saved setting, which is the agreement that the player accepted on this device.
+constexpr const char* kAgreed = "PrivacyAgreement";
 
 // Returns the settings for this edition's window. Editions without a row use the defaults.
 const channel_configTableItem& edition() {
@@ -94,7 +95,8 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
-    if (isThere) LoginHelper::Instance().BeginGame();  // otherwise the game begins when the new server is confirmed
+    // Otherwise the game begins when the account centre has confirmed the new server.
+    if (isThere) LoginHelper::Instance().BeginGame();
   } else {
     window.Button_SDKLogin->object().setActive(false);
     window.Button_PrivacyAgreement->object().setActive(!edition().PrivacyAgreement.empty());
@@ -124,7 +126,8 @@ void Panel_LoginWindowCtrl::handleOnBeginGame() {
 void Panel_LoginWindowCtrl::handleOnGetNotice(int32_t kind) {
   const auto show = [kind, window = targetWidget](const std::string& answer) {
     if (!window) return;
-    constexpr size_t kNothing = 4;  // answers up to this length, such as "[]" or "null", have no notice
+    // An answer without a notice, such as "[]" or "null", isn't longer than this.
+    constexpr size_t kNothing = 4;
     if (answer.size() > kNothing)
       screens().Show("Dialog_Notice", std::make_shared<Dialog_NoticeParam>(Dialog_NoticeParam{.Json = answer}));
     else if (kind > 0)

@@ -37,9 +37,9 @@ private:
   void SetServerList(const std::vector<ServerListItemInfo>& rows);
   void handleOnClickItemSelectServerID(int32_t serverId, bool isFirstChange);
   void handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange);
-  void showServer(const ServerInfo* server);  // null: the server isn't confirmed yet
+  void showServer(const ServerInfo* server);  // null: the account centre hasn't confirmed the server yet
 
-  RequestServerListData rslData_;  // the account whose data the window shows
+  RequestServerListData rslData_;  // the account centre's last answer
 };
 
 }  // namespace Ostra

@@ -83,7 +83,7 @@ void Panel_LoginWindowScript::CheckHotUpdate() {
   GameVersionManager::Instance().CheckAppVersionAndSandboxVersion(Channel::Instance()->GetChannelID());
 }
 
-// Each event has only one handler, which belongs to the window that opened last.
+// Each event has only one handler, so a new window replaces the handlers of the previous one.
 void Panel_LoginWindowScript::handleUpdates() {
   using Window = Panel_LoginWindowScript;
   GameVersionManager& updates = GameVersionManager::Instance();
@@ -209,7 +209,7 @@ void Panel_LoginWindowScript::handleOnLoaded() {
 
 // --- Buttons.
 
-// A key works only if a finger could press the button, so not while a dialog covers it.
+// The Enter key works only if a tap on the button would work, so not while a dialog covers it.
 void Panel_LoginWindowScript::onFrame() {
   const std::set<Key>& pressed = service<Input>().pressed;
   if (!pressed.contains(Key::Return) && !pressed.contains(Key::KeypadEnter)) return;

@@ -21,7 +21,7 @@ public:
   Ref<Text> Text_TiShi;  // tip below the progress bar
   Ref<Text> Text_Progress;
   Ref<Text> VersionNum;
-  int32_t fileCount = 596;  // maximum that Text_Progress shows
+  int32_t fileCount = 596;  // the total that Text_Progress shows; the real number of files isn't known
 
   Ref<Object> BeginGameObj;
   Ref<Text> BeginText_ServerState, BeginText_ServerID, BeginText_ServerName;
@@ -34,19 +34,19 @@ public:
   Ref<Object> ServerListObj;
   Ref<Object> LastServerContent;   // parent of the rows in the list of servers
   Ref<Object> LastTimeServerInfo;  // template of a row
-  Ref<Object> NoServers;           // message for an empty list
+  Ref<Object> NoServers;           // message that is shown if the list is empty
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // text colours of the toggles
 
-  Ref<UTweener> prologueTweener, LogoTweener;  // for the prologue: its text and the game's logo
-  Ref<UTweenPosition> prologueTweenerT;        // moves the text away
+  Ref<UTweener> prologueTweener, LogoTweener;  // animations of the prologue's text and of the game's logo
+  Ref<UTweenPosition> prologueTweenerT;        // moves the prologue's text out of the screen
   Ref<Object> PrologueTextObj;
   Ref<Text> Text_Prologue;
 
   Event<> OnOpen;
   Event<> OnStartGame;  // everything is loaded, and the player can log in
   Event<> OnBeginGame, OnChangeServerID, OnChangeAccount;
-  Event<int32_t> OnGetNoticeInfo;  // 1: the player asked for the notices
+  Event<int32_t> OnGetNoticeInfo;  // 1: the player tapped the button for notices
 
   void Open() override;
   void onFrame() override;
@@ -56,20 +56,20 @@ public:
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
 
-  void AskForRepair();    // asks whether to download everything again
+  void AskForRepair();    // asks whether to delete the downloaded files, and then downloads them again
   void CheckHotUpdate();  // checks for updates, then loads the game
   void loadInitGameAsset();
 
-  // Assigned in the template.
+  // The template connects buttons with these functions.
   void OnUIEvent_OnChangeServerID();
   void OnUIEvent_OnCloseServerList();
 
-  // Animations of the prologue. The script module may start them before the game. Each function calls `end` when its
-  // animation has finished.
+  // Animations of the prologue, which the script module may start. Each function calls `end` when its animation has
+  // finished.
   void PrologueAnimation(Callback<> end);
   void ShowText(Callback<> end);
   void PrologueTextMoveAnimation(Callback<> end);
-  void FadeGraphic();  // fades out everything in this window
+  void FadeGraphic();  // fades out all graphics in this window
 
 protected:
   void init() override;

@@ -17,16 +17,16 @@ namespace {
 
 using KvLib::GameSceneType;
 
-// The battle for a city of the expedition. It has its own rewards.
+// The battle for a city of the expedition. The server gives other rewards for it than for a duel.
 class ExpeditionScene : public DuelBattleScene {
 public:
   GameSceneType SceneType() const override { return GameSceneType::ExpeditionScene; }
 
 protected:
-  void tellStars(int32_t stars) override { BuildingAddress::townHall().send(C2S_Expedition_Attack_Result{stars}); }
+  void reportStars(int32_t stars) override { BuildingAddress::townHall().send(C2S_Expedition_Attack_Result{stars}); }
 };
 
-void ask(GameSceneType scene, const std::string& against, std::function<void(const Json& match)> then) {
+void requestBattle(GameSceneType scene, const std::string& against, std::function<void(const Json& match)> then) {
   BuildingAddress::townHall().ask<Json>(C2S_Battle_Begin{scene, against}, std::move(then));
 }
 
@@ -35,7 +35,7 @@ void open(std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<Scene>(), std::move(param));
 }
 
-constexpr const char* kFinds = "Dialog_ExplorerUI";
+constexpr const char* kExplorerScreen = "Dialog_ExplorerUI";
 
 void explore(const FoundLevel& find) {
   constexpr auto kMode = BattleModeType::PVE;
@@ -43,17 +43,17 @@ void explore(const FoundLevel& find) {
   param->ExploreGUID = find.uuid;
   param->ExploreEventId = find.event;
   StageScene::open(*StageMode::of(kMode), std::move(param));
-  CommonMessageHandle::Instance().ComeBackTo = kFinds;
+  CommonMessageHandle::Instance().ComeBackTo = kExplorerScreen;
 }
 
 }  // namespace
 
 void BattleRequests::camp(const std::string& id) {
   if (const FoundLevel* const find = StageProgress::Instance().find(id)) return explore(*find);
-  ask(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
+  requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
     open<PlunderMonsterScene>(
         GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
-    CommonMessageHandle::Instance().ComeBackTo = kFinds;
+    CommonMessageHandle::Instance().ComeBackTo = kExplorerScreen;
   });
 }
 
@@ -61,7 +61,7 @@ namespace {
 
 constexpr int32_t kMostStars = 3;
 
-// Duels and battles that start from a visit share one daily limit.
+// Duels and battles that start from a visit share one daily limit, so both are counted here.
 void countDuel() {
   constexpr const char* kToday = CityPropertyValueType::DailyBattleCityPvpTimes;
   auto& counts = GameData::CityPropertyValueData::Instance();
@@ -72,7 +72,7 @@ void countDuel() {
 template <class Scene, class Param>
 void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true,
     const std::string& mission = {}) {
-  ask(scene, against, [=](const Json& match) {
+  requestBattle(scene, against, [=](const Json& match) {
     auto param = GameBattleHelper::FillBattleData_PVP<Param>(BattleModeType::PVP, match);
     if (isDuel) {
       countDuel();

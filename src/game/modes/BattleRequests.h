@@ -4,13 +4,15 @@
 
 namespace Ostra {
 
-// Starts battles whose opponent the server must confirm first.
+// Starts battles that the server must allow first.
 struct BattleRequests {
-  // `id`: a row of the table PlunderStage, or the uuid of a level that was found today.
+  // Attacks a camp outside the city, or a level that was found there today. `id` is a row of the table PlunderStage, or
+  // the uuid of the found level.
   static void camp(const std::string& id);
   static void expedition();                 // attacks the next city of today's expedition
-  static void duel(int64_t player);         // attacks the player's city for honour
-  // A duel that starts from a visit to the city, or for a stage of the world map.
+  static void duel(int64_t player);         // attacks another player's city for honour
+  // Like `duel`, but starts from a visit to the city. `mission`: the mission of the world map for which the player
+  // visits it; empty: none.
   static void cityBattle(int64_t player, const std::string& mission = {});
 };
 

@@ -17,7 +17,7 @@ void PveData::InitPveMapData(const Json& city) {
   if (!levels) return;
   for (const auto& level : levels->as_object()) {
     const auto numberIn = [&](const char* name) {
-      // Missing: the level was fought, but not won yet.
+      // A level that was fought but not won has no stars.
       return member(level.value(), name) ? needLong(level.value(), name) : 0;
     };
     const std::string id = level.key();
@@ -40,7 +40,7 @@ bool PveData::IsLevelOver(const std::string& level) const {
 }
 
 void PveData::SetLevelStar(const std::string& level, int32_t stars) {
-  constexpr int32_t kKeepsItsStars = 2;
+  constexpr int32_t kStarsArentSaved = 2;
   const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(level);
   if (!row || !pveDataStore_.MapDataDic.contains(level)) return;
   stars = std::clamp(stars, 0, row->star_award_Count());
@@ -48,22 +48,22 @@ void PveData::SetLevelStar(const std::string& level, int32_t stars) {
   int32_t& held = pveDataStore_.MapDataDic[level].star;
   for (int32_t star = held; star < stars; ++star)
     if (std::string reward(row->Getstar_award_ByIndex(star)); !reward.empty()) ReqList.push_back(std::move(reward));
-  if (row->type != kKeepsItsStars) held = stars;
+  if (row->type != kStarsArentSaved) held = stars;
 }
 
 namespace {
 
-constexpr const char *kShop = "Panel_Shop", *kFinds = "Dialog_ExplorerUI";
+constexpr const char *kShop = "Panel_Shop", *kExplorerScreen = "Dialog_ExplorerUI";
 
-// true: the city opens this screen when the player comes back
+// The functions below tell or set whether the city opens this screen when the player comes home.
 template <const char* const& screen>
-bool isOpened() {
+bool opensAtHome() {
   return CommonMessageHandle::Instance().ComeBackTo == screen;
 }
 template <const char* const& screen>
-void open(bool isOpened) {
+void setOpensAtHome(bool opens) {
   std::string& next = CommonMessageHandle::Instance().ComeBackTo;
-  if (isOpened)
+  if (opens)
     next = screen;
   else if (next == screen)
     next.clear();
@@ -78,10 +78,10 @@ const Described<PveDataStore> kPveDataStore = Members<&PveDataStore::MapDataDic>
 const Described<PveData> kPveData = {
     Members<&PveData::Instance, &PveData::PveDataStores, &PveData::IsLevelOver, &PveData::GetLevelEndStar,
         &PveData::SetLevelStar, &PveData::ReqList>{},
-    {"IsOpenShop", &isOpened<kShop>},
-    {"IsOpenShop", &open<kShop>},
-    {"IsOpenExplorer", &isOpened<kFinds>},
-    {"IsOpenExplorer", &open<kFinds>},
+    {"IsOpenShop", &opensAtHome<kShop>},
+    {"IsOpenShop", &setOpensAtHome<kShop>},
+    {"IsOpenExplorer", &opensAtHome<kExplorerScreen>},
+    {"IsOpenExplorer", &setOpensAtHome<kExplorerScreen>},
     // The price of the current battle.
     {"TokenType", +[] { return defender() ? defender()->TokenType : std::string(); }},
     {"CostValue", +[] { return defender() ? defender()->CostValue : 0; }},

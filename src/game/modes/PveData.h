@@ -14,7 +14,7 @@ namespace Ostra {
 struct MapDataVo {
   std::string pveLevelId;
   int32_t star = 0;
-  int64_t battleTime = 0;  // last battle there, in ms since 1970 in UTC
+  int64_t battleTime = 0;  // time of the last battle there, in ms since 1970 in UTC
 };
 struct PveDataStore {
   OrderedMap<std::string, MapDataVo> MapDataDic;
@@ -27,10 +27,12 @@ public:
 
   const PveDataStore& PveDataStores() const { return pveDataStore_; }
   int32_t starsOf(std::string_view level) const;
-  bool IsLevelOver(const std::string& level) const;  // true: the player has all the stars that the level needs
+  // True: the player has won as many stars as the table PVE_LEVEL demands.
+  bool IsLevelOver(const std::string& level) const;
   static int32_t GetLevelEndStar(const std::string& level);
 
-  // Call it after a victory. Fills ReqList with the rewards of the new stars.
+  // Call it after a victory. Fills ReqList with the rewards for new stars, and updates the level's stars. The stars of
+  // levels with `type` 2 aren't updated.
   void SetLevelStar(const std::string& level, int32_t stars);
   std::vector<std::string> ReqList;
 

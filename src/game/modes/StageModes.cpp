@@ -15,7 +15,7 @@
 #include "tables/QuestStageTableItem.h"
 #include "ui/Screens.h"
 
-// The kinds of stages. Most have a message to the server for the start and one for the result.
+// The kinds of stages. Most of them send one message to the server when the battle starts, and another with the result.
 namespace Ostra {
 
 namespace {
@@ -32,16 +32,17 @@ bool sendStage(const StageScene& scene) {
 
 template <class Request>
 void askGains(StageScene& scene, int32_t stars) {
-  townHall().ask<StageScene::Gains>(Request{stars}, {&scene, &StageScene::take});
+  townHall().ask<StageScene::Gains>(Request{stars}, {&scene, &StageScene::receiveGains});
 }
 
 void endTower(StageScene& scene, int32_t stars) {
   auto& tower = ServerMessages::ZivozideThreeArmyServerMessage::Instance();
-  tower.SendC2S_ClimbingTower_Result(stars, {&scene, &StageScene::take});
+  tower.SendC2S_ClimbingTower_Result(stars, {&scene, &StageScene::receiveGains});
 }
 
 void askStage(StageScene& scene, int32_t stars) {
-  townHall().ask<OrderedMap<std::string, StageScene::Gains>>(C2S_PVE_Result{stars}, {&scene, &StageScene::takeAll});
+  townHall().ask<OrderedMap<std::string, StageScene::Gains>>(
+      C2S_PVE_Result{stars}, {&scene, &StageScene::receiveNamedGains});
 }
 
 bool beginAffair(const StageScene& scene) {

@@ -31,17 +31,17 @@ void StageProgress::read(const Json& city) {
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   const Json* const finds = member(city, "explore");
-  readFinds(finds ? *finds : JsonArray());
+  readFoundLevels(finds ? *finds : JsonArray());
 }
 
-void StageProgress::readFinds(const Json& finds) {
+void StageProgress::readFoundLevels(const Json& finds) {
   finds_.clear();
   for (const Json& each : finds.as_array())
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// The server sends the levels found on the new day with its next answer. The request itself changes nothing: it only
-// causes an answer.
+// The server's next answer also contains the levels that were found on the new day. The request has no other purpose
+// than to cause an answer.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();

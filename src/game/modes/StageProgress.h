@@ -21,12 +21,12 @@ struct FoundLevel {
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
-  void readFinds(const Json& finds);
+  void readFoundLevels(const Json& finds);
   void beginDay();
 
   int32_t starsOf(std::string_view stage) const;
   int32_t timesToday(std::string_view stage) const;  // battles fought there today
-  bool hasPassed(const std::string& stage) const;    // accepts rows of all tables of stages
+  bool hasPassed(const std::string& stage) const;    // accepts stages of all tables, such as Stage or PVE_LEVEL
   int32_t expedition() const { return expedition_; }
   const std::vector<FoundLevel>& finds() const { return finds_; }
   const FoundLevel* find(std::string_view uuid) const;

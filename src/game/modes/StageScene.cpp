@@ -9,14 +9,14 @@
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "core/RunTimer.h"
-#include "field/StageEpilogue.h"
+#include "field/StageCompletion.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleView.h"
+#include "match/BattleScreen.h"
 #include "modes/BattleRequests.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaScene.h"
@@ -36,7 +36,7 @@
 
 namespace Ostra {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageEpilogue;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageCompletion;
 
 void StageScene::open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
@@ -78,7 +78,7 @@ void StageScene::BattleStart() {
   CommonMessageHandle::Instance().SendOnC2S_Return_Home();
 }
 
-// Battles between heroes need less space than a city. The camera moves to the middle between the two sides.
+// Battles between heroes need less space than a city, so the camera moves closer, to the middle between the two sides.
 void StageScene::EnterBattle() {
   constexpr float kNear = 27, kTime = 0.8f;
   constexpr vec3 kAboveTheCards{-2, 0, 0};
@@ -95,31 +95,31 @@ void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
   if (mode_.end) mode_.end(*this, isWin ? battleState().BattleStar : 0);
 }
 
-void StageScene::take(const Gains& told) {
+void StageScene::receiveGains(const Gains& told) {
   gains = told;
   EventHelper::Do(OnResult);
-  StageEpilogue::Instance().IsCompleteRecoverMissionReward(true);
-  StageEpilogue::Instance().IsCompleteRecoverMissionStairReward(true);
+  StageCompletion::Instance().IsCompleteRecoverMissionReward(true);
+  StageCompletion::Instance().IsCompleteRecoverMissionStairReward(true);
   if (awaitsAnswer()) showEnd();
 }
 
 namespace {
 
-constexpr const char *kWon = "Stage", *kPrizes = "MissionReward", *kChest = "MissionStairReward";
+constexpr const char *kStageGains = "Stage", *kMissionGains = "MissionReward", *kChestGains = "MissionStairReward";
 
 }  // namespace
 
-// Takes the gains of the battle and the prizes. The function celebrate() shows the chest.
-void StageScene::takeAll(const OrderedMap<std::string, Gains>& named) {
-  named_ = named;
-  Gains all = gainsOf(kWon);
-  const Gains prizes = gainsOf(kPrizes);
+// Shows the gains of the battle and of the mission in the result. celebrate() shows the gains of the chest.
+void StageScene::receiveNamedGains(const OrderedMap<std::string, Gains>& named) {
+  namedGains_ = named;
+  Gains all = gainsOf(kStageGains);
+  const Gains prizes = gainsOf(kMissionGains);
   all.insert(all.end(), prizes.begin(), prizes.end());
-  take(all);
+  receiveGains(all);
 }
 
 StageScene::Gains StageScene::gainsOf(const std::string& name) const {
-  const Gains* const some = named_.find(name);
+  const Gains* const some = namedGains_.find(name);
   return some ? *some : Gains();
 }
 
@@ -134,10 +134,10 @@ Routine untilClosed(std::string screen) {
 }  // namespace
 
 void StageScene::celebrate(Callback<> then) {
-  RunTimer::Instance().start(showPrizes(std::move(then)), &BattleManager::Instance().scope);
+  RunTimer::Instance().start(showGainScreens(std::move(then)), &BattleManager::Instance().scope);
 }
 
-Routine StageScene::showPrizes(Callback<> then) {
+Routine StageScene::showGainScreens(Callback<> then) {
   for (const ServerDataSynchronize::ReqVO& gain : Gains(gains)) {
     const auto hero =
         gain.catalog == "Her" ? GameData::PlayerHeroData::Instance().GetDataByKey(std::stoll(gain.extend2)) : nullptr;
@@ -145,7 +145,7 @@ Routine StageScene::showPrizes(Callback<> then) {
     screens().Show("Panel_HeroComes", hero);
     co_await untilClosed("Panel_HeroComes");
   }
-  if (const Gains chest = gainsOf(kChest); !chest.empty()) {
+  if (const Gains chest = gainsOf(kChestGains); !chest.empty()) {
     screens().Close("Panel_BattleResultUI");  // it would cover the chest
     ItemDialogs::BoxAward(textOf("UI_WorldMap_ChestOpens"), true, QDNWDef::DefInstance::createDefReqs(chest), {}, "");
     co_await untilClosed(UIID::Dialog_BoxAward);
@@ -164,18 +164,18 @@ void StageScene::onStep() {
     help.HelpUnitTime -= passed;
     return isThere;
   });
-  for (const HelpUnit& help : arriving) call(help);
+  for (const HelpUnit& help : arriving) summonHelpers(help);
 }
 
 bool StageScene::summonReinforcements() {
-  for (const HelpUnit& help : std::exchange(helpUnitList_, {})) call(help);
+  for (const HelpUnit& help : std::exchange(helpUnitList_, {})) summonHelpers(help);
   return std::ranges::any_of(
       helpers_, [](const auto& each) { return std::ranges::count(GameBattle::battleUnits().AllEnemys, each) > 0; });
 }
 
 namespace {
 
-// Returns a place on a circle around the middle of the map.
+// Returns the position where the group arrives. It is on a circle around the middle of the map.
 vec3 arrivalOf(const HelpUnit& help) {
   constexpr float kFromEdge = 1, kRadian = 0.017453292f, kEighth = 45;
   const vec2 half = vec2(ground().Grid_X, ground().Grid_Y) * 0.5f;
@@ -187,8 +187,8 @@ vec3 arrivalOf(const HelpUnit& help) {
 
 }  // namespace
 
-// The soldiers arrive in a square formation, and know where all enemies are.
-void StageScene::call(const HelpUnit& help) {
+// Spawns a group of helpers in a square formation. They know where all enemies are.
+void StageScene::summonHelpers(const HelpUnit& help) {
   constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
   constexpr float kApart = 0.7f, kSeconds = 3;
   constexpr bool kSeesAll = true;
@@ -206,7 +206,7 @@ void StageScene::call(const HelpUnit& help) {
   if (group.empty()) return;
   helpers_.insert(helpers_.end(), group.begin(), group.end());
   GameBattle::Squad::Form(group);
-  battleView().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
+  battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
       .sound = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE",
       .type = BattleTip::Type::Qizi});
 }
@@ -229,7 +229,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 }  // namespace
 
 void startModes() {
-  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFinds(finds); });
+  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFoundLevels(finds); });
   BattleHooks& asked = battleHooks();
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
@@ -265,9 +265,9 @@ const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
         +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreEventId : std::string(); }},
     {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
     {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
-    {"StageRewardReqVOs", &named<kWon>},  // for stages on the world map
-    {"MissionRewardReqVOs", &named<kPrizes>},
-    {"MissionStairRewardReqVOs", &named<kChest>},
+    {"StageRewardReqVOs", &named<kStageGains>},  // for stages on the world map
+    {"MissionRewardReqVOs", &named<kMissionGains>},
+    {"MissionStairRewardReqVOs", &named<kChestGains>},
 };
 
 }  // namespace Ostra

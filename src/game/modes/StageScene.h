@@ -8,7 +8,7 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  // Ids of a level that was found outside the city today; empty: any other level.
+  // Ids of a level that was found outside the city today; empty: it is another level.
   std::string ExploreGUID, ExploreEventId;
 };
 
@@ -16,13 +16,15 @@ struct PveSceneParam : BattleSceneParam {
 struct StageMode {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
+  // Creates the data of the battle from the stage's row.
   std::shared_ptr<BattleSceneParam> (*fill)(BattleModeType mode, const std::string& stage) = nullptr;
-  // Tells the server that the battle begins, if it needs to know. Returns false if the stage is no longer available.
+  // Tells the server that the battle begins; null: the server needn't know. Returns false if the stage is no longer
+  // available.
   bool (*begin)(const StageScene& scene) = nullptr;
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result to the server
-  bool isAnswered = false;   // the server answers with the gains, and the result screen waits for them
-  int32_t thoughts = 1;      // 2: fighters decide twice as often
-  void (*open)() = nullptr;  // shows additional UI; null: none
+  bool waitsForGains = false;    // the server answers `end` with the gains, and the result screen waits for them
+  int32_t aiUpdatesPerStep = 1;  // 2: fighters decide twice as often
+  void (*open)() = nullptr;      // shows additional UI; null: none
 
   static const StageMode* of(BattleModeType mode);  // null for battles that aren't stages
 };
@@ -35,38 +37,38 @@ public:
   explicit StageScene(const StageMode& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   bool breaksGate() const override { return false; }
-  int32_t thoughts() const override { return mode_.thoughts; }
+  int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
-  const PveSceneParam* found() const;  // null: the level isn't one that was found today
+  const PveSceneParam* found() const;  // null: the level wasn't found outside the city today
   void BattleStart() override;
   void EnterBattle() override;
-  // The gains that the server reports after the battle. `takeAll` takes several lists by name, such as the gains of the
-  // mission's chest.
+  // Receives the gains that the server reports after the battle. `receiveNamedGains` receives several lists with names,
+  // such as the gains of the mission's chest.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
-  void take(const Gains& gains);
-  void takeAll(const OrderedMap<std::string, Gains>& named);
-  Gains gainsOf(const std::string& name) const;  // gains from takeAll; empty before the answer
-  // Shows the gains that need more than a line in the result: each new hero, then the chest that the stars have opened.
-  // Calls `then` when the player has closed all of them.
+  void receiveGains(const Gains& gains);
+  void receiveNamedGains(const OrderedMap<std::string, Gains>& named);
+  Gains gainsOf(const std::string& name) const;  // gains from receiveNamedGains; empty before the answer
+  // Shows the gains for which a line in the result isn't enough: first each new hero, then the chest that the stars
+  // have opened. Calls `then` when the player has closed all of these screens.
   void celebrate(Callback<> then);
 
-  // Soldiers help the defender. Each group arrives at its time. If the defender would lose, all remaining groups arrive
-  // at once. Returns true if any of the soldiers is alive.
+  // Lets all remaining groups of helpers for the defender arrive at once. Called when the defender would lose. Returns
+  // true if any helper is alive. Otherwise each group arrives at its own time.
   bool summonReinforcements() override;
 
 protected:
   void begin() override;
   void onStep() override;
   void onBattleOver(bool isWin, BattleEndStyle style) override;
-  bool awaitsAnswer() const override { return mode_.isAnswered; }
+  bool awaitsAnswer() const override { return mode_.waitsForGains; }
 
 private:
-  void call(const GameBattle::HelpUnit& help);
-  Routine showPrizes(Callback<> then);
+  void summonHelpers(const GameBattle::HelpUnit& help);
+  Routine showGainScreens(Callback<> then);
 
   const StageMode& mode_;
-  OrderedMap<std::string, Gains> named_;
+  OrderedMap<std::string, Gains> namedGains_;
   std::vector<GameBattle::HelpUnit> helpUnitList_;  // groups that haven't arrived yet
   std::vector<Ref<GameBattle::Fighter>> helpers_;   // soldiers that have arrived
 };

@@ -36,7 +36,8 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kMostStars = 3;
-constexpr const char* kPoints = "Pnt_AP";  // action points; if the player has too few, the game offers more
+// Action points; if the player has too few, the game offers items that restore them.
+constexpr const char* kPoints = "Pnt_AP";
 
 // The common fields of an opponent. Each table of stages has its own columns for them.
 struct Opponent {
@@ -145,8 +146,8 @@ std::vector<Offer> offersOf(Table&& table) {
   return offers;
 }
 
-// Returns the stages of the edition for reviewers. They cost nothing, and each one unlocks the next.
-std::vector<Offer> examined() {
+// Returns the stages of the edition for reviewers of app stores. They cost nothing, and each one unlocks the next.
+std::vector<Offer> reviewerStages() {
   std::vector<Offer> offers;
   for (const ExamineTableItem& row : ExcelData::GetExamineDic())
     offers
@@ -159,7 +160,7 @@ std::vector<Offer> examined() {
 }
 
 // Returns the stages of all current events.
-std::vector<Offer> affairs() {
+std::vector<Offer> eventStages() {
   std::vector<Offer> offers;
   for (const GameData::QuestMissionVO& affair : GameData::EventData::Instance().EventList) {
     const int64_t left = (affair.endTime - session().serverNowMilliseconds()) / 1000;
@@ -168,7 +169,7 @@ std::vector<Offer> affairs() {
       Offer& offer = offers.emplace_back(offerOf(row));
       offer.time = textOf("UI_WorldMap_Left", {DisplayItems::duration(static_cast<int32_t>(left))});
       offer.needs(!StageViewModel::hasPassed(offer.tid), "UI_WorldMap_Done");
-      // The stage is won, and taking its reward costs nothing.
+      // A stage with a waiting reward is already won, and receiving the reward costs nothing.
       if (StageViewModel::hasPrize(offer.tid)) offer.costs.clear();
     }
   }
@@ -176,7 +177,7 @@ std::vector<Offer> affairs() {
 }
 
 // Returns the levels that were found today. Each can be fought once.
-std::vector<Offer> finds() {
+std::vector<Offer> foundLevels() {
   std::vector<Offer> offers;
   for (const FoundLevel& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
@@ -204,7 +205,7 @@ void chooseAffair(const std::string& stage) {
   events.CurIndex = static_cast<int32_t>(affair - events.EventList.begin());
 }
 
-const QuestMissionVO* affairWithPrize(const std::string& stage) {
+const QuestMissionVO* eventWithReward(const std::string& stage) {
   for (const QuestMissionVO& affair : EventData::Instance().EventList)
     if (holds(affair.passStage, stage) && !holds(affair.rewarded, stage)) return &affair;
   return nullptr;
@@ -212,8 +213,8 @@ const QuestMissionVO* affairWithPrize(const std::string& stage) {
 
 }  // namespace
 
-// Locks all offers until the player has unlocked the function.
-static std::vector<Offer> behind(const char* function, std::vector<Offer> offers) {
+// Locks all offers until the player has unlocked this row of the table Function_unlock.
+static std::vector<Offer> lockedUntil(const char* function, std::vector<Offer> offers) {
   const std::string lock = UnlockFunctionHelper::LockTextID(function);
   for (Offer& offer : offers) offer.needs(lock.empty(), lock);
   return offers;
@@ -222,19 +223,21 @@ static std::vector<Offer> behind(const char* function, std::vector<Offer> offers
 std::vector<Offer> StageViewModel::of(BattleModeType mode) {
   switch (mode) {
     case BattleModeType::WorldMapStagePve: return offersOf(campaign());
-    case BattleModeType::MissionEventStagePve: return behind("Map_Events", offersOf(ExcelData::GetStageEventDic()));
-    case BattleModeType::EventStagePev: return behind("Map_Affairs", affairs());
-    case BattleModeType::MajiaPve: return examined();
+    case BattleModeType::MissionEventStagePve:
+      return lockedUntil("Map_Events", offersOf(ExcelData::GetStageEventDic()));
+    case BattleModeType::EventStagePev: return lockedUntil("Map_Affairs", eventStages());
+    case BattleModeType::MajiaPve: return reviewerStages();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
-      std::vector<Offer> there = finds();
+      std::vector<Offer> there = foundLevels();
       std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
-      return behind("Button_lueduo", std::move(there));
+      return lockedUntil("Button_lueduo", std::move(there));
     }
     case BattleModeType::ZivozideThreeArmyPve: {
       std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
-      for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");  // until next week
-      return behind("Map_Tower", std::move(floors));
+      // Each floor can be won once a week.
+      for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");
+      return lockedUntil("Map_Tower", std::move(floors));
     }
     default: return {};
   }
@@ -262,8 +265,8 @@ std::string StageViewModel::chest() {
 
 namespace {
 
-// true: the player has finished the last lesson; until then, the guide continues in the city
-bool isTaught() {
+// Returns true if the player has finished the last lesson. Until then, the guide continues in the city.
+bool isGuideFinished() {
   constexpr const char* kLastLesson = "6";
   const auto& guide = HotScriptClassMapping::PlayerGuideManager;
   return !guide || guide->IsFinishedPlayerGuide(kLastLesson);
@@ -279,13 +282,13 @@ bool StageViewModel::fight(BattleModeType mode, const std::string& stage) {
   if (points != offer->costs.end() && !GameHelper::CheckAP(points->num)) return false;
   if (mode == BattleModeType::EventStagePev) chooseAffair(stage);
   const bool isOnTheMap = mode != BattleModeType::PVE && mode != BattleModeType::MajiaPve;
-  if (isOnTheMap && isTaught()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
+  if (isOnTheMap && isGuideFinished()) CommonMessageHandle::Instance().ComeBackTo = "Panel_WorldMap";
   PlayerScene::ChangeToBattleScene(mode, stage);
   return true;
 }
 
 bool StageViewModel::hasPassed(const std::string& stage) { return StageProgress::Instance().hasPassed(stage); }
-bool StageViewModel::hasPrize(const std::string& stage) { return affairWithPrize(stage) != nullptr; }
+bool StageViewModel::hasPrize(const std::string& stage) { return eventWithReward(stage) != nullptr; }
 
 bool StageViewModel::hasPrizes() { return EventData::Instance().IsPassStage(); }
 
@@ -293,9 +296,9 @@ void StageViewModel::takePrize(const std::string& stage, Callback<> done) {
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
   if (!row) return;  // GetQuestStageTableItem has logged the missing row
   GameUtility::CheckResIsFullByReq(row->Reward, [stage, done](bool yes) {
-    if (const QuestMissionVO* const affair = yes ? affairWithPrize(stage) : nullptr) {
+    if (const QuestMissionVO* const affair = yes ? eventWithReward(stage) : nullptr) {
       const C2S_Affair_Reward asked{affair->codeName, stage};
-      // Marks it first, so that the reward is only requested once.
+      // Marks the reward as received before the request, so that it is only requested once.
       EventData::Instance().AddRewarded(asked.event, stage);
       BuildingAddress::townHall().ask<std::vector<ServerDataSynchronize::ReqVO>>(asked, &showRewards);
     }
@@ -314,7 +317,7 @@ std::vector<Offer> StageViewModel::expedition() {
     city.needs(i >= passed, "UI_Expedition_Passed");
     city.needs(i <= passed, "UI_WorldMap_Before");
   }
-  return behind("Map_Expedition", std::move(cities));
+  return lockedUntil("Map_Expedition", std::move(cities));
 }
 
 int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }

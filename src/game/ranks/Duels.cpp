@@ -18,7 +18,8 @@ namespace Ostra {
 
 namespace {
 
-// The player's own data. During a visit, the client's services hold the data of the visited city.
+// The visited player, and the data of the player who visits. During a visit, the client's services contain the data of
+// the visited city.
 struct Visit {
   int64_t host = 0;
   rules::Duelist own;
@@ -26,7 +27,7 @@ struct Visit {
 };
 const Global<Visit> visited;
 
-void lookAt(int64_t player, const std::string& mission) {
+void visitCity(int64_t player, const std::string& mission) {
   const rules::Duelist own{GameData::PlayerData::Instance().UserLongId(), GameUtility::playerProgress().hall};
   *visited = {player, own, Duels::triesLeft()};
   CommonMessageHandle::Instance().RequestVisitPlayer(player, !mission.empty(), mission);
@@ -49,17 +50,17 @@ void Duels::challenge(int64_t player) {
 
 void Duels::visit(int64_t player, const std::string& from) {
   CommonMessageHandle::Instance().ComeBackTo = from;
-  lookAt(player, {});
+  visitCity(player, {});
 }
 
-void Duels::visitFor(const std::string& mission, int64_t player) { lookAt(player, mission); }
+void Duels::visitFor(const std::string& mission, int64_t player) { visitCity(player, mission); }
 
 bool Duels::canAttack() {
   return !PlayerInfo::Instance().IsMyCity() && visited->triesLeft > 0 &&
          rules::mayDuel(visited->own, {visited->host, GameUtility::playerProgress().hall});
 }
 
-// First loads the player's own city, because the client still has the heroes of the visited one.
+// First loads the player's own city, because the client still has the heroes of the visited city.
 void Duels::attack() {
   if (!canAttack()) return;
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {

@@ -11,9 +11,9 @@ struct Duels {
   static int32_t honour();     // honour for a victory with three stars
   static void challenge(int64_t player);
 
-  // Visits a city that the player may then attack. `from` is the screen that opens again when the player comes home.
+  // Visits a city that the player may then attack. `from` is the screen that opens again when the player returns home.
   static void visit(int64_t player, const std::string& from);
-  // Visits the city for a stage of the world map. The player then returns to that stage.
+  // Visits a city for a mission of the world map. When the player returns home, the map opens at this mission.
   static void visitFor(const std::string& mission, int64_t player);
   static bool canAttack();  // true: the player may attack the visited city
   static void attack();

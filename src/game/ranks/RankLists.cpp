@@ -21,9 +21,9 @@ namespace {
 struct RankListType {
   RankKind kind = {};
   const ServicePath& path;
-  // The player's score, or the rank for lists without scores. null: only the server knows it.
+  // Returns the player's current score; in lists without scores, the player's rank. null: only the server knows it.
   int32_t (*own)() = nullptr;
-  int32_t (*score)(int32_t) = nullptr;  // converts the server's number to the score; null: they are the same
+  int32_t (*score)(int32_t) = nullptr;  // converts the server's number to the score; null: the number is the score
   const char *rank = "rank", *name = "userName";
   bool hasScore = true;
 };
@@ -51,33 +51,34 @@ const RankListType& rankListTypeOf(RankKind kind) {
   return *found;
 }
 
-// Lists with scores begin with the last slot of the lineup. The arena list begins with the first.
+// Sorts the heroes by their slots in the lineup. Lists with scores begin with the last slot, the arena's list with the
+// first.
 void sortHeroes(std::vector<RankListHero>& heroes, const RankListType& by) {
   by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
               : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
 }
 
-RankListHero heroOf(const Json& told) {
-  return {.ID = needLong(told, "heroId"),
-      .HeroCodeName = needText(told, "codename"),
-      .HeroStar = needInt(told, "advance"),
-      .HeroLevel = needInt(told, "level"),
-      .HeroTupoLevel = needInt(told, "tupoCount"),
-      .AttackIndex = needInt(told, "attackIndex")};
+RankListHero heroOf(const Json& json) {
+  return {.ID = needLong(json, "heroId"),
+      .HeroCodeName = needText(json, "codename"),
+      .HeroStar = needInt(json, "advance"),
+      .HeroLevel = needInt(json, "level"),
+      .HeroTupoLevel = needInt(json, "tupoCount"),
+      .AttackIndex = needInt(json, "attackIndex")};
 }
 
-RankListModel playerOf(const Json& told, const RankListType& by) {
+RankListModel playerOf(const Json& json, const RankListType& by) {
   constexpr size_t kShownHeroes = 8;
-  RankListModel row{.Rank = needInt(told, by.rank),
-      .UserID = needLong(told, "userId"),
-      .UserName = needText(told, by.name),
-      .VipLevel = needInt(told, "vipLevel"),
-      .title = needText(told, "title"),
-      .activityTitle = member(told, "activityTitle") ? needText(told, "activityTitle") : "",
-      .head = needText(told, "head")};
-  if (by.hasScore) row.Score = by.score ? by.score(needInt(told, "score")) : needInt(told, "score");
+  RankListModel row{.Rank = needInt(json, by.rank),
+      .UserID = needLong(json, "userId"),
+      .UserName = needText(json, by.name),
+      .VipLevel = needInt(json, "vipLevel"),
+      .title = needText(json, "title"),
+      .activityTitle = member(json, "activityTitle") ? needText(json, "activityTitle") : "",
+      .head = needText(json, "head")};
+  if (by.hasScore) row.Score = by.score ? by.score(needInt(json, "score")) : needInt(json, "score");
   row.isMyself = row.UserID == player().UserLongId();
-  if (const Json* const heroes = member(told, "heros"); heroes && !heroes->is_null())
+  if (const Json* const heroes = member(json, "heros"); heroes && !heroes->is_null())
     for (const Json& hero : heroes->as_array())
       if (row.RankHeroList.size() < kShownHeroes) row.RankHeroList.push_back(heroOf(hero));
   sortHeroes(row.RankHeroList, by);
@@ -97,7 +98,7 @@ RankListModel ownRow(const RankListType& by, const RankList& before) {
       .activityTitle = player().ActivityTitle(),
       .head = head ? std::string(head->ListID) : player().Head(),
       .isMyself = true};
-  if (!by.hasScore) return row;  // only the server knows the player's heroes in the arena
+  if (!by.hasScore) return row;  // only the server knows which heroes defend the player's rank in the arena
   constexpr auto kAttack = BattleLineupType::Attack;
   for (const auto& hero : LineupHelper::GetHeroDataList(kAttack))
     row.RankHeroList.push_back({.ID = hero->GUID,
@@ -126,8 +127,8 @@ void RankLists::read(RankKind kind, const Json& players) {
   RankList& list = lists_[kind];
   list.players.clear();
   list.own = ownRow(by, list);
-  for (const Json& told : players.as_array()) {
-    const RankListModel& row = list.players.emplace_back(playerOf(told, by));
+  for (const Json& json : players.as_array()) {
+    const RankListModel& row = list.players.emplace_back(playerOf(json, by));
     if (!row.isMyself) continue;
     list.own.Rank = list.ownRank = row.Rank;
     if (!by.own) list.own.Score = row.Score;

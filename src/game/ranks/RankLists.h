@@ -16,9 +16,10 @@ enum class RankKind : int32_t {
   Plunder,  // honour from raids
   Fight,    // combat power of the attack lineup
   Level,
-  Pvp,    // place in the arena
-  Rival,  // also honour, but lists players for duels
-  // During an activity: gems charged, gems spent, stars won, soldiers trained.
+  Pvp,    // rank in the arena
+  Rival,  // honour from raids, but only players that can be challenged to a duel
+  // The last four lists exist only during an activity. They count bought gems, spent gems, won stars and trained
+  // soldiers.
   Add,
   Cost,
   BattleStar,
@@ -48,9 +49,9 @@ struct RankListModel {
 struct RankList {
   static constexpr int32_t kNoRank = 100'000;
 
-  std::vector<RankListModel> players;  // in order of rank; includes the player if they are ranked
+  std::vector<RankListModel> players;  // in order of rank; includes this client's player if they are ranked
   RankListModel own;                   // the entry of this client's player
-  int32_t ownRank = kNoRank;           // the last known rank; an answer may not include the player
+  int32_t ownRank = kNoRank;           // last known rank of this client's player; an answer may not include them
 };
 
 // The rank lists, as the server sends them.

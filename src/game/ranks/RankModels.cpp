@@ -1,7 +1,7 @@
 #include "ranks/RankLists.h"
 #include "reflection/Type.h"
 
-// Names under which the module's screens find single lists and their scores, such as
+// The names by which scripts find a rank list and its scores, such as
 // native.FightRankListModel.FightRankListModelList()[1].FightNumber. RankLists.cpp defines the lists.
 namespace Ostra {
 

@@ -19,7 +19,7 @@ namespace {
 constexpr const char *kIsChosen = "ReportHeroItem.OnClickTarget", *kWantsHelp = "ReportHeroItem.OnClickHelp",
                      *kShowsHero = "FightRankListItemUI.OnClickEventBtn2";
 
-void tell(const std::string& path, const ValueList& news) { KvEventManager::Inst().CallEvent(path, news); }
+void raiseEvent(const std::string& path, const ValueList& news) { KvEventManager::Inst().CallEvent(path, news); }
 
 void place(PlayerHeadItem& head, size_t among, vec3 at, float scale) {
   head.object().setPlaceAmongSiblings(among);
@@ -36,7 +36,7 @@ void ReportHeroItem::onCreated() {
   if (Button_Click2) Button_Click2->onEnableClick += {this, &ReportHeroItem::OnVisitPlayerHeroBtn};
   if (!Button_Click) return;
   Button_Click->onEnableClick += {this, &ReportHeroItem::OnClickGoBtn};
-  news_ = KvEventManager::Inst().Listen({{kIsChosen, {this, &ReportHeroItem::OnSelectHeroId}}});
+  listening_ = KvEventManager::Inst().Listen({{kIsChosen, {this, &ReportHeroItem::OnSelectHeroId}}});
 }
 
 // --- Heroes.
@@ -113,14 +113,14 @@ void ReportHeroItem::InitRankHeroItem(const ArenaListModel& player) {
 
 // --- Taps.
 
-void ReportHeroItem::OnClickGoBtn() { tell(kIsChosen, {player_.UserID, player_.Index}); }
+void ReportHeroItem::OnClickGoBtn() { raiseEvent(kIsChosen, {player_.UserID, player_.Index}); }
 
 void ReportHeroItem::OnClickHelpBtn() {
-  tell(kWantsHelp, {std::make_shared<ArenaListModel>(player_)});
+  raiseEvent(kWantsHelp, {std::make_shared<ArenaListModel>(player_)});
   OnClickGoBtn();
 }
 
-void ReportHeroItem::OnVisitPlayerHeroBtn() { tell(kShowsHero + std::to_string(heroUserId_), {heroIndex_}); }
+void ReportHeroItem::OnVisitPlayerHeroBtn() { raiseEvent(kShowsHero + std::to_string(heroUserId_), {heroIndex_}); }
 
 void ReportHeroItem::OnSelectHeroId(const ValueList& arguments) {
   if (Image_Select) Image_Select->setActive(arguments.at(0).as<int64_t>() == player_.UserID);

@@ -15,8 +15,8 @@ struct heroTableItem;
 class ItemBoxScript;
 class PlayerHeadItem;
 
-// The entry of one player or one hero in a list, such as a rank list. A tap on a player selects the entry in all lists,
-// and raises "ReportHeroItem.OnClickTarget" with the player's id and rank.
+// The entry of one player or one hero in a list, such as a rank list. A tap on a player highlights the player's entry
+// in all lists, and raises "ReportHeroItem.OnClickTarget" with the player's id and rank.
 class ReportHeroItem : public Component {
 public:
   // Set by the template; null where the entry doesn't show the element.
@@ -28,11 +28,11 @@ public:
 
   void InitReportHeroItem(const LocalRecordHero& hero);
   void InitRankHeroItem(const RankListHero& hero);
-  // A tap on Button_Click2 raises "FightRankListItemUI.OnClickEventBtn2" followed by the player's id. The argument is
-  // heroIndex.
+  // A tap on Button_Click2 raises an event whose name is "FightRankListItemUI.OnClickEventBtn2" and the player's id.
+  // Its argument is heroIndex.
   void InitRankHeroItem(const RankListHero& hero, int64_t heroUserID, int32_t heroIndex);
   void InitRankHeroItem(const ArenaHeroData& hero);
-  // The players with index 1 and 2 are drawn smaller than the first, which has index 0.
+  // For the best three players of a list. The first has index 0 and is drawn larger than the others.
   void InitRankHeroItem(const std::string& cityName, const std::string& activityTitle, const std::string& title,
       const std::string& head, int32_t index);
   void InitRankHeroItem(const ArenaListModel& player);
@@ -48,10 +48,10 @@ private:
   Ref<PlayerHeadItem> showPlayer(
       const std::string& name, const std::string& title, const std::string& head, Callback<> tap);
 
-  Subscription news_;
+  Subscription listening_;
   Ref<ItemBoxScript> box_;
   Ref<PlayerHeadItem> head_;
-  ArenaListModel player_;  // for arena lists
+  ArenaListModel player_;  // the player that the entry shows; only for the arena's lists
   int64_t heroUserId_ = 0;
   int32_t heroIndex_ = 0;
 };

@@ -17,7 +17,8 @@ namespace {
 
 RandomTaskData& board() { return RandomTaskData::Instance(); }
 
-// Returns the task with this number if it is in one of the states, else null. "0042" is the same number as 42.
+// Returns the task with this number; null: there is none, or it is in another state. Zeros before the number don't
+// matter.
 std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
   const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));
   const auto found = std::ranges::find(board().taskVOList, id, &RandomTaskVO::tempId);
@@ -61,7 +62,7 @@ void renew(const ValueList&, WallTime) { ++board().renewals; }
 
 struct BoardRequest {
   std::string_view type;
-  void (*show)(const ValueList& arguments, WallTime now);  // updates the board before the server has answered
+  void (*show)(const ValueList& arguments, WallTime now);  // updates the board at once, before the server has answered
   bool bringsBoard = false;
 };
 constexpr BoardRequest kRequests[] = {

@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// Sends the player's actions on the bounty tasks to the server. The board shows them at once, without waiting for the
-// answer. Only C2S_Random_Task_RefResh and C2S_Random_Task_Finish are answered; they bring a new board.
+// Sends the player's actions on the bounty tasks to the server. The board shows their effect at once, without waiting
+// for an answer. Only C2S_Random_Task_RefResh and C2S_Random_Task_Finish have an answer, which contains a new board.
 class HandleMessageRandomTask : public Singleton<HandleMessageRandomTask> {
 public:
   // Receives the reply and the arguments of the request. The first argument is the type of the request.
@@ -20,7 +20,7 @@ public:
   void HandleMessage(const std::string& messageType, const ValueList& arguments) {
     HandleMessage(UIHandler(), messageType, arguments);
   }
-  // The handler is only called for requests that bring a new board.
+  // The handler is only called for requests that are answered with a new board.
   void HandleMessage(const UIHandler& handler, const std::string& messageType, const ValueList& arguments);
 };
 

@@ -55,7 +55,8 @@ void RandomTaskData::ResetRandomTask(const Json& tasks) {
 
 // --- Counting.
 
-// A task whose time is over fails here and isn't counted, even if no screen shows it. The server does the same.
+// If the time of a task is over, the task fails here and isn't counted, even if no screen shows it. The server does the
+// same.
 void RandomTaskData::count(BountyAction deed, int32_t amount) {
   const auto tasks = taskVOList;  // a copy, because listeners may change the board
   for (const auto& task : tasks)
@@ -78,7 +79,7 @@ void RandomTaskData::handleC2S_Random_Push(const Json& told) {
   const auto tasks = taskVOList;
   for (const auto& task : tasks) {
     if (task->tempId != id || !task->CheckTaskStatus(RandomTaskVO::STATE_DOINT)) continue;
-    if (rules::isToldByService(task->action)) task->num = num;
+    if (rules::isCountedByService(task->action)) task->num = num;
     task->State(state);
   }
 }
@@ -180,24 +181,24 @@ void RandomTaskData::UpdateRandomTaskActiveStatus(const std::string& listID) {
 const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
     &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
-// Scripts of the module report these actions.
+// The actions that scripts of the module report.
 template <BountyAction deed>
-void did(int32_t amount) {
+void countActions(int32_t amount) {
   RandomTaskData::Instance().count(deed, amount);
 }
 template <BountyAction deed>
-void didOne() {
-  did<deed>(1);
+void countOneAction() {
+  countActions<deed>(1);
 }
 
 const Described<RandomTaskData> kRandomTaskData = {
-    {"Panel_RecruitUIScript_OnTaskProcess", &did<BountyAction::Recruit>},
-    {"Panel_AltarScript_OnTaskProcess", &did<BountyAction::Sacrifice>},
-    {"DraftItemUIScript_OnTaskProcess", &didOne<BountyAction::Draft>},
-    {"OnDialog_SoldierPracticeScript_TaskProcess", &didOne<BountyAction::DrillSoldiers>},
-    {"OnDialog_EquipmentRefreshSpecialScript_TaksProcess", &didOne<BountyAction::RefreshEquipment>},
-    {"OnPanel_SpoilOpenTaskProcress", &didOne<BountyAction::OpenSpoil>},
-    {"OnPanel_SpecialShopScript_TaskProcess", &didOne<BountyAction::BuyRarity>},
+    {"Panel_RecruitUIScript_OnTaskProcess", &countActions<BountyAction::Recruit>},
+    {"Panel_AltarScript_OnTaskProcess", &countActions<BountyAction::Sacrifice>},
+    {"DraftItemUIScript_OnTaskProcess", &countOneAction<BountyAction::Draft>},
+    {"OnDialog_SoldierPracticeScript_TaskProcess", &countOneAction<BountyAction::UpgradeSoldier>},
+    {"OnDialog_EquipmentRefreshSpecialScript_TaksProcess", &countOneAction<BountyAction::RefreshEquipment>},
+    {"OnPanel_SpoilOpenTaskProcress", &countOneAction<BountyAction::OpenSpoil>},
+    {"OnPanel_SpecialShopScript_TaskProcess", &countOneAction<BountyAction::BuyRarity>},
     Members<&RandomTaskData::Instance, taking<>(&RandomTaskData::RandomTaskActiveNum), &RandomTaskData::taskVOList,
         &RandomTaskData::taskActiveVOList, &RandomTaskData::randomFinishNum, &RandomTaskData::OnUpdateTaskActiveStatus,
         &RandomTaskData::IsOpen, &RandomTaskData::CheckRefresh, &RandomTaskData::GetRefreshDefReq,

@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// A chest that the player's weekly points have unlocked.
+// A chest that the player's points of this week have unlocked.
 struct RandomTaskActiveVO {
   static constexpr int32_t STATE_NONE = 1, STATE_ALREADY_RECEIVE = 2;
 
@@ -19,7 +19,7 @@ struct RandomTaskActiveVO {
   int32_t state = STATE_NONE;
 };
 
-// The board of bounty tasks. The client counts the player's actions that it can see; the server reports the others.
+// The board of bounty tasks. The client counts some of the player's actions itself, and the server reports the others.
 class RandomTaskData : public Singleton<RandomTaskData>, public Bindable {
 public:
   RandomTaskData();
@@ -31,7 +31,7 @@ public:
   int64_t lastRefreshActiveTimes = 0;  // start of the week in which the points count, in ms since 1970
   int32_t RandomTaskActiveNum() const { return randomTaskActiveNum_; }
   void RandomTaskActiveNum(int32_t points);
-  Event<> OnUpdateTaskActiveStatus;  // the points or a chest have changed
+  Event<> OnUpdateTaskActiveStatus;  // the points or the state of a chest have changed
 
   void Init(const Json& city);  // at each login
   void ResetRandomTask(const Json& tasks);
@@ -41,8 +41,8 @@ public:
   static bool IsOpen();  // true: the player has unlocked the bounty tasks
   // Call it when a building or the player reaches a level. If that unlocks the bounty tasks, requests the first board.
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
-  bool CheckRefresh() const;  // true: a new board would replace at least one task
-  QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;
+  bool CheckRefresh() const;  // true: a new board would replace at least one task, or there is no board yet
+  QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;  // price of a new board; `idx`: see rules::boardPrice
   std::vector<CostLine> NextBoardCost() const;  // empty: the new board is free
   bool CheckTaskDailyFinishNum() const;         // true: no more tasks can be turned in today
   static int32_t MostForToday();
@@ -54,7 +54,7 @@ public:
   void ResetRandomTaskActives();
   // State of the chest: 0 locked, 1 can be opened, 2 opened.
   int32_t CheckTaskActiveReceived(const std::string& listID) const;
-  bool HasReward() const;                                            // true: a task can be turned in, or a chest opened
+  bool HasReward() const;  // true: the player can turn in a task or open a chest
   void UpdateRandomTaskActive(int32_t activeNum);
   void UpdateRandomTaskActiveStatus(const std::string& listID);
 

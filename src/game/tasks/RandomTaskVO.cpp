@@ -23,7 +23,7 @@ RandomTaskVO::RandomTaskVO(const Json& task)
 
 void RandomTaskVO::fill() {
   constexpr int64_t kMs = 1000;
-  constexpr int32_t kRare = 4;  // uses the badge of the quality below it
+  constexpr int32_t kRare = 4;  // tasks of this quality have the badge of the quality below
   const Random_taskTableItem* const row = ExcelData::GetRandom_taskTableItem(tempId);
   if (!row) return;
   name = LanguageManager::GetLanguageText(row->NameTextID);
@@ -47,8 +47,8 @@ void RandomTaskVO::State(int32_t state) {
 }
 
 bool RandomTaskVO::CheckIsDonateTask() const {
-  return action == static_cast<int32_t>(BountyAction::GiveGold) ||
-         action == static_cast<int32_t>(BountyAction::GiveFood);
+  return action == static_cast<int32_t>(BountyAction::DeliverGold) ||
+         action == static_cast<int32_t>(BountyAction::DeliverFood);
 }
 
 void RandomTaskVO::AddNum(int32_t value) {

@@ -14,7 +14,7 @@ namespace Ostra {
 class RandomTaskVO {
 public:
   static constexpr int32_t STATE_NONE = BountyOffered;  // not accepted yet
-  static constexpr int32_t STATE_DOINT = BountyInHand;  // accepted
+  static constexpr int32_t STATE_DOINT = BountyAccepted;  // accepted
   static constexpr int32_t STATE_FINISH = BountyDone;   // can be turned in
   static constexpr int32_t STATE_FAIL = BountyFailed;   // the time has run out
 
@@ -29,11 +29,11 @@ public:
 
   // Values of the table row. If the row is missing, they stay empty, and the task makes no progress.
   std::string name, desc, icon, topIcon, statusIcon;
-  std::string needReq, getReq;  // rows of the table req: the goods to hand in, and the reward
+  std::string needReq, getReq;  // rows of the table req: the goods that the player must hand in, and the reward
   int32_t quality = 0, showType = 0;
   int32_t action = 0;            // a BountyAction
-  int32_t pointNum = 0;          // the goal for `num`
-  int32_t weekTaskPointNum = 0;  // weekly points that the player gets for turning in the task
+  int32_t pointNum = 0;          // the number that `num` must reach
+  int32_t weekTaskPointNum = 0;  // points for the week that the player gets for turning in the task
   int64_t limitTime = 0;         // in ms; 0: no limit
 
   int32_t State() const { return state_; }
@@ -42,7 +42,7 @@ public:
   bool CheckIsDonateTask() const;  // true: the player hands in gold or food
 
   void AddNum(int32_t value);
-  bool CheckTaskTime();   // If the time is over, fails the task and returns true.
+  bool CheckTaskTime();  // If the time is over, fails the task and returns true.
   // Returns the remaining time in ms. If the task isn't accepted, returns its time limit. If the time is over, fails
   // the task and returns a negative number.
   int64_t GetTaskTime();

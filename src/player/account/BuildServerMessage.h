@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// Sends the requests to buildings that have further effects in the client. Other requests are sent directly, see
-// net/Messages.h.
+// Sends requests to buildings, and raises an event for each, so that the client can update its own data. Requests that
+// need no such event are sent directly, see net/Messages.h.
 class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group and id
@@ -25,6 +25,7 @@ public:
   void SendC2S_Collect_Resource(WallTime time, const std::string& group, int64_t guid, int32_t amount);
 };
 
+// Sells decorations.
 class BuildingDecosMessage : public Singleton<BuildingDecosMessage> {
 public:
   using Reqs = std::vector<QDNWDef::DefReq>;

@@ -33,9 +33,9 @@ void showCity() {
   if (const auto scene = sceneHooks().cityScene()) scenes().LoadScene2(scene, scenes().kClouds);
 }
 
-const PlayerDataReset kWayHome({.clear = [] {
-  CommonMessageHandle& way = CommonMessageHandle::Instance();
-  reset(way.IsExpeditionVisit, way.ComeBackTo);
+const PlayerDataReset kReturnScreens({.clear = [] {
+  CommonMessageHandle& messages = CommonMessageHandle::Instance();
+  reset(messages.IsExpeditionVisit, messages.ComeBackTo);
 }});
 
 }  // namespace
@@ -89,7 +89,7 @@ void CommonMessageHandle::RequestVisitPlayer(int64_t userLongId, bool isCityBatt
   });
 }
 
-void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const Exploits& shown) {
+void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown) {
   HttpMessage::RequestHttp(addressOf(ServerPath::VisitRecord, userLongId), "GET", "", [shown](const std::string& text) {
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");

@@ -14,7 +14,7 @@ namespace Ostra {
 // Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Bindable {
 public:
-  Event<> OnC2S_Return_Home;  // raised when the data of the player's own city is loaded again after a visit
+  Event<> OnC2S_Return_Home;  // raised after a visit, when the player's own city opens again
 
   void SendOnC2S_Return_Home();
   // Requests the current action points. ServerNotifyMessageHandle handles the answer.
@@ -22,19 +22,19 @@ public:
 
   // If `isCityBattle` is true, the return home opens the world map at the mission `missionListId`.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
-  // Returns the mission of the last visit to a city.
+  // Returns the mission that was passed to the last RequestVisitPlayer.
   const std::string& selectMissonListId() const { return selectMissonListId_; }
   bool IsExpeditionVisit = false;  // true: the return home opens the expedition's screen
   std::string ComeBackTo;          // id of the screen that the return home opens; empty: none
 
   // Data about the player that Dialog_PlayerMilitaryExploits shows in addition to the battle record.
-  struct Exploits {
+  struct PlayerSummary {
     int32_t type = 0, rank = 0;
     std::string playerName;
     int32_t vipLevel = 0, num = 0;
     std::string title, head;
   };
-  void RequestVisitRecord(int64_t userLongId, const Exploits& shown);
+  void RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown);
 
 private:
   void handleReturnHome(const ServerJsonPackage& reply);

@@ -28,7 +28,7 @@ namespace {
 using LocalData::LocalDataManager;
 
 // The steps of a logout. Local data is saved last, because handlers of the logout may still change it.
-constexpr void (*kLeaving[])() = {
+constexpr void (*kLogoutSteps[])() = {
     [] { SendJsonDataToServerHelper::Instance().clearWaitResponse(); },
     [] { PlayerInfo::Instance().Logout(); },
     [] {
@@ -48,7 +48,7 @@ void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
 void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   World::current().clock.setTimeScale(1);
   // If a step fails, the login scene is still loaded.
-  for (const auto leave : kLeaving) EventHelper::Do(Callback<>(leave));
+  for (const auto step : kLogoutSteps) EventHelper::Do(Callback<>(step));
 
   auto& scenes = KvLib::GameSceneManager::Instance();
   if (isReturnGameStartScenen)
@@ -87,8 +87,8 @@ bool GameHelper::CheckPlunderTimes(const Callback<>& onUseItem) {
     screens().Alert(title, textOf("UI_BattleReport_01", {free, name}));
     return false;
   }
-  const int32_t held = Holdings::HasNum(first.GroupType, first.ResType);
-  screens().Confirm(title, textOf("UI_BattleReport_02", {free, first.Num, name, held}), [onUseItem](bool yes) {
+  const int32_t owned = Holdings::HasNum(first.GroupType, first.ResType);
+  screens().Confirm(title, textOf("UI_BattleReport_02", {free, first.Num, name, owned}), [onUseItem](bool yes) {
     if (yes) EventHelper::Do(onUseItem);
   });
   return false;
@@ -98,8 +98,8 @@ void GameHelper::onOpenShop(bool isOpen) {
   if (isOpen) screens().Show("Panel_NormalShop");
 }
 
-std::string GameHelper::GetCostText(int32_t held, int32_t needed) {
-  return held >= needed ? std::to_string(needed) : fmt::format("<color=\"red\">{}</color>", needed);
+std::string GameHelper::GetCostText(int32_t owned, int32_t needed) {
+  return owned >= needed ? std::to_string(needed) : fmt::format("<color=\"red\">{}</color>", needed);
 }
 
 std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
@@ -111,10 +111,10 @@ std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
 
 int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }
 int32_t GameHelper::GetServerID(const std::string& playerId) {
-  constexpr size_t kUser = 7;  // characters in front of the server's id
-  if (playerId.size() < kUser) return 0;
+  constexpr size_t kUserDigits = 7;  // characters in front of the server's id
+  if (playerId.size() < kUserDigits) return 0;
   const std::string_view blanks = " \t\r\n";
-  std::string_view number = std::string_view(playerId).substr(kUser);
+  std::string_view number = std::string_view(playerId).substr(kUserDigits);
   number.remove_prefix(std::min(number.find_first_not_of(blanks), number.size()));
   number = number.substr(0, number.find_last_not_of(blanks) + 1);
   if (number.starts_with('+') && !number.starts_with("+-")) number.remove_prefix(1);

@@ -21,12 +21,12 @@ struct GameHelper {
 
   // Returns whether the player has `num` action points. If not, offers the items that restore them.
   static bool CheckAP(int32_t num);
-  // Returns whether another raid is free today. If not, asks the player to pay for the raid, and calls `onUseItem` if
-  // the player agrees.
+  // Returns whether another raid costs nothing today. Otherwise asks the player to pay for it, and calls `onUseItem` if
+  // the player agrees. If the player can't pay, only shows a message.
   static bool CheckPlunderTimes(const Callback<>& onUseItem);
   static void onOpenShop(bool isOpen);
 
-  static std::string GetCostText(int32_t held, int32_t needed);  // red if `needed` exceeds `held`
+  static std::string GetCostText(int32_t owned, int32_t needed);  // red if `needed` exceeds `owned`
   static std::string GetDecimalToPercent(double fraction, int32_t digits);
   static int32_t GetServerID(int64_t playerId);
   static int32_t GetServerID(const std::string& playerId);

@@ -69,7 +69,7 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   for (const auto& [type, lineup] : chosen)
     if (!replaceLineup(type, lineup) && type == BattleLineupType::Attack)
       screens().DriftAlertName("UI_Panel_InternalView_12");
-  combatPower.tell();
+  combatPower.showChange();
 }
 
 void C2S_Hero_Mastery_UpgradeServerMessage::Send(

@@ -11,8 +11,8 @@
 
 namespace Ostra {
 
-// The requests of battles, game modes and hero screens that have further effects in the client. Other requests are sent
-// directly:
+// Requests of battles, game modes and hero screens after which the client updates its data or raises an event. Other
+// requests are sent directly:
 //
 //   BuildingAddress::townHall().send(C2S_PVE_Init{stage});
 

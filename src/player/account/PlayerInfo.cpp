@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "account/LoginAnswer.h"
+#include "account/LoginAnswerReader.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "buildings/WorkShopModel.h"
@@ -104,7 +104,7 @@ void PlayerInfo::read(const ServerJsonPackage& package, CityAnswer kind, const C
 Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> onFinished) {
   try {
     const WaitMaskRequest waiting;
-    LoginAnswer answer(package, kind);
+    LoginAnswerReader answer(package, kind);
     co_await answer.read();
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
@@ -123,12 +123,12 @@ void PlayerInfo::loadServerTime(int64_t milliseconds) {
   session().setServerNow(milliseconds);
 }
 
-// The answer was sent some time between the request and now, so the server's time is between `said` and `latest`. If
-// the clock is already in this range, it isn't changed: setting it back could make a battle too short for the service
-// to accept.
-void PlayerInfo::handleOnC2S_PINGResponse(int64_t said) {
-  const int64_t latest = said + SendHeartMessageManager::Instance().sinceSent().count();
-  loadServerTime(std::clamp(session().serverNowMilliseconds(), said, latest));
+// The answer was sent some time between the request and now, so the server's current time is between `serverTime` and
+// `latest`. If the clock is already in this range, it isn't changed: setting it back could make a battle too short for
+// the service to accept.
+void PlayerInfo::handleOnC2S_PINGResponse(int64_t serverTime) {
+  const int64_t latest = serverTime + SendHeartMessageManager::Instance().sinceSent().count();
+  loadServerTime(std::clamp(session().serverNowMilliseconds(), serverTime, latest));
 }
 
 namespace {
@@ -226,11 +226,11 @@ bool PlayerInfo::CheckHeroInList(BattleLineupType type, const HeroData& hero) {
 
 namespace {
 
-template <class Fits>
-std::vector<PlayerInfo::Hero> heroesOf(std::string_view listID, const Fits& fits) {
+template <class Predicate>
+std::vector<PlayerInfo::Hero> heroesOf(std::string_view listID, const Predicate& matches) {
   std::vector<PlayerInfo::Hero> found;
   for (const PlayerInfo::Hero& hero : PlayerHeroData::Instance().GetAllValues())
-    if (hero->heroTableItem && hero->heroTableItem->ListID == listID && fits(*hero)) found.push_back(hero);
+    if (hero->heroTableItem && hero->heroTableItem->ListID == listID && matches(*hero)) found.push_back(hero);
   return found;
 }
 
@@ -270,15 +270,15 @@ std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataById(std::s
 namespace {
 
 // The buildings that store a resource. `spread` distributes the player's amount over them as evenly as possible.
-struct Storage {
+struct StorageBuildings {
   const char* tid;
   int32_t buildingsTableItem::* capacity;
   int32_t BuildingData::* stored;
 };
-constexpr Storage kGold = {BuildTID::DB_GoldVault, &buildingsTableItem::MaxMoney, &BuildingData::stored_glod};
-constexpr Storage kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &BuildingData::stored_food};
+constexpr StorageBuildings kGold = {BuildTID::DB_GoldVault, &buildingsTableItem::MaxMoney, &BuildingData::stored_glod};
+constexpr StorageBuildings kFood = {BuildTID::OilTank, &buildingsTableItem::MaxFood, &BuildingData::stored_food};
 
-void spread(const MapRawData* city, const Storage& storage, int32_t held) {
+void spread(const MapRawData* city, const StorageBuildings& storage, int32_t held) {
   const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
   if (held < 1) return;  // the storage buildings keep their last amounts
   std::vector<int32_t> capacities;
@@ -310,7 +310,7 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
 
 namespace {
 
-// Scripts pass the JSON that native.Messages.Ask returns.
+// Scripts pass the JSON that native.Messages.Ask returns. This function turns it into an answer of the server.
 ServerJsonPackage packageOf(const Json& data) {
   return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
 }

@@ -46,9 +46,9 @@ public:
   void Login(const ServerJsonPackage& reply);  // raises OnLogin some frames later
   void Logout();
 
-  // Each of these reads the data of a city over several frames, then calls `onFinished`. The first reads the player's
-  // own city, after a login or on the way home; the second reads the city of another player. A new call cancels the one
-  // that is running. If the data can't be read, a dialog leads back to the login.
+  // These read the data of a city over several frames, then call `onFinished`. InitFromLoginJson reads the player's own
+  // city after a login or a visit, InitFormVisitPlayerJson the city of another player. A new call cancels the previous
+  // one if it is still running. If the data can't be read, a dialog leads back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
   void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // new data of the loaded city
@@ -72,7 +72,7 @@ public:
   void IsMyCity(bool isMyCity);
   bool IsMyCityReal() const { return session().isMyCityShown; }  // whether the scene shows the player's own city
   void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
-  Event<> OnChangeCity;                                   // the player's own city or another player's is being loaded
+  Event<> OnChangeCity;  // the loading of a city has begun, either the player's own or another player's
   Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building was added or changed: code name, level
 
   Building GetBagBuildsById(int64_t guid) const;  // null if the city doesn't have it
@@ -81,18 +81,21 @@ public:
   bool isGateBrake() const;  // the gate is being repaired
   const townhall_levelsTableItem* GetPlayerTownHallInfo() const;
   Hero GetCityHero(int64_t guid) const;  // null if the hero doesn't defend the city inside its walls
-  Hero GetCityHeroIdByPos(int32_t x, int32_t y) const;
+  Hero GetCityHeroIdByPos(int32_t x, int32_t y) const;  // returns the hero, not its id; null: no defender is there
 
-  int64_t MaxInstanceId() const;  // the highest id that a placed building got so far
+  int64_t MaxInstanceId() const;  // the highest id of a building so far; the next building gets the next id
   void MaxInstanceId(int64_t id);
   int32_t CurUseEditIndex = 0;                                                       // the layout in use, from 0
-  OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;  // saved layouts: "0", "1", "2"
+  // Saved layouts by their index as text: "0", "1" and "2".
+  OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;
   void SaveLocalEditModelData();
 
-  std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;  // jobs of the workshop by their place in the queue
+  // Jobs of the workshop by their position in the queue.
+  std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;
   int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;  // today's sign-ins and donations at the legion's fortress
   int32_t GetTownHallLevel = 0;                            // the town hall's level at the login
-  OrderedMap<std::string, int32_t> RecruitUnit;            // number of soldiers drafted today by "UnitDraft" + id
+  // Number of drafts that were started today, by "UnitDraft" + the id of the draft.
+  OrderedMap<std::string, int32_t> RecruitUnit;
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
@@ -125,9 +128,9 @@ public:
   bool IsShwoBottom = true;
 
 private:
-  friend class LoginAnswer;
+  friend class LoginAnswerReader;
   void loadServerTime(int64_t milliseconds);
-  void handleOnC2S_PINGResponse(int64_t said);
+  void handleOnC2S_PINGResponse(int64_t serverTime);
   void read(const ServerJsonPackage& package, CityAnswer kind, const Callback<>& onFinished);
   static Routine load(ServerJsonPackage package, CityAnswer kind, Callback<> onFinished);
 

@@ -55,29 +55,29 @@ bool isFeatLawReady() {
          std::ranges::any_of(feats.FeatLawtDic, isLearnt);
 }
 
-void answerForTheCity() {
-  CityHooks& asked = cityHooks();
-  asked.buildingLevel = [](const std::string& tid) {
+void assignCityHooks() {
+  CityHooks& hooks = cityHooks();
+  hooks.buildingLevel = [](const std::string& tid) {
     const auto building = buildingOf(tid);
     return building ? building->level : 0;
   };
-  asked.buildingId = [](const std::string& tid) {
+  hooks.buildingId = [](const std::string& tid) {
     const auto building = buildingOf(tid);
     return building ? building->Guid : 0;
   };
-  asked.buildingRow = [](const std::string& tid) {
+  hooks.buildingRow = [](const std::string& tid) {
     const auto building = buildingOf(tid);
     return building ? building->ListID : "";
   };
-  asked.levelByCodeName = &highestLevel;
-  asked.heldNumber = &heldNumber;
-  asked.isFeatEventUnlocked = [] { return FeatTalentData::Instance().CheckFeatEventLock().empty(); };
-  asked.isFeatLawReady = &isFeatLawReady;
+  hooks.levelByCodeName = &highestLevel;
+  hooks.heldNumber = &heldNumber;
+  hooks.isFeatEventUnlocked = [] { return FeatTalentData::Instance().CheckFeatEventLock().empty(); };
+  hooks.isFeatLawReady = &isFeatLawReady;
 }
 
 constexpr PlayerService kServices[] = {
-    {"questions about the loaded city", &answerForTheCity},
-    {"records with daily values",  // created here, so that they notice each new day from the first login on
+    {"hooks for data of the loaded city", &assignCityHooks},
+    {"data with daily counters",  // created here, so that they notice each new day from the first login on
         [] {
           GameData::CityPropertyValueData::Instance();
           GameData::PerformingData::Instance();

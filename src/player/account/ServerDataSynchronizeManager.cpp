@@ -44,16 +44,16 @@ int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
 }
 
-template <class Store, class T>
-void addNew(Store& store, int64_t id, const std::shared_ptr<T>& made, std::string_view what) {
-  if (store.Add(id, made) == DataOperateResult::HasItem) throw Error("同步数据错误:已存在ID为{}的{}", id, what);
+template <class Dictionary, class T>
+void addNew(Dictionary& dictionary, int64_t id, const std::shared_ptr<T>& made, std::string_view what) {
+  if (dictionary.Add(id, made) == DataOperateResult::HasItem) throw Error("同步数据错误:已存在ID为{}的{}", id, what);
 }
 
 // Returns the soldier that belongs to a new hero, or the hero to which a new soldier belongs. Null: the entry names
 // none, or the player doesn't have it.
-template <class Store>
-auto partner(const ReqVO& entry, const Store& store) {
-  return store.GetDataByKey(number(entry.extend).value_or(0));
+template <class Dictionary>
+auto findPartner(const ReqVO& entry, const Dictionary& dictionary) {
+  return dictionary.GetDataByKey(number(entry.extend).value_or(0));
 }
 
 void addEquipment(const ReqVO& entry) {
@@ -66,7 +66,7 @@ void addHero(const ReqVO& entry) {
   const auto hero = HeroDataHelper::NewHeroData(id, entry.type, 1);
   HeroDataHelper::IsNewGet(*hero, true);
   addNew(PlayerHeroData::Instance(), id, hero, "英雄");
-  if (const auto soldier = partner(entry, PlayerSoldierData::Instance())) hero->SetSoldier(soldier, 0);
+  if (const auto soldier = findPartner(entry, PlayerSoldierData::Instance())) hero->SetSoldier(soldier, 0);
 }
 
 void addSoldier(const ReqVO& entry) {
@@ -74,7 +74,7 @@ void addSoldier(const ReqVO& entry) {
   const auto soldier =
       std::make_shared<SoldierModel>(id, entry.type, entry.extendinfo.is_null() ? nullptr : &entry.extendinfo, true, 1);
   addNew(PlayerSoldierData::Instance(), id, soldier, "士兵");
-  if (const auto hero = partner(entry, PlayerHeroData::Instance())) hero->SetSoldier(soldier, 0);
+  if (const auto hero = findPartner(entry, PlayerHeroData::Instance())) hero->SetSoldier(soldier, 0);
 }
 
 void addTitle(const ReqVO& entry) {

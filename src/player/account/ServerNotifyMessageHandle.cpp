@@ -33,7 +33,7 @@ void ServerNotifyMessageHandle::Init() {
       "C2S_Cost_Push", [](const ReqPushVO& costs) { ServerDataSynchronizeManager::Instance().Cost(costs); });
   onReply<PointCount>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
   onReply<RememberedTime>("C2S_Remember_Time_Push",
-      [](const RememberedTime& news) { GameData::CityPropertyValueData::Instance().Update(news); });
+      [](const RememberedTime& message) { GameData::CityPropertyValueData::Instance().Update(message); });
   onReply<ServerJsonPackage>("S2C_City_Attacked", {this, &ServerNotifyMessageHandle::handleCityAttacked});
   onReply<std::string>("S2C_Raid_Broken_Off", {this, &ServerNotifyMessageHandle::handleRaidBrokenOff});
   onReply<Json>("C2S_Affair_Push", {this, &ServerNotifyMessageHandle::handleAffairs});
@@ -59,9 +59,9 @@ void ServerNotifyMessageHandle::handleAffairs(const Json& events) {
 void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& report) {
   const auto attack = readReply<MyCityStatus>(report);
   if (!attack.start) {
-    repairAfter(attack);
+    applyRaidDamage(attack);
     if (const Json* const raid = member(report.Data(), "raid")) battleHooks().wasRaided(*raid);
-    shieldUntil(attack.sheild);
+    setShieldEnd(attack.sheild);
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
   if (attack.start) return;
@@ -76,8 +76,8 @@ void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent)
 
 // Shows a message in the city. During a battle or a change of scenes the message waits for the next city scene, because
 // a change of scenes closes all dialogs.
-void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::string& news) {
-  unread_[title] = news;
+void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::string& message) {
+  unread_[title] = message;
   const auto tell = [this, title] {
     std::vector<std::string> all;
     for (const auto& [_, each] : unread_) all.push_back(each);
@@ -110,7 +110,7 @@ void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::
   });
 }
 
-void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {
+void ServerNotifyMessageHandle::applyRaidDamage(const MyCityStatus& attack) {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   if (!city) return;
   for (const auto& lost : attack.produceLost)
@@ -119,7 +119,7 @@ void ServerNotifyMessageHandle::repairAfter(const MyCityStatus& attack) {
     gate->RecoverEndTime = TimeHelper::JavaLongTimeToDateTime(attack.gateEndTime);
 }
 
-void ServerNotifyMessageHandle::shieldUntil(int64_t endTime) {
+void ServerNotifyMessageHandle::setShieldEnd(int64_t endTime) {
   auto& buffs = GameData::ServerBuffData::Instance();
   if (const auto shield = buffs.GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD))
     return void(shield->endTime = endTime);

@@ -24,9 +24,9 @@ private:
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
   void handleRaidBrokenOff(const std::string& opponent);
-  void showInCity(const std::string& title, const std::string& news);
-  static void repairAfter(const MyCityStatus& attack);
-  static void shieldUntil(int64_t endTime);
+  void showInCity(const std::string& title, const std::string& message);
+  static void applyRaidDamage(const MyCityStatus& attack);
+  static void setShieldEnd(int64_t endTime);
 
   // The newest unread message for each title; one dialog shows all of them.
   OrderedMap<std::string, std::string> unread_;

@@ -12,12 +12,12 @@ namespace Ostra::BuildHelper {
 
 namespace {
 
-void readStores(const Json& stores, BuildingData& building) {
-  if (!stores.is_array()) return;
-  for (const Json& store : stores.as_array()) {
-    const std::string kind = jsonText(store.at("t"));
-    if (kind == "Gold") building.stored_glod = jsonInteger<int32_t>(store.at("m"));
-    if (kind == "Elixir") building.stored_food = jsonInteger<int32_t>(store.at("m"));
+void readStoredResources(const Json& resources, BuildingData& building) {
+  if (!resources.is_array()) return;
+  for (const Json& resource : resources.as_array()) {
+    const std::string kind = jsonText(resource.at("t"));
+    if (kind == "Gold") building.stored_glod = jsonInteger<int32_t>(resource.at("m"));
+    if (kind == "Elixir") building.stored_food = jsonInteger<int32_t>(resource.at("m"));
   }
 }
 
@@ -54,7 +54,7 @@ std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData)
   auto building = std::make_shared<BuildingData>();
   building->FillFromShortData(kind, listId, jsonInteger<int32_t>(place.at("x")), jsonInteger<int32_t>(place.at("y")),
       jsonInteger<int64_t>(jsonData.at("id")), 0, "");
-  readStores(jsonData.at("sg"), *building);
+  readStoredResources(jsonData.at("sg"), *building);
   readBuffs(jsonData.at("buffEffectIds"), *building);
   if (building->tid == BuildTID::GATE)
     building->RecoverEndTime = TimeHelper::JavaLongTimeToDateTime(jsonInteger<int64_t>(jsonData.at("endTime")));

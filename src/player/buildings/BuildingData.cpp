@@ -27,7 +27,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kAnyTarget = 1023;  // bit mask of preferred targets in which all kinds are set
+constexpr int32_t kAnyTarget = 1023;  // bit mask: all kinds of targets are preferred equally
 
 // Returns the type of the buff that speeds up the production, such as "Gold_speedup".
 std::string speedUpOf(const BuildingData& building) { return fmt::format("{}_speedup", producedResource(building)); }
@@ -153,9 +153,9 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
   Height = kClanHeight;
 }
 
-// Fills the building from the row. Then tells the bounty tasks the new level.
+// Fills the building from the row. Then reports the new level to the bounty tasks.
 template <class Row>
-void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)) {
+void BuildingData::fillAndReport(const Row* row, void (BuildingData::*fill)(const Row&)) {
   const int32_t before = level;
   if (!row) return;
   (this->*fill)(*row);
@@ -164,13 +164,13 @@ void BuildingData::refill(const Row* row, void (BuildingData::*fill)(const Row&)
 }
 
 void BuildingData::UpBuildingData(const std::string& TID, int32_t nLevel) {
-  refill(TableHelper::GetBuildByTIDLevel(TID, nLevel), &BuildingData::fillFromBuilding);
+  fillAndReport(TableHelper::GetBuildByTIDLevel(TID, nLevel), &BuildingData::fillFromBuilding);
 }
 void BuildingData::UpBuildingObstacleData(const std::string& TID, int32_t) {
-  refill(TableHelper::GetObstacleByTID(TID), &BuildingData::fillFromObstacle);
+  fillAndReport(TableHelper::GetObstacleByTID(TID), &BuildingData::fillFromObstacle);
 }
 void BuildingData::UpBuildingDecorateData(const std::string& TID, int32_t) {
-  refill(TableHelper::GetDecorateByTID(TID), &BuildingData::fillFromDecorate);
+  fillAndReport(TableHelper::GetDecorateByTID(TID), &BuildingData::fillFromDecorate);
 }
 void BuildingData::UpMonsterBuildingData(const MonsterBuildTableItem& row) { fillFromMonster(row); }
 void BuildingData::UpClanBuildingData(const ClanBuildTableItem& row) { fillFromClan(row); }
@@ -292,7 +292,7 @@ const BuildingBuffData* BuildingData::GetBuffDataByType(const std::string& type)
 
 void BuildingData::RemoveBuildingBuff(const std::string& type) { BuffList.erase(type); }
 
-// --- The rest.
+// --- Transformations and layouts.
 
 int32_t BuildingData::GetTransformState() const {
   if (GetChangeToByIndex.empty() || GetChangeToByIndex.front().empty()) return 0;

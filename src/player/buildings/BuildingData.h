@@ -22,7 +22,7 @@ struct MonsterBuildTableItem;
 struct obstaclesTableItem;
 
 // Something that is placed in a city or on a battle map, such as a building, an obstacle or a decoration. The data of
-// the city, the list of the ground and the object in the scene share this record.
+// the city, the ground's list of buildings and the object in the scene share this record.
 class BuildingData {
 public:
   BuildingData() = default;
@@ -52,6 +52,7 @@ public:
 
   std::shared_ptr<HeroData> AssocHeroData;  // the hero on the altar; null: none
   int64_t AssociateHeroKey = 0;
+  // The artefact that the building shows, and the level of the workshop's fire.
   std::string shenqiId, WorkFire;
   int32_t shenqiExp = 0;
   int32_t ObstaclesRewardGem = 0;
@@ -120,7 +121,7 @@ public:
 
 private:
   template <class Row>
-  void refill(const Row* row, void (BuildingData::*fill)(const Row&));
+  void fillAndReport(const Row* row, void (BuildingData::*fill)(const Row&));
   template <class Row>
   void fillCommon(const Row& row);
   template <class Row>

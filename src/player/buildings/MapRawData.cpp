@@ -16,7 +16,7 @@
 
 namespace Ostra {
 
-using Kind = MapRawData::ItemRawData::Type;
+using ItemKind = MapRawData::ItemRawData::Type;
 
 namespace {
 
@@ -42,7 +42,7 @@ void placeGate(std::vector<MapRawData::Building>& buildings) {
 
 MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::Building& altar) {
   MapRawData::ItemRawData item(hero);
-  item.ItemType = Kind::BuildAssocHero;
+  item.ItemType = ItemKind::BuildAssocHero;
   item.ItemBuildData = altar;
   item.ListID = altar->ListID;
   item.Level = 1;
@@ -78,7 +78,7 @@ std::vector<MapRawData::Hero> readDefenders(const Json& list) {
 
 MapRawData::ItemRawData::ItemRawData(const Building& building)
     : ItemBuildData(building),
-      ItemType(Kind::Build),
+      ItemType(ItemKind::Build),
       X(building->PosX),
       Y(building->PosY),
       Level(building->level),
@@ -88,7 +88,7 @@ MapRawData::ItemRawData::ItemRawData(const Building& building)
 
 MapRawData::ItemRawData::ItemRawData(const Hero& hero)
     : ItemHeroData(hero),
-      ItemType(Kind::Hero),
+      ItemType(ItemKind::Hero),
       X(hero->PosX),
       Y(hero->PosY),
       Level(hero->Level),
@@ -159,13 +159,13 @@ void MapRawData::UpBuildingDataByGuid(int64_t guid, const std::string& tid, int3
 }
 
 void MapRawData::RemoveBuilding(int64_t buildID) {
-  const auto isIt = [&](const ItemRawData& item) { return item.ItemType == Kind::Build && item.guid == buildID; };
+  const auto isIt = [&](const ItemRawData& item) { return item.ItemType == ItemKind::Build && item.guid == buildID; };
   for (size_t left = std::erase_if(cityItems(), isIt); left > 0; --left) EventHelper::Do(ObstacleRemoveAction);
 }
 
 void MapRawData::RemoveHero(int64_t guid) {
-  std::erase_if(
-      cityItems(), [&](const ItemRawData& item) { return item.ItemType == Kind::BuildAssocHero && item.guid == guid; });
+  std::erase_if(cityItems(),
+      [&](const ItemRawData& item) { return item.ItemType == ItemKind::BuildAssocHero && item.guid == guid; });
 }
 
 // The shop marks the categories in which a new level of the town hall unlocks buildings.
@@ -185,34 +185,34 @@ void MapRawData::markUnlocked(int32_t townHallLevel) const {
 
 // --- Queries.
 
-template <class Fits>
-std::vector<MapRawData::Building> MapRawData::all(const Fits& fits) const {
+template <class Predicate>
+std::vector<MapRawData::Building> MapRawData::findAll(const Predicate& matches) const {
   std::vector<Building> found;
   if (GridRawDatas.size() < 2) return found;
   for (const ItemRawData& item : GridRawDatas[0].Items)
-    if (item.ItemBuildData && fits(*item.ItemBuildData)) found.push_back(item.ItemBuildData);
+    if (item.ItemBuildData && matches(*item.ItemBuildData)) found.push_back(item.ItemBuildData);
   return found;
 }
 
-template <class Fits>
-MapRawData::Building MapRawData::first(const Fits& fits) const {
+template <class Predicate>
+MapRawData::Building MapRawData::findFirst(const Predicate& matches) const {
   if (GridRawDatas.size() < 2) return nullptr;
   for (const ItemRawData& item : GridRawDatas[0].Items)
-    if (item.ItemBuildData && fits(*item.ItemBuildData)) return item.ItemBuildData;
+    if (item.ItemBuildData && matches(*item.ItemBuildData)) return item.ItemBuildData;
   return nullptr;
 }
 
 MapRawData::Building MapRawData::GetByBuildID(int64_t buildID) const {
-  return first([&](const BuildingData& each) { return each.Guid == buildID; });
+  return findFirst([&](const BuildingData& each) { return each.Guid == buildID; });
 }
 MapRawData::Building MapRawData::GetBuildingDataByBuildTID(std::string_view buildTID) const {
-  return first([&](const BuildingData& each) { return each.tid == buildTID; });
+  return findFirst([&](const BuildingData& each) { return each.tid == buildTID; });
 }
 MapRawData::Building MapRawData::GetBuildingDataByBuildCodeName(std::string_view codeName) const {
-  return first([&](const BuildingData& each) { return each.CodeName == codeName; });
+  return findFirst([&](const BuildingData& each) { return each.CodeName == codeName; });
 }
 MapRawData::Building MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel(std::string_view tid, int32_t level) const {
-  return first([&](const BuildingData& each) { return each.tid == tid && each.level == level; });
+  return findFirst([&](const BuildingData& each) { return each.tid == tid && each.level == level; });
 }
 
 MapRawData::Building MapRawData::GetBuildingDatasByBuildTIDAndBuildLevel(
@@ -232,20 +232,20 @@ int32_t MapRawData::GetBuildingNum(std::string_view buildTID) const {
   return static_cast<int32_t>(GetBuildingDatasByBuildTID(buildTID).size());
 }
 int32_t MapRawData::GetBuildingNumByNumType(std::string_view numType) const {
-  const auto fits = [&](const BuildingData& each) {
+  const auto matches = [&](const BuildingData& each) {
     return each.BuildingType == BuildingDataType::Normal && each.staticBuild && each.staticBuild->NumType == numType;
   };
-  return static_cast<int32_t>(all(fits).size());
+  return static_cast<int32_t>(findAll(matches).size());
 }
 int32_t MapRawData::GetDecorateNumByNumType(std::string_view listID) const {
-  const auto fits = [&](const BuildingData& each) {
+  const auto matches = [&](const BuildingData& each) {
     return each.BuildingType == BuildingDataType::Decorate && each.ListID == listID;
   };
-  return static_cast<int32_t>(all(fits).size());
+  return static_cast<int32_t>(findAll(matches).size());
 }
 
 std::vector<MapRawData::Building> MapRawData::GetBuildingDatas() const {
-  return all([](const BuildingData&) { return true; });
+  return findAll([](const BuildingData&) { return true; });
 }
 std::vector<MapRawData::Building> MapRawData::GetBuildingDatas(
     BuildingDataType buildingDataType, ItemRawData::Type type) const {
@@ -257,21 +257,23 @@ std::vector<MapRawData::Building> MapRawData::GetBuildingDatas(
   return found;
 }
 std::vector<MapRawData::Building> MapRawData::GetBuildingDatasByBuildTID(std::string_view buildTID) const {
-  return all([&](const BuildingData& each) { return each.tid == buildTID; });
+  return findAll([&](const BuildingData& each) { return each.tid == buildTID; });
 }
 std::vector<MapRawData::Building> MapRawData::GetBuildingDatasByBuildCodeName(std::string_view codeName) const {
-  return all([&](const BuildingData& each) { return each.CodeName == codeName; });
+  return findAll([&](const BuildingData& each) { return each.CodeName == codeName; });
 }
 
-std::vector<MapRawData::Hero> MapRawData::heroes(size_t grid, ItemRawData::Type type) const {
+std::vector<MapRawData::Hero> MapRawData::findHeroes(size_t grid, ItemRawData::Type type) const {
   std::vector<Hero> found;
   if (GridRawDatas.size() < 2) return found;
   for (const ItemRawData& item : GridRawDatas[grid].Items)
     if (item.ItemType == type && item.ItemHeroData) found.push_back(item.ItemHeroData);
   return found;
 }
-std::vector<MapRawData::Hero> MapRawData::GetInCityHeroDataList() const { return heroes(0, Kind::BuildAssocHero); }
-std::vector<MapRawData::Hero> MapRawData::GetOutCityHeroDataList() const { return heroes(1, Kind::Hero); }
+std::vector<MapRawData::Hero> MapRawData::GetInCityHeroDataList() const {
+  return findHeroes(0, ItemKind::BuildAssocHero);
+}
+std::vector<MapRawData::Hero> MapRawData::GetOutCityHeroDataList() const { return findHeroes(1, ItemKind::Hero); }
 
 const DescribedEnum<MapRawData::ItemRawData::Type> kType = Members<MapRawData::ItemRawData::Type::Hero,
     MapRawData::ItemRawData::Type::Build, MapRawData::ItemRawData::Type::BuildAssocHero>{};

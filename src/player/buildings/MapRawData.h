@@ -50,7 +50,7 @@ public:
   std::vector<GridRawData> GridRawDatas;
 
   Event<std::string, int32_t> BuildAddAndUpdateAction;  // code name, level
-  Event<> ObstacleRemoveAction;
+  Event<> ObstacleRemoveAction;                         // raised for each removed building, not only for obstacles
   Event<int64_t, std::string, int32_t> OnBuildUpLevel;  // id, TID, level
 
   static std::shared_ptr<MapRawData> ParseFromLoginJsonData(std::vector<Building>& buildDataList,
@@ -86,7 +86,7 @@ public:
 
   int32_t GetBuildingNum(std::string_view buildTID) const;
   int32_t GetBuildingNumByNumType(std::string_view numType) const;
-  int32_t GetDecorateNumByNumType(std::string_view listID) const;
+  int32_t GetDecorateNumByNumType(std::string_view listID) const;  // counts by ListID, although the name says NumType
   std::vector<Building> GetBuildingDatas() const;
   std::vector<Building> GetBuildingDatas(BuildingDataType buildingDataType, ItemRawData::Type type) const;
   std::vector<Building> GetBuildingDatasByBuildTID(std::string_view buildTID) const;
@@ -95,11 +95,11 @@ public:
   std::vector<Hero> GetOutCityHeroDataList() const;
 
 private:
-  template <class Fits>
-  Building first(const Fits& fits) const;
-  template <class Fits>
-  std::vector<Building> all(const Fits& fits) const;
-  std::vector<Hero> heroes(size_t grid, ItemRawData::Type type) const;
+  template <class Predicate>
+  Building findFirst(const Predicate& matches) const;
+  template <class Predicate>
+  std::vector<Building> findAll(const Predicate& matches) const;
+  std::vector<Hero> findHeroes(size_t grid, ItemRawData::Type type) const;
   std::vector<ItemRawData>& cityItems();
   void markUnlocked(int32_t townHallLevel) const;
 };

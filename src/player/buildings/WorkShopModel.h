@@ -27,10 +27,10 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened this job
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
-  // Returns the job's place among all jobs of the player, from 0; -1: not found. This function and the next one are
+  // Returns the job's position among all jobs of the player, from 0; -1: not found. This function and the next one are
   // implemented in account/.
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);
-  static void RefreshTimeByBuff(const BuildingBuffData& buff);
+  static void RefreshTimeByBuff(const BuildingBuffData& buff);  // applies a new speed-up to all jobs
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };

@@ -28,27 +28,27 @@ std::vector<int32_t> pricesOf(std::string_view list) {  // parses a list such as
 BattleSkillData::BattleSkillData(const Json& json) {
   const std::string name = jsonText(json.at("codeName"));
   const auto level = jsonInteger<int32_t>(json.at("level"));
-  take(TableHelper::GetSpellByLevel(name, level), level);
+  setRow(TableHelper::GetSpellByLevel(name, level), level);
   if (!spell_) Log::error("不存在的新战法Key: {} level: {}", name, level);
 }
 
 BattleSkillData::BattleSkillData(const std::string& name) {
-  take(TableHelper::GetSpellByLevel(name, 1), 0);
+  setRow(TableHelper::GetSpellByLevel(name, 1), 0);
   if (!spell_) Log::error("不存在的战法Key{}", name);
 }
 
 BattleSkillData::BattleSkillData(const std::string& name, int32_t level) {
-  take(TableHelper::GetSpellByLevel(name, level), level);
+  setRow(TableHelper::GetSpellByLevel(name, level), level);
   if (!spell_) Log::error("不存在的战法Key{}", name);
 }
 
 BattleSkillData::BattleSkillData(const std::string& listID, bool) {
   const SpellTableItem* const row = ExcelData::GetSpellDic().find(listID);
-  take(row, row ? row->Level : 0);
+  setRow(row, row ? row->Level : 0);
   if (!row) Log::error("不存在的战法ListID{}", listID);
 }
 
-void BattleSkillData::take(const SpellTableItem* row, int32_t level) {
+void BattleSkillData::setRow(const SpellTableItem* row, int32_t level) {
   if (!row) return;
   spell_ = row;
   basic_ = ExcelData::GetSkillBasicDic().find(row->SkillName);
@@ -66,7 +66,7 @@ void BattleSkillData::UpdateSkillInfo(int32_t level) {
   if (!ExcelData::HasSkillBasicListID(row->SkillName)) return Log::error("不存在的技能Key{}", skillName_);
   auto& lineups = GameData::LineupData::Instance();
   if (IsSelect) lineups.RemoveSpells(BattleLineupType::Attack, skillName_);
-  take(row, level);
+  setRow(row, level);
   if (IsSelect) lineups.AddSpells(BattleLineupType::Attack, skillName_);
 }
 

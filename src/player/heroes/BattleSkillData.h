@@ -18,7 +18,8 @@ public:
   explicit BattleSkillData(const Json& json);         // {"codeName", "level"}
   explicit BattleSkillData(const std::string& name);  // not learnt yet
   BattleSkillData(const std::string& name, int32_t level);
-  BattleSkillData(const std::string& listID, bool isTrue);  // for stages; `listID` is the id of the tactic's row
+  // For stages; `listID`: id of the tactic's row, `isTrue`: ignored, it only selects this constructor.
+  BattleSkillData(const std::string& listID, bool isTrue);
 
   bool IsSelect = false;  // is in the attack lineup
 
@@ -36,7 +37,7 @@ public:
   int32_t GetStrategyPointByCount(int32_t count) const;
 
 private:
-  void take(const SpellTableItem* row, int32_t level);
+  void setRow(const SpellTableItem* row, int32_t level);
 
   std::string spellListID_, skillName_;
   int32_t skillLevel_ = 0;

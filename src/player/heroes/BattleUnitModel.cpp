@@ -27,7 +27,7 @@ void copyStats(BattleUnitModel& to, const Row& from, const StatColumns<Row>& col
   for (size_t stat = 0; stat < kHeroStats; ++stat) modelStats().at(to, stat) = columns(from, stat);
 }
 
-void takeSoldier(BattleUnitModel& to, const unitTableItem& row) {
+void copySoldier(BattleUnitModel& to, const unitTableItem& row) {
   static const StatColumns<unitTableItem> columns("Battle");
   copyStats(to, row, columns);
   to.MinAttackRange = row.BattleMinAttackRange;
@@ -36,7 +36,7 @@ void takeSoldier(BattleUnitModel& to, const unitTableItem& row) {
 }
 
 template <class Row>
-void takeBuilding(BattleUnitModel& to, const Row& row) {
+void copyBuilding(BattleUnitModel& to, const Row& row) {
   static const StatColumns<Row> columns;
   copyStats(to, row, columns);
   to.MinAttackRange = row.MinAttackRange;
@@ -50,7 +50,7 @@ void takeBuilding(BattleUnitModel& to, const Row& row) {
 
 void BattleUnitModel::InitSoldierModel(std::string_view soldierListID) {
   if (const unitTableItem* row = ExcelData::GetunitDic().find(soldierListID))
-    takeSoldier(*this, *row);
+    copySoldier(*this, *row);
   else
     Log::error("{} solider is not occur========================", soldierListID);
 }
@@ -60,7 +60,7 @@ void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
   const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(soldierCodename, soldierLevel);
   if (!row)
     return Log::error("Can't summon '{}': the table unit has no row for level {}", soldierCodename, soldierLevel);
-  takeSoldier(*this, *row);
+  copySoldier(*this, *row);
   const float factor = rules::leadershipFactor(heroDominate, loadedTables().get<globalsTableItem>());
   MaxHP *= factor;
   SecondAttack *= factor;
@@ -69,14 +69,14 @@ void BattleUnitModel::InitSoldierModelByCodenameAndLevel(
 
 void BattleUnitModel::InitBuildModelByCodenameAndLevel(std::string_view buildCodename, int32_t buildLevel) {
   if (const buildingsTableItem* row = TableHelper::GetBuildByCodeNameAndLevel(buildCodename, buildLevel))
-    takeBuilding(*this, *row);
+    copyBuilding(*this, *row);
   else
     Log::error("The table buildings has no row for '{}' at level {}", buildCodename, buildLevel);
 }
 
 void BattleUnitModel::InitBuildModelByListId_PVE(std::string_view monsterBuildListID) {
   if (const MonsterBuildTableItem* row = ExcelData::GetMonsterBuildTableItem(monsterBuildListID))
-    takeBuilding(*this, *row);
+    copyBuilding(*this, *row);
 }
 
 void BattleUnitModel::InitHeroModel_PVE(std::string_view enemyHeroListID) {
@@ -135,10 +135,10 @@ const DescribedEnum<BattleUnitType> kBattleUnitType =
 const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<BattleUnitPhysicsType::Feng,
     BattleUnitPhysicsType::Lin, BattleUnitPhysicsType::Huo, BattleUnitPhysicsType::Shan, BattleUnitPhysicsType::None>{};
 
-// SetToUnit copies the stats in the order of the members of BattleUnitModel.
 const Described<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
     &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
 
+// The order of the members matters, because SetToUnit copies the stats in this order.
 const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE,
     &BattleUnitModel::InitSoldierModelByCodenameAndLevel, &BattleUnitModel::AddValues, &BattleUnitModel::HP,
     &BattleUnitModel::MaxHP, &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack,

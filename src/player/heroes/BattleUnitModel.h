@@ -54,7 +54,7 @@ struct BattleUnitModel {
   // Adds to one of the five stats that grow with the level; ignores other stats.
   void AddValues(std::string_view type, float num);
 
-  // Copies the stats to a unit of a battle. The unit starts with full hit points.
+  // Copies the stats to a unit of a battle, with full hit points. Heroes then get their current hit points.
   template <class Unit>
   void SetToUnit(Unit& unit) const {
     using P = PropertyType;

@@ -15,10 +15,10 @@ namespace Ostra {
 //
 //   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
 //   ...
-//   combatPower.tell();
+//   combatPower.showChange();
 class CombatPowerTracker {
 public:
-  // The hero's combat power in the attack lineup. If the hero is gone when tell() is called, nothing is shown.
+  // The hero's combat power in the attack lineup. If the hero is gone when showChange() is called, nothing is shown.
   static CombatPowerTracker ofHero(int64_t id) {
     return CombatPowerTracker([id]() -> std::optional<int32_t> {
       const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(id);
@@ -30,7 +30,7 @@ public:
     return CombatPowerTracker([lineup] { return LineupHelper::GetLineupBattleValue(lineup); });
   }
 
-  void tell() const {
+  void showChange() const {
     const std::optional<int32_t> now = combatPower_();
     if (before_ && now) screens().ShowCombatPowerChange(0, *before_, *now);
   }

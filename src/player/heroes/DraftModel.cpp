@@ -15,12 +15,12 @@ namespace Ostra {
 
 namespace {
 
-struct Draft {
+struct CurrentDraft {
   std::string type;
   WallTime end;
   int32_t count = 0;
 };
-Draft& draft() { return service<Draft>(); }
+CurrentDraft& draft() { return service<CurrentDraft>(); }
 
 constexpr int32_t kNone = -1;
 

@@ -21,6 +21,7 @@ public:
   static int32_t GetLastDraftSeconds();
   static int32_t GetLastDraftSeconds(WallTime nowTime);
 
+  // The number of soldiers that the player gets from the current draft. A change calls UpdateDraftCount.
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 

@@ -9,8 +9,7 @@
 
 namespace Ostra {
 
-// Sends what the player does with official ranks, such as answering questions, choosing heroes, and using talents and
-// laws.
+// Sends the requests for official ranks, such as answers to questions, the choice of a hero, talents and laws.
 class FeatServerMessage : public Singleton<FeatServerMessage>, public Bindable {
 public:
   Callback<> OnC2S_Feat_Event_AnswerResponse;
@@ -18,7 +17,7 @@ public:
 
   void SendC2S_Feat_Event_Answer(const std::string& select_id);
   void SendOnC2S_Feat_Select_Hero(const std::string& index, int32_t hero_index);
-  // Raises the talent by one level, without waiting for the answer.
+  // Upgrades the talent by one level, without waiting for the answer.
   void SendOnC2S_Feat_SetTalent(FeatTalentModel& talent_data);
   void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);  // starts the law's buff, without waiting for the answer
 

@@ -32,7 +32,7 @@ public:
   bool IsMaxLevel();                                  // also limits CurLevel to the highest level
   const Feat_talentTableItem& GetCurTalent() const;   // the row of the first level if the talent isn't learnt
   const Feat_talentTableItem* GetNextTalent() const;  // null at the highest level
-  int32_t GetFeatLevel() const;
+  int32_t GetFeatLevel() const;                       // the official rank that the talent requires
   int32_t GetPosLevel() const { return GetFeatLevel(); }
   int32_t GetPosIndex() const;  // the talent's column in the tree
   int32_t GetUsedPoint() const { return GetUsedTalentPoint(); }

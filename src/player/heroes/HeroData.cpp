@@ -48,7 +48,7 @@ int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
 }
 
 template <class Slots, class Part>
-void put(HeroData& hero, Slots& slots, const std::shared_ptr<Part>& part, int32_t index) {
+void setSlot(HeroData& hero, Slots& slots, const std::shared_ptr<Part>& part, int32_t index) {
   if (index < 0 || static_cast<size_t>(index) >= slots.size())
     throw Error("{} has no slot {}. Slots count from 0.", hero.ToString(), index);
   std::shared_ptr<Part>& slot = slots[static_cast<size_t>(index)];
@@ -133,13 +133,13 @@ void HeroData::UpdateSkillLevels() {
 }
 
 void HeroData::SetSoldier(const std::shared_ptr<SoldierModel>& soldier, int32_t slot) {
-  put(*this, AddditionSoldier, soldier, slot);
+  setSlot(*this, AddditionSoldier, soldier, slot);
 }
 int32_t HeroData::unSetSoldier(const std::shared_ptr<SoldierModel>& soldier) {
   return unbind(AddditionSoldier, soldier);
 }
 void HeroData::SetEquipment(int32_t slot, const std::shared_ptr<EquipmentModel>& equipment) {
-  put(*this, EquipmentIds, equipment, slot);
+  setSlot(*this, EquipmentIds, equipment, slot);
 }
 int32_t HeroData::unSetEquipment(const std::shared_ptr<EquipmentModel>& equipment) {
   return unbind(EquipmentIds, equipment);
@@ -255,17 +255,17 @@ constexpr std::array kModelTypes = {BattleLineupType::NoLineup, BattleLineupType
 }  // namespace
 
 void HeroData::initPlayerBattleUnitModelItem() {
-  noPlayer_ = false;
+  hasSingleModel_ = false;
   for (size_t i = 0; i < models_.size(); ++i) models_[i] = std::make_unique<BattleUnitModelItem>(*this, kModelTypes[i]);
 }
 
 void HeroData::InitNoPlayerBattleUnitModelItem() {
-  noPlayer_ = true;
+  hasSingleModel_ = true;
   models_[0] = std::make_unique<BattleUnitModelItem>(*this, BattleLineupType::NoLineup);
 }
 
 BattleUnitModelItem* HeroData::getBattleUnitModelItem(BattleLineupType type) const {
-  const auto found = noPlayer_ ? kModelTypes.end() : std::ranges::find(kModelTypes, type);
+  const auto found = hasSingleModel_ ? kModelTypes.end() : std::ranges::find(kModelTypes, type);
   return models_[found == kModelTypes.end() ? 0 : static_cast<size_t>(found - kModelTypes.begin())].get();
 }
 

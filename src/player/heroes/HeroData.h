@@ -54,7 +54,7 @@ public:
 
   int64_t GUID = 0;
   HeroFromType From = {};
-  int32_t RefreshPotentialCount = 0;
+  int32_t RefreshPotentialCount = 0;              // how often random points of potential were drawn
   OrderedMap<std::string, int32_t> potentialMap;  // points of potential by stat
   int32_t fosterStair = 0;
   OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
@@ -174,7 +174,7 @@ public:
 private:
   void resetFosterSlots();
 
-  bool noPlayer_ = false;  // true: the hero has a single model for all lineups
+  bool hasSingleModel_ = false;  // true: the hero has a single model for all lineups
   std::array<std::unique_ptr<BattleUnitModelItem>, 5> models_;
   std::unique_ptr<BattleCallUnitData> callUnits_;
 };

@@ -24,7 +24,7 @@ namespace {
 
 using Hero = HeroDataHelper::Hero;
 
-constexpr int32_t kNoPreference = 1023;  // bit mask of preferred targets in which all kinds are set
+constexpr int32_t kNoPreference = 1023;  // bit mask: all kinds of targets are preferred equally
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 

@@ -28,9 +28,9 @@ public:
     return NewHeroData(heroListID, level, star, tupoCount);
   }
   static Hero FillFromBattleJson(const Json& json);  // with its stats; throws if a key is missing
-  static Hero FillFromBattleVO(const HeroSimVO& record);
+  static Hero FillFromBattleVO(const HeroSimVO& record);  // without stats
 
-  static Hero FillFromTableDataMonster(const std::string& enemyHeroListID);
+  static Hero FillFromTableDataMonster(const std::string& enemyHeroListID);  // a preset enemy
 
   // Copies the columns of the rows into the hero.
   static void initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance);

@@ -34,7 +34,7 @@ Lineups lineupsWhereMet(const HeroData& hero, std::string_view kind, std::string
   return kind == "Uni" ? kAll : Lineups::Default;
 }
 
-bool names(const hero_fateTableItem& fate, std::string_view id) {
+bool hasCondition(const hero_fateTableItem& fate, std::string_view id) {
   for (int32_t i = 0; i < fate.ConditionCount(); ++i)
     if (fate.GetConditionByIndex(i) == id) return true;
   return false;
@@ -108,15 +108,15 @@ HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
   for (const auto& hero : LineupHelper::GetHeroDataList(Lineups::Attack)) {
     if (!hero->heroTableItem || std::ranges::find(excluded, hero) != excluded.end()) continue;
     for (int32_t i = 0; i < hero->heroTableItem->FateCount(); ++i)
-      if (const hero_fateTableItem* fate = fateOf(*hero->heroTableItem, i); fate && names(*fate, heroListID))
+      if (const hero_fateTableItem* fate = fateOf(*hero->heroTableItem, i); fate && hasCondition(*fate, heroListID))
         return HeroLineOrFateType::Fate;
   }
   return HeroLineOrFateType::None;
 }
 
-using Unlocked = HeroFateHelper::UnLockFateStruct;
-const Described<Unlocked> kUnLockFateStruct =
-    Members<&Unlocked::heroListID, &Unlocked::fateCondition, &Unlocked::fateEffect>{};
+using UnlockedFate = HeroFateHelper::UnLockFateStruct;
+const Described<UnlockedFate> kUnLockFateStruct =
+    Members<&UnlockedFate::heroListID, &UnlockedFate::fateCondition, &UnlockedFate::fateEffect>{};
 const DescribedEnum<HeroFateHelper::HeroLineOrFateType> kHeroLineOrFateType =
     Members<HeroFateHelper::HeroLineOrFateType::None, HeroFateHelper::HeroLineOrFateType::Line,
         HeroFateHelper::HeroLineOrFateType::Fate>{};

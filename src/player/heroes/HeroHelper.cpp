@@ -76,10 +76,10 @@ MasteryExperienceGain HeroHelper::Learn(HeroData& hero, int32_t experience) {
   const rules::HeroProgress before = HeroPropertyHelper::stateOf(hero);
   const MasteryExperienceGain gain{.gained = experience,
       .before = hero.masteryExp,
-      .needed = growth.lesson(before),
+      .needed = growth.masteryExperienceNeeded(before),
       .levels = before.masteryLevels()};
   rules::HeroProgress after = before;
-  hero.masteryExp = growth.learn(after, hero.masteryExp + experience);
+  hero.masteryExp = growth.spendMasteryExperience(after, hero.masteryExp + experience);
   for (const auto& [mastery, level] : after.masteries)
     if (const int32_t more = level - before.masteries.at(mastery); more > 0)
       GameData::PlayerHeroData::Instance().ChangeHeroMastery(hero.GUID, mastery, more, 0);

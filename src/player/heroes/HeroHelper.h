@@ -37,12 +37,13 @@ public:
   static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);
   // Returns the level of the resonance of all masteries; 0: no resonance.
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);
-  // Returns the row of this resonance; empty: no resonance.
+  // Returns the id of the row of this resonance; empty: no resonance.
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
+  // Gives the hero mastery experience. If it suffices, upgrades the hero's lowest masteries.
   static MasteryExperienceGain Learn(HeroData& hero, int32_t experience);
 
-  // Returns the row of the breakthrough; empty: no breakthrough.
+  // Returns the id of the row of the breakthrough; empty: no breakthrough.
   static std::string GetHeroTupoListID(int32_t quality, int32_t tupoCount);
 
   static int32_t GetHeroBattleValue(const HeroData& hero, BattleLineupType type);
@@ -51,7 +52,7 @@ public:
   static OrderedMap<std::string, std::vector<std::shared_ptr<EquipmentModel>>> GetSameGroupEquip(Equipments equipments);
   static std::vector<const Equipment_resonateTableItem*> GetSameGroupResonateID(std::string_view group);
   static std::vector<const Equipment_resonateTableItem*> GetMeetResoance(Equipments equipments);
-  // Returns a text such as "5%".
+  // Returns the bonus of the worn equipment's resonances for a stat, such as "5%". Empty: no bonus.
   static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);
 
   // Creates the heroes that are among the rewards, at level 1 and marked as new.

@@ -4,14 +4,14 @@
 
 namespace Ostra {
 
-// The places of the attack lineup. Higher official ranks unlock more of them.
+// The positions of the attack lineup. Higher official ranks unlock more of them.
 struct HeroPosHelper {
   static constexpr int32_t HeroCount = 8;
 
   static int32_t GetUnlockPosCount();
-  // Returns the official rank that unlocks this number of places; 0: no rank has exactly this number.
+  // Returns the official rank that unlocks this number of positions; 0: no rank has exactly this number.
   static int32_t GetLockFeatLevel(int32_t count);
-  static bool GetCoudUsePos(int32_t pos);  // the place is unlocked or occupied
+  static bool GetCoudUsePos(int32_t pos);  // the position is unlocked or occupied
 };
 
 }  // namespace Ostra

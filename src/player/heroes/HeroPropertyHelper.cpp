@@ -27,13 +27,13 @@ std::map<std::string, int32_t> levelsOf(const OrderedMap<std::string, MasteryVO>
   return levels;
 }
 
-// The script module may have its own rule. It receives the three stages of the formula and can change them.
-struct ModuleRule {
+// A function of the script module that can change the stats of heroes. It receives the three stages of the formula.
+struct ModuleStatFunction {
   std::weak_ptr<Domain> domain;
   HotObject method;
 
   static const HotObject& find() {
-    ModuleRule& rule = service<ModuleRule>();
+    ModuleStatFunction& rule = service<ModuleStatFunction>();
     const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
     if (rule.domain.lock() != domain) {
       const HotObject type =
@@ -45,7 +45,7 @@ struct ModuleRule {
 };
 
 void letModuleChange(const HeroData& hero, rules::HeroFormula::Stages& stages) {
-  const HotObject& rule = ModuleRule::find();
+  const HotObject& rule = ModuleStatFunction::find();
   if (!rule) return;
   const std::array changed = {&stages.base, &stages.add, &stages.after};
   std::array<std::shared_ptr<HeroPropertyDic>, 3> given;
@@ -53,7 +53,7 @@ void letModuleChange(const HeroData& hero, rules::HeroFormula::Stages& stages) {
   const std::string enemy = hero.From == HeroFromType::My ? "" : hero.EnemyHeroListID;
   const std::array<Value, 7> arguments = {
       static_cast<int32_t>(hero.From), hero.GUID, hero.ListID, enemy, given[0], given[1], given[2]};
-  EventHelper::Do([&] {  // if the rule fails, the stats stay unchanged
+  EventHelper::Do([&] {  // if the function fails, the stats stay unchanged
     rule.domain().call(rule, arguments);
     for (size_t i = 0; i < 3; ++i) *changed[i] = *given[i];
   });
@@ -118,14 +118,14 @@ float HeroPropertyHelper::GetMasteryBasicPropertyValue(
 
 const HeroPropertyDic* HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(int32_t level) {
   // The cache uses rows as keys, because tables that are loaded again have new rows.
-  using Steps = std::unordered_map<const MasteryGongmingTableItem*, HeroPropertyDic>;
+  using ResonanceBonuses = std::unordered_map<const MasteryGongmingTableItem*, HeroPropertyDic>;
   const auto rowOf = [](int32_t of, int32_t offset) {
     return ExcelData::GetMasteryGongmingDic().find(
         ExcelDataHelper::GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(of, offset));
   };
   const MasteryGongmingTableItem* const row = rowOf(level, 0);
   if (!row) return nullptr;
-  const auto [made, isNew] = service<Steps>().try_emplace(row, rules::HeroFormula::resonance(*row));
+  const auto [made, isNew] = service<ResonanceBonuses>().try_emplace(row, rules::HeroFormula::resonance(*row));
   const MasteryGongmingTableItem* const before = isNew ? rowOf(level, -1) : nullptr;
   if (!before) return &made->second;
   const HeroPropertyDic less = rules::HeroFormula::resonance(*before);

@@ -46,7 +46,7 @@ struct HeroSimVO {
   int32_t level = 0;
   int32_t advance = 0;  // stars
   int64_t id = 0;
-  int32_t attackIndex = 0;  // place in the lineup, from 1
+  int32_t attackIndex = 0;  // position in the lineup, from 1
   int32_t tupoCount = 0;
   int32_t awakenCount = 0;
   int32_t might = 0;  // combat power

@@ -15,7 +15,7 @@ using Gains = std::vector<ServerDataSynchronize::ReqVO>;
 
 auto& heroes() { return GameData::PlayerHeroData::Instance(); }
 void refreshPanels() { KvEventManager::Inst().CallEvent("InternalHeroCtrl.RefreshHeroInfo"); }
-void show(const Gains& gains) {
+void showRefund(const Gains& gains) {
   EventHelper::Do(HeroServerMessage::Instance().OnShowGetItem, QDNWDef::DefInstance::createDefReqs(gains));
 }
 
@@ -25,7 +25,7 @@ void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Rebirth(HeroRebirthType kin
   const int64_t id = hero.GUID;
   BuildingAddress::heroTraining().ask<Gains>(
       C2S_Trainhero_Train_Hero_Rebirth{id, static_cast<int32_t>(kind)}, [id, kind](const Gains& gains) {
-        show(gains);
+        showRefund(gains);
         heroes().DisPoseRebirth(id, kind);
         refreshPanels();
       });
@@ -38,7 +38,7 @@ void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero
 }
 
 void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero) {
-  BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_Resolve{hero.GUID}, &show);
+  BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_Resolve{hero.GUID}, &showRefund);
 }
 
 const Described<HeroServerMessage> kHeroServerMessage = Members<&HeroServerMessage::Instance,

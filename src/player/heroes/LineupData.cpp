@@ -17,13 +17,13 @@ void sort(const LineupVO& lineup) {
 auto isHero(int64_t id) {
   return [id](const LineupHero& hero) { return hero.heroId == id; };
 }
-auto isAt(int32_t attackIndex) {
+auto hasPosition(int32_t attackIndex) {
   return [attackIndex](const LineupHero& hero) { return hero.attackIndex == attackIndex; };
 }
 
-template <class Fits>
-void eraseFirst(std::vector<LineupHero>& heroes, const Fits& fits) {
-  if (const auto found = std::ranges::find_if(heroes, fits); found != heroes.end()) heroes.erase(found);
+template <class Predicate>
+void eraseFirst(std::vector<LineupHero>& heroes, const Predicate& matches) {
+  if (const auto found = std::ranges::find_if(heroes, matches); found != heroes.end()) heroes.erase(found);
 }
 
 }  // namespace
@@ -55,7 +55,7 @@ void LineupData::AddLineup(BattleLineupType type, const LineupHero& hero) {
 
 void LineupData::RemoveLineup(BattleLineupType type, int32_t attackIndex) {
   change(type, [&](std::vector<LineupHero>& heroes) {
-    eraseFirst(heroes, isAt(attackIndex));
+    eraseFirst(heroes, hasPosition(attackIndex));
     return true;
   });
 }
@@ -69,21 +69,21 @@ void LineupData::RemoveLineup(BattleLineupType type, int64_t heroGUID) {
 
 void LineupData::UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId) {
   change(type, [&](rules::Lineup& heroes) {
-    rules::relieve(heroes, donwHeroId, upHeroId);
+    rules::replaceHero(heroes, donwHeroId, upHeroId);
     return true;
   });
 }
 
 void LineupData::ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2) {
   change(type, [&](rules::Lineup& heroes) {
-    rules::exchange(heroes, heroId1, heroId2);
+    rules::swapHeroes(heroes, heroId1, heroId2);
     return true;
   });
 }
 
 void LineupData::MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex) {
   change(type, [&](rules::Lineup& heroes) {
-    rules::moveIn(heroes, heroGuid, {x, y}, attackIndex);
+    rules::moveHero(heroes, heroGuid, {x, y}, attackIndex);
     return true;
   });
 }
@@ -108,19 +108,19 @@ std::shared_ptr<std::vector<std::string>> LineupData::GetSpells(BattleLineupType
   return IsInit() ? GetDataByKey(type).spells : nullptr;
 }
 
-template <class Fits>
-LineupHero LineupData::first(BattleLineupType type, const Fits& fits) const {
+template <class Predicate>
+LineupHero LineupData::findFirst(BattleLineupType type, const Predicate& matches) const {
   const auto heroes = GetLineupHeroList(type);
   if (!heroes) return {};
-  const auto found = std::ranges::find_if(*heroes, fits);
+  const auto found = std::ranges::find_if(*heroes, matches);
   return found == heroes->end() ? LineupHero() : *found;
 }
 
 LineupHero LineupData::GetLineupHeroByHeroID(BattleLineupType type, int64_t guid) const {
-  return first(type, isHero(guid));
+  return findFirst(type, isHero(guid));
 }
 LineupHero LineupData::GetLineupHeroByAttackIndex(BattleLineupType type, int32_t attackIndex) const {
-  return first(type, isAt(attackIndex));
+  return findFirst(type, hasPosition(attackIndex));
 }
 
 int32_t LineupData::GetAttackIndex(BattleLineupType type, int64_t heroGuid) const {

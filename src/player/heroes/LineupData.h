@@ -39,13 +39,13 @@ public:
   DataOperateResult Add(const BattleLineupType& key, LineupVO value) override;
   DataOperateResult UpdateData(const BattleLineupType& key, LineupVO value) override;
 
-  // These do nothing if the lineup doesn't exist. AddLineup also ignores a hero that is already in the lineup, and a
-  // place that is taken.
+  // These do nothing if the lineup doesn't exist. AddLineup also does nothing if the lineup already has the hero, or
+  // another hero at the same position.
   void AddLineup(BattleLineupType type, const LineupHero& hero);
   void RemoveLineup(BattleLineupType type, int32_t attackIndex);
   void RemoveLineup(BattleLineupType type, int64_t heroGUID);
-  void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);
-  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);  // swaps their places
+  void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);  // replaces `donwHeroId`
+  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);     // swaps their positions
   void MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex);
   void AddSpells(BattleLineupType type, const std::string& spellsListID);
   void RemoveSpells(BattleLineupType type, const std::string& spellsListID);
@@ -63,8 +63,8 @@ public:
 private:
   template <class Change>
   void change(BattleLineupType type, const Change& change);
-  template <class Fits>
-  LineupHero first(BattleLineupType type, const Fits& fits) const;
+  template <class Predicate>
+  LineupHero findFirst(BattleLineupType type, const Predicate& matches) const;
 };
 
 }  // namespace GameData

@@ -23,20 +23,20 @@ Hero heroOf(int64_t id) {
 }
 
 // Returns the other lineups that a change affects.
-template <class Reaches>
-std::vector<BattleLineupType> others(BattleLineupType type, const Reaches& reaches) {
-  std::vector<BattleLineupType> reached;
+template <class IsAffected>
+std::vector<BattleLineupType> otherLineups(BattleLineupType type, const IsAffected& isAffected) {
+  std::vector<BattleLineupType> affected;
   for (const BattleLineupType other : kLinkedLineups)
-    if (other != type && reaches(other)) reached.push_back(other);
-  return reached;
+    if (other != type && isAffected(other)) affected.push_back(other);
+  return affected;
 }
 
 std::vector<BattleLineupType> othersWith(BattleLineupType type, int64_t hero) {
-  return others(type, [&](BattleLineupType other) { return LineupData::Instance().IsInLineup(other, hero); });
+  return otherLineups(type, [&](BattleLineupType other) { return LineupData::Instance().IsInLineup(other, hero); });
 }
 std::vector<BattleLineupType> othersToUpdate(BattleLineupType type, const HeroData& up, const HeroData& down) {
   const LineupData& lineups = LineupData::Instance();
-  return others(type, [&](BattleLineupType other) {
+  return otherLineups(type, [&](BattleLineupType other) {
     return lineups.IsInLineup(other, down.GUID) && !lineups.IsInLineup(other, up.GUID);
   });
 }
@@ -106,7 +106,7 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
     }
   }
 
-  if (type == BattleLineupType::Attack) combatPower.tell();
+  if (type == BattleLineupType::Attack) combatPower.showChange();
 }
 
 const Described<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,

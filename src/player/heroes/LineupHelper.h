@@ -28,7 +28,7 @@ public:
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
   static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
-  // `guid` 0: clears the place.
+  // Puts a hero into a position of the lineup. `guid` 0: clears the position.
   static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);
 };
 

@@ -18,7 +18,7 @@ public:
   Callback<const std::string&> OnAddPassCity;  // a city was passed, or its reward was taken
 
   OrderedMap<int64_t, std::string> HeroDic() const;  // ListIDs of all heroes by hero id
-  OrderedMap<int64_t, int32_t> LineHero() const;     // places in the lineup by hero id
+  OrderedMap<int64_t, int32_t> LineHero() const;     // positions in the lineup by hero id
   int32_t DiamondCount() const;
 
   void AddLineHero(int64_t heroId, int32_t index);
@@ -27,7 +27,7 @@ public:
   // the login contains all heroes.
   void removeRestingHeroes();
   void AddPassCity(const std::string& listID);
-  void GetPassCityRewards(const std::string& listID);
+  void GetPassCityRewards(const std::string& listID);  // marks the reward as taken
 };
 
 }  // namespace Ostra::GameData::MajiaData

@@ -41,10 +41,10 @@ const PlayerDataReset kDrill({
 });
 
 void PerformingData::Clear() {
-  if (season_) CoolTimeManager::Instance().RemoveCoolTimeEvent(season_);
+  if (seasonTimer_) CoolTimeManager::Instance().RemoveCoolTimeEvent(seasonTimer_);
   Type = -1;
   reset(AttackCount, BuyCount, CurRankValue, CurStageIntegral, LimitCareers, RankList, OppArenaSimVO, ReceivedRewards,
-      StreakCount, season_);
+      StreakCount, seasonTimer_);
 }
 
 void PerformingData::InitNumber(const Json& json) {
@@ -54,7 +54,7 @@ void PerformingData::InitNumber(const Json& json) {
 
 void PerformingData::InitPerforming(const Json& json) {
   const Json& rank = json.at("battleRankVO");
-  startSeason(jsonInteger<int64_t>(json.at("endTime")));
+  startSeasonTimer(jsonInteger<int64_t>(json.at("endTime")));
   Type = jsonInteger<int32_t>(json.at("type"));
   CurRankValue = jsonInteger<int32_t>(rank.at("value"));
   CurStageIntegral = jsonInteger<int32_t>(rank.at("rewardValue"));
@@ -75,20 +75,20 @@ void PerformingData::InitPerforming(const Json& json) {
 
 // Replaces the previous countdown, because each answer says again when the season ends. The countdown uses the server's
 // clock: the device may sleep in the meantime, and battles can run faster.
-void PerformingData::startSeason(int64_t endTime) {
+void PerformingData::startSeasonTimer(int64_t endTime) {
   auto& timers = CoolTimeManager::Instance();
-  if (season_) timers.RemoveCoolTimeEvent(season_);
+  if (seasonTimer_) timers.RemoveCoolTimeEvent(seasonTimer_);
   seasonEnd_ = endTime;
-  season_ = std::make_shared<CoolTimeInfo>();
-  season_->CoolTime = std::numeric_limits<float>::max();
-  season_->IgnoreTimeScale = true;
-  season_->OnTime = {this, &PerformingData::handleOnSeasonTime};
-  timers.AddCoolTimeEvent(season_);
+  seasonTimer_ = std::make_shared<CoolTimeInfo>();
+  seasonTimer_->CoolTime = std::numeric_limits<float>::max();
+  seasonTimer_->IgnoreTimeScale = true;
+  seasonTimer_->OnTime = {this, &PerformingData::handleOnSeasonTime};
+  timers.AddCoolTimeEvent(seasonTimer_);
 }
 
 void PerformingData::handleOnSeasonTime(float) {
   const double left = TimeHelper::GetCurrentToTarget(seasonEnd_);
-  if (left <= 0) CoolTimeManager::Instance().RemoveCoolTimeEvent(season_);
+  if (left <= 0) CoolTimeManager::Instance().RemoveCoolTimeEvent(seasonTimer_);
   EventHelper::Do(OnTimer, left <= 0 ? std::string("00:00") : TimeHelper::ToTimeText4(toInt(left)));
 }
 

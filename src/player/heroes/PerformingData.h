@@ -29,7 +29,7 @@ public:
   std::vector<std::string> ReceivedRewards;
   int32_t StreakCount = 0;
 
-  // Called regularly during the season. Receives the remaining time as text; "00:00": the season is over.
+  // Called each fixed step during the season. Receives the remaining time as text; "00:00": the season is over.
   Callback<const std::string&> OnTimer;
   Callback<> OnUpdateUI;  // the lineup or the season has changed, so the drill's screen must be updated
   Event<> OnRefOppArenaSimVO;
@@ -50,10 +50,10 @@ public:
   bool IsLimitCareer(int32_t career) const;
 
 private:
-  void startSeason(int64_t endTime);
+  void startSeasonTimer(int64_t endTime);
   void handleOnSeasonTime(float);
 
-  std::shared_ptr<CoolTimeInfo> season_;
+  std::shared_ptr<CoolTimeInfo> seasonTimer_;
   int64_t seasonEnd_ = 0;
 };
 

@@ -27,10 +27,10 @@ constexpr const char* kComplete = "C2S_Upgrade_Spell_Complete";
 constexpr const char* kCompleteForGems = "C2S_Upgrade_Spell_Complete_Gem";
 
 // The messages that the player sees when the server refuses to end a study. Other reasons aren't shown.
-struct Refusal {
+struct RefusalMessage {
   const char *messageType, *reason, *text;
 };
-constexpr Refusal kRefusals[] = {
+constexpr RefusalMessage kRefusalMessages[] = {
     {kComplete, "-110", "UpgradeSpellCompleteServerError_03"},
     {kComplete, "-111", "UpgradeSpellCompleteServerError_01"},
     {kComplete, "-112", "UpgradeSpellCompleteServerError_02"},
@@ -112,7 +112,7 @@ void PlayerBattleSkillData::StopStudy() {
   clear();
 }
 
-// Raises the tactic to its new level. If the attack lineup has a free slot, adds the tactic to it.
+// Upgrades the tactic to the studied level. If the attack lineup has a free slot, adds the tactic to it.
 void PlayerBattleSkillData::finish(const std::string& key) {
   if (StudySkillKey != key) return;  // the study was cancelled in the meantime
   if (const auto tactic = studied()) {
@@ -141,7 +141,7 @@ void PlayerBattleSkillData::clear() {
 }
 
 void PlayerBattleSkillData::handleRefused(const std::string& messageType, const std::string& reason) {
-  for (const Refusal& refusal : kRefusals)
+  for (const RefusalMessage& refusal : kRefusalMessages)
     if (messageType == refusal.messageType && reason == refusal.reason) alert(refusal.text);
 }
 

@@ -20,7 +20,7 @@ GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); 
 
 // Notifies listeners of the player's soldiers. Compares the objects, because another player's soldier may have the same
 // id.
-void tellStore(SoldierModel& soldier) {
+void notifyPlayerSoldierData(SoldierModel& soldier) {
   auto& store = GameData::PlayerSoldierData::Instance();
   if (store.IsInit() && store.GetDataByKey(soldier.GUID).get() == &soldier)
     store.UpdateData(soldier.GUID, soldier.shared_from_this());
@@ -56,20 +56,20 @@ void SoldierModel::IsNewGet(bool value) { badges().SetNewStatus(GameData::NewSta
 
 void SoldierModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
   hero_ = hero;
-  tellStore(*this);
+  notifyPlayerSoldierData(*this);
 }
 
 void SoldierModel::InitSoldierModel(const Json& json) {
   GUID = jsonInteger<int64_t>(json.at("instanceId"));
   isLock = jsonInteger<int32_t>(json.at("isLock")) != 0;
-  take(jsonText(json.at("codeName")), jsonInteger<int32_t>(json.at("level")));
+  setRow(jsonText(json.at("codeName")), jsonInteger<int32_t>(json.at("level")));
   InitSoldierSpecial(json.at("speciality"));
 }
 
 void SoldierModel::InitSoldierModel(int64_t id, std::string_view codename, const Json* extraData, int32_t level) {
   GUID = id;
   isLock = false;
-  take(codename, level);
+  setRow(codename, level);
   if (extraData && !extraData->is_null()) InitSoldierSpecial(extraData->at("specialitys"));
 }
 
@@ -87,16 +87,16 @@ void SoldierModel::SetSoldierSpecial(
 }
 
 void SoldierModel::LevelUp() {
-  if (tableSoldier) take(tableSoldier->ClientName, levels + 1);
-  tellStore(*this);
+  if (tableSoldier) setRow(tableSoldier->ClientName, levels + 1);
+  notifyPlayerSoldierData(*this);
 }
 
 void SoldierModel::Rebirth() {
-  if (tableSoldier) take(tableSoldier->ClientName, 1);
-  tellStore(*this);
+  if (tableSoldier) setRow(tableSoldier->ClientName, 1);
+  notifyPlayerSoldierData(*this);
 }
 
-void SoldierModel::take(std::string_view codename, int32_t level) {
+void SoldierModel::setRow(std::string_view codename, int32_t level) {
   levels = level;
   tableSoldier = TableHelper::GetSoldierByClientNameAndLevel(codename, level);
   if (!tableSoldier) EventHelper::DoException("The soldier {} '{}' has no row for level {}", GUID, codename, level);

@@ -16,7 +16,7 @@ namespace Ostra {
 class HeroData;
 struct unitTableItem;
 
-// Kinds of soldiers: wind, forest, fire and mountain. Nothing uses these constants.
+// The kinds of soldiers, which are wind, forest, fire and mountain. Nothing uses these constants.
 struct HeroSoldierType {
   static constexpr const char *Feng = "1", *Lin = "2", *Huo = "3", *Shan = "4";
 };
@@ -38,7 +38,8 @@ public:
   static constexpr int32_t SOLDIER_BIND_HERO_TYPE_NONE = 0, SOLDIER_BIND_HERO_TYPE_SUPPORT = 2;
 
   SoldierModel() = default;  // call InitSoldierModel before using it
-  // A soldier that doesn't belong to a player. `codeName` is the id of a row, or a code name with the first level.
+  // A soldier that doesn't belong to a player. `codeName` is the id of a row in the table unit, or a code name, which
+  // stands for the first level.
   explicit SoldierModel(std::string_view codeName);
   SoldierModel(const Json& json, bool isNew);  // from the answer to the login
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
@@ -52,7 +53,7 @@ public:
   OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
   int32_t BindingHeroIndex = 0;  // the soldier's slot at its hero
 
-  bool IsNewGet() const;  // whether the soldier shows the badge for new ones
+  bool IsNewGet() const;  // whether the soldier has the "new" badge
   void IsNewGet(bool value);
   std::shared_ptr<HeroData> BindingHeroData() const { return hero_.lock(); }  // null: not bound to a hero
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
@@ -68,7 +69,7 @@ public:
   const OrderedMap<std::string, double>& GetSupportProperty();
 
 private:
-  void take(std::string_view codename, int32_t level);
+  void setRow(std::string_view codename, int32_t level);
 
   std::weak_ptr<HeroData> hero_;
   OrderedMap<std::string, double> supportPropertyDic_;

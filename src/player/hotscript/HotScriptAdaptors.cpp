@@ -30,7 +30,7 @@ const std::shared_ptr<IHotScriptBehaviour::Proxy>& IHotScriptBehaviour::proxy() 
 HotObject IHotScriptBehaviour::Instance() { return proxy() ? proxy_->instance() : HotObject(); }
 void IHotScriptBehaviour::AdaptorInitBehaviour() { forward(&Proxy::InitBehaviour, Ref<Component>(adaptor())); }
 void IHotScriptBehaviour::AdaptorDisposeBehaviour() { forward(&Proxy::DisposeBehaviour); }
-void IHotScriptBehaviour::end() { proxy_ = nullptr; }
+void IHotScriptBehaviour::releaseObject() { proxy_ = nullptr; }
 
 void HotScriptBaseWidgetAdaptor::onCreated() {
   if (hasModule()) AdaptorInitBehaviour();
@@ -58,7 +58,7 @@ void HotScriptBaseWidgetAdaptor::Open() {
 void HotScriptBaseWidgetAdaptor::Close() {
   EventHelper::Do([this] { forward(&Proxy::Close); });
   EventHelper::Do([this] { AdaptorDisposeBehaviour(); });
-  end();
+  releaseObject();
 }
 
 void HotScriptBehaviourAdaptor::onCreated() {
@@ -69,7 +69,7 @@ void HotScriptBehaviourAdaptor::onCreated() {
 void HotScriptBehaviourAdaptor::onDestroyed() {
   EventHelper::Do([this] { forward(&Proxy::onDestroyed); });
   EventHelper::Do([this] { AdaptorDisposeBehaviour(); });
-  end();
+  releaseObject();
 }
 
 const DescribedEnum<ObjectNodeType> kObjectNodeType = Members<ObjectNodeType::Object, ObjectNodeType::GameObject,

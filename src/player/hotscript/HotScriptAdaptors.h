@@ -54,7 +54,7 @@ public:
 
   const std::string& TargetClassFullName() const { return targetClassFullName; }
   const ObjectNodeArray& NodeList() const { return nodeList; }
-  HotObject Instance();  // empty if the object can't be created, and after the end
+  HotObject Instance();  // empty if the object can't be created, and after the adaptor was destroyed
 
   void AdaptorInitBehaviour();
   void AdaptorDisposeBehaviour();
@@ -85,7 +85,7 @@ protected:
     // Keeps the object alive if it ends itself.
     if (const std::shared_ptr<Proxy> kept = proxy()) (kept.get()->*method)(arguments...);
   }
-  void end();
+  void releaseObject();
 
 private:
   const std::shared_ptr<Proxy>& proxy();

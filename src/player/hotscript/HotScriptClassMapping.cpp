@@ -42,7 +42,7 @@ std::vector<const HotSingletonBase*>& singletons() {
 
 // Calls a static method of the module. Without a module returns the default value of T.
 template <class T = void, class... A>
-T ask(std::string_view className, std::string_view method, const A&... arguments) {
+T callStatic(std::string_view className, std::string_view method, const A&... arguments) {
   const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return T();
   const std::array<Value, sizeof...(A)> values = {Value(arguments)...};
@@ -54,8 +54,8 @@ T ask(std::string_view className, std::string_view method, const A&... arguments
   }
 }
 
-// Reads a field or calls a method of a class's single object.
-int32_t askInstance(std::string_view className, bool isField, const char* member) {
+// Reads a number from the single object of a class, either from a field or from a method without parameters.
+int32_t readInstance(std::string_view className, bool isField, const char* member) {
   const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return 0;
   HotObject instance;
@@ -85,65 +85,76 @@ void HotScriptClassMapping::Init(Domain& domain) {
 
 bool HotScriptClassMapping::HotScript_GameModule_Mission_Helper_GetStageStatusType(
     const std::string& missionListID, const std::string& stageListID) {
-  return ask<StageStatusType>(kMission, "GetStageStatusType", missionListID, stageListID) == StageStatusType::Pass;
+  return callStatic<StageStatusType>(kMission, "GetStageStatusType", missionListID, stageListID) ==
+         StageStatusType::Pass;
 }
 
 bool HotScriptClassMapping::HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID) {
-  return ask<bool>(kMission, "IsOccupiedByListID", listID);
+  return callStatic<bool>(kMission, "IsOccupiedByListID", listID);
 }
 
 int32_t HotScriptClassMapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass() {
-  return askInstance("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl", false, "GetNowPass");
+  return readInstance(
+      "HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl", false, "GetNowPass");
 }
 
-void HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear() { ask(kConfiguration, "Clear"); }
+void HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear() { callStatic(kConfiguration, "Clear"); }
 
 int32_t HotScriptClassMapping::HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star() {
-  return askInstance("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", true, "Star");
+  return readInstance("HotScript.GameModule.UserHaojiao.Data.UserHaojiaoData", true, "Star");
 }
 
 bool HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID) {
-  return ask<bool>(kConfiguration, "IsMustHave", heroListID);
+  return callStatic<bool>(kConfiguration, "IsMustHave", heroListID);
 }
 
 std::shared_ptr<vipPrivilegeTableItem>
 HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(
     const std::string& type, int32_t level) {
-  return ask<std::shared_ptr<vipPrivilegeTableItem>>(kConfiguration, "GetVipJurisdictionListID", type, level);
+  return callStatic<std::shared_ptr<vipPrivilegeTableItem>>(kConfiguration, "GetVipJurisdictionListID", type, level);
 }
 
 template <class T>
-using Held = const HotSingleton<T>;
+using ModuleSingleton = const HotSingleton<T>;
 using Mapping = HotScriptClassMapping;
 
-Held<IHotScriptServerMessageManager> Mapping::ServerMessageManager("HotScript.ServerMessage.ServerMessageManager");
-Held<IHotScriptUIManager> Mapping::UIManager("HotScript.HotScriptUI.HotScriptUIManager");
-Held<IHotScriptUICtrlManager> Mapping::UICtrlManager("HotScript.HotScriptUI.HotScriptUICtrlManager");
-Held<HotScriptConfigManager> Mapping::ConfigManager("HotScript.ConfigManager");
-Held<IHotScriptPlayerGuideManager> Mapping::PlayerGuideManager("HotScript.GameModule.PlayerGuide.PlayerGuideManager");
-Held<IHotScriptGameDataManager> Mapping::GameDataManager("HotScript.GameData.GameDataManager");
-Held<IHotScriptNoticeData> Mapping::NoticeData("HotScript.GameModule.Notice.Data.NoticeData");
-Held<IHotScriptMonthCardModel> Mapping::MonthCardModel("HotScript.GameModule.MonthCard.Data.HotMonthCardModel");
-Held<IHotScriptTotalPayRechargeData> Mapping::TotalPayRecharge("HotScript.GameModule.TotalRechargePay.Data.TempData");
-Held<IHotScriptPanel_SetNameCtrl> Mapping::Panel_SetNameCtrl("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl");
-Held<IHotScriptZivozideThreeArmyData> Mapping::ZivozideThreeArmyData(
+ModuleSingleton<IHotScriptServerMessageManager> Mapping::ServerMessageManager(
+    "HotScript.ServerMessage.ServerMessageManager");
+ModuleSingleton<IHotScriptUIManager> Mapping::UIManager("HotScript.HotScriptUI.HotScriptUIManager");
+ModuleSingleton<IHotScriptUICtrlManager> Mapping::UICtrlManager("HotScript.HotScriptUI.HotScriptUICtrlManager");
+ModuleSingleton<HotScriptConfigManager> Mapping::ConfigManager("HotScript.ConfigManager");
+ModuleSingleton<IHotScriptPlayerGuideManager> Mapping::PlayerGuideManager(
+    "HotScript.GameModule.PlayerGuide.PlayerGuideManager");
+ModuleSingleton<IHotScriptGameDataManager> Mapping::GameDataManager("HotScript.GameData.GameDataManager");
+ModuleSingleton<IHotScriptNoticeData> Mapping::NoticeData("HotScript.GameModule.Notice.Data.NoticeData");
+ModuleSingleton<IHotScriptMonthCardModel> Mapping::MonthCardModel(
+    "HotScript.GameModule.MonthCard.Data.HotMonthCardModel");
+ModuleSingleton<IHotScriptTotalPayRechargeData> Mapping::TotalPayRecharge(
+    "HotScript.GameModule.TotalRechargePay.Data.TempData");
+ModuleSingleton<IHotScriptPanel_SetNameCtrl> Mapping::Panel_SetNameCtrl(
+    "HotScript.GameModule.SetName.UI.Panel_SetNameCtrl");
+ModuleSingleton<IHotScriptZivozideThreeArmyData> Mapping::ZivozideThreeArmyData(
     "HotScript.GameModule.ZivozideThreeArmy.Data.ZivozideThreeArmyData");
-Held<IHotScriptPlayerUserData> Mapping::PlayerUserData("HotScript.GameModule.Login.Data.PlayerUserData");
-Held<IHotScriptGiftData> Mapping::GiftData("HotScript.GameModule.Gift.Data.GiftData");
-Held<IHotScriptClanData> Mapping::ClanData("HotScript.GameModule.Clan.Data.ClanData");
-Held<IHotScriptPlayerFeatData> Mapping::PlayerFeatData("HotScript.GameModule.Feat.Data.PlayerFeatData");
-Held<IHotScriptExploreMessageHandle> Mapping::ExploreMessageHandle(
+ModuleSingleton<IHotScriptPlayerUserData> Mapping::PlayerUserData("HotScript.GameModule.Login.Data.PlayerUserData");
+ModuleSingleton<IHotScriptGiftData> Mapping::GiftData("HotScript.GameModule.Gift.Data.GiftData");
+ModuleSingleton<IHotScriptClanData> Mapping::ClanData("HotScript.GameModule.Clan.Data.ClanData");
+ModuleSingleton<IHotScriptPlayerFeatData> Mapping::PlayerFeatData("HotScript.GameModule.Feat.Data.PlayerFeatData");
+ModuleSingleton<IHotScriptExploreMessageHandle> Mapping::ExploreMessageHandle(
     "HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle");
-Held<IHotScriptPlayerExploreData> Mapping::PlayerExploreData("HotScript.GameModule.Explorer.Data.PlayerExploreData");
-Held<IHotScriptPanel_Shop> Mapping::Panel_ShopScript("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop");
-Held<IHotScriptPlayerSpoilData> Mapping::PlayerSpoilData("HotScript.GameModule.Spoil.Data.TempSpoilData");
-Held<IHotScriptShenqiData> Mapping::ShenqiData("HotScript.GameModule.Shenqi.Data.ShenqiData");
-Held<IHotScriptPlayerScepterGemData> Mapping::PlayerScepterGemData(
+ModuleSingleton<IHotScriptPlayerExploreData> Mapping::PlayerExploreData(
+    "HotScript.GameModule.Explorer.Data.PlayerExploreData");
+ModuleSingleton<IHotScriptPanel_Shop> Mapping::Panel_ShopScript(
+    "HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop");
+ModuleSingleton<IHotScriptPlayerSpoilData> Mapping::PlayerSpoilData("HotScript.GameModule.Spoil.Data.TempSpoilData");
+ModuleSingleton<IHotScriptShenqiData> Mapping::ShenqiData("HotScript.GameModule.Shenqi.Data.ShenqiData");
+ModuleSingleton<IHotScriptPlayerScepterGemData> Mapping::PlayerScepterGemData(
     "HotScript.GameModule.Scepter.Data.PlayerScepterGemData");
-Held<IHotScriptPlayerArmorData> Mapping::PlayerArmorData("HotScript.GameModule.UserArmor.Data.PlayerArmorData");
-Held<IHotScriptHeroDrinkData> Mapping::HeroDrinkData("HotScript.GameModule.Recruit.Data.HeroDrinkData");
-Held<IHotScriptPlayerTitleData> Mapping::PlayerTitleData("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
-Held<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
+ModuleSingleton<IHotScriptPlayerArmorData> Mapping::PlayerArmorData(
+    "HotScript.GameModule.UserArmor.Data.PlayerArmorData");
+ModuleSingleton<IHotScriptHeroDrinkData> Mapping::HeroDrinkData("HotScript.GameModule.Recruit.Data.HeroDrinkData");
+ModuleSingleton<IHotScriptPlayerTitleData> Mapping::PlayerTitleData(
+    "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
+ModuleSingleton<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
 
 // The module's screens use these functions, too. They can also replace the object that stores the spoils.
 const Described<Mapping> kHotScriptClassMapping = {

@@ -55,21 +55,21 @@ public:
   explicit HotSingleton(const char* className) : HotSingletonBase(className) {}
 
   T* operator->() const {
-    if (!*held_) throw Error("The script module has no {}", readableTypeName(typeid(T)));
-    return held_->get();
+    if (!*proxy_) throw Error("The script module has no {}", readableTypeName(typeid(T)));
+    return proxy_->get();
   }
-  explicit operator bool() const { return *held_ != nullptr; }
-  const std::shared_ptr<T>& get() const { return *held_; }
+  explicit operator bool() const { return *proxy_ != nullptr; }
+  const std::shared_ptr<T>& get() const { return *proxy_; }
   // For tests, and for the module, which can replace the object.
-  void operator=(std::shared_ptr<T> instance) const { *held_ = std::move(instance); }
+  void operator=(std::shared_ptr<T> instance) const { *proxy_ = std::move(instance); }
 
   void fill(Domain& domain) const override {
     const HotObject found = instance(domain);
-    *held_ = found ? std::make_shared<T>(found) : nullptr;
+    *proxy_ = found ? std::make_shared<T>(found) : nullptr;
   }
 
 private:
-  Global<std::shared_ptr<T>> held_;
+  Global<std::shared_ptr<T>> proxy_;
 };
 
 // The objects and functions of the script module that the client uses. Their members are declared in proxies/:

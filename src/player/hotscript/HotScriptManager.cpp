@@ -72,11 +72,11 @@ void HotScriptManager::load() {
   HotScriptClassMapping::UICtrlManager->Init();
   AssetItemManager_HotScript::Instance().FixedRelease();
   // Timers, events and screens may still hold functions of the last module.
-  if (const auto last = last_.lock()) last->close();
+  if (const auto last = previousDomain_.lock()) last->close();
 }
 
 void HotScriptManager::Dispose() {
-  if (appdomain_) last_ = appdomain_;
+  if (appdomain_) previousDomain_ = appdomain_;
   appdomain_ = nullptr;
 }
 

@@ -18,7 +18,7 @@ class HotUICtrl;
 class HotProgressItem;
 class HotScene;
 
-// Names the proxy class for objects of the module that the client uses as a T.
+// The proxy class with which the client uses an object of the module as a T, such as HotUICtrl for IUICtrl.
 template <class T>
 struct ProxyOf {
   using Proxy = T;
@@ -82,7 +82,7 @@ private:
   void load();
 
   std::shared_ptr<Domain> appdomain_;
-  std::weak_ptr<Domain> last_;
+  std::weak_ptr<Domain> previousDomain_;
 };
 
 // Runs the text of a module, which contains several files. Each file begins with a line "--@ NAME". The files run in

@@ -28,7 +28,7 @@ void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
     }
   });
   while (loaded.wait_for(std::chrono::milliseconds(50)) != std::future_status::ready)
-    if (!World::current().playing()) return;  // the main thread is waiting for this worker
+    if (!World::current().playing()) return;  // the client is closing, and the main thread waits for this thread
   loaded.get();
 }
 
@@ -43,7 +43,7 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instan
 }
 
 // If the client gives such a proxy to the module, the module receives its own object.
-const ProxiesAs<IUICtrl> kUICtrlProxies;
-const ProxiesAs<IProgressItemBase> kProgressItemProxies;
+const ProxyInterface<IUICtrl> kUICtrlProxies;
+const ProxyInterface<IProgressItemBase> kProgressItemProxies;
 
 }  // namespace Ostra

@@ -12,12 +12,12 @@ using HotScript::UI::Param::Dialog_MessageUIParam;
 
 namespace {
 
-void write(const Object& box, const char* path, const std::string& text) {
+void setText(const Object& box, const char* path, const std::string& text) {
   box.child(path)->component<Text>()->text = text;
 }
 
 // Closes the box first, because the callback may open the next message.
-void answer(KvLib::BaseWidget& box, const Dialog_MessageUIParam& message, bool yes) {
+void closeAndAnswer(KvLib::BaseWidget& box, const Dialog_MessageUIParam& message, bool yes) {
   box.CloseThis();
   if (message.DialogType == Dialog_MessageUIParam::DialogTypeEnum::Confirm)
     EventHelper::Do(message.OnClickConfirm, yes);
@@ -34,17 +34,17 @@ bool showPlainMessage(KvLib::BaseWidget& box, const Value& message) {
   const auto textOr = [](const std::string& text, const char* id) {
     return text.empty() ? LanguageManager::GetLanguageFirstText(id) : text;
   };
-  write(box.object(), "Box/Title/Text_Title", textOr(param->Title, "game_close_tips_02"));
-  write(box.object(), "Box/View/Text_Context", param->Context);
+  setText(box.object(), "Box/Title/Text_Title", textOr(param->Title, "game_close_tips_02"));
+  setText(box.object(), "Box/View/Text_Context", param->Context);
   for (const bool yes : {true, false}) {
     const Ref<Object> button = box.object().child(yes ? "Box/Buttons/Button_OK" : "Box/Buttons/Button_Cancel");
-    write(*button, "Text",
+    setText(*button, "Text",
         yes ? textOr(param->ButtonTextOK, "UI_MessageUI_02") : textOr(param->ButtonTextCancel, "UI_MessageUI_01"));
     button->setActive(yes || asks);
     Event<>& clicked = button->component<GameButton>()->onEnableClick;
     clicked.clear();
     clicked += [box = Ref(box), param, yes] {
-      if (box) answer(*box, *param, yes);
+      if (box) closeAndAnswer(*box, *param, yes);
     };
   }
   return true;

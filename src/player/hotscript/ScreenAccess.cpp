@@ -35,13 +35,13 @@ using KvLib::UIManager;
 
 // Turns a method of the screen manager into a free function, because scripts don't hold the manager.
 template <auto Method>
-struct Of;
+struct ScreenManagerMethod;
 template <class R, class... A, R (UIManager::*Method)(A...)>
-struct Of<Method> {
+struct ScreenManagerMethod<Method> {
   static R call(A... arguments) { return (screens().*Method)(std::forward<A>(arguments)...); }
 };
 template <class R, class... A, R (UIManager::*Method)(A...) const>
-struct Of<Method> {
+struct ScreenManagerMethod<Method> {
   static R call(A... arguments) { return (screens().*Method)(std::forward<A>(arguments)...); }
 };
 // Returns an event of the screen manager, so that scripts can add listeners.
@@ -51,13 +51,13 @@ auto eventOf() {
   return std::shared_ptr<std::decay_t<decltype(event)>>(std::shared_ptr<void>(), &event);
 }
 
-// Each parameter is passed on unchanged. A list is one parameter.
+// Shows a screen with these parameters. A list counts as a single parameter.
 template <class... P>
 Ref<KvLib::BaseWidget> show(std::string id, P... parameters) {
   return screens().Show(id, ValueList{std::move(parameters)...});
 }
 
-// For a screen of the module returns its object.
+// Returns a screen by its id. For a screen of the script module, returns the module's object.
 Value screenNamed(const std::string& id) {
   if (const HotObject own = GetHotUI(id)) return Ops<HotObject>::toValue(own);
   return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
@@ -73,7 +73,7 @@ Ref<KvLib::BaseWidget> screenOf(const Value& screen) {
   return {};
 }
 
-void control(OrderedMap<std::string, HotObject> controllers) {
+void registerControllers(OrderedMap<std::string, HotObject> controllers) {
   UICtrlManager::Controllers proxies;
   for (const auto& [id, controller] : controllers) proxies[id] = std::make_shared<HotUICtrl>(controller);
   UICtrlManager::Instance().Fill(proxies);
@@ -81,8 +81,8 @@ void control(OrderedMap<std::string, HotObject> controllers) {
 
 // The part of an object's name before "_" decides which of its components scripts receive. For other names they receive
 // the object.
-using Kind = std::pair<std::string_view, std::string_view>;
-constexpr Kind kKinds[] = {
+using PrefixedComponent = std::pair<std::string_view, std::string_view>;
+constexpr PrefixedComponent kComponents[] = {
     {"Text", "Text"},
     {"Image", "Image"},
     {"RawImage", "RawImage"},
@@ -98,7 +98,7 @@ constexpr Kind kKinds[] = {
     {"Land", "MapView"},
 };
 // Widgets that are specific to this game. Scripts don't receive the objects inside them.
-constexpr Kind kWidgets[] = {
+constexpr PrefixedComponent kWidgets[] = {
     {"Item", "ItemBoxScript"},
     {"Card", "ListItemBoxScript"},
     {"Row", "HeroListItemUI"},
@@ -116,8 +116,8 @@ constexpr Kind kWidgets[] = {
     {"Details", "ItemDetailsButton"},
 };
 
-Ref<Component> partOf(const Object& object, std::span<const Kind> kinds, std::string_view name) {
-  const auto known = std::ranges::find(kinds, name, &Kind::first);
+Ref<Component> partOf(const Object& object, std::span<const PrefixedComponent> kinds, std::string_view name) {
+  const auto known = std::ranges::find(kinds, name, &PrefixedComponent::first);
   if (const Type* const wanted = known != kinds.end() ? Type::named(known->second) : nullptr)
     for (const Ref<Component>& component : object.components<Component>())
       for (const Type* type = &component->type(); type; type = type->base())
@@ -134,7 +134,8 @@ Value parts(Ref<Object> whole) {
     const size_t end = name.find('_');
     if (end == std::string::npos) return true;
     const std::string_view kind = std::string_view(name).substr(0, end);
-    const Ref<Component> widget = partOf(object, kWidgets, kind), part = widget ? widget : partOf(object, kKinds, kind);
+    const Ref<Component> widget = partOf(object, kWidgets, kind),
+                         part = widget ? widget : partOf(object, kComponents, kind);
     found.insert(name, part ? Handle(part) : Ref<Object>(const_cast<Object&>(object)));
     if (widget) return false;
     const Ref<Object> words = object.child("Text");
@@ -153,51 +154,51 @@ const Described<Screens> kScreens = {
     {"Show", &show<Value, Value>},
     {"Show", &show<Value, Value, Value>},
     {"Show", &show<Value, Value, Value, Value>},
-    {"ShowByAnimType", &Of<&UIManager::ShowByAnimType>::call},  // with all parameters in one list
-    {"ShowBySwitchSceneAnim", &Of<&UIManager::ShowBySwitchSceneAnim>::call},
+    {"ShowByAnimType", &ScreenManagerMethod<&UIManager::ShowByAnimType>::call},  // with all parameters in one list
+    {"ShowBySwitchSceneAnim", &ScreenManagerMethod<&UIManager::ShowBySwitchSceneAnim>::call},
     {"StartSwitchSceneAnim",  // covers the screen, calls `covered`, and uncovers the screen
         +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
           screens().StartSwitchSceneAnim({kind, std::move(param), std::move(covered), std::move(ended)});
         }},
-    {"SetSwitchMaskHide", &Of<&UIManager::SetSwitchMaskHide>::call},
-    {"GetLayer", &Of<&UIManager::GetLayer>::call},
+    {"SetSwitchMaskHide", &ScreenManagerMethod<&UIManager::SetSwitchMaskHide>::call},
+    {"GetLayer", &ScreenManagerMethod<&UIManager::GetLayer>::call},
     {"GetShowTokenInfo", +[](std::string id) { return UIIDAttributeManager::Instance().GetShowTokenInfo(id); }},
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
-    {"IsShow", &Of<&UIManager::IsShow>::call},
+    {"IsShow", &ScreenManagerMethod<&UIManager::IsShow>::call},
     {"HasWindow", +[] { return bool(frontWindow()); }},  // a window is open over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
     {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
-    {"CloseAllOtherUI", &Of<&UIManager::CloseAllOtherUI>::call},
-    {"SetParam", &Of<&UIManager::SetParam>::call},
+    {"CloseAllOtherUI", &ScreenManagerMethod<&UIManager::CloseAllOtherUI>::call},
+    {"SetParam", &ScreenManagerMethod<&UIManager::SetParam>::call},
     {"SetParam", +[](std::string id, Value param) { screens().SetParam(id, param); }},
 
     {"Alert", +[](std::string title, std::string text) { screens().Alert(title, text); }},
     {"Alert",
         +[](std::string title, std::string text, Callback<> done) { screens().Alert(title, text, std::move(done)); }},
-    {"Alert", &Of<&UIManager::Alert>::call},
+    {"Alert", &ScreenManagerMethod<&UIManager::Alert>::call},
     {"Confirm", +[](std::string title, std::string text,
                      Callback<bool> answer) { screens().Confirm(title, text, std::move(answer)); }},
-    {"Confirm", &Of<&UIManager::Confirm>::call},
-    {"ConfirmByTime", &Of<&UIManager::ConfirmByTime>::call},
-    {"ServiceBulletins", &Of<&UIManager::ServiceBulletins>::call},
-    {"DriftAlert", &Of<&UIManager::DriftAlert>::call},
-    {"DriftAlertName", &Of<&UIManager::DriftAlertName>::call},
-    {"ShowParticulars", &Of<&UIManager::ShowParticulars>::call},
-    {"ShowCombatPowerChange", &Of<&UIManager::ShowCombatPowerChange>::call},
-    {"SetWaitMaskActive", &Of<&UIManager::SetWaitMaskActive>::call},
+    {"Confirm", &ScreenManagerMethod<&UIManager::Confirm>::call},
+    {"ConfirmByTime", &ScreenManagerMethod<&UIManager::ConfirmByTime>::call},
+    {"ServiceBulletins", &ScreenManagerMethod<&UIManager::ServiceBulletins>::call},
+    {"DriftAlert", &ScreenManagerMethod<&UIManager::DriftAlert>::call},
+    {"DriftAlertName", &ScreenManagerMethod<&UIManager::DriftAlertName>::call},
+    {"ShowParticulars", &ScreenManagerMethod<&UIManager::ShowParticulars>::call},
+    {"ShowCombatPowerChange", &ScreenManagerMethod<&UIManager::ShowCombatPowerChange>::call},
+    {"SetWaitMaskActive", &ScreenManagerMethod<&UIManager::SetWaitMaskActive>::call},
     {"SetWaitMaskActive", +[](bool value) { screens().SetWaitMaskActive(value); }},
 
     {"OnShowUIBefore", &eventOf<&UIManager::OnShowUIBefore>},  // native.Screens.OnShowUIBefore():add(listener)
     {"OnShowUIFinished", &eventOf<&UIManager::OnShowUIFinished>},
     {"OnCloseUIAfter", &eventOf<&UIManager::OnCloseUIAfter>},
     {"OnFullMaskChange", &eventOf<&UIManager::OnFullMaskChange>},
-    {"UICamera", &Of<&UIManager::UICamera>::call},
+    {"UICamera", &ScreenManagerMethod<&UIManager::UICamera>::call},
     {"ScreenAspectRatioInfo", +[] { return screens().ScreenAspectRatioInfo; }},
     {"UIAspectRatioInfo", +[] { return screens().UIAspectRatioInfo; }},
 
     {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
-    {"Control", &control},  // registers the module's controllers, a table with the screens' ids as keys
+    {"Control", &registerControllers},  // registers the module's controllers, a table with the screens' ids as keys
     {"Parts", &parts},
 };
 

@@ -110,7 +110,7 @@ const Described<Tables> kTables = {
     {"All", &rowsOf},  // in the order of the file. Each call copies all rows, so keep them if you need them again
 };
 
-// Timers go on after a screen is closed. For the timers of a screen, use a routine of its adaptor instead.
+// Timers keep running after a screen was closed. For the timers of a screen, use a routine of its adaptor instead.
 const Described<Timers> kTimers = {
     {"After", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), false); }},
     {"Every", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), true); }},
@@ -137,7 +137,8 @@ const Described<Records> kRecords = {
     {"DeleteAll", +[] { LocalDataManager::Instance().DeleteAllLocalData(); }},
 };
 
-// Events between parts that don't know each other. An event has a path, see KvEventManager. Listeners receive one list.
+// Events between classes that don't know each other. The path is the event's name, see KvEventManager. Listeners
+// receive the arguments as one list.
 const Described<News> kNews = {
     {"Listen",
         +[](std::string path, Callback<const ValueList&> listener) {

@@ -23,8 +23,9 @@ namespace Ostra {
 
 namespace {
 
-// Packages for tests contain only some of the assets. An error is logged only if a missing asset is used.
-bool isThere(AssetType kind, const std::string& name) {
+// Returns whether the file of an asset exists. Packages for tests contain only some of the assets, so a missing file is
+// only reported when the asset is used.
+bool assetFileExists(AssetType kind, const std::string& name) {
   const AssetPathManager& paths = AssetPathManager::Instance();
   return std::ranges::any_of(
       std::array{LoadAssetMode::PackageAssetBundle, LoadAssetMode::LocalAssetBundle}, [&](LoadAssetMode mode) {
@@ -38,7 +39,7 @@ std::vector<NeedLoadAssetsItem> neededAssets() {
   const auto need = [&](AssetType kind, const auto& names) {
     NeedLoadAssetsItem item{.AssetType = kind, .FileNames = {}};
     std::ranges::copy_if(
-        names, std::back_inserter(item.FileNames), [&](const auto& name) { return isThere(kind, name); });
+        names, std::back_inserter(item.FileNames), [&](const auto& name) { return assetFileExists(kind, name); });
     needed.push_back(std::move(item));
   };
   if (!isReview) {

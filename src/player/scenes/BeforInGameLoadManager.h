@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Starts the patches, then loads what must stay in memory during the whole game: the tables, and assets that are never
-// released. Runs once, before the player enters the game.
+// Starts the patches, then loads the tables and the assets that stay in memory during the whole game. Runs once, before
+// the player enters the game.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
 public:
   // If everything is loaded, calls `onFinished` at once. If the loading is still running, calls it at the end, because

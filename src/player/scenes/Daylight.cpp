@@ -15,7 +15,7 @@ Global<std::optional<float>> Daylight::Hour;
 namespace {
 
 constexpr float kDay = 24;                  // hours
-constexpr float kIndoors = 12;              // lamps are always on indoors
+constexpr float kIndoors = 12;              // the hour whose light is used indoors
 constexpr float kSecondsBetweenUpdates = 10;  // each change of the sun redraws the whole shadow map
 
 float hourOfScene() {
@@ -26,18 +26,18 @@ float hourOfScene() {
   return hours.count();
 }
 
-Color mix(const Color& from, const Color& to, float way) {
-  return {glm::mix(from.r, to.r, way), glm::mix(from.g, to.g, way), glm::mix(from.b, to.b, way),
-      glm::mix(from.a, to.a, way)};
+Color mix(const Color& from, const Color& to, float blend) {
+  return {glm::mix(from.r, to.r, blend), glm::mix(from.g, to.g, blend), glm::mix(from.b, to.b, blend),
+      glm::mix(from.a, to.a, blend)};
 }
 
 }  // namespace
 
 void Daylight::onFrame() {
-  wait_ -= World::current().clock.unscaledDelta();
+  secondsToUpdate_ -= World::current().clock.unscaledDelta();
   const bool wasIndoors = std::exchange(isIndoors_, sceneHooks().isIndoors());
-  if (wait_ > 0 && isIndoors_ == wasIndoors) return;
-  wait_ = kSecondsBetweenUpdates;
+  if (secondsToUpdate_ > 0 && isIndoors_ == wasIndoors) return;
+  secondsToUpdate_ = kSecondsBetweenUpdates;
   shineAt(isIndoors_ ? kIndoors : Hour->value_or(hourOfScene()));
 }
 
@@ -49,14 +49,14 @@ void Daylight::shineAt(float hour) {
   const Light& last = after == lights.begin() ? lights.back() : *std::prev(after);
   const auto hoursTo = [&](float to) { return to < last.hour ? to + kDay - last.hour : to - last.hour; };
   const float between = hoursTo(next.hour);
-  const float way = between > 0 ? glm::smoothstep(0.0f, 1.0f, hoursTo(hour) / between) : 0;
-  transform().setLocalAngles(glm::mix(last.angles, next.angles, way));
-  sun->color = mix(last.color, next.color, way);
-  sun->sky = mix(last.sky, next.sky, way);
-  sun->ground = mix(last.ground, next.ground, way);
-  sun->lamps = glm::mix(last.lamps, next.lamps, way);
-  sun->horizon = mix(last.horizon, next.horizon, way);
-  sun->zenith = mix(last.zenith, next.zenith, way);
+  const float blend = between > 0 ? glm::smoothstep(0.0f, 1.0f, hoursTo(hour) / between) : 0;
+  transform().setLocalAngles(glm::mix(last.angles, next.angles, blend));
+  sun->color = mix(last.color, next.color, blend);
+  sun->sky = mix(last.sky, next.sky, blend);
+  sun->ground = mix(last.ground, next.ground, blend);
+  sun->lamps = glm::mix(last.lamps, next.lamps, blend);
+  sun->horizon = mix(last.horizon, next.horizon, blend);
+  sun->zenith = mix(last.zenith, next.zenith, blend);
 }
 
 const Described<Daylight::Light> kLight =

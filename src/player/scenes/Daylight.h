@@ -27,7 +27,7 @@ public:
   void shineAt(float hour);
 
 private:
-  float wait_ = 0;  // seconds until the next update
+  float secondsToUpdate_ = 0;
   bool isIndoors_ = false;
 };
 

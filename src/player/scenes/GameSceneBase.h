@@ -13,8 +13,8 @@ namespace Ostra::KvLib {
 // How the camera moves before a scene starts. Normal: it plays the opening shot, a flight over the scene.
 enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };
 
-// A scene of the game: the login, the city, a battle. GameSceneManager calls Init, LoadScene, Load and Exit in this
-// order.
+// A scene of the game, such as the login, the city or a battle. GameSceneManager calls Init, LoadScene, Load and Exit
+// in this order.
 class IGameSceneBase {
 public:
   virtual ~IGameSceneBase() = default;

@@ -70,9 +70,9 @@ void GameSceneManager::beginNext() {
   status_ = LoadGameSceneStatus::Loading;
   running_ = std::move(waiting_.front());
   waiting_.pop_front();
-  step_ = Step::Covering;
+  phase_ = Phase::Covering;
   isAnimationOver_ = false;
-  leadsToFirst_ = false;
+  triedFirstScene_ = false;
   screens().StartSwitchSceneAnim({
       .AnimType = running_.animType,
       .Param = running_.animParam,
@@ -83,9 +83,9 @@ void GameSceneManager::beginNext() {
 
 // Exceptions of a scene are logged, and the switch continues. Otherwise the screen would stay covered.
 void GameSceneManager::handleCovered() {
-  step_ = Step::Loading;
+  phase_ = Phase::Loading;
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });
-  leaveCurrent();
+  exitCurrentScene();
   EventHelper::Do([&] { screens().CloseAllOtherUI(screensToKeep()); });
   EventHelper::Do([&] { HotScriptManager::Instance().FreeUnused(); });
 
@@ -96,14 +96,14 @@ void GameSceneManager::handleCovered() {
     loader = curScene_->SceneLoader();
   } catch (const std::exception& error) {
     EventHelper::DoException("Can't create the loader of a scene: {}", error.what());
-    return handleGivenUp();
+    return handleLoadFailed();
   }
   if (loader) return load(loader);
   EventHelper::Do([&] { curScene_->LoadScene(); });
   handleLoaded();
 }
 
-void GameSceneManager::leaveCurrent() {
+void GameSceneManager::exitCurrentScene() {
   if (!curScene_) return;
   previousSceneType_ = curScene_->SceneType();
   EventHelper::Do([&] { curScene_->Exit(); });
@@ -118,40 +118,40 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   };
   loader->OnStatusChange += [this](IProgressItemBase& item) {
     if (item.Status() == Progress::ProgressItemStatus::Finished) handleLoaded();
-    if (item.Status() == Progress::ProgressItemStatus::Stop) handleGivenUp();
+    if (item.Status() == Progress::ProgressItemStatus::Stop) handleLoadFailed();
   };
   loader->Start(true);
 }
 
 // If a scene can't be loaded, returns to the previous one, else to the first one. The same animation continues.
-void GameSceneManager::handleGivenUp() {
-  isGivenUp_ = true;
-  if (!lastSwitch_.scene && !std::exchange(leadsToFirst_, true)) lastSwitch_.scene = sceneHooks().firstScene();
+void GameSceneManager::handleLoadFailed() {
+  hasFailed_ = true;
+  if (!lastSwitch_.scene && !std::exchange(triedFirstScene_, true)) lastSwitch_.scene = sceneHooks().firstScene();
   if (!lastSwitch_.scene) return handleLoaded();
   running_ = std::exchange(lastSwitch_, {});
   handleCovered();
 }
 
 void GameSceneManager::handleLoaded() {
-  step_ = Step::Loaded;
-  EventHelper::Do([&] { sceneHooks().placeCamera(hasShot()); });
+  phase_ = Phase::Loaded;
+  EventHelper::Do([&] { sceneHooks().placeCamera(hasOpeningShot()); });
   isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
 }
 
 // Another animation can replace this one at any time. The switch then continues without it.
 void GameSceneManager::handleAnimationEnded() {
   isAnimationOver_ = true;
-  if (step_ == Step::Covering) return handleCovered();
-  if (step_ == Step::Loaded) playOpeningShot();
+  if (phase_ == Phase::Covering) return handleCovered();
+  if (phase_ == Phase::Loaded) playOpeningShot();
 }
 
-bool GameSceneManager::hasShot() const {
+bool GameSceneManager::hasOpeningShot() const {
   return running_.scene->CameraAnimType() != GameSceneAfterAnimEndCameraAnimType::None;
 }
 
 void GameSceneManager::playOpeningShot() {
   const Callback<> onFinished(this, &GameSceneManager::finish);
-  if (!hasShot() || !sceneHooks().openingShot(onFinished)) finish();
+  if (!hasOpeningShot() || !sceneHooks().openingShot(onFinished)) finish();
 }
 
 void GameSceneManager::finish() {
@@ -159,13 +159,13 @@ void GameSceneManager::finish() {
   if (curScene_) EventHelper::Do([&] { curScene_->Load(); });
   lastSwitch_ = std::exchange(running_, {});
   status_ = LoadGameSceneStatus::LoadFinished;
-  if (std::exchange(isGivenUp_, false)) screens().DriftAlertName("UI_Scene_NotLoaded");
+  if (std::exchange(hasFailed_, false)) screens().DriftAlertName("UI_Scene_NotLoaded");
   EventHelper::Do(OnLoadFinished, CurSceneType());
   if (status_ != LoadGameSceneStatus::Loading && !waiting_.empty()) beginNext();
 }
 
 void GameSceneManager::DestoryScene() {
-  leaveCurrent();
+  exitCurrentScene();
   lastSwitch_ = {};
 }
 

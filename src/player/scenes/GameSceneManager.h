@@ -52,21 +52,21 @@ public:
   Event<GameSceneType> OnLoadFinished;
 
 private:
-  struct Switch {
+  struct SceneSwitch {
     Scene scene;
     AnimType animType = {};
     Value animParam, sceneParam;
   };
-  enum class Step { Covering, Loading, Loaded };
+  enum class Phase { Covering, Loading, Loaded };
 
   void beginNext();
   void handleCovered();
-  void leaveCurrent();
+  void exitCurrentScene();
   void load(const std::shared_ptr<SceneLoaderBase>& loader);
   void handleLoaded();
-  void handleGivenUp();
+  void handleLoadFailed();
   void handleAnimationEnded();
-  bool hasShot() const;
+  bool hasOpeningShot() const;
   void playOpeningShot();
   void finish();
 
@@ -74,11 +74,11 @@ private:
   GameSceneType previousSceneType_ = GameSceneType::None;
   LoadGameSceneStatus status_ = LoadGameSceneStatus::None;
 
-  std::deque<Switch> waiting_;
-  Switch running_;
-  Switch lastSwitch_;  // the last complete switch: used if a scene can't be loaded
-  bool leadsToFirst_ = false, isGivenUp_ = false;
-  Step step_ = Step::Covering;
+  std::deque<SceneSwitch> waiting_;
+  SceneSwitch running_;
+  SceneSwitch lastSwitch_;  // the previous complete switch; repeated if the new scene can't be loaded
+  bool triedFirstScene_ = false, hasFailed_ = false;
+  Phase phase_ = Phase::Covering;
   bool isAnimationOver_ = false;
 };
 

@@ -9,7 +9,7 @@ HotScene::HotScene(HotObject instance) : HotProxy(std::move(instance)) {
 }
 
 std::shared_ptr<KvLib::SceneLoaderBase> HotScene::SceneLoader() const {
-  const Value loader = ask(sceneLoader_);
+  const Value loader = readProperty(sceneLoader_);
   if (!loader) return nullptr;
   if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<HotSceneLoader>(loader.held<HotObject>());
   return loader.as<std::shared_ptr<KvLib::SceneLoaderBase>>();
@@ -34,7 +34,7 @@ void HotSceneLoader::work() try {
 
   const double now = World::current().clock.exactUnscaledTime();
   if (changeProgress(task_.Progress())) lastProgress_ = now;
-  if (now - lastProgress_ > kPatience) giveUp(fmt::format("nothing has happened for {} seconds", kPatience));
+  if (now - lastProgress_ > kPatience) giveUp(fmt::format("no progress for {} seconds", kPatience));
 } catch (const std::exception& error) {
   giveUp(error.what());
 }
@@ -45,10 +45,10 @@ void HotSceneLoader::Stop() {
 }
 
 void HotSceneLoader::giveUp(std::string_view why) {
-  EventHelper::DoException("Loading a scene with {}: {}", task_.instance().TypeFullName(), why);
+  EventHelper::DoException("The loader {} of a scene has failed: {}", task_.instance().TypeFullName(), why);
   Stop();
 }
 
-const ProxiesAs<KvLib::IGameSceneBase> kSceneProxies;
+const ProxyInterface<KvLib::IGameSceneBase> kSceneProxies;
 
 }  // namespace Ostra

@@ -11,11 +11,11 @@ namespace Ostra {
 class HotScene : public HotProxy, public KvLib::IGameSceneBase, public Bindable {
 public:
   explicit HotScene(HotObject instance);
-  KvLib::GameSceneType SceneType() const override { return ask(sceneType_); }
-  std::string MusicName() const override { return ask(musicName_); }
+  KvLib::GameSceneType SceneType() const override { return readProperty(sceneType_); }
+  std::string MusicName() const override { return readProperty(musicName_); }
   std::shared_ptr<KvLib::SceneLoaderBase> SceneLoader() const override;
-  KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return ask(cameraAnimType_); }
-  bool IsLoad() const override { return ask(isLoad_); }
+  KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return readProperty(cameraAnimType_); }
+  bool IsLoad() const override { return readProperty(isLoad_); }
 
   void Init(const Value& objParam) override { init_(objParam); }
   void LoadScene() override { loadScene_(); }
@@ -25,7 +25,7 @@ public:
 private:
   // Called during a scene switch, which must continue: an exception is reported, and the result is the default value.
   template <class T>
-  static T ask(const HotProperty<T>& property) {
+  static T readProperty(const HotProperty<T>& property) {
     T answer{};
     EventHelper::Do([&] { answer = property(); });
     return answer;

@@ -13,20 +13,20 @@ namespace KvLib {
 class IGameSceneBase;
 }
 
-// Functions that starting, switching scenes and logging out need from higher libraries. Example:
+// Functions that higher libraries implement for the start-up, the scene switches and the logout. Example:
 // sceneHooks().firstScene().
 struct SceneHooks {
   using Scene = std::shared_ptr<KvLib::IGameSceneBase>;
 
   Hook<Scene()> firstScene{"the scene after start-up and logout"};
   Hook<Scene()> cityScene{"creating the scene of the loaded city"};
-  // Sets the camera's first position in a scene that is loaded but still covered. hasShot: the opening shot starts
-  // there.
+  // Sets the camera's first position in a scene that is loaded but still covered. If `hasShot` is true, the opening
+  // shot begins at this position.
   Hook<void(bool hasShot)> placeCamera{"placing the camera in a new scene"};
   // Starts the opening shot, and calls `onFinished` at its end. Returns false if the scene has no opening shot.
   Hook<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 
-  Hook<bool()> isIndoors{"whether a room is shown"};  // the time of day doesn't affect it
+  Hook<bool()> isIndoors{"whether a room is shown"};  // true: the light doesn't depend on the time of day
 
   // Signs the account out, then calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag.
   Hook<void(bool isReturnGameStartScenen)> channelLogout{"the publisher's logout"};

@@ -47,7 +47,7 @@ struct BattleHooks {
   Hook<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
   // Reads the data of the game modes from the answer to the login.
   Hook<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
-  // Reports a new level to the bounty tasks. `codeName`: the building; empty: the player.
+  // Reports a new level to the bounty tasks. `codeName`: the building; empty: the player's own level.
   Hook<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"reporting to bounty tasks"};
 
   // Adds the report of a raid on the player's city.

@@ -83,31 +83,31 @@ void BuffContainer::Update() {
   }
 }
 
-std::vector<BuffContainer*> BuffManager::living() {
-  std::erase_if(containers_, [](const Watched& watched) { return watched.life.expired(); });
+std::vector<BuffContainer*> BuffManager::aliveContainers() {
+  std::erase_if(containers_, [](const WatchedContainer& watched) { return watched.life.expired(); });
   std::vector<BuffContainer*> all;
-  for (const Watched& watched : containers_) all.push_back(watched.container);
+  for (const WatchedContainer& watched : containers_) all.push_back(watched.container);
   return all;
 }
 
 void BuffManager::AddBuffContainer(BuffContainer& container) {
-  const auto all = living();
+  const auto all = aliveContainers();
   if (std::ranges::find(all, &container) == all.end()) containers_.push_back({&container, container.life()});
   container.isWatched_ = true;
 }
 
 void BuffManager::RemoveBuffContainer(BuffContainer& container) {
-  std::erase_if(containers_, [&](const Watched& watched) { return watched.container == &container; });
+  std::erase_if(containers_, [&](const WatchedContainer& watched) { return watched.container == &container; });
   container.isWatched_ = false;
 }
 
 void BuffManager::ClearAllContainers() {
-  for (BuffContainer* const container : living()) container->ClearAllBuffs(false);
+  for (BuffContainer* const container : aliveContainers()) container->ClearAllBuffs(false);
   containers_.clear();
 }
 
 void BuffManager::RealTimerUpdate(TimeSpan) {
-  for (const Watched& watched : std::vector(containers_))
+  for (const WatchedContainer& watched : std::vector(containers_))
     if (const auto alive = watched.life.lock()) watched.container->Update();
 }
 

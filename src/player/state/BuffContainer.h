@@ -51,7 +51,8 @@ public:
   Buff GetBuffByAction(const std::string& action) const;
   std::vector<Buff> GetBuffsByAction(const std::string& action) const;
   const OrderedMap<std::string, std::vector<Buff>>& GetAll() const { return buffs_; }
-  void ClearAllBuffs(bool isRemoveFromManager);  // doesn't raise events
+  // Removes all buffs without raising events. If `isRemoveFromManager` is true, BuffManager no longer checks this list.
+  void ClearAllBuffs(bool isRemoveFromManager);
   void Update();
 
 private:
@@ -72,12 +73,12 @@ public:
   void RealTimerUpdate(TimeSpan delta) override;
 
 private:
-  struct Watched {
+  struct WatchedContainer {
     BuffContainer* container;
     std::weak_ptr<const void> life;
   };
-  std::vector<BuffContainer*> living();
-  std::vector<Watched> containers_;
+  std::vector<BuffContainer*> aliveContainers();
+  std::vector<WatchedContainer> containers_;
 };
 
 namespace GameData {

@@ -19,10 +19,10 @@ struct CityHooks {
   // The highest level of the buildings with this code name; -1: there is none.
   Hook<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};
 
-  // The number of heroes, soldiers, pieces of equipment or armour that the player has; 0 for other kinds.
+  // The number of heroes, soldiers, pieces of equipment or pieces of armour that the player has; 0 for other kinds.
   Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
-  Hook<bool()> sellsGems{"buying gems", false};
+  Hook<bool()> sellsGems{"buying gems", false};  // whether the player can buy gems for real money
 
   // Opens the screen or the building that a row of the table Goto names.
   Hook<void(const std::string& row)> goTo{"opening the target of a go-to button"};

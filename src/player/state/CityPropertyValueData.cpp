@@ -45,9 +45,9 @@ void CityPropertyValueData::Load(const Json& city) {
   read("propertyStringValue", propertyStringValue);
 }
 
-void CityPropertyValueData::Update(const RememberedTime& news) {
-  if (news.type != "Long") return Log::error("数据类型未处理!!!");
-  SetLongValue(news.key, jsonInteger<int64_t>(Json(news.value)));
+void CityPropertyValueData::Update(const RememberedTime& message) {
+  if (message.type != "Long") return Log::error("数据类型未处理!!!");
+  SetLongValue(message.key, jsonInteger<int64_t>(Json(message.value)));
 }
 
 void CityPropertyValueData::SetIntValue(const std::string& key, int32_t value) {

@@ -94,7 +94,7 @@ public:
   Event<std::string> OnUpdate;  // receives the name of the changed value
 
   void Load(const Json& city);
-  void Update(const RememberedTime& news);  // from a message that the server sends without a request
+  void Update(const RememberedTime& message);  // applies a message that the server sends without a request
 
   int32_t GetIntValue(const std::string& key) const { return valueOf(propertyIntValue, key); }  // 0 if missing
   int64_t GetLongValue(const std::string& key) const { return valueOf(propertyLongValue, key); }

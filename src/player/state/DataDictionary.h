@@ -37,7 +37,7 @@ public:
     for (size_t i = 0; i < keys.size(); ++i) entries_.Add(keys[i], items[i]);
     isInit_ = true;
     EventHelper::Do(OnLoad, items);
-    return changedNumber();
+    return reportNumberChange();
   }
   DataOperateResult Load(const OrderedMap<TKey, TValue>& dictionary) {
     std::vector<TKey> keys;
@@ -50,28 +50,28 @@ public:
   }
 
   virtual DataOperateResult Add(const TKey& key, TValue value) {
-    expect(value);
+    rejectNull(value);
     if (ContainsKey(key)) return DataOperateResult::HasItem;
     entries_.Add(key, value);
     EventHelper::Do(OnAdd, value);
-    return changedNumber();
+    return reportNumberChange();
   }
   virtual DataOperateResult Remove(const TKey& key) {
     if (!ContainsKey(key)) return DataOperateResult::NoFind;
     const TValue removed = entries_.Item(key);
     entries_.Remove(key);
     EventHelper::Do(OnRemove, removed);
-    return changedNumber();
+    return reportNumberChange();
   }
   virtual DataOperateResult Clear() {
     entries_.Clear();
     isInit_ = false;
     EventHelper::Do(OnClear);
-    return changedNumber();
+    return reportNumberChange();
   }
   // Replaces the value and moves it to the end.
   virtual DataOperateResult UpdateData(const TKey& key, TValue value) {
-    expect(value);
+    rejectNull(value);
     if (!ContainsKey(key)) return DataOperateResult::NoFind;
     entries_.SetItem(key, value);
     EventHelper::Do(OnUpdateByKey, key, value);
@@ -79,18 +79,18 @@ public:
     return DataOperateResult::Success;
   }
 
-  bool ContainsKey(const TKey& key) const { return loaded().ContainsKey(key); }
+  bool ContainsKey(const TKey& key) const { return loadedEntries().ContainsKey(key); }
   TValue GetDataByKey(const TKey& key) const {  // returns the default value, such as null, if the key is missing
-    const TValue* const found = loaded().TryGetValue(key);
+    const TValue* const found = loadedEntries().TryGetValue(key);
     return found ? *found : TValue{};
   }
   const TValue& GetDataByIndex(int32_t index) const { return entries_.getIndex(static_cast<size_t>(index)); }
   std::vector<TKey> GetAllKeys() const {
     std::vector<TKey> keys;
-    for (const auto& [key, value] : loaded()) keys.push_back(key);
+    for (const auto& [key, value] : loadedEntries()) keys.push_back(key);
     return keys;
   }
-  Values GetAllValues() const { return loaded().GetValues(); }  // in order
+  Values GetAllValues() const { return loadedEntries().GetValues(); }  // in the order of their last update
 
   // Iterates over keys and values.
   auto begin() const { return entries_.begin(); }
@@ -98,14 +98,14 @@ public:
 
 private:
   // Rejects null, so that code that iterates needn't check for it.
-  static void expect(const TValue& value) {
+  static void rejectNull(const TValue& value) {
     if constexpr (requires { NotNull(value); }) static_cast<void>(NotNull(value));
   }
-  const DicList<TKey, TValue>& loaded() const {
+  const DicList<TKey, TValue>& loadedEntries() const {
     if (!isInit_) throw Error("this dictionary has not init.");
     return entries_;
   }
-  DataOperateResult changedNumber() {
+  DataOperateResult reportNumberChange() {
     EventHelper::Do(OnNumberChange, Length());
     return DataOperateResult::Success;
   }

@@ -35,17 +35,17 @@ std::string careerIcon(int32_t career) {
   return row ? row->Hero_Full_Career_Icon.str() : "";
 }
 
-enum class Frame { Top, Item };
+enum class FrameStyle { Top, Item };
 
 // Copies the columns that most tables have in common.
 template <class Def, class Row>
-std::shared_ptr<Def> define(const std::string& codename, const Row& row, IconType iconType, Frame frame) {
+std::shared_ptr<Def> define(const std::string& codename, const Row& row, IconType iconType, FrameStyle frame) {
   const QualityTableItem& quality = qualityRow(row.Quality);
   return std::make_shared<Def>(codename, textOf(row.NameTextID), textOf(row.InfoTextID), row.Quality, iconType,
-      row.Icon, frame == Frame::Item ? quality.frame_item : quality.heroquality_top);
+      row.Icon, frame == FrameStyle::Item ? quality.frame_item : quality.heroquality_top);
 }
 
-struct Builder {
+struct DefinitionFactory {
   std::string_view prefix;
   std::shared_ptr<DefBase> (*make)(const std::string& codename);
 };
@@ -54,13 +54,13 @@ std::shared_ptr<DefBase> make(const std::string& codename) {
   return kMake(codename);
 }
 
-std::shared_ptr<DefBase> build(std::span<const Builder> builders, const std::string& codename) {
-  for (const Builder& builder : builders)
-    if (codename.starts_with(builder.prefix)) return builder.make(codename);
+std::shared_ptr<DefBase> createByPrefix(std::span<const DefinitionFactory> factories, const std::string& codename) {
+  for (const DefinitionFactory& factory : factories)
+    if (codename.starts_with(factory.prefix)) return factory.make(codename);
   return DefInstance::createDefOther(codename);
 }
 
-constexpr Builder kBuilders[] = {
+constexpr DefinitionFactory kFactories[] = {
     {"Ite", make<&DefInstance::createDefItem>},
     {"Fra", make<&DefInstance::createDefFragment>},
     {"Equ", make<&DefInstance::createDefEqu>},
@@ -70,7 +70,7 @@ constexpr Builder kBuilders[] = {
     {"Tit", make<&DefInstance::createDefTitle>},
     {"Pst", make<&DefInstance::createDefPst>},
 };
-constexpr size_t kBuildersForDefReq = 6;
+constexpr size_t kFactoriesForDefReq = 6;
 
 }  // namespace
 
@@ -119,15 +119,17 @@ DefReq DefInstance::createDefReq(std::string codename, int32_t num, std::string 
   return {.codename = std::move(codename), .type = std::move(type), .num = num};
 }
 
-std::shared_ptr<DefBase> DefInstance::getDefObj(const std::string& codename) { return build(kBuilders, codename); }
+std::shared_ptr<DefBase> DefInstance::getDefObj(const std::string& codename) {
+  return createByPrefix(kFactories, codename);
+}
 std::shared_ptr<DefBase> DefInstance::getDefObj(const DefReq& req) {
-  return build(std::span(kBuilders).first(kBuildersForDefReq), req.codename);
+  return createByPrefix(std::span(kFactories).first(kFactoriesForDefReq), req.codename);
 }
 
 std::shared_ptr<DefItem> DefInstance::createDefItem(const std::string& codename) {
   const auto row = ExcelData::GetItemTableItem(codename);
   if (!row) return nullptr;
-  const auto made = define<DefItem>(codename, *row, IconType::ItemIcon, Frame::Item);
+  const auto made = define<DefItem>(codename, *row, IconType::ItemIcon, FrameStyle::Item);
   made->flag = row->Flag;
   made->getWay = row->GetWay;
   return made;
@@ -136,7 +138,7 @@ std::shared_ptr<DefItem> DefInstance::createDefItem(const std::string& codename)
 std::shared_ptr<DefFragment> DefInstance::createDefFragment(const std::string& codename) {
   const auto row = ExcelData::GetFragmentTableItem(codename);
   if (!row) return nullptr;
-  const auto made = define<DefFragment>(codename, *row, GameUtility::GetFragmentIconType(row->Icon), Frame::Top);
+  const auto made = define<DefFragment>(codename, *row, GameUtility::GetFragmentIconType(row->Icon), FrameStyle::Top);
   made->type = row->FragmentType;
   return made;
 }
@@ -144,7 +146,7 @@ std::shared_ptr<DefFragment> DefInstance::createDefFragment(const std::string& c
 std::shared_ptr<DefEquipment> DefInstance::createDefEqu(const std::string& codename) {
   const auto row = ExcelData::GetEquipmentTableItem(codename);
   if (!row) return nullptr;
-  const auto made = define<DefEquipment>(codename, *row, IconType::EquipmentIcon, Frame::Top);
+  const auto made = define<DefEquipment>(codename, *row, IconType::EquipmentIcon, FrameStyle::Top);
   made->type = row->EquipmentType;
   if (const auto type = ExcelData::GetEquipmentTypeTableItem(std::to_string(made->type))) made->typeIcon = type->Icon;
   return made;
@@ -153,7 +155,7 @@ std::shared_ptr<DefEquipment> DefInstance::createDefEqu(const std::string& coden
 std::shared_ptr<DefHero> DefInstance::createDefHero(const std::string& codename) {
   const auto row = ExcelData::GetheroTableItem(codename);
   if (!row) return nullptr;
-  const auto made = define<DefHero>(codename, *row, IconType::HeroIcon, Frame::Top);
+  const auto made = define<DefHero>(codename, *row, IconType::HeroIcon, FrameStyle::Top);
   made->levelIcon = qualityRow(row->Quality).heroquality_level;
   made->type = row->HeroType;
   made->career = row->HeroCareer;
@@ -199,7 +201,7 @@ std::shared_ptr<DefTitle> DefInstance::createDefTitle(const std::string& codenam
 
 std::shared_ptr<DefBase> DefInstance::createDefPst(const std::string& codename) {
   const auto row = ExcelData::GetUserPreciousStoneTableItem(codename);
-  return row ? define<DefBase>(codename, *row, IconType::Stone, Frame::Item) : nullptr;
+  return row ? define<DefBase>(codename, *row, IconType::Stone, FrameStyle::Item) : nullptr;
 }
 
 std::shared_ptr<DefOther> DefInstance::createDefOther(const std::string& codename) {

@@ -104,11 +104,13 @@ struct DefInstance {
   // Returns the icon of the badge for the item's kind, such as the career of a hero. Empty: the kind has no badge.
   static std::string getTypeIconPath(const std::string& codename, std::shared_ptr<DefBase> definition = {});
 
-  // The filters of lists.
+  // Filters for lists. HERO_COUNTRY is for heroes, Unit_Type for soldiers (ranged, melee, raiders), and Equ_Type for
+  // equipment (weapons, mounts, books, treasures).
   enum class HERO_COUNTRY : int32_t { ALL, WEI, SHU, WU, QUN };
   enum class Unit_Type : int32_t { ALL, YuanCheng, JinZhan, TuXi };
   enum class Equ_Type : int32_t { ALL, ZhuangBei, ZuoQi, ShuJi, ZhenBao };
 
+  // In milliseconds.
   static constexpr int64_t SENCOND = 1000, MINUTE = 60 * SENCOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
   // Colours for texts. Constants with a final underscore, such as COLOR_WHITE_, have the type Color.

@@ -38,7 +38,7 @@ EquipmentModel::Ptr EquipmentModel::FromGain(int64_t id, const std::string& code
   made->GUID = id;
   if (made->tableEquipment) {
     if (const Json* const specialities = member(extra, "specialitys")) made->InitEquipmentSpecial(*specialities);
-    made->updateStore();
+    made->updatePlayersEquipment();
   }
   made->IsNewGet(isNew);
   return made;
@@ -65,7 +65,7 @@ void EquipmentModel::InitEquipmentModel(const Json& json) {
   levels = needInt(json, "level");
   star = needInt(json, "advanceCount");
   InitEquipmentSpecial(needJson(json, "speciality"));
-  updateStore();
+  updatePlayersEquipment();
 }
 
 void EquipmentModel::InitEquipmentSpecial(const Json& specialities) {
@@ -76,7 +76,7 @@ void EquipmentModel::InitEquipmentSpecial(const Json& specialities) {
   }
 }
 
-void EquipmentModel::updateStore() {
+void EquipmentModel::updatePlayersEquipment() {
   auto& store = GameData::PlayerEquipmentData::Instance();
   if (store.IsInit()) store.UpdateData(GUID, shared_from_this());
 }
@@ -89,7 +89,7 @@ void EquipmentModel::IsNewGet(bool isNew) {
 void EquipmentModel::BindingHeroData(const std::shared_ptr<HeroData>& hero) {
   bindingHeroData_ = hero;
   EventHelper::Do(*OnBingdingHeroChange);
-  updateStore();
+  updatePlayersEquipment();
 }
 
 std::vector<int32_t> EquipmentModel::GetAdvanceSpecialList() const {

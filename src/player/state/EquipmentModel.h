@@ -31,9 +31,9 @@ class EquipmentModel : public std::enable_shared_from_this<EquipmentModel> {
 public:
   using Ptr = std::shared_ptr<EquipmentModel>;
 
-  // These functions read a piece of equipment from the server's data: {"instanceId", "codeName", "level",
-  // "advanceCount", "speciality"}. They also update the piece with the same id in the player's equipment. The caller
-  // must add a new piece.
+  // FromJson reads a piece of equipment from the server's data: {"instanceId", "codeName", "level", "advanceCount",
+  // "speciality"}. FromGain creates a piece that the player has just gained; `extra` may contain its specialities. Both
+  // also replace the piece with the same id in the player's equipment. If there is none, the caller must add it.
   static Ptr FromJson(const Json& json, bool isNew);
   static Ptr FromGain(int64_t id, const std::string& codeName, const Json& extra, bool isNew);
   // For display only; the piece doesn't belong to the player.
@@ -58,13 +58,13 @@ public:
   void InitEquipmentModel(const Json& json);
   void InitEquipmentSpecial(const Json& specialities);
 
-  // Returns the numbers of stars at which its slots for special stats open: 0, 1, 3, 3.
+  // Returns the numbers of stars at which its slots for specialities open, such as 0, 1, 3 and 3.
   std::vector<int32_t> GetAdvanceSpecialList() const;
-  // Returns a stat without special stats, at a level; 0: the current level.
+  // Returns a stat at a level, without specialities. `level` 0: the current level.
   double CalculationEquAttrNoSpecial(std::string_view attribute, int32_t level = 0) const;
 
 private:
-  void updateStore();
+  void updatePlayersEquipment();
 
   std::weak_ptr<HeroData> bindingHeroData_;
 };

@@ -11,7 +11,7 @@
 
 namespace Ostra::GameData {
 
-// A running event: a series of stages with rewards. Copies share the two lists.
+// A running event, which is a series of stages with rewards. Copies share the two lists.
 struct QuestMissionVO {
   using Ids = std::shared_ptr<std::vector<std::string>>;
   std::string codeName;
@@ -34,9 +34,9 @@ public:
   int32_t CurIndex = -1;  // the selected event on the screens
   std::shared_ptr<EventItemModel> CurEventItemModel;
 
-  Event<std::string> RefreshState;  // an event's or a stage's red dot must be updated
+  Event<std::string> RefreshState;  // the red dot of an event or a stage must be updated; receives its id
   Event<> OnInitEventList, OnCheckNewEvent, OnChenkHasUncollected;
-  Event<> RefreshEventList, RefreshEventStageList;  // used between the screens
+  Event<> RefreshEventList, RefreshEventStageList;  // nothing in the client uses these; they are offered to scripts
 
   void InitEventList(const Json& events);
   const QuestMissionVO* find(std::string_view codeName) const;  // null if it isn't running

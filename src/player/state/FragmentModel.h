@@ -40,7 +40,7 @@ public:
   virtual const char* NewStatusType() const = 0;  // the kind under which NewStatusData stores the badge
 
 protected:
-  virtual FragmentModelState getFragmentState() const;  // whether there are enough
+  virtual FragmentModelState getFragmentState() const;  // whether there are enough fragments
 
 private:
   std::string listID_;

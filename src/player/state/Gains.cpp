@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains) {
+std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>& gains) {
   std::vector<QDNWDef::DefReq> sums;
   for (const QDNWDef::DefReq& gain : gains) {
     const auto same = std::ranges::find(sums, gain.codename, &QDNWDef::DefReq::codename);
@@ -22,7 +22,7 @@ std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains)
 
 void showGains(const std::vector<QDNWDef::DefReq>& gains) {
   constexpr int32_t kReqs = 8;  // the kind of list that the screen shows
-  const std::vector<QDNWDef::DefReq> shown = together(gains);
+  const std::vector<QDNWDef::DefReq> shown = mergeEqualGains(gains);
   if (!shown.empty())
     screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,
         Ops<std::vector<QDNWDef::DefReq>>::toValue(shown));

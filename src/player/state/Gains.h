@@ -6,10 +6,10 @@
 
 namespace Ostra {
 
-// Shows gains on a screen. Has no effect if there are none. Equal gains are added up.
+// Shows what the player has gained on a screen of its own. Adds up equal entries. Does nothing if the list is empty.
 void showGains(const std::vector<QDNWDef::DefReq>& gains);
 void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards);  // gains from a reply
 
-std::vector<QDNWDef::DefReq> together(const std::vector<QDNWDef::DefReq>& gains);
+std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>& gains);
 
 }  // namespace Ostra

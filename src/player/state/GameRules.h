@@ -15,7 +15,7 @@ namespace Ostra {
 // Checks that several screens make before the player gains or spends something.
 namespace GameUtility {
 
-int32_t Time2Gem(double seconds);  // price in gems for finishing a wait now
+int32_t Time2Gem(double seconds);  // price in gems for skipping this waiting time
 int32_t Res2Gem(double amount);    // price in gems for this amount of gold or food
 
 inline bool IsNeedCheckResIsFull(std::string_view code) { return code == "Gold" || code == "Elixir"; }
@@ -26,16 +26,19 @@ void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func)
 void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
 
 int32_t GetResNumByCodename(const std::string& code);  // the player's amount
-// Returns true if the player can't pay the cost. If `showUI` is true, also tells the player what is missing. If
-// `istrue` is true as well, returns true while the city is under attack.
+// Calls `func`, and returns true if the player can't pay the cost. If `showUI` is true, also tells the player what is
+// missing. If `istrue` is true as well, returns true while the city is under attack.
 bool CheckResNum(
     const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {}, bool istrue = true);
-// Returns the id of a text if there is no room for heroes, equipment or soldiers; empty if there is.
+// If there is no room for the heroes, soldiers or pieces of equipment among the gains, returns the id of a message for
+// the player. Otherwise returns an empty text.
 std::string noRoomFor(const std::vector<QDNWDef::DefReq>& reqs);
 // Returns true if there is no room for the reward. If only resources exceed their limit and `showUI` is true, asks the
 // player whether to accept the reward nevertheless. `func` receives the answer.
 bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI, const Callback<bool>& func);
 
+// Returns the cost in green or red, depending on whether the player has enough. If `isShowHas` is true, writes it as
+// "owned/cost", such as "20/50".
 std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas);
 std::string GetGroupbyCondeName(std::string_view code);  // "Ite", "Pnt" or "Tok"
 IconType GetFragmentIconType(std::string_view icon);

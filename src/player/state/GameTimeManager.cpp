@@ -16,7 +16,7 @@ GameTimeManager::GameTimeManager() {
 void GameTimeManager::handleOnLoginChanged(bool isLogin) {
   if (!isLogin) return CoolTimeManager::Instance().RemoveCoolTimeEvent(timer_);
   if (!timer_) timer_ = std::make_shared<CoolTimeInfo>();
-  markTime_ = session().serverNow();
+  lastCheckTime_ = session().serverNow();
   timer_->CoolTime = std::numeric_limits<float>::max();
   timer_->IgnoreTimeScale = true;
   timer_->OnTime = Callback<float>(this, &GameTimeManager::handleOnTime);
@@ -25,8 +25,8 @@ void GameTimeManager::handleOnLoginChanged(bool isLogin) {
 
 void GameTimeManager::handleOnTime(float) {
   const WallTime now = session().serverNow();
-  if (rules::dayOf(now) == rules::dayOf(markTime_)) return;
-  markTime_ = now;
+  if (rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
+  lastCheckTime_ = now;
   EventHelper::Do(OnNextDay);
 }
 

@@ -20,7 +20,7 @@ private:
   void handleOnLoginChanged(bool isLogin);
   void handleOnTime(float);
 
-  WallTime markTime_;
+  WallTime lastCheckTime_;
   std::shared_ptr<CoolTimeInfo> timer_;
 };
 

@@ -51,7 +51,7 @@ public:
   const ItemTableItem* StaticTable = nullptr;
 };
 
-class BlueprintFragmentData : public ItemBase {  // listed among the items
+class BlueprintFragmentData : public ItemBase {  // a fragment that is shown among the items of the bag
 public:
   BlueprintFragmentData(const std::string& listID, int32_t num);
   const FragmentTableItem* StaticTable = nullptr;

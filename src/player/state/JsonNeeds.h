@@ -14,6 +14,6 @@ const Json& needJson(const Json& object, std::string_view key);
 const JsonArray& needList(const Json& object, std::string_view key);
 int32_t needInt(const Json& object, std::string_view key);
 int64_t needLong(const Json& object, std::string_view key);
-std::string needText(const Json& object, std::string_view key);  // null becomes an empty text
+std::string needText(const Json& object, std::string_view key);  // a JSON null becomes an empty text
 
 }  // namespace Ostra

@@ -19,7 +19,7 @@ auto& idsOf(NewStatusItem& record, int32_t) { return record.NewStatusInfo_IntVal
 
 template <class Id>
 void NewStatusData::AddNewStatus(const std::string& kind, const Id& id) {
-  auto& ids = idsOf(*held(), id)[kind];
+  auto& ids = idsOf(*loadedData(), id)[kind];
   if (std::ranges::find(ids, id) == ids.end()) ids.push_back(id);
   Save();
   EventHelper::Do(onNewStatusChange, kind);
@@ -27,13 +27,13 @@ void NewStatusData::AddNewStatus(const std::string& kind, const Id& id) {
 
 template <class Id>
 void NewStatusData::DeleteNewStatus(const std::string& kind, const Id& id) {
-  if (auto* const ids = idsOf(*held(), id).find(kind); ids && std::erase(*ids, id) > 0) Save();
+  if (auto* const ids = idsOf(*loadedData(), id).find(kind); ids && std::erase(*ids, id) > 0) Save();
   EventHelper::Do(onNewStatusChange, kind);
 }
 
 template <class Id>
 bool NewStatusData::GetNewStatus(const std::string& kind, const Id& id) const {
-  const auto* const ids = idsOf(*held(), id).find(kind);
+  const auto* const ids = idsOf(*loadedData(), id).find(kind);
   return ids && std::ranges::find(*ids, id) != ids->end();
 }
 
@@ -58,7 +58,7 @@ int32_t NewStatusData::GetNewStatusNumByType(const std::string& kind) const {
 }
 
 void NewStatusData::DeleteAllNewStatusByType(const std::string& kind) {
-  NewStatusItem& record = *held();
+  NewStatusItem& record = *loadedData();
   record.NewStatusInfo_StringValue.erase(kind);
   record.NewStatusInfo_LongValue.erase(kind);
   record.NewStatusInfo_IntValue.erase(kind);
@@ -71,7 +71,7 @@ bool AutoSkillData::GetBattleAutoSkill(int64_t heroGuid) const {
 }
 
 void AutoSkillData::SetBattleAutoSkill(int64_t heroGuid, bool isAuto) {
-  std::vector<int64_t>& heroes = held()->NoAutoInfo;
+  std::vector<int64_t>& heroes = loadedData()->NoAutoInfo;
   if (!isAuto)
     heroes.push_back(heroGuid);
   else if (const auto found = std::ranges::find(heroes, heroGuid); found != heroes.end())
@@ -80,24 +80,24 @@ void AutoSkillData::SetBattleAutoSkill(int64_t heroGuid, bool isAuto) {
 }
 
 void AutoSkillData::SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType type) {
-  held()->AutoSkillType = type;
+  loadedData()->AutoSkillType = type;
   Save();
 }
 
 void EditModelData::ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y) {
-  held()->ChangeBuildData(key, guid, x, y);
+  loadedData()->ChangeBuildData(key, guid, x, y);
   Save();
 }
 void EditModelData::RemoveBuildData(int32_t key, int64_t guid) {
-  held()->RemoveBuildData(key, guid);
+  loadedData()->RemoveBuildData(key, guid);
   Save();
 }
 void EditModelData::ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y) {
-  held()->ChangeHeroData(key, guid, x, y);
+  loadedData()->ChangeHeroData(key, guid, x, y);
   Save();
 }
 void EditModelData::RemoveHeroData(int32_t key, int64_t guid) {
-  held()->RemoveHeroData(key, guid);
+  loadedData()->RemoveHeroData(key, guid);
   Save();
 }
 
@@ -106,19 +106,19 @@ bool ReadNoticeItemData::IsRead(int32_t id) const {
 }
 void ReadNoticeItemData::AddId(int32_t id) {
   if (IsRead(id)) return;
-  held()->IdList.push_back(id);
+  loadedData()->IdList.push_back(id);
   Save();
 }
 void ReadNoticeItemData::DeleteId(int32_t id) {
-  if (std::erase(held()->IdList, id) > 0) Save();
+  if (std::erase(loadedData()->IdList, id) > 0) Save();
 }
 void ReadNoticeItemData::DeleteAllId() {
-  held()->IdList.clear();
+  loadedData()->IdList.clear();
   Save();
 }
 
 void CurOpenBanqueData::IsCurOpenBanque(bool isOpen) {
-  held()->IsCurOpenBanque = isOpen;
+  loadedData()->IsCurOpenBanque = isOpen;
   Save();
 }
 

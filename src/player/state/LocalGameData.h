@@ -14,7 +14,7 @@ template <class T, LocalData::LocalDataType kType>
 class LocalGameData {
 public:
   bool IsInit() const { return data_ != nullptr; }
-  const T& data() const { return *held(); }
+  const T& data() const { return *loadedData(); }
 
   // Called at the login; if the file is damaged, reports that and starts with an empty record.
   void Load(int64_t userID) {
@@ -30,7 +30,7 @@ public:
   }
 
 protected:
-  const std::shared_ptr<T>& held() const {
+  const std::shared_ptr<T>& loadedData() const {
     if (!data_) throw Error("本地数据还未初始化");
     return data_;
   }
@@ -71,7 +71,7 @@ public:
   void DeleteNewStatus(const std::string& kind, const Id& id);
   template <class Id>
   bool GetNewStatus(const std::string& kind, const Id& id) const;
-  // For things that may be created before the login. Without a user it has no effect.
+  // For things that may be created before the login. Does nothing before the login.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
     if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
@@ -101,17 +101,20 @@ class EditModelData
     : public LocalGameData<LocalData::SubLocalData::EditModelItem, LocalData::LocalDataType::EditModelState>,
       public Singleton<EditModelData> {
 public:
-  LocalEditData& GetEditDataByKey(int32_t key) { return held()->GetEditDataByKey(key); }
-  std::vector<EditHeroData>& GetEditHeroGroupListByKey(int32_t key) { return held()->GetEditHeroGroupListByKey(key); }
+  LocalEditData& GetEditDataByKey(int32_t key) { return loadedData()->GetEditDataByKey(key); }
+  std::vector<EditHeroData>& GetEditHeroGroupListByKey(int32_t key) {
+    return loadedData()->GetEditHeroGroupListByKey(key);
+  }
 
-  EditBuildData* GetBuildData(int32_t key, int64_t guid) { return held()->GetBuildData(key, guid); }
+  EditBuildData* GetBuildData(int32_t key, int64_t guid) { return loadedData()->GetBuildData(key, guid); }
   void ChangeBuildData(int32_t key, int64_t guid, int32_t x, int32_t y);
   void RemoveBuildData(int32_t key, int64_t guid);
-  EditHeroData* GetHeroData(int32_t key, int64_t guid) { return held()->GetHeroData(key, guid); }
+  EditHeroData* GetHeroData(int32_t key, int64_t guid) { return loadedData()->GetHeroData(key, guid); }
   void ChangeHeroData(int32_t key, int64_t guid, int32_t x, int32_t y);
   void RemoveHeroData(int32_t key, int64_t guid);
 };
 
+// The notices that the current user has read.
 class ReadNoticeItemData
     : public LocalGameData<LocalData::SubLocalData::ReadNoticeItem, LocalData::LocalDataType::ReadNotice>,
       public Singleton<ReadNoticeItemData> {

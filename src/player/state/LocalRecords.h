@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-enum class BattleHeroSkillTypeAutoType : int32_t {  // which heroes cast their skills automatically
+// Which heroes cast their skills automatically. ALL: all heroes, NO: none, SET: as the player has chosen for each hero.
+enum class BattleHeroSkillTypeAutoType : int32_t {
   BATTLE_HERO_SKILL_TYPE_AUTO_ALL,
   BATTLE_HERO_SKILL_TYPE_AUTO_NO,
   BATTLE_HERO_SKILL_TYPE_AUTO_SET
@@ -57,6 +58,7 @@ struct CurOpenBanqueItem : LocalDataItem {
   bool IsCurOpenBanque = false;
 };
 
+// Which activities the user has seen. See PlayerActivityRedHitData.
 struct PlayerActivityRedHitItem : LocalDataItem {
   OrderedMap<std::string, int32_t> IdDic;
   OrderedMap<std::string, bool> IsChangeDic;

@@ -112,7 +112,7 @@ ClientActivityTreasuryData::~ClientActivityTreasuryData() {
 // --- Running activities.
 
 PlayerActivityData::PlayerActivityData() {
-  ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& news) { handleUpdate(news); };
+  ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& update) { handleUpdate(update); };
 }
 
 RunningActivity::RunningActivity(const Json& json)
@@ -126,21 +126,21 @@ RunningActivity::RunningActivity(const Json& json)
   for (const Json& goal : needList(json, "rewards")) rewards.push_back(jsonText(goal));
 }
 
-void PlayerActivityData::handleUpdate(const Json& news) {
-  readRunning(needJson(news, "activitys"), news);
-  GameData::PlayerData::Instance().SetPrivilege(needInt(news, "privilege"));
+void PlayerActivityData::handleUpdate(const Json& update) {
+  readRunning(needJson(update, "activitys"), update);
+  GameData::PlayerData::Instance().SetPrivilege(needInt(update, "privilege"));
   EventHelper::Do(UpdateUI);
   EventHelper::Do(UpdateRedHint);
 }
 
-void PlayerActivityData::readRunning(const Json& activities, const Json& news) {
+void PlayerActivityData::readRunning(const Json& activities, const Json& update) {
   Running.clear();
   for (const Json& activity : activities.as_array())
-    for (const Json& definition : needList(news, "clientActivityDefs"))
+    for (const Json& definition : needList(update, "clientActivityDefs"))
       if (const std::string name = needText(activity, "codename");
           name != ActivityType::Treasury && name == needText(definition, "codename"))
         Running.emplace_back(RunningActivity(activity), ClientActivityData(definition));
-  const Json* const charged = member(news, "charged");
+  const Json* const charged = member(update, "charged");
   if (!charged) return;
   Charged.clear();
   for (const Json& row : charged->as_array()) Charged.push_back(jsonText(row));
@@ -195,14 +195,14 @@ bool PlayerActivityRedHitData::GetChangeDicValue(const std::string& codename) co
 void PlayerActivityRedHitData::SetActivityTypeValue(const std::string& codename, int32_t id) {
   const bool isKnown = data().IdDic.contains(codename) && GetValue(codename) >= id;
   const bool hasNews = !isKnown || !GetIsLook(codename);
-  held()->IdDic[codename] = id;
-  held()->IsChangeDic[codename] = hasNews;
+  loadedData()->IdDic[codename] = id;
+  loadedData()->IsChangeDic[codename] = hasNews;
   Save();
   EventHelper::Do(RefreshState, codename, hasNews);
 }
 
 void PlayerActivityRedHitData::SetLookValue(const std::string& codename, int32_t value) {
-  held()->IdDic[lookKey(codename)] = value;
+  loadedData()->IdDic[lookKey(codename)] = value;
   Save();
   EventHelper::Do(RefreshState, codename, value != 1);
 }

@@ -77,7 +77,7 @@ struct ClientActivityData {
   std::string RepairCostType;
   int32_t RepairCostBaseNum, RepairCostUpdateNum;
   std::vector<ClientActivityContentData> Def;
-  std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // in order
+  std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // sorted by day
 
   int32_t ReceiveNeedValue(std::string_view codename) const;  // 0 if there is no such goal
 };
@@ -151,11 +151,11 @@ public:
 
 private:
   void read(const Json& answer);
-  void readRunning(const Json& activities, const Json& news);
-  void handleUpdate(const Json& news);
+  void readRunning(const Json& activities, const Json& update);
+  void handleUpdate(const Json& update);
 };
 
-// The activities that have news for the current user, stored on this device.
+// The red dots of activities. An activity has a red dot until the current user has opened it. This device stores that.
 class PlayerActivityRedHitData : public GameData::LocalGameData<LocalData::SubLocalData::PlayerActivityRedHitItem,
                                      LocalData::LocalDataType::PlayerActivityRedHit>,
                                  public Singleton<PlayerActivityRedHitData> {
@@ -164,7 +164,7 @@ public:
 
   void SetActivityTypeValue(const std::string& codename, int32_t id);
   bool GetIsLook(const std::string& codename) const;
-  void SetLookValue(const std::string& codename, int32_t value);  // 1: seen
+  void SetLookValue(const std::string& codename, int32_t value);  // 1: the user has opened the activity
   bool GetChangeDicValue(const std::string& codename) const;
   int32_t GetValue(const std::string& key) const;  // -1 if missing
 };
@@ -195,7 +195,7 @@ public:
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {
 public:
-  int64_t EndTime = 0;
+  int64_t EndTime = 0;  // end of the activities on a new server, in milliseconds since 1970 in UTC
 };
 
 // --- Data for screens.

@@ -1,8 +1,8 @@
 #include "state/PlayerData.h"
 
 #include "core/EventHelper.h"
-#include "rules/Points.h"
 #include "rules/Purse.h"
+#include "rules/RefillingPoints.h"
 #include "state/CityPropertyValueData.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerDataReset.h"
@@ -44,7 +44,7 @@ void PlayerData::Clear() {
   PlayerProfile::clear();
   PlayerLevels::clear();
   PlayerFeats::clear();
-  PlayerPurse::clear();
+  PlayerCurrencies::clear();
   ap_ = ep_ = fp_ = {};
 }
 

@@ -5,10 +5,10 @@
 #include <string_view>
 
 #include "core/Singletons.h"
+#include "state/PlayerCurrencies.h"
 #include "state/PlayerFeats.h"
 #include "state/PlayerLevels.h"
 #include "state/PlayerProfile.h"
-#include "state/PlayerPurse.h"
 
 namespace Ostra {
 
@@ -47,16 +47,16 @@ struct TokenType {
 
 namespace GameData {
 
-// The player's data, available as player(): profile, progress and resources, each with its own header. This class adds
+// The player's profile, progress and resources, each with its own header. Available as player(). This class adds
 // access to any amount by its code, and points that refill over time.
 //
-// Functions named Set... store values from the server and don't raise events. Functions named Add... add a gain, or a
-// cost if it is negative, and raise events. Amounts never fall below 0.
+// Functions named Set... replace a value with the server's, and most of them raise no event. Functions named Add... add
+// a gain, or a cost if it is negative, and raise events. Amounts never fall below 0.
 class PlayerData : public Singleton<PlayerData>,
                    public PlayerProfile,
                    public PlayerLevels,
                    public PlayerFeats,
-                   public PlayerPurse {
+                   public PlayerCurrencies {
 public:
   // If `isLogin` is false, also clears the server, the user's id, the name, the levels and the tokens.
   void SetLoginStatus(bool isLogin);
@@ -66,7 +66,7 @@ public:
   int32_t GetTok(std::string_view code) const;
   int32_t GetTokMax(std::string_view code) const;  // 0: no limit
   std::string GetTokText(std::string_view code) const;
-  void AddTok(std::string_view code, int32_t num);  // for all codes that GetTok knows; others have no effect
+  void AddTok(std::string_view code, int32_t num);  // ignores unknown codes and codes of items
   void AddTokMax(std::string_view code, int32_t num);
 
   // --- Points that refill over time: "Pnt_AP", "Pnt_EP", "Pnt_FP".
@@ -80,7 +80,7 @@ public:
   int32_t max_ep() const { return ep_.max; }
   int32_t fp() const { return fp_.num; }
   int32_t max_fp() const { return fp_.max; }
-  const Points& GetPoints(std::string_view code) const;  // throws if `code` is any other code
+  const Points& GetPoints(std::string_view code) const;  // throws if there are no such points
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
   void AddAp(int32_t num);  // if `num` is negative, the player also gets experience for the spent points

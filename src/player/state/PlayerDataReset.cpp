@@ -9,21 +9,21 @@ namespace Ostra {
 namespace {
 
 // All registrations. They are added during start-up and never change afterwards.
-std::vector<PlayerDataReset::Actions>& declared() {
+std::vector<PlayerDataReset::Actions>& registrations() {
   static std::vector<PlayerDataReset::Actions> all;
   return all;
 }
 
-void doEach(void (*PlayerDataReset::Actions::*change)()) {
-  for (const PlayerDataReset::Actions& record : declared())
+void callAll(void (*PlayerDataReset::Actions::*change)()) {
+  for (const PlayerDataReset::Actions& record : registrations())
     if (record.*change) EventHelper::Do(Callback<>(record.*change));
 }
 
 }  // namespace
 
-PlayerDataReset::PlayerDataReset(Actions changes) { declared().push_back(changes); }
+PlayerDataReset::PlayerDataReset(Actions changes) { registrations().push_back(changes); }
 
-void PlayerDataReset::ClearAll() { doEach(&Actions::clear); }
-void PlayerDataReset::BeginDay() { doEach(&Actions::beginDay); }
+void PlayerDataReset::ClearAll() { callAll(&Actions::clear); }
+void PlayerDataReset::BeginDay() { callAll(&Actions::beginDay); }
 
 }  // namespace Ostra

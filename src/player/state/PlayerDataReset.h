@@ -5,7 +5,7 @@ namespace Ostra {
 // Registers data about the player. Each registration says what a login clears and what a new day resets:
 //
 //   const PlayerDataReset kDrafts({.clear = [] { drafts() = {}; }, .beginDay = [] { drafts().today = 0; }});
-//   const PlayerDataReset kItems = PlayerDataReset::of<PlayerItemData>();  // by its Clear()
+//   const PlayerDataReset kItems = PlayerDataReset::of<PlayerItemData>();  // .clear calls its Clear()
 class PlayerDataReset {
 public:
   struct Actions {

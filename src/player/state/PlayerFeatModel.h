@@ -33,7 +33,7 @@ struct FeatSelectHeroModel {
 
   int32_t index;  // the official rank
   const Feat_levelTableItem* LevelData;
-  std::string SelectIndex;  // the hero that the player has chosen; empty: none yet
+  std::string SelectIndex;  // the number of the chosen hero, from "1"; empty: none yet
 
   bool IsCanGet() const;
   bool IsGetOver() const { return !SelectIndex.empty(); }

@@ -22,8 +22,8 @@ public:
   int32_t LawCount = 0;       // laws that were used today
   int32_t GetLawNum() const;  // number of laws that can still be used today
 
-  std::string Event_Id;
-  std::vector<ReqBaseData> Event_Bonus_List;
+  std::string Event_Id;                       // the question of the day: a row of the table Feat_event_word
+  std::vector<ReqBaseData> Event_Bonus_List;  // the reward of each answer
   bool Is_Change_Answer = false;
   // Sets a new question and the rewards of its two answers. If `id` is empty, chooses a random question.
   void SetFeatEventInfo(const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer = false);

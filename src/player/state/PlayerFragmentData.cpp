@@ -15,9 +15,10 @@ const FragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
 const FragmentRegistration<PlayerItemFragmentData> kItemFragments;
 const FragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
 
-// The data of each kind of fragments, by FragmentType. Filled during start-up and never changed afterwards.
-std::array<PlayerAllFragmentData::Store, 6>& stores() {
-  static std::array<PlayerAllFragmentData::Store, 6> all{};
+// The functions that return the fragments of each kind, by FragmentType. They are registered during start-up and never
+// change afterwards.
+std::array<PlayerAllFragmentData::Getter, 6>& getters() {
+  static std::array<PlayerAllFragmentData::Getter, 6> all{};
   return all;
 }
 
@@ -70,33 +71,35 @@ Routine IPlayerFragmentData::Load(StopwatchItem& stopwatch, const Json& fragment
   }
 }
 
-void PlayerAllFragmentData::declare(FragmentType type, Store store) { stores().at(static_cast<size_t>(type)) = store; }
+void PlayerAllFragmentData::declare(FragmentType type, Getter getter) {
+  getters().at(static_cast<size_t>(type)) = getter;
+}
 
-IPlayerFragmentData* PlayerAllFragmentData::StoreOf(FragmentType type) const {
+IPlayerFragmentData* PlayerAllFragmentData::FragmentsOf(FragmentType type) const {
   const auto index = static_cast<size_t>(type);
-  if (const Store store = index < stores().size() ? stores()[index] : nullptr) return &store();
+  if (const Getter getter = index < getters().size() ? getters()[index] : nullptr) return &getter();
   EventHelper::DoException("未找到碎片类型{}的管理实现类", index);
   return nullptr;
 }
 
-IPlayerFragmentData* PlayerAllFragmentData::StoreOf(const std::string& listID) const {
+IPlayerFragmentData* PlayerAllFragmentData::FragmentsOf(const std::string& listID) const {
   if (!ExcelData::HasFragmentListID(listID)) return nullptr;
-  return StoreOf(static_cast<FragmentType>(ExcelData::GetFragmentTableItem(listID)->FragmentType));
+  return FragmentsOf(static_cast<FragmentType>(ExcelData::GetFragmentTableItem(listID)->FragmentType));
 }
 
 void PlayerAllFragmentData::AddNum(const std::string& listID, int32_t num) const {
-  if (const auto store = StoreOf(listID)) store->AddNum(listID, num);
+  if (const auto data = FragmentsOf(listID)) data->AddNum(listID, num);
 }
 void PlayerAllFragmentData::RemoveNum(const std::string& listID, int32_t num) const {
-  if (const auto store = StoreOf(listID)) store->RemoveNum(listID, num);
+  if (const auto data = FragmentsOf(listID)) data->RemoveNum(listID, num);
 }
 int32_t PlayerAllFragmentData::GetNum(const std::string& listID) const {
-  const auto store = StoreOf(listID);
-  return store ? store->GetNum(listID) : 0;
+  const auto data = FragmentsOf(listID);
+  return data ? data->GetNum(listID) : 0;
 }
 Snapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentType type) const {
-  const auto store = StoreOf(type);
-  return store ? store->GetAll() : Snapshot<IPlayerFragmentData::Fragment>();
+  const auto data = FragmentsOf(type);
+  return data ? data->GetAll() : Snapshot<IPlayerFragmentData::Fragment>();
 }
 
 const Described<IPlayerFragmentData> kIPlayerFragmentData =
@@ -105,7 +108,7 @@ const Described<IPlayerFragmentData> kIPlayerFragmentData =
         &IPlayerFragmentData::Clear, &IPlayerFragmentData::NewItem>{};
 
 const Described<PlayerAllFragmentData> kPlayerAllFragmentData = Members<&PlayerAllFragmentData::Instance,
-    taking<const std::string&>(&PlayerAllFragmentData::StoreOf), &PlayerAllFragmentData::AddNum,
+    taking<const std::string&>(&PlayerAllFragmentData::FragmentsOf), &PlayerAllFragmentData::AddNum,
     &PlayerAllFragmentData::RemoveNum, &PlayerAllFragmentData::GetNum, &PlayerAllFragmentData::GetAll>{};
 
 }  // namespace Ostra::GameData

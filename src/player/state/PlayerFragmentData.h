@@ -39,8 +39,9 @@ private:
   DicList<std::string, Fragment> fragmentDic_;
 };
 
-// The fragments of one kind. A kind is registered by declaring it: const FragmentRegistration<PlayerHeroFragmentData>
-// kHeroFragments;
+// The fragments of one kind. To add a kind, declare a registration for it:
+//
+//   const FragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
 template <class T, FragmentType kType>
 class PlayerFragmentData : public IPlayerFragmentData {
 public:
@@ -61,11 +62,11 @@ class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, Fr
 // Gives access to the fragments of all kinds by ListID.
 class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
 public:
-  using Store = IPlayerFragmentData& (*)();
-  static void declare(FragmentType type, Store store);  // called by FragmentRegistration
+  using Getter = IPlayerFragmentData& (*)();
+  static void declare(FragmentType type, Getter getter);  // called by FragmentRegistration
 
-  IPlayerFragmentData* StoreOf(FragmentType type) const;  // null: the kind isn't registered; logs an error
-  IPlayerFragmentData* StoreOf(const std::string& listID) const;
+  IPlayerFragmentData* FragmentsOf(FragmentType type) const;  // null: the kind isn't registered; logs an error
+  IPlayerFragmentData* FragmentsOf(const std::string& listID) const;
 
   void AddNum(const std::string& listID, int32_t num) const;
   void RemoveNum(const std::string& listID, int32_t num) const;

@@ -17,7 +17,7 @@ public:
   void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
 
-  // Adds to the existing number.
+  // Adds the number in `value` to the number that the player has.
   DataOperateResult Add(const std::string& key, std::shared_ptr<PropItemData> value) override;
   // Items are never removed.
   DataOperateResult Remove(const std::string&) override { return DataOperateResult::Success; }

@@ -7,15 +7,16 @@
 
 namespace Ostra::GameData {
 
-// The player's progress: level, experience, privileges and honour. For official ranks see PlayerFeats.
+// The player's progress, such as level, experience, privileges and honour. For official ranks see PlayerFeats.
 class PlayerLevels {
 public:
   int32_t level() const { return session().level(); }
   int32_t exp() const { return exp_; }               // total experience
   int32_t GetExp() const;                            // experience since the start of the current level
-  int32_t GetMaxExp() const;                         // experience needed for the current level
-  static int32_t GetTotalMaxExpByLv(int32_t level);  // experience needed for all levels up to `level`
-  int32_t BeginLevel = 0, EndLevel = 0;              // the levels before and after the last level-up
+  int32_t GetMaxExp() const;  // experience that completes the current level, counted from its start
+  static int32_t GetTotalMaxExpByLv(int32_t level);  // sum of GetMaxExp for all levels up to `level`
+  // The levels before and after the last level-up. The city sets EndLevel when it shows the level-up.
+  int32_t BeginLevel = 0, EndLevel = 0;
   bool IsLevelUp() const { return LevelUpNum > 0; }  // whether the last gain raised the level
   int32_t LevelUpNum = 0;
   void SetLevel(int32_t level) { session().setLevel(level); }

@@ -45,7 +45,7 @@ public:
   Event<std::string> OnChangeServer;  // receives the name of the server
 
 protected:
-  void clear();  // keeps the user's identity
+  void clear();  // keeps the user's id and name
 
   std::string name_;
 

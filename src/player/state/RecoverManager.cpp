@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/EventHelper.h"
-#include "rules/Points.h"
+#include "rules/RefillingPoints.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
 #include "state/UserBuffManager.h"
@@ -25,11 +25,11 @@ RecoverManager* RecoverManager::Of(std::string_view type) {
   return nullptr;
 }
 
-int32_t RecoverManager::missing() const { return player().GetTokMax(RecoverType) - player().GetTok(RecoverType); }
+int32_t RecoverManager::missingPoints() const { return player().GetTokMax(RecoverType) - player().GetTok(RecoverType); }
 
 void RecoverManager::CheckRecoverState(bool isLogin) {
   if (!isLogin && !IsRunning()) player().SetRecovered(RecoverType, session().serverNow());
-  if (missing() > 0) {
+  if (missingPoints() > 0) {
     if (!IsRunning()) start();
     updateSeconds();
   } else if (IsRunning()) {
@@ -57,7 +57,7 @@ void RecoverManager::updateSeconds() {
   if (!row) return;
   spaceSeconds_ = spaceSeconds(*row);
   const int32_t points = std::max(1, row->RecoverPoint);
-  recoverAllAddSeconds_ = spaceSeconds_ * ((missing() - 1 + points) / points - 1);
+  recoverAllAddSeconds_ = spaceSeconds_ * ((missingPoints() - 1 + points) / points - 1);
 }
 
 int32_t RecoverManager::spaceSeconds(const att_recover_autoTableItem& row) const { return row.RecoverIntervalMin * 60; }
@@ -68,17 +68,17 @@ void RecoverManager::handleOnTime(float left) {
   const auto passed = session().serverNow() - player().GetPoints(RecoverType).recovered;
   const int64_t passedSeconds = std::chrono::duration_cast<std::chrono::seconds>(passed).count();
   recoverSeconds_ = static_cast<int32_t>(std::clamp<int64_t>(spaceSeconds_ - passedSeconds, 0, spaceSeconds_));
-  if (recoverSeconds_ < 1) recover();
+  if (recoverSeconds_ < 1) refillPoints();
   EventHelper::Do(OnRefershLeftTime, recoverSeconds_, recoverSeconds_ + recoverAllAddSeconds_);
 }
 
-void RecoverManager::recover() {
+void RecoverManager::refillPoints() {
   EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
   if (!row) return stop();
   // Adds the points that were refilled while the device was suspended, by the same rule as the server.
   const auto& held = player().GetPoints(RecoverType);
-  const rules::Points now = rules::refilled({held.num, held.recovered}, held.max, row->RecoverPoint,
+  const rules::RefillingPoints now = rules::refilled({held.num, held.recovered}, held.max, row->RecoverPoint,
       std::chrono::seconds(spaceSeconds_), session().serverNow());
   player().SetRecovered(RecoverType, now.recovered);
   player().AddTok(RecoverType, now.num - held.num);

@@ -38,12 +38,12 @@ protected:
   virtual void afterCheck() {}
 
 private:
-  int32_t missing() const;
+  int32_t missingPoints() const;
   void start();
   void stop();
   void updateSeconds();
   void handleOnTime(float left);
-  void recover();
+  void refillPoints();
 
   std::shared_ptr<CoolTimeInfo> coolTime_;  // null while the points are full
   int32_t spaceSeconds_ = 0, recoverSeconds_ = 0, recoverAllAddSeconds_ = 0;

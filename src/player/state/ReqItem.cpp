@@ -22,7 +22,7 @@ void show(Ref<Image> image, IconType set, const std::string& name) {
 }
 
 template <class T>
-void place(Ref<T> part, vec3 position) {
+void setPosition(Ref<T> part, vec3 position) {
   part->object().template component<RectTransform>()->setAnchoredPosition(position);
   vec3 local = part->transform().localPosition();
   local.z = position.z;
@@ -105,16 +105,16 @@ void ReqItem::showName(const std::string& textId, bool isShown) {
     name->object().setActive(isShown);
     if (isShown) name->text = LanguageManager::GetLanguageText(textId);
   }
-  if (isShown) placeNames();
+  if (isShown) setNamePositions();
 }
 
-void ReqItem::placeNames() {
+void ReqItem::setNamePositions() {
   constexpr float kBelowLevel = 8;
   const bool isSoldier = baseData_ && baseData_->GroupType == "Uni";
   for (const Ref<Text>& name : {Text_Name, Text_EmptyName}) {
     if (!name) continue;
     name->fontSize = static_cast<float>(namefont_);
-    place(name, {0, namePosY_ - (isSoldier ? kBelowLevel : 0), 0});
+    setPosition(name, {0, namePosY_ - (isSoldier ? kBelowLevel : 0), 0});
   }
 }
 
@@ -122,14 +122,14 @@ void ReqItem::SetNameActive() { Text_Name->object().setActive(false); }
 void ReqItem::SetNameSacleInfo(int32_t fontSize, float position) {
   namefont_ = fontSize;
   namePosY_ = position;
-  placeNames();
+  setNamePositions();
 }
 void ReqItem::SetNameRect(float width, float height) {
   Text_Name->object().component<RectTransform>()->setSizeDelta({width, height});
 }
 void ReqItem::SetTextNumSacleInfo(int32_t fontSize, float x, float y, float z) {
   Text_Num->fontSize = static_cast<float>(fontSize);
-  place(Text_Num, {x, y, z});
+  setPosition(Text_Num, {x, y, z});
 }
 void ReqItem::SetScaleInfo(float scale) {
   transform().setLocalScale(vec3(scale));

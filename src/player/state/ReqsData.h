@@ -32,7 +32,7 @@ public:
   bool isEnough = false;  // the last result of IsEnough
 
   bool IsEnough();
-  int32_t SpanNum();  // the missing number
+  int32_t SpanNum();  // how much the player lacks
 
   static std::vector<CostModel> GetCostModelListFormReq(const reqTableItem& row);
   static std::vector<CostModel> GetCostModelListFromFra(const FragmentTableItem& row, int32_t num);

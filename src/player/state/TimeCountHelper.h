@@ -17,6 +17,7 @@ struct TimeCountHelper {
   static std::string GetTimeMarkKey(const TimeCountTableItem& row);
   static WallTime GetMarkTime(const TimeCountTableItem& row);  // start of the feature; WallTime::min(): not started yet
   // Returns the end of the feature, which is at midnight in UTC+8. WallTime::max(): the feature never ends.
+  // WallTime::min(): it hasn't started yet.
   static WallTime GetOverTime(const TimeCountTableItem& row);
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
   static bool IsUnlock(std::string_view listID);  // whether the feature is running; true if the table has no such row

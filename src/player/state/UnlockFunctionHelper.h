@@ -15,6 +15,7 @@ struct UnlockFunctionHelper {
   static bool IsUnlock(std::string_view listID);
   // ShowHint: shows the missing condition in a floating message.
   static bool IsUnlock(std::string_view listID, bool showHint);
+  // Compares the conditions with these levels instead of the player's own.
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // texts of the missing conditions
   // Returns the id of the text that a locked function shows; empty: it is open.
@@ -32,7 +33,8 @@ struct UnlockFunctionHelper {
   static bool IsUnlock_VIPLevel(int32_t level);
   static bool Unlock_TownHall_level(std::string_view listID);
 
-  // These functions return a condition as text; empty: there is no condition.
+  // These functions return a condition as text. Empty: there is no condition. Unlock_IsJoinClanText is also empty if
+  // the player has joined a clan.
   static std::string Unlock_BuildText(const Function_unlockTableItem& row);
   static std::string Unlock_CityLevelText(int32_t level);
   static std::string Unlock_FeatLevelText(int32_t level);

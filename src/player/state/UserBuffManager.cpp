@@ -30,7 +30,7 @@ BuffItem toItem(const Row& row) {
 }
 
 // Functions that create the sources of buffs. They are added during start-up and never change afterwards.
-std::vector<From::MakeFromItem>& declared() {
+std::vector<From::MakeFromItem>& sourceFactories() {
   static std::vector<From::MakeFromItem> all;
   return all;
 }
@@ -48,7 +48,7 @@ BuffItem BuffHelper::ToBuffItem(const Buff2TableItem& row) { return toItem(row);
 
 namespace From {
 
-void declare(MakeFromItem make) { declared().push_back(make); }
+void declare(MakeFromItem make) { sourceFactories().push_back(make); }
 
 const std::vector<BuffItem>& FromItemBase::GetBuffItems() {
   if (!isMade_) items_ = makeItems();
@@ -127,7 +127,7 @@ const Registration<FromItem_Shenqi> kFromItem_Shenqi;
 
 void UserBuffManager::Init() {
   from_.clear();
-  for (const From::MakeFromItem make : declared()) from_.push_back(make());
+  for (const From::MakeFromItem make : sourceFactories()) from_.push_back(make());
   stableSort(from_, [](const auto& a, const auto& b) { return a->TargetBuffFromType() < b->TargetBuffFromType(); });
   for (const auto& from : from_) {
     from->Init();

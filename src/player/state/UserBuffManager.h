@@ -69,9 +69,10 @@ struct BuffHelper {
 
 namespace From {
 
-enum class FromType : int32_t { Data, Feat, Shenqi };  // timed buffs of the server, official ranks, the artefact
+// The source of a buff. Data: timed buffs from the server, Feat: official ranks, Shenqi: the artefact.
+enum class FromType : int32_t { Data, Feat, Shenqi };
 
-// A source of buffs. Each derived class registers itself by a declaration:
+// A source of buffs. To add a source, declare a registration for the derived class:
 //
 //   const From::Registration<FromItem_Feat> kFromItem_Feat;
 class FromItemBase : public Bindable {

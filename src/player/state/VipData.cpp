@@ -30,13 +30,13 @@ std::vector<int32_t> wholeNumbers(const Json& list) {
 const PlayerDataReset kVip = PlayerDataReset::of<VipData>();
 
 void VipData::Clear() {
-  if (week_) CoolTimeManager::Instance().RemoveCoolTimeEvent(week_);
-  reset(vipLevel_, vipExp_, charge_, week_, FirstCharge, DayPay, FreeGem, PayGem, PlayerType, VipBuyOil, VipBuyGold,
-      VipBuyCube, BuyVipGift, BuyVipWeekGift, BuyPrice);
+  if (weekTimer_) CoolTimeManager::Instance().RemoveCoolTimeEvent(weekTimer_);
+  reset(vipLevel_, vipExp_, charge_, weekTimer_, FirstCharge, DayPay, FreeGem, PayGem, PlayerType, VipBuyOil,
+      VipBuyGold, VipBuyCube, BuyVipGift, BuyVipWeekGift, BuyPrice);
 }
 
 void VipData::LoadVipInfoByJson(const Json& vipInfo) {
-  startWeek();
+  startWeekTimer();
   AllVipLevelItemList.clear();
   for (const vip_levelsTableItem& row : ExcelData::Getvip_levelsDic()) AllVipLevelItemList.push_back(&row);
 
@@ -65,15 +65,15 @@ void VipData::LoadVipInfoByJson(const Json& vipInfo) {
   showFirstChargeHint();
 }
 
-void VipData::startWeek() {
+void VipData::startWeekTimer() {
   auto& timers = CoolTimeManager::Instance();
-  if (week_) timers.RemoveCoolTimeEvent(week_);
+  if (weekTimer_) timers.RemoveCoolTimeEvent(weekTimer_);
   const int64_t reset =
       GameData::CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::GIFT_WEEK_VIP_RESET_TIME);
-  week_ = std::make_shared<CoolTimeInfo>();
-  week_->CoolTime = static_cast<float>(std::max<int64_t>(0, toInt(TimeHelper::GetCurrentToTarget(reset))));
-  week_->OnTime = [this](float left) { EventHelper::Do(OnTime, left); };
-  timers.AddCoolTimeEvent(week_);
+  weekTimer_ = std::make_shared<CoolTimeInfo>();
+  weekTimer_->CoolTime = static_cast<float>(std::max<int64_t>(0, toInt(TimeHelper::GetCurrentToTarget(reset))));
+  weekTimer_->OnTime = [this](float left) { EventHelper::Do(OnTime, left); };
+  timers.AddCoolTimeEvent(weekTimer_);
 }
 
 void VipData::showFirstChargeHint() const {

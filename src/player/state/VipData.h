@@ -45,11 +45,11 @@ public:
   void Clear();
 
 private:
-  void startWeek();
+  void startWeekTimer();
   void showFirstChargeHint() const;
 
   int32_t vipLevel_ = 0, vipExp_ = 0, charge_ = 0;
-  std::shared_ptr<CoolTimeInfo> week_;
+  std::shared_ptr<CoolTimeInfo> weekTimer_;
 };
 
 struct VipJurisdictionType {

@@ -17,11 +17,12 @@ namespace Ostra {
 
 namespace {
 
-using Running = std::pair<RunningActivity, ClientActivityData>;
+using ActivityWithDefinition = std::pair<RunningActivity, ClientActivityData>;
 
-const Running* find(const std::string& name) {
-  const std::vector<Running>& all = PlayerActivityData::Instance().Running;
-  const auto found = std::ranges::find_if(all, [&](const Running& each) { return each.first.codename == name; });
+const ActivityWithDefinition* find(const std::string& name) {
+  const std::vector<ActivityWithDefinition>& all = PlayerActivityData::Instance().Running;
+  const auto found =
+      std::ranges::find_if(all, [&](const ActivityWithDefinition& each) { return each.first.codename == name; });
   return found == all.end() ? nullptr : &*found;
 }
 
@@ -70,7 +71,7 @@ std::vector<BaseACTData> ActivityViewModel::running() {
 
 std::vector<ActivityItemInfo> ActivityViewModel::goals(const std::string& name) {
   std::vector<ActivityItemInfo> all;
-  if (const Running* const running = find(name))
+  if (const ActivityWithDefinition* const running = find(name))
     for (const ClientActivityContentData& goal : running->second.Def) {
       all.push_back(goalOf(running->first, goal));
       all.back().Index = static_cast<int32_t>(all.size()) - 1;
@@ -79,7 +80,7 @@ std::vector<ActivityItemInfo> ActivityViewModel::goals(const std::string& name) 
 }
 
 bool ActivityViewModel::hasReward(const std::string& name) {
-  return std::ranges::any_of(PlayerActivityData::Instance().Running, [&](const Running& each) {
+  return std::ranges::any_of(PlayerActivityData::Instance().Running, [&](const ActivityWithDefinition& each) {
     return (name.empty() || name == each.first.codename) &&
            std::ranges::count(goals(each.first.codename), ActivityItemState::Can, &ActivityItemInfo::CurState) > 0;
   });

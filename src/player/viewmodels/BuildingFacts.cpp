@@ -13,34 +13,34 @@ namespace Ostra {
 
 namespace {
 
-using Row = buildingsTableItem;
+using BuildingRow = buildingsTableItem;
 
 std::string percent(float part) { return fmt::format("{:.0f}%", part * 100); }
 std::string number(float value) { return NumHelper::ToNumberString(toInt(value + 0.5f)); }
 
 struct DisplayedStat {
   const char* textId;
-  float (*of)(const Row& row);
+  float (*of)(const BuildingRow& row);
   std::string (*write)(float value) = &number;
 };
 
 template <auto kColumn>
-float column(const Row& row) {
+float column(const BuildingRow& row) {
   return static_cast<float>(row.*kColumn);
 }
 
 // In the order of display. Stats that are 0 at both levels are left out.
 constexpr DisplayedStat kStats[] = {
-    {"UI_BuildingInfo_02", &column<&Row::ResourcePerHour>},
-    {"UI_BuildingInfo_03", &column<&Row::ResourceMax>},
-    {"UI_BuildingInfo_Gold", &column<&Row::MaxMoney>},
-    {"UI_BuildingInfo_Food", &column<&Row::MaxFood>},
-    {"UI_BuildingInfo_Draft", &column<&Row::DraftTimeRate>, &percent},
-    {"UI_BuildingInfo_Spoil", &column<&Row::SpoilTimeRate>, &percent},
-    {"Property_SecondAttack", &column<&Row::SecondAttack>},
-    {"Property_AttackDistance", &column<&Row::AttackDistance>},
-    {"UI_BuildingInfo_01", &column<&Row::MaxHP>},
-    {"Property_Defence", &column<&Row::Defence>},
+    {"UI_BuildingInfo_02", &column<&BuildingRow::ResourcePerHour>},
+    {"UI_BuildingInfo_03", &column<&BuildingRow::ResourceMax>},
+    {"UI_BuildingInfo_Gold", &column<&BuildingRow::MaxMoney>},
+    {"UI_BuildingInfo_Food", &column<&BuildingRow::MaxFood>},
+    {"UI_BuildingInfo_Draft", &column<&BuildingRow::DraftTimeRate>, &percent},
+    {"UI_BuildingInfo_Spoil", &column<&BuildingRow::SpoilTimeRate>, &percent},
+    {"Property_SecondAttack", &column<&BuildingRow::SecondAttack>},
+    {"Property_AttackDistance", &column<&BuildingRow::AttackDistance>},
+    {"UI_BuildingInfo_01", &column<&BuildingRow::MaxHP>},
+    {"Property_Defence", &column<&BuildingRow::Defence>},
 };
 
 void add(std::vector<BuildingFact>& facts, const char* textId, std::string now, std::string next) {
@@ -57,7 +57,7 @@ const townhall_levelsTableItem* hallAt(int32_t level) {
 std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) {
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
-  const Row &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
+  const BuildingRow &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
   if (row.Group == "TownHall")  // only defenders: the official rank determines the number of attackers
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
@@ -77,11 +77,11 @@ std::vector<BuildingFact> BuildingFact::broughtBy(int32_t hallLevel) {
   std::vector<BuildingFact> more;
   const auto *now = hallAt(hallLevel - 1), *next = hallAt(hallLevel);
   if (!now || !next) return more;
-  const auto most = [](const townhall_levelsTableItem& hall, const Row& row) {
+  const auto most = [](const townhall_levelsTableItem& hall, const BuildingRow& row) {
     const Value value = hall.GetValue(row.NumType);
     return value.is<int32_t>() ? value.as<int32_t>() : 0;
   };
-  for (const Row& row : ExcelData::GetbuildingsDic())
+  for (const BuildingRow& row : ExcelData::GetbuildingsDic())
     if (const int32_t added = rules::isInShop(row) ? most(*next, row) - most(*now, row) : 0; added > 0)
       more.push_back({.name = textOf(row.NameTextID),
           .now = fmt::format("+{}", added),

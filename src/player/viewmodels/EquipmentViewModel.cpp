@@ -40,12 +40,12 @@ float statOf(const EquipmentModel& equipment, size_t stat, int32_t level) {  // 
 bool isStar(const std::string& way) { return way == "Star"; }
 
 // Tells listeners that the equipment and its hero have changed.
-void tellChange(const Equipment& equipment) {
+void notifyChange(const Equipment& equipment) {
   PlayerEquipmentData::Instance().UpdateData(equipment->GUID, equipment);
   if (const auto wearer = equipment->BindingHeroData()) PlayerHeroData::Instance().UpdateData(wearer->GUID, wearer);
 }
 
-int32_t lockedIn(const EquipmentModel& equipment) {
+int32_t countLocked(const EquipmentModel& equipment) {
   return static_cast<int32_t>(
       std::ranges::count_if(equipment.EquipmentSpecialDic, [](const auto& each) { return each.second.IsLock; }));
 }
@@ -117,7 +117,7 @@ void EquipmentViewModel::wear(int64_t heroId, int32_t slot, const Equipment& equ
     if (const auto wearer = equipment->BindingHeroData())
       heroes.SetEquipment(wearer->GUID, equipment->BindingHeroIndex, nullptr);
   heroes.SetEquipment(heroId, slot, equipment);
-  combatPower.tell();
+  combatPower.showChange();
 }
 
 bool EquipmentViewModel::isOwn(const NotNull<EquipmentModel>& equipment) {
@@ -140,7 +140,7 @@ Offer EquipmentViewModel::step(const NotNull<EquipmentModel>& equipment, const s
     for (const auto& [id, speciality] : equipment->EquipmentSpecialDic)
       offer.info += effectText(speciality.SpecialEffect);
     if (offer.info.empty()) offer.info = textOf("UI_Gear_NoSpeciality");
-    const rules::NextUpgrade next = upgradeRules().specialities(kind, equipment->star, lockedIn(*equipment));
+    const rules::NextUpgrade next = upgradeRules().specialities(kind, equipment->star, countLocked(*equipment));
     offer.needs(bool(next), "UI_Gear_AllLocked");
     offerUpgrade(offer, next, equipment->levels, equipment->star);
     return offer;
@@ -167,11 +167,11 @@ void EquipmentViewModel::raise(const NotNull<EquipmentModel>& equipment, const s
   const CombatPowerTracker combatPower = combatPowerOfWearer(*equipment);
   const auto change = [=](int32_t EquipmentModel::* what) {
     ++((*equipment).*what);
-    tellChange(equipment);
+    notifyChange(equipment);
   };
   const auto finish = [=] {
     done();
-    combatPower.tell();
+    combatPower.showChange();
   };
   if (!isStar(way))
     return BuildingAddress::townHall().ask<Json>(C2S_Forge_Equipment_Upgrade{equipment->GUID, 1}, [=](const Json&) {
@@ -208,9 +208,9 @@ void EquipmentViewModel::refresh(const NotNull<EquipmentModel>& equipment, Callb
   BuildingAddress::townHall().ask<Json>(
       C2S_Forge_Equipment_Speciality_Refresh{equipment->GUID}, [=](const Json& specialities) {
         equipment->InitEquipmentSpecial(specialities);
-        tellChange(equipment);
+        notifyChange(equipment);
         done();
-        combatPower.tell();
+        combatPower.showChange();
       });
 }
 
@@ -219,7 +219,7 @@ void EquipmentViewModel::lock(const NotNull<EquipmentModel>& equipment, int32_t 
   if (!speciality) return;
   BuildingAddress::townHall().send(C2S_Forge_Equipment_Speciality_Lock{equipment->GUID, id, isLocked});
   speciality->IsLock = isLocked;
-  tellChange(equipment);
+  notifyChange(equipment);
 }
 
 Offer EquipmentViewModel::armourStep(int32_t level, int32_t stars, const std::string& way) {

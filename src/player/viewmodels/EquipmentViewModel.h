@@ -38,11 +38,11 @@ struct EquipmentViewModel {
   static Offer step(const NotNull<EquipmentModel>& equipment, const std::string& way);
   static void raise(const NotNull<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
-  // A place for a speciality. Places that aren't open yet are included.
+  // A slot for a speciality. Slots that aren't open yet are included.
   struct Speciality {
     int32_t id = 0;
     std::string effect;   // empty: no speciality yet
-    std::string missing;  // stars that open the place; empty: it is open
+    std::string missing;  // the stars that open the slot; empty: it is open
     bool isLocked = false;
   };
   static std::vector<Speciality> specialities(const NotNull<EquipmentModel>& equipment);

@@ -38,19 +38,19 @@ rules::RankProgress progress() {
 }
 
 // A requirement of an official rank, with the player's progress.
-struct Condition {
+struct RankRequirement {
   const char* text;
   int32_t have, need;
 };
-std::vector<Condition> conditionsOf(const Feat_levelTableItem& rank) {
+std::vector<RankRequirement> requirementsOf(const Feat_levelTableItem& rank) {
   const rules::RankProgress have = progress(), need = rules::neededFor(rank);
-  std::vector<Condition> conditions = {
+  std::vector<RankRequirement> requirements = {
       {"UI_Feat_CityLevel", have.level, need.level},
       {"UI_Feat_Might", have.might, need.might},
       {"UI_Feat_Honor", have.honour, need.honour},
   };
-  std::erase_if(conditions, [](const Condition& condition) { return condition.need <= 0; });
-  return conditions;
+  std::erase_if(requirements, [](const RankRequirement& requirement) { return requirement.need <= 0; });
+  return requirements;
 }
 
 std::string coloured(const std::string& text, bool isGood) {
@@ -85,8 +85,8 @@ Offer nextLevelOf(const Talent& talent) {
   offer.time += textOf("UI_Feat_TalentPrice", {next->Talent_cost});
   offer.costs = CostLine::ofReq(next->Talent_cost_req);
   const Feat_levelTableItem* const rank = rankOf(next->Feat_level);
-  const rules::TalentObstacles obstacles =
-      rules::obstaclesTo(*next, player().FeatLevel(), tree().GetTalentPoint(), &levelOf);
+  const rules::MissingTalentConditions obstacles =
+      rules::missingConditions(*next, player().FeatLevel(), tree().GetTalentPoint(), &levelOf);
   offer.needs(!obstacles.rank, "UI_Feat_NeedRank", {rank ? textOf(rank->NameTextID) : ""});
   if (obstacles.talent >= 0)
     if (const Talent first = tree().Find(std::string(next->GetUnlock_talent_ID_ByIndex(obstacles.talent))))
@@ -130,9 +130,9 @@ Offer FeatViewModel::rank() {
   offer.needs(next != nullptr, "UI_Feat_LastRank");
   if (!next) return offer;
   offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
-  for (const Condition& condition : conditionsOf(*next)) {
-    const bool isMet = condition.have >= condition.need;
-    offer.info += "\n" + coloured(textOf(condition.text, {condition.have, condition.need}), isMet);
+  for (const RankRequirement& requirement : requirementsOf(*next)) {
+    const bool isMet = requirement.have >= requirement.need;
+    offer.info += "\n" + coloured(textOf(requirement.text, {requirement.have, requirement.need}), isMet);
   }
   offer.needs(isReady(offer.tid), "UI_Feat_NotReady");
   return offer;

@@ -134,8 +134,8 @@ std::string stageOf(const HeroData& hero, const NamedUpgrade& way, const std::st
                                       static_cast<int32_t>(rules::HeroProgress::kFosterSlots)});
 }
 
-HeroViewModel::Return returnOf(const std::optional<rules::HeroUpgradeRules::Refund>& given) {
-  HeroViewModel::Return shown;
+HeroViewModel::Refund refundOf(const std::optional<rules::HeroUpgradeRules::Refund>& given) {
+  HeroViewModel::Refund shown;
   if (!given) {
     shown.missing = textOf("UI_Rebirth_Nothing");
     return shown;
@@ -218,7 +218,7 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
     BuildingAddress::heroTraining().ask<Json>(request, [=](const Json&) {
       change();
       done();
-      combatPower.tell();
+      combatPower.showChange();
     });
   };
   switch (upgrade.kind) {
@@ -238,7 +238,7 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
     case HeroUpgrade::Awakening:
       HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
       done();
-      return combatPower.tell();
+      return combatPower.showChange();
     case HeroUpgrade::Potential: return;  // upgraded by drawPotential and usePotential instead
     case HeroUpgrade::Mastery: break;
   }
@@ -249,13 +249,13 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
     else
       screens().DriftAlertName("UI_Step_Failed");
     done();
-    combatPower.tell();
+    combatPower.showChange();
   });
 }
 
 // --- Potential.
 
-std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<HeroData>& hero, const Draw& draw) {
+std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<HeroData>& hero, const DrawnPoints& draw) {
   std::vector<Potential> stats;
   for (const auto& [stat, held] : hero->potentialMap) {
     const int32_t* const drawn = draw.find(stat);
@@ -264,23 +264,23 @@ std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<Her
   return stats;
 }
 
-void HeroViewModel::drawPotential(int64_t id, Callback<const Draw&> done) {
+void HeroViewModel::drawPotential(int64_t id, Callback<const DrawnPoints&> done) {
   const Hero hero = store().GetDataByKey(id);
   if (!hero || !step(hero, "Potential").missing.empty()) return;
-  BuildingAddress::heroTraining().ask<Draw>(C2S_Hero_Potential_Refresh{id}, [=](const Draw& draw) {
+  BuildingAddress::heroTraining().ask<DrawnPoints>(C2S_Hero_Potential_Refresh{id}, [=](const DrawnPoints& draw) {
     hero->ChangeRefreshPotentialCount(1);
     done(draw);
   });
 }
 
-void HeroViewModel::usePotential(int64_t id, const Draw& draw, bool isUsed) {
+void HeroViewModel::usePotential(int64_t id, const DrawnPoints& draw, bool isUsed) {
   const Hero hero = store().GetDataByKey(id);
   if (!hero) return;
   BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, isUsed});
   if (!isUsed) return;
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
   store().AddHeroExprience(id, draw);
-  combatPower.tell();
+  combatPower.showChange();
 }
 
 // --- Fates.
@@ -313,9 +313,9 @@ std::vector<HeroViewModel::Fate> HeroViewModel::fates(const NotNull<HeroData>& h
   return fates;
 }
 
-HeroViewModel::Return HeroViewModel::rebirth(const NotNull<HeroData>& hero, const std::string& way) {
+HeroViewModel::Refund HeroViewModel::rebirth(const NotNull<HeroData>& hero, const std::string& way) {
   const auto undoneBy = namedUpgrade(way).undoneBy;
-  return returnOf(undoneBy ? upgradeRules().rebirth(HeroPropertyHelper::stateOf(*hero), *undoneBy) : std::nullopt);
+  return refundOf(undoneBy ? upgradeRules().rebirth(HeroPropertyHelper::stateOf(*hero), *undoneBy) : std::nullopt);
 }
 
 void HeroViewModel::beginAnew(const NotNull<HeroData>& hero, const std::string& way) {
@@ -333,8 +333,8 @@ std::vector<Hero> HeroViewModel::dismissible() {
   return all;
 }
 
-HeroViewModel::Return HeroViewModel::dismissal(const NotNull<HeroData>& hero) {
-  return returnOf(rules::HeroUpgradeRules::Refund{.back = upgradeRules().dismissal(*hero->heroTableItem)});
+HeroViewModel::Refund HeroViewModel::dismissal(const NotNull<HeroData>& hero) {
+  return refundOf(rules::HeroUpgradeRules::Refund{.back = upgradeRules().dismissal(*hero->heroTableItem)});
 }
 
 void HeroViewModel::dismiss(const NotNull<HeroData>& hero) {
@@ -349,8 +349,8 @@ void HeroViewModel::lock(const NotNull<HeroData>& hero, bool isLocked) {
   store().UpdateData(hero->GUID, hero);
 }
 
-const Described<HeroViewModel::Return> kHeroViewModelReturn =
-    Members<&HeroViewModel::Return::costs, &HeroViewModel::Return::gains, &HeroViewModel::Return::missing>{};
+const Described<HeroViewModel::Refund> kHeroViewModelRefund =
+    Members<&HeroViewModel::Refund::costs, &HeroViewModel::Refund::gains, &HeroViewModel::Refund::missing>{};
 
 const Described<HeroViewModel::Potential> kHeroViewModelPotential = Members<&HeroViewModel::Potential::stat,
     &HeroViewModel::Potential::held, &HeroViewModel::Potential::drawn, &HeroViewModel::Potential::each>{};

@@ -33,19 +33,20 @@ struct HeroViewModel {
   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
   // The kinds of upgrade for step(), except "Level" and "Star".
   static std::vector<std::string> ways(const NotNull<HeroData>& hero);
+  // The names for step() with which a mastery is upgraded, one for each price.
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
   // A stat, and the random points of potential that it would get. The player accepts the points or tries again.
   struct Potential {
     std::string stat;  // "MaxHP"
-    int32_t held = 0, drawn = 0;
+    int32_t held = 0, drawn = 0;  // points that the hero has, and points that were drawn
     float each = 0;  // stat value of one point
   };
-  using Draw = OrderedMap<std::string, int32_t>;
-  static std::vector<Potential> potential(const NotNull<HeroData>& hero, const Draw& draw);
-  static void drawPotential(int64_t hero, Callback<const Draw&> done);
-  static void usePotential(int64_t hero, const Draw& draw, bool isUsed);
+  using DrawnPoints = OrderedMap<std::string, int32_t>;  // the drawn points by stat
+  static std::vector<Potential> potential(const NotNull<HeroData>& hero, const DrawnPoints& draw);
+  static void drawPotential(int64_t hero, Callback<const DrawnPoints&> done);
+  static void usePotential(int64_t hero, const DrawnPoints& draw, bool isUsed);
 
   // A bonus that a hero has together with certain heroes or equipment.
   struct Fate {
@@ -57,15 +58,15 @@ struct HeroViewModel {
   static std::vector<Fate> fates(const NotNull<HeroData>& hero, BattleLineupType lineup);
 
   // The price for taking back upgrades (`costs`), and what the player gets back (`gains`).
-  struct Return {
+  struct Refund {
     std::vector<CostLine> costs, gains;
     std::string missing;
   };
-  static Return rebirth(const NotNull<HeroData>& hero, const std::string& way);
-  static void beginAnew(const NotNull<HeroData>& hero, const std::string& way);
+  static Refund rebirth(const NotNull<HeroData>& hero, const std::string& way);
+  static void beginAnew(const NotNull<HeroData>& hero, const std::string& way);  // takes back these upgrades
 
   static std::vector<std::shared_ptr<HeroData>> dismissible();  // weakest first
-  static Return dismissal(const NotNull<HeroData>& hero);
+  static Refund dismissal(const NotNull<HeroData>& hero);       // what the player gets for dismissing the hero
   static void dismiss(const NotNull<HeroData>& hero);
   static void lock(const NotNull<HeroData>& hero, bool isLocked);  // a locked hero can't be dismissed
 };

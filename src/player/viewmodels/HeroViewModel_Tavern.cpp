@@ -30,7 +30,7 @@ int32_t secondsToFree(HeroRecruitKind kind) {
                                          : RecruitModel::GetLastHeroSupperFreeTimeSeconds();
 }
 
-void remember(HeroRecruitKind kind, bool isFree) {
+void countRecruit(HeroRecruitKind kind, bool isFree) {
   if (kind == HeroRecruitKind::Preferential)
     ++*RecruitModel::DayRecruitPreferenceCount;
   else if (kind == HeroRecruitKind::Soul)
@@ -40,7 +40,7 @@ void remember(HeroRecruitKind kind, bool isFree) {
                                      : *RecruitModel::LastHeroSupperFreeTimeStamp) = session().serverNow();
 }
 
-void showNew(const Gains& come) {
+void showRecruits(const Gains& come) {
   if (come.size() > 1) {
     std::vector<Hero> heroes;
     for (const auto& each : come)
@@ -55,10 +55,10 @@ void showNew(const Gains& come) {
   screens().Show("Panel_HeroComes", hero);
 }
 
-const rules::Recruiting* recruitingNamed(const std::string& tid) {
-  const auto& all = rules::recruitings();
+const rules::RecruitOffer* recruitingNamed(const std::string& tid) {
+  const auto& all = rules::recruitOffers();
   const auto way = std::ranges::find_if(
-      all, [&](const rules::Recruiting& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
+      all, [&](const rules::RecruitOffer& each) { return std::to_string(static_cast<int32_t>(each.kind)) == tid; });
   return way == all.end() ? nullptr : &*way;
 }
 
@@ -70,7 +70,7 @@ bool isOverForToday(HeroRecruitKind kind) {
 
 constexpr int32_t kTen = 10;
 
-Offer offerOf(const rules::Recruiting& way) {
+Offer offerOf(const rules::RecruitOffer& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
   Offer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
   rules::Price price = way.voucher;
@@ -93,18 +93,18 @@ Offer offerOf(const rules::Recruiting& way) {
 
 std::vector<Offer> HeroViewModel::recruits() {
   std::vector<Offer> offers;
-  for (const rules::Recruiting& way : rules::recruitings()) offers.push_back(offerOf(way));
+  for (const rules::RecruitOffer& way : rules::recruitOffers()) offers.push_back(offerOf(way));
   return offers;
 }
 
 std::vector<CostLine> HeroViewModel::priceOfTen(const std::string& tid) {
-  const rules::Recruiting* const way = recruitingNamed(tid);
+  const rules::RecruitOffer* const way = recruitingNamed(tid);
   if (!way || !way->isInTens) return {};
   return CostLine::of({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}});
 }
 
 std::vector<DisplayItem> HeroViewModel::comers(const std::string& tid) {
-  const rules::Recruiting* const way = recruitingNamed(tid);
+  const rules::RecruitOffer* const way = recruitingNamed(tid);
   std::vector<DisplayItem> all;
   for (const heroTableItem& hero : ExcelData::GetheroDic())
     if (way && hero.IsShow == 1 && hero.Quality >= way->lowest && hero.Quality <= way->highest)
@@ -114,7 +114,7 @@ std::vector<DisplayItem> HeroViewModel::comers(const std::string& tid) {
 }
 
 void HeroViewModel::recruit(const std::string& tid, bool isTen, Callback<> done) {
-  const rules::Recruiting* const way = recruitingNamed(tid);
+  const rules::RecruitOffer* const way = recruitingNamed(tid);
   if (!way) return;
   const Offer offer = offerOf(*way);
   if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
@@ -122,9 +122,9 @@ void HeroViewModel::recruit(const std::string& tid, bool isTen, Callback<> done)
   const bool isFree = !isTen && offer.costs.empty();
   const auto come = [=](const Gains& heroes) {
     if (kind == HeroRecruitKind::Large) *RecruitModel::HeroLargeRecruitCount += static_cast<int32_t>(heroes.size());
-    if (!isTen) remember(kind, isFree);
+    if (!isTen) countRecruit(kind, isFree);
     done();
-    showNew(heroes);
+    showRecruits(heroes);
   };
   if (isTen)
     BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_10{kind}, come);

@@ -38,12 +38,12 @@ constexpr const char* kDraftOffice = "TID_BUILDING_ZHENGBINGSUO";
 
 BuildingAddress draftOffice() { return {"Draft", cityHooks().buildingId(kDraftOffice)}; }
 
-const buildingsTableItem* rowOfOffice() {  // null before it is built
+const buildingsTableItem* draftOfficeRow() {  // null before it is built
   const std::string row = cityHooks().buildingRow(kDraftOffice);
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
-rules::Workplace draftPlace() {
+rules::Workplace draftWorkplace() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto office = city ? city->GetBuildingDataByBuildTID(kDraftOffice) : nullptr;
   if (!office) return {};
@@ -64,7 +64,7 @@ rules::GearUpgradeRules upgradeRules() { return rules::GearUpgradeRules(loadedTa
 // --- Drafts.
 
 std::vector<Offer> SoldierViewModel::drafts() {
-  const buildingsTableItem* const office = rowOfOffice();
+  const buildingsTableItem* const office = draftOfficeRow();
   std::vector<Offer> offers;
   for (const Unit_draftTableItem& row : ExcelData::GetUnit_draftDic()) {
     Offer offer{.tid = std::string(row.ListID),
@@ -73,7 +73,7 @@ std::vector<Offer> SoldierViewModel::drafts() {
         .icon = iconOfDraft(row),
         .time = DisplayItems::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
-    const rules::JobObstacles obstacles = rules::obstaclesTo(row, draftPlace());
+    const rules::MissingJobConditions obstacles = rules::missingConditions(row, draftWorkplace());
     offer.needs(!obstacles.level, "UI_Draft_NeedLevel", {row.DraftLevel});
     offer.needs(!obstacles.construction, "UI_Draft_Closed");
     offer.needs(!obstacles.jobs, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");
@@ -87,7 +87,7 @@ std::vector<Offer> SoldierViewModel::drafts() {
 
 void SoldierViewModel::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
-  const buildingsTableItem* const office = rowOfOffice();
+  const buildingsTableItem* const office = draftOfficeRow();
   const auto offers = drafts();
   const auto chosen = std::ranges::find(offers, tid, &Offer::tid);
   if (!row || !office || chosen == offers.end() || !chosen->missing.empty()) return;
@@ -115,7 +115,7 @@ Work SoldierViewModel::coming() {
   Work draft{.name = textOf("UI_Draft_Coming", {arriving()})};
   if (arriving() > 0) draft.tid = "Draft";
   if (row) {
-    const buildingsTableItem* const office = rowOfOffice();
+    const buildingsTableItem* const office = draftOfficeRow();
     draft.icon = iconOfDraft(*row);
     draft.setTime(secondsLeft(), rules::shortened(row->CostTime, office ? office->DraftTimeRate : 0));
   }
@@ -205,7 +205,7 @@ void SoldierViewModel::refresh(const NotNull<SoldierModel>& soldier, Callback<> 
 
 void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
-  if (!hero || (soldier && !rules::follows(*soldier->tableSoldier, hero->Level))) return;
+  if (!hero || (soldier && !rules::canBeLed(*soldier->tableSoldier, hero->Level))) return;
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(heroId);
   if (soldier) {
     BuildingAddress::townHall().send(C2S_Hanger_Update_Unit{heroId, slot, soldier->GUID});
@@ -215,7 +215,7 @@ void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier
     BuildingAddress::townHall().send(C2S_Hanger_Remove_Unit{heroId, led->GUID});
   }
   PlayerHeroData::Instance().SetSoldier(heroId, soldier, slot);
-  combatPower.tell();
+  combatPower.showChange();
 }
 
 // Assigns the best free soldiers to the hero's empty slots.
@@ -226,7 +226,7 @@ void SoldierViewModel::fill(int64_t heroId) {
   std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
   std::vector<Soldier> free = soldiers();
   std::erase_if(free, [&](const Soldier& each) {
-    return each->BindingHeroData() || !rules::follows(*each->tableSoldier, hero->Level);
+    return each->BindingHeroData() || !rules::canBeLed(*each->tableSoldier, hero->Level);
   });
   for (size_t slot = 0, next = 0; slot < HeroData::kSlots && next < free.size(); ++slot) {
     if (hero->AddditionSoldier[slot]) continue;
@@ -235,7 +235,7 @@ void SoldierViewModel::fill(int64_t heroId) {
   }
   if (chosen.empty()) return screens().DriftAlertName("UI_Soldier_NoneFree");
   C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(heroId, std::move(chosen));
-  combatPower.tell();
+  combatPower.showChange();
 }
 
 std::vector<Soldier> SoldierViewModel::evolvable(int32_t quality) {

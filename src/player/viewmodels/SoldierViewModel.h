@@ -19,7 +19,7 @@ struct SoldierViewModel {
   static int32_t arriving();     // soldiers of the current draft; 0: there is none
   static int32_t secondsLeft();  // until the soldiers arrive
   static Work coming();          // the current draft
-  static void receive(Callback<> done);
+  static void receive(Callback<> done);  // takes the soldiers of the finished draft
 
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // best first
   static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty

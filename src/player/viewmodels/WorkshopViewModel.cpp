@@ -81,7 +81,7 @@ std::vector<Offer> WorkshopViewModel::products() {
     Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
     offer.time = DisplayItems::duration(row.Time);
     offer.costs = CostLine::ofReq(row.InPutReq);
-    const rules::JobObstacles obstacles = rules::obstaclesTo(row, workshop);
+    const rules::MissingJobConditions obstacles = rules::missingConditions(row, workshop);
     offer.needs(!obstacles.level, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
     offer.needs(!obstacles.construction, "UI_Work_Closed");
     offer.needs(!obstacles.jobs, "UI_Work_Busy");
@@ -152,7 +152,7 @@ std::vector<Offer> StudyViewModel::tactics() {
     if (next) {
       offer.time = DisplayItems::duration(next->CostTime);
       offer.costs = CostLine::ofReq(next->CostReq);
-      const rules::JobObstacles obstacles = rules::obstaclesTo(*next, laboratory);
+      const rules::MissingJobConditions obstacles = rules::missingConditions(*next, laboratory);
       offer.needs(!obstacles.level, "UI_Study_NeedLevel", {next->TechLab_level});
       offer.needs(!obstacles.construction, "UI_Study_Closed");
       offer.needs(!obstacles.jobs, "UI_Study_Busy");

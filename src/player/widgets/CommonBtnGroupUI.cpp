@@ -19,11 +19,11 @@ constexpr const char* kResource = "Res";
 
 // If a cost exceeds the storage capacity, the player can't buy the missing resources. The player is then asked to
 // upgrade a storage building.
-struct Storage {
+struct StorageUpgrade {
   const char *code, *title, *question, *buildTID;
   int32_t (*capacity)();
 };
-const Storage kStorages[] = {
+const StorageUpgrade kStorageUpgrades[] = {
     {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return player().max_gold(); }},
     {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return player().max_food(); }},
 };
@@ -89,7 +89,7 @@ bool CommonBtnGroupUI::OfferGems() {
 }
 
 void CommonBtnGroupUI::BuyResByGem() {
-  if (offerStorage(curBuyResModel_)) return;
+  if (offerStorageUpgrade(curBuyResModel_)) return;
   const int32_t num = curBuyResModel_.SpanNum(), price = GameUtility::Res2Gem(num);
   if (player().Gem() < price) {
     Text_CostGemNum->color = *GameUtility::ColorRed;
@@ -103,8 +103,8 @@ void CommonBtnGroupUI::BuyResByGem() {
       });
 }
 
-bool CommonBtnGroupUI::offerStorage(const CostModel& missing) const {
-  for (const Storage& storage : kStorages) {
+bool CommonBtnGroupUI::offerStorageUpgrade(const CostModel& missing) const {
+  for (const StorageUpgrade& storage : kStorageUpgrades) {
     if (missing.CostCodeName != storage.code || missing.CostNum <= storage.capacity()) continue;
     screens().Confirm(storage.title, storage.question, [tid = storage.buildTID](bool yes) {
       if (yes) OpenUpgradeBuild(tid);

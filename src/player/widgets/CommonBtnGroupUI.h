@@ -28,8 +28,9 @@ public:
   Ref<Text> Text_CostGemNum;
   Ref<Image> Image_Gem;
 
-  // Without costs, or if `isUnCheckRes` is true, the button can always be pressed. If `isCheckDefined` is true, the
-  // action isn't possible while the city is being attacked.
+  // If `isUnCheckRes` is true, the button can always be pressed. Otherwise `isForceUnable` disables it, and without
+  // costs it can be pressed. If `isCheckDefined` is true, the action isn't possible while the city is being attacked.
+  // `buyResAction` is ignored.
   void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction,
       bool isUnCheckRes, bool isForceUnable, bool isCheckDefined);
   void InitUI();
@@ -47,7 +48,7 @@ public:
 private:
   void confirm(bool isCheckDefined);
   void buy(const CostModel& missing);
-  bool offerStorage(const CostModel& missing) const;
+  bool offerStorageUpgrade(const CostModel& missing) const;
   void showOnly(const Ref<GameButton>& button) const;
 
   Costs curCostModelList_;

@@ -35,6 +35,7 @@ public:
   int32_t m_nType = ShowDetails;
   int32_t m_nAltarState = 0;  // for the mode ChooseForAltar; 0: the hero is chosen
 
+  // Shows curHeroData.
   void InitHeroItemInfo();
   void InitHeroItemInfo(const ArenaHeroData& hero);  // shows the hero in an item box
   void OnUIEvent_Button_HeroItemClick();

@@ -28,13 +28,13 @@ void IconItem::Init(QDNWDef::DefReq& req, bool, bool isActionEnable) {
   ListID = req.codename;
   ShowItemType = TableHelper::ToShowItemType(req.type);
   if (req.type.empty()) req.type = req.codename == "Gem" ? "Gem" : "Her";
-  script_ = ItemBoxScript::GetItemBox(Image_Bg->object());
-  script_->object().setActive(true);
-  script_->SetData(req, true, ItemBoxNumShowType::ShowHasNum, true);
-  script_->OnClickItem = [](Ref<ItemBoxScript> box) {
+  itemBox_ = ItemBoxScript::GetItemBox(Image_Bg->object());
+  itemBox_->object().setActive(true);
+  itemBox_->SetData(req, true, ItemBoxNumShowType::ShowHasNum, true);
+  itemBox_->OnClickItem = [](Ref<ItemBoxScript> box) {
     ItemBoxScript::ShowDetails(box->ItemType(), box->RefListID(), 0);
   };
-  script_->SetActionEnable(isActionEnable);
+  itemBox_->SetActionEnable(isActionEnable);
 
   Image_Bg->setEnabled(false);  // hides only the image, because its object contains the box
   for (const Ref<Image>& own : {Image_Icon, Image_Frame, Image_Type, Image_HeroInBattle, Image_LuckSign})

@@ -42,7 +42,7 @@ private:
   void showName(const QDNWDef::DefBase& definition);
   static const Described<IconItem> kMembers;
 
-  Ref<ItemBoxScript> script_;
+  Ref<ItemBoxScript> itemBox_;
 };
 
 }  // namespace Ostra

@@ -24,7 +24,7 @@ void showWhen(Ref<T> part, bool isShown) {
   part->object().setActive(isShown);
 }
 
-void write(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
+void setText(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
   showWhen(label, text.has_value());
   if (!text) return;
   label->text = text->Text.value_or("");
@@ -39,8 +39,8 @@ void restyle(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
 }
 
 // Boxes that are created in advance, one per second, so that a list with many boxes opens without a delay.
-struct Spares {
-  static constexpr size_t kMost = 100;
+struct BoxPool {
+  static constexpr size_t kMaxBoxes = 100;
 
   std::vector<Ref<ItemBoxScript>> boxes;
   Ref<Object> root;  // hidden; kept across scenes
@@ -52,9 +52,9 @@ struct Spares {
   void end();
   static void handleOnRemoveAseetItem(AssetType kind, const std::string& name);
 };
-Spares& spares() { return service<Spares>(); }
+BoxPool& boxPool() { return service<BoxPool>(); }
 
-Ref<ItemBoxScript> Spares::take(Ref<Object> parent) {
+Ref<ItemBoxScript> BoxPool::take(Ref<Object> parent) {
   while (!boxes.empty()) {
     const Ref<ItemBoxScript> box = boxes.back();
     boxes.pop_back();
@@ -66,45 +66,45 @@ Ref<ItemBoxScript> Spares::take(Ref<Object> parent) {
   auto& templates = AssetItemManager_GameUI::Instance();
   const std::shared_ptr<Template> original = templates.GetAssetItem(kTemplate);
   if (!original) return {};
-  if (!isListening) templates.OnRemoveAseetItem += &Spares::handleOnRemoveAseetItem;
+  if (!isListening) templates.OnRemoveAseetItem += &BoxPool::handleOnRemoveAseetItem;
   isListening = true;
   if (!filling) filling = GameObject_DonotDestroyOnLoadScript::Instance().start(fill(original));
   return WEFTHelper::AddChild<ItemBoxScript>(parent, original);
 }
 
-Routine Spares::fill(std::shared_ptr<Template> original) {
+Routine BoxPool::fill(std::shared_ptr<Template> original) {
   if (!root) {
     root = makeObject("itemBoxPool");
     root->transform.setLocalPosition({0, 3000, 0});
     root->setActive(false);
     keepAcrossScenes(*root);
   }
-  while (boxes.size() < kMost) {
+  while (boxes.size() < kMaxBoxes) {
     co_await seconds(1);
     boxes.push_back(WEFTHelper::AddChild<ItemBoxScript>(root, original));
   }
 }
 
-void Spares::end() {
-  AssetItemManager_GameUI::Instance().OnRemoveAseetItem.remove(&Spares::handleOnRemoveAseetItem);
+void BoxPool::end() {
+  AssetItemManager_GameUI::Instance().OnRemoveAseetItem.remove(&BoxPool::handleOnRemoveAseetItem);
   isListening = false;
   filling.stop();
   for (const Ref<ItemBoxScript>& box : std::exchange(boxes, {}))
     if (box) destroy(Ref<Object>(box->object()));
 }
 
-void Spares::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
-  if (kind == AssetType::GameUI && name == kTemplate) spares().end();
+void BoxPool::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
+  if (kind == AssetType::GameUI && name == kTemplate) boxPool().end();
 }
 
 // Opens a dialog of the script module. If the module doesn't have it, nothing happens.
-void open(const std::string& dialog, ValueList parameters) {
+void openDialog(const std::string& dialog, ValueList parameters) {
   if (UIIDAttributeManager::Instance().IsDeclared(dialog)) screens().Show(dialog, std::move(parameters));
 }
 
 }  // namespace
 
-Ref<ItemBoxScript> ItemBoxScript::GetItemBox(Ref<Object> parent) { return spares().take(parent); }
+Ref<ItemBoxScript> ItemBoxScript::GetItemBox(Ref<Object> parent) { return boxPool().take(parent); }
 
 void ItemBoxScript::onCreated() { Button->onEnableClick += {this, &ItemBoxScript::handleOnEnableClick}; }
 
@@ -120,22 +120,24 @@ void ItemBoxScript::ShowDetails(ShowItemType kind, const std::string& listID, in
       const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
       param->HeroData = HeroDataHelper::NewHeroData(0, listID, 1);
       param->isNotMyData = true;
-      return open("Dialog_HeroDetailInfoUI", {param});
+      return openDialog("Dialog_HeroDetailInfoUI", {param});
     }
     case ShowItemType::Soldier: {
       const auto soldier = std::make_shared<SoldierModel>(listID);
-      return open("Dialog_SoldierInfoUI", {kToLookAt, soldier, ValueList{soldier}, 0, nullptr, nullptr, true, false});
+      return openDialog(
+          "Dialog_SoldierInfoUI", {kToLookAt, soldier, ValueList{soldier}, 0, nullptr, nullptr, true, false});
     }
     case ShowItemType::Equipment: {
       const auto equipment = EquipmentModel::Preview(listID);
-      return open("Dialog_EquipmentInfoUI", {kToLookAt, equipment, ValueList{equipment}, 0, nullptr, nullptr, true});
+      return openDialog(
+          "Dialog_EquipmentInfoUI", {kToLookAt, equipment, ValueList{equipment}, 0, nullptr, nullptr, true});
     }
     case ShowItemType::None:
     case ShowItemType::Spoll:
       EditorLog::Log("未处理的类型");
       kind = ShowItemType::Item;
       [[fallthrough]];
-    default: open("Dialog_ItemParticulars", {kind, listID, showType});
+    default: openDialog("Dialog_ItemParticulars", {kind, listID, showType});
   }
 }
 
@@ -165,10 +167,10 @@ void ItemBoxScript::SetItemBoxView(const View& view) {
   if (view->showAddType) setAddType(*view->showAddType);
   setStar(view->StarNum);
   setTupoLevel(view->TupoLevel);
-  write(Text_LeftUp, view->Text_LeftUp);
-  write(Text_RightBottom, view->Text_RightBottom);
-  write(Text_Bottom, view->Text_Bottom);
-  write(Text_Attr, view->Text_Attr);
+  setText(Text_LeftUp, view->Text_LeftUp);
+  setText(Text_RightBottom, view->Text_RightBottom);
+  setText(Text_Bottom, view->Text_Bottom);
+  setText(Text_Attr, view->Text_Attr);
   setMiddleText(view->MiddleText);
   SetLineupOrLuck(view->ShowLineUpOrLuckType);
   boxData_ = view->BoxData;
@@ -226,7 +228,7 @@ const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNum
 
 namespace {
 
-// Returns the object if it is a T, or of a class that is described as derived from T.
+// Returns the object as a T. Null: it is neither a T nor of a class that is derived from T.
 template <class T>
 std::shared_ptr<T> as(const Value& thing) {
   std::shared_ptr<T> found;

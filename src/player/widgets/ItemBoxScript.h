@@ -85,7 +85,7 @@ public:
   void setAddType(const ItemBoxAddShowType& type);
   void SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type);
   // `isSetRectTransform` is true for the layers Image_1 to Image_5. They fill the box unless `param` has a
-  // RectTransform. The other images keep their places.
+  // RectTransform. The other images keep their positions.
   static void SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform);
   static void setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param);
 

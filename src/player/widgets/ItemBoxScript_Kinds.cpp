@@ -27,7 +27,7 @@ namespace Ostra {
 namespace {
 
 using NumShow = ItemBoxNumShowType;
-using Images = std::optional<ItemBoxImageParam>;
+using OptionalImage = std::optional<ItemBoxImageParam>;
 
 constexpr const char *kNormal = "#FFFFFFFF", *kGreen = "#87FF7EFF", *kRed = "#FE6161FF";
 
@@ -36,9 +36,9 @@ ItemBoxImageParam picture(IconType set, std::string_view name, bool isButton = f
 }
 
 // Frames and backgrounds of a quality.
-struct Grade {
-  explicit Grade(std::string_view quality) : row(ExcelData::GetQualityTableItem(quality)) {}
-  explicit Grade(int32_t quality) : Grade(std::to_string(quality)) {}
+struct QualityImages {
+  explicit QualityImages(std::string_view quality) : row(ExcelData::GetQualityTableItem(quality)) {}
+  explicit QualityImages(int32_t quality) : QualityImages(std::to_string(quality)) {}
 
   template <class Column>
   ItemBoxImageParam operator()(Column column, bool isButton = false) const {
@@ -48,9 +48,9 @@ struct Grade {
   const QualityTableItem* row;
 };
 
-Images careerMark(int32_t career) {
+OptionalImage careerMark(int32_t career) {
   const CareerTableItem* const row = career >= 1 ? ExcelData::GetCareerTableItem(std::to_string(career)) : nullptr;
-  return row ? Images(picture(IconType::Career, row->Hero_Full_Career_Icon)) : std::nullopt;
+  return row ? OptionalImage(picture(IconType::Career, row->Hero_Full_Career_Icon)) : std::nullopt;
 }
 
 struct Amount {
@@ -61,22 +61,24 @@ struct Amount {
 // Creates the part of a view that all kinds have in common. Fragments have a mark, and a tap opens the details of the
 // fragment.
 ItemBoxViewParam commonView(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
-    const Amount& amount, bool isShowName, std::string_view nameID, const Grade& grade) {
+    const Amount& amount, bool isShowName, std::string_view nameID, const QualityImages& qualityImage) {
   ItemBoxViewParam view;
   view.BoxData = {isFragment ? ShowItemType::Fragment : kind, std::move(refObj), listID};
   view.showAddType = ItemBoxScript::ToShowAddType(amount.show, amount.num, amount.need);
-  view.Image_1 = grade(&QualityTableItem::heroquality_bottom);
+  view.Image_1 = qualityImage(&QualityTableItem::heroquality_bottom);
   if (isFragment) view.Image_LeftUp = picture(IconType::Career, "suipian");
   if (amount.show == NumShow::ShowHasNumAndNeedNum || amount.num > 0)
     view.Text_RightBottom = {.Text = ItemBoxScript::getNumText(amount.show, amount.num, amount.need)};
   if (isShowName) {
     view.Text_Bottom = {.Text = LanguageManager::GetLanguageText(std::string(nameID))};
-    if (grade.row) view.Text_Bottom->Color = QDNWDef::DefInstance::color(grade.row->R, grade.row->G, grade.row->B);
+    if (qualityImage.row)
+      view.Text_Bottom->Color =
+          QDNWDef::DefInstance::color(qualityImage.row->R, qualityImage.row->G, qualityImage.row->B);
   }
   return view;
 }
 
-void putLevel(ItemBoxViewParam& view, int32_t level, const std::string& middleText) {
+void setLevel(ItemBoxViewParam& view, int32_t level, const std::string& middleText) {
   if (level > 0) view.Text_LeftUp = {.Text = ItemBoxScript::getLevelText(level)};
   if (!middleText.empty()) view.MiddleText = {.Text = middleText};
 }
@@ -86,7 +88,7 @@ std::string targetOf(const FragmentTableItem* fragment, const std::string& listI
 }
 
 template <class Model>
-std::string wearer(const Model& model, bool isShown) {
+std::string ownerName(const Model& model, bool isShown) {
   const std::shared_ptr<HeroData> hero = isShown ? model.BindingHeroData() : nullptr;
   return hero ? LanguageManager::GetLanguageText(hero->NameTextID) : "";
 }
@@ -111,10 +113,10 @@ ItemBoxScript::View ItemBoxScript::ToItemParam(const std::string& listID, Value 
     int32_t need, bool isFragment, bool isShowName) {
   const auto build = [&](const auto* row) -> View {
     if (!row) return std::nullopt;
-    const Grade grade(row->Quality);
+    const QualityImages qualityImage(row->Quality);
     ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Item, isFragment, {numShow, num, need},
-        isShowName, row->NameTextID, grade);
-    view.Image_2 = grade(&QualityTableItem::frame_item, true);
+        isShowName, row->NameTextID, qualityImage);
+    view.Image_2 = qualityImage(&QualityTableItem::frame_item, true);
     view.Image_3 = picture(IconType::ItemIcon, row->Icon, true);
     return view;
   };
@@ -125,10 +127,10 @@ ItemBoxScript::View ItemBoxScript::ToTokenParam(
     const std::string& listID, Value refObj, NumShow numShow, int32_t num, int32_t need, bool isShowName) {
   const tokenTableItem* const row = ExcelData::GettokenTableItem(listID);
   if (!row) return std::nullopt;
-  const Grade grade(row->Quality);
-  ItemBoxViewParam view = commonView(
-      listID, std::move(refObj), ShowItemType::Token, false, {numShow, num, need}, isShowName, row->NameTextID, grade);
-  view.Image_2 = grade(&QualityTableItem::frame_item);
+  const QualityImages qualityImage(row->Quality);
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Token, false, {numShow, num, need},
+      isShowName, row->NameTextID, qualityImage);
+  view.Image_2 = qualityImage(&QualityTableItem::frame_item);
   view.Image_3 = picture(IconType::TokenIcon, row->TokenIcon, true);
   return view;
 }
@@ -141,20 +143,20 @@ ItemBoxScript::View ItemBoxScript::ToHeroParam(const std::string& listID, Value 
   const heroTableItem* const hero = heroID.empty() ? nullptr : ExcelData::GetheroTableItem(heroID);
   if (isFragment ? !fragment : !hero) return std::nullopt;
 
-  const Grade grade(fragment ? fragment->Quality : hero->Quality);
+  const QualityImages qualityImage(fragment ? fragment->Quality : hero->Quality);
   ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Hero, isFragment, {numShow, num, need},
-      isShowName, fragment ? fragment->NameTextID : hero->NameTextID, grade);
+      isShowName, fragment ? fragment->NameTextID : hero->NameTextID, qualityImage);
   const int32_t career = hero ? hero->HeroCareer : 0;
   view.Image_2 = picture(IconType::HeroIcon, fragment ? fragment->Icon : hero->Icon, isButton);
-  view.Image_3 = grade(career >= 1 ? &QualityTableItem::ItemBoxQuality : &QualityTableItem::frame_item);
+  view.Image_3 = qualityImage(career >= 1 ? &QualityTableItem::ItemBoxQuality : &QualityTableItem::frame_item);
   view.Image_LeftBottom = careerMark(career);
   if (isShowLineOrLuck && hero) view.ShowLineUpOrLuckType = HeroFateHelper::GetHeroLineOrFateType(heroID);
   if (isFragment) return view;
-  putLevel(view, level, middleText);
+  setLevel(view, level, middleText);
   if (!isShowStar) return view;
   view.StarNum = starNum;
   view.TupoLevel = tupoLevel;
-  view.Image_StarBackground = grade(&QualityTableItem::ItemBoxStarBackGround);
+  view.Image_StarBackground = qualityImage(&QualityTableItem::ItemBoxStarBackGround);
   return view;
 }
 
@@ -173,13 +175,13 @@ ItemBoxScript::View ItemBoxScript::ToUnitParam(const std::string& listID, Value 
   }
   if (isFragment ? !fragment : !unit) return std::nullopt;
 
-  const Grade grade(fragment ? fragment->Quality : unit->Quality);
+  const QualityImages qualityImage(fragment ? fragment->Quality : unit->Quality);
   ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Soldier, isFragment, {numShow, num, need},
-      isShowName, fragment ? fragment->NameTextID : unit->TIDName, grade);
+      isShowName, fragment ? fragment->NameTextID : unit->TIDName, qualityImage);
   view.Image_2 = picture(IconType::SoldierIcon, fragment ? fragment->Icon : unit->Icon, isButton);
-  view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
+  view.Image_3 = qualityImage(&QualityTableItem::ItemBoxQuality);
   view.Image_LeftBottom = careerMark(unit ? unit->Career : 0);
-  if (!isFragment) putLevel(view, level, middleText);
+  if (!isFragment) setLevel(view, level, middleText);
   return view;
 }
 
@@ -191,16 +193,16 @@ ItemBoxScript::View ItemBoxScript::ToEquipParam(const std::string& listID, Value
   const EquipmentTableItem* const equipment = ExcelData::GetEquipmentTableItem(targetOf(fragment, listID));
   if (!isFragment && !equipment) return std::nullopt;
 
-  const Grade grade(fragment ? fragment->Quality : equipment->Quality);
+  const QualityImages qualityImage(fragment ? fragment->Quality : equipment->Quality);
   ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Equipment, isFragment,
-      {numShow, num, need}, isShowName, fragment ? fragment->NameTextID : equipment->NameTextID, grade);
+      {numShow, num, need}, isShowName, fragment ? fragment->NameTextID : equipment->NameTextID, qualityImage);
   view.Image_2 = picture(IconType::EquipmentIcon, fragment ? fragment->Icon : equipment->Icon, isButton);
-  view.Image_3 = grade(&QualityTableItem::ItemBoxQuality);
+  view.Image_3 = qualityImage(&QualityTableItem::ItemBoxQuality);
   if (equipment)
     view.Image_LeftBottom = picture(IconType::Career, EquipmentType::GetEquipmentTypeIcon(equipment->EquipmentType));
-  view.Image_StarBackground = grade(&QualityTableItem::ItemBoxStarBackGround);
+  view.Image_StarBackground = qualityImage(&QualityTableItem::ItemBoxStarBackGround);
   if (isFragment) return view;
-  putLevel(view, level, middleText);
+  setLevel(view, level, middleText);
   view.StarNum = starNum;
   return view;
 }
@@ -212,11 +214,11 @@ ItemBoxScript::View ItemBoxScript::ToArmParam(const std::string& listID, Value r
   const UserArmorTableItem* const armour = ExcelData::GetUserArmorTableItem(targetOf(fragment, listID));
   if (!armour) return std::nullopt;
 
-  const Grade grade(armour->Quality);
+  const QualityImages qualityImage(armour->Quality);
   ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Arm, isFragment, {numShow, num, need},
-      isShowName, fragment ? fragment->NameTextID : armour->NameTextID, grade);
-  view.Image_1 = grade(&QualityTableItem::List_Armor_bg);
-  view.Image_2 = grade(&QualityTableItem::List_Armor_1, isButton);
+      isShowName, fragment ? fragment->NameTextID : armour->NameTextID, qualityImage);
+  view.Image_1 = qualityImage(&QualityTableItem::List_Armor_bg);
+  view.Image_2 = qualityImage(&QualityTableItem::List_Armor_1, isButton);
   view.Image_3 = picture(IconType::UserArmor, armour->Icon, isButton);
   view.Image_LeftBottom = picture(IconType::UserArmor, armour->TypeIcon);
   return view;
@@ -226,10 +228,10 @@ ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value r
     NumShow numShow, bool isShowName, bool isShowAttr, bool isButton) {
   const UserPreciousStoneTableItem* const stone = ExcelData::GetUserPreciousStoneTableItem(listID);
   if (!stone) return std::nullopt;
-  const Grade grade(stone->Quality);
-  ItemBoxViewParam view = commonView(
-      listID, std::move(refObj), ShowItemType::Pst, false, {numShow, num, need}, isShowName, stone->NameTextID, grade);
-  view.Image_2 = grade(&QualityTableItem::frame_item, isButton);
+  const QualityImages qualityImage(stone->Quality);
+  ItemBoxViewParam view = commonView(listID, std::move(refObj), ShowItemType::Pst, false, {numShow, num, need},
+      isShowName, stone->NameTextID, qualityImage);
+  view.Image_2 = qualityImage(&QualityTableItem::frame_item, isButton);
   view.Image_3 = picture(IconType::Stone, stone->Icon, isButton);
   if (isShowAttr) {
     view.Image_Attr = picture(IconType::Scepter, ScepterGemHelper::GetAttrSmallIcon(stone->Type));
@@ -243,11 +245,11 @@ ItemBoxScript::View ItemBoxScript::ToTitleParam(
     const std::string& listID, const std::string& headListID, bool isButton) {
   const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(listID);
   if (!title) return std::nullopt;
-  const Grade grade("5");
+  const QualityImages qualityImage("5");
   ItemBoxViewParam view;
   view.BoxData = {ShowItemType::Title, {}, listID};
-  view.Image_1 = grade(&QualityTableItem::heroquality_bottom);
-  view.Image_2 = grade(&QualityTableItem::frame_item);
+  view.Image_1 = qualityImage(&QualityTableItem::heroquality_bottom);
+  view.Image_2 = qualityImage(&QualityTableItem::frame_item);
   view.Image_3 = picture(IconType::TitleIcon, title->HeadIcon);
   if (const head_iconTableItem* const head = ExcelData::Gethead_iconDic().find(headListID)) {
     view.Image_4 = picture(IconType::HeadIcon, head->Icon, isButton);
@@ -357,7 +359,7 @@ void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, bool isS
 void ItemBoxScript::SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle,
     bool isShowName, bool isButton, int32_t num, int32_t need, NumShow numShow) {
   if (!value->tableSoldier) return;
-  SetItemBoxView(ToUnitParam(std::string(value->tableSoldier->ListID), value, level, wearer(*value, isShowMiddle),
+  SetItemBoxView(ToUnitParam(std::string(value->tableSoldier->ListID), value, level, ownerName(*value, isShowMiddle),
       numShow, num, need, false, isShowName, isButton));
 }
 
@@ -365,7 +367,7 @@ void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, int32_
     bool isShowMiddle, bool isButton, int32_t starPlus) {
   if (!value->tableEquipment) return;
   SetItemBoxView(ToEquipParam(std::string(value->tableEquipment->ListID), value, showLevel,
-      static_cast<int8_t>(value->star + starPlus), wearer(*value, isShowMiddle), NumShow::ShowHasNum, 0, 0, false,
+      static_cast<int8_t>(value->star + starPlus), ownerName(*value, isShowMiddle), NumShow::ShowHasNum, 0, 0, false,
       isShowName, isButton));
 }
 

@@ -12,6 +12,8 @@
 // The images and texts of an item box. Images and texts that a view doesn't set are hidden.
 namespace Ostra {
 
+// How a box shows the number of an item. ShowHasNum: "x3" in white, ShowHasNumColor: "x3" in green or red,
+// ShowHasNumAndNeedNum: "3/5".
 enum class ItemBoxNumShowType : int32_t { Hide, ShowHasNum, ShowHasNumColor, ShowHasNumAndNeedNum };
 
 struct ItemBoxRectTransform {

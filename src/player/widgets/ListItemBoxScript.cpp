@@ -23,14 +23,14 @@
 
 namespace Ostra {
 
-// The values of a card that each overload sets. Parts without a value are hidden.
-struct ListItemBoxScript::Look {
-  explicit Look(const heroTableItem& row)
-      : Look(row.Quality, row.NameTextID, {IconType::HeroList, row.Icon_List}, careerIcon(row.HeroCareer)) {}
-  explicit Look(const unitTableItem& row)
-      : Look(row.Quality, row.TIDName, {IconType::SoldierList, row.Icon_List}, careerIcon(row.Career)) {}
-  explicit Look(const EquipmentTableItem& row)
-      : Look(row.Quality, row.NameTextID, {IconType::EquipmentList, row.Icon_List},
+// The content of a card. Each overload of InitListItemBox sets some of the values. Marks without a value are hidden.
+struct ListItemBoxScript::CardContent {
+  explicit CardContent(const heroTableItem& row)
+      : CardContent(row.Quality, row.NameTextID, {IconType::HeroList, row.Icon_List}, careerIcon(row.HeroCareer)) {}
+  explicit CardContent(const unitTableItem& row)
+      : CardContent(row.Quality, row.TIDName, {IconType::SoldierList, row.Icon_List}, careerIcon(row.Career)) {}
+  explicit CardContent(const EquipmentTableItem& row)
+      : CardContent(row.Quality, row.NameTextID, {IconType::EquipmentList, row.Icon_List},
             EquipmentType::GetEquipmentTypeIcon(row.EquipmentType)) {}
 
   int32_t quality;
@@ -42,11 +42,11 @@ struct ListItemBoxScript::Look {
   bool isNew = false, isLocked = false;
   bool isAttacking = false, isDefending = false, isInArena = false;
   bool hasMiddle = false;
-  std::string middle;  // empty: unchanged
+  std::string middle;  // empty: the text stays unchanged
   const FragmentModel* fragment = nullptr;
 
 private:
-  Look(int32_t quality, const TableText& nameID, std::pair<IconType, std::string> icon, std::string career)
+  CardContent(int32_t quality, const TableText& nameID, std::pair<IconType, std::string> icon, std::string career)
       : quality(quality), name(textOf(std::string(nameID))), icon(std::move(icon)), career(std::move(career)) {}
   static std::string careerIcon(int32_t career) {
     const CareerTableItem* const row = ExcelData::GetCareerTableItem(std::to_string(career));
@@ -57,7 +57,7 @@ private:
 namespace {
 
 template <class Model>
-void putWearer(const Model& model, bool& hasMiddle, std::string& middle) {
+void setOwnerName(const Model& model, bool& hasMiddle, std::string& middle) {
   const std::shared_ptr<HeroData> hero = model.BindingHeroData();
   hasMiddle = hero != nullptr;
   if (hero) middle = textOf(hero->NameTextID);
@@ -83,29 +83,30 @@ void ListItemBoxScript::onStart() {
     for (const Ref<Image>& image : images) image->sprite = iconOf(IconType::Quality, icon);
 }
 
-void ListItemBoxScript::show(const Look& look) {
-  if (const QualityTableItem* const quality = ExcelData::GetQualityTableItem(std::to_string(look.quality))) {
+void ListItemBoxScript::show(const CardContent& content) {
+  if (const QualityTableItem* const quality = ExcelData::GetQualityTableItem(std::to_string(content.quality))) {
     Image_QualityBg->sprite = iconOf(IconType::Quality, std::string(quality->List_Bg));
     Image_QualityTop->sprite = iconOf(IconType::Quality, std::string(quality->List_Frame));
   }
-  Image_Icon->sprite = iconOf(look.icon.first, look.icon.second);
-  Image_Career->sprite = iconOf(IconType::Career, look.career);
-  Text_Name->text = look.name;
-  Text_Level->text = ItemBoxScript::getLevelText(look.level);
-  Text_Level->object().setActive(look.level > 0 && !look.isNew);
-  Rect_NewTip->setActive(look.isNew);
-  Image_Attack->setActive(look.isAttacking);
-  Image_Defence->setActive(look.isDefending);
-  Image_Arena->setActive(look.isInArena);
-  Image_MiddleTextBackground->setActive(look.hasMiddle);
-  if (!look.middle.empty()) Text_MiddleText->text = look.middle;
-  showFirst(Rect_StarTrans, look.stars);
-  showFirst(Rect_TupoLevelTrans, look.tupoLevel);
-  Image_Lock->object().setActive(look.isLocked);
-  Image_Fragment->object().setActive(look.fragment != nullptr);
-  Text_Num->object().setActive(look.fragment != nullptr);
-  if (look.fragment)
-    SetNum(Text_Num, look.fragment->Amount(), look.fragment->FragmentTable() ? look.fragment->FragmentTable()->Num : 0);
+  Image_Icon->sprite = iconOf(content.icon.first, content.icon.second);
+  Image_Career->sprite = iconOf(IconType::Career, content.career);
+  Text_Name->text = content.name;
+  Text_Level->text = ItemBoxScript::getLevelText(content.level);
+  Text_Level->object().setActive(content.level > 0 && !content.isNew);
+  Rect_NewTip->setActive(content.isNew);
+  Image_Attack->setActive(content.isAttacking);
+  Image_Defence->setActive(content.isDefending);
+  Image_Arena->setActive(content.isInArena);
+  Image_MiddleTextBackground->setActive(content.hasMiddle);
+  if (!content.middle.empty()) Text_MiddleText->text = content.middle;
+  showFirst(Rect_StarTrans, content.stars);
+  showFirst(Rect_TupoLevelTrans, content.tupoLevel);
+  Image_Lock->object().setActive(content.isLocked);
+  Image_Fragment->object().setActive(content.fragment != nullptr);
+  Text_Num->object().setActive(content.fragment != nullptr);
+  if (content.fragment)
+    SetNum(Text_Num, content.fragment->Amount(),
+        content.fragment->FragmentTable() ? content.fragment->FragmentTable()->Num : 0);
   SetShowLineupOrLuck("", false);
 }
 
@@ -116,18 +117,18 @@ void ListItemBoxScript::InitListItemBox(const std::shared_ptr<HeroData>& hero, V
     const std::vector<std::shared_ptr<HeroData>>& excluded) {
   if (!hero->heroTableItem) return;
   RefObj = std::move(refObj);
-  Look look(*hero->heroTableItem);
-  look.level = hero->Level;
-  look.stars = hero->Star;
-  look.tupoLevel = hero->tupoCount;
-  look.isNew = HeroDataHelper::IsNewGet(*hero);
-  look.isLocked = hero->IsLocked;
-  look.isAttacking = PlayerInfo::CheckHeroInList(BattleLineupType::Attack, *hero);
-  look.isDefending = PlayerInfo::CheckHeroInList(BattleLineupType::Defend, *hero);
-  look.isInArena = PlayerInfo::CheckHeroInList(BattleLineupType::Arena, *hero);
-  look.hasMiddle = isShowMiddle;
-  look.middle = textOf("HeroListItemUI_BeUsed");
-  show(look);
+  CardContent content(*hero->heroTableItem);
+  content.level = hero->Level;
+  content.stars = hero->Star;
+  content.tupoLevel = hero->tupoCount;
+  content.isNew = HeroDataHelper::IsNewGet(*hero);
+  content.isLocked = hero->IsLocked;
+  content.isAttacking = PlayerInfo::CheckHeroInList(BattleLineupType::Attack, *hero);
+  content.isDefending = PlayerInfo::CheckHeroInList(BattleLineupType::Defend, *hero);
+  content.isInArena = PlayerInfo::CheckHeroInList(BattleLineupType::Arena, *hero);
+  content.hasMiddle = isShowMiddle;
+  content.middle = textOf("HeroListItemUI_BeUsed");
+  show(content);
   showBanquet(banquet);
   Rect_NotPlaying->setActive(isNotPlaying);
   SetShowLineupOrLuck(hero->ListID, isShowLineupOrLuck, excluded);
@@ -137,9 +138,9 @@ void ListItemBoxScript::InitListItemBox(const std::string& heroListID, Value ref
   const heroTableItem* const row = ExcelData::GetheroTableItem(heroListID);
   if (!row) return;
   RefObj = std::move(refObj);
-  Look look(*row);
-  look.level = 1;
-  show(look);
+  CardContent content(*row);
+  content.level = 1;
+  show(content);
   Rect_HasBanquet->setActive(false);
   Image_xbg->setActive(HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_IsMustHave(heroListID));
   SetShowLineupOrLuck(heroListID, isShowLineupOrLuck);
@@ -150,10 +151,10 @@ void ListItemBoxScript::InitListItemBox(
   if (!fragment->TargetHeroInfoTable) return;
   RefObj = std::move(refObj);
   FragmentRefObj = fragment;
-  Look look(*fragment->TargetHeroInfoTable);
-  look.hasMiddle = isShowMiddle;
-  look.fragment = fragment.get();
-  show(look);
+  CardContent content(*fragment->TargetHeroInfoTable);
+  content.hasMiddle = isShowMiddle;
+  content.fragment = fragment.get();
+  show(content);
   const std::string heroListID(fragment->TargetHeroInfoTable->ListID);
   for (const Ref<Object>& mark : {Rect_FullFrags, Rect_CanCompose, Rect_NotCan}) mark->setActive(false);
   if (!isShowMiddle && GameData::PlayerHeroData::Instance().GetSameHeroCount(heroListID) < 1)
@@ -166,41 +167,41 @@ void ListItemBoxScript::InitListItemBox(
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj) {
   if (!soldier->tableSoldier) return;
   RefObj = std::move(refObj);
-  Look look(*soldier->tableSoldier);
-  look.level = soldier->levels;
-  look.isNew = soldier->IsNewGet();
-  look.isLocked = soldier->isLock;
-  putWearer(*soldier, look.hasMiddle, look.middle);
-  show(look);
+  CardContent content(*soldier->tableSoldier);
+  content.level = soldier->levels;
+  content.isNew = soldier->IsNewGet();
+  content.isLocked = soldier->isLock;
+  setOwnerName(*soldier, content.hasMiddle, content.middle);
+  show(content);
 }
 
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment) {
   if (!fragment->TargetSoldierInfoTable) return;
   RefObj = fragment;
-  Look look(*fragment->TargetSoldierInfoTable);
-  look.fragment = fragment.get();
-  show(look);
+  CardContent content(*fragment->TargetSoldierInfoTable);
+  content.fragment = fragment.get();
+  show(content);
   SetFragmentStatus(*fragment);
 }
 
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool) {
   if (!equipment->tableEquipment) return;
   RefObj = std::move(refObj);
-  Look look(*equipment->tableEquipment);
-  look.level = equipment->levels;
-  look.stars = equipment->star;
-  look.isNew = equipment->IsNewGet();
-  look.isLocked = equipment->isLock;
-  putWearer(*equipment, look.hasMiddle, look.middle);
-  show(look);
+  CardContent content(*equipment->tableEquipment);
+  content.level = equipment->levels;
+  content.stars = equipment->star;
+  content.isNew = equipment->IsNewGet();
+  content.isLocked = equipment->isLock;
+  setOwnerName(*equipment, content.hasMiddle, content.middle);
+  show(content);
 }
 
 void ListItemBoxScript::InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment) {
   if (!fragment->TargetEquipmentInfoTable) return;
   RefObj = fragment;
-  Look look(*fragment->TargetEquipmentInfoTable);
-  look.fragment = fragment.get();
-  show(look);
+  CardContent content(*fragment->TargetEquipmentInfoTable);
+  content.fragment = fragment.get();
+  show(content);
   SetFragmentStatus(*fragment);
 }
 

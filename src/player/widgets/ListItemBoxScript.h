@@ -23,7 +23,8 @@ enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
 //   card->InitListItemBox(hero);
 //   card->OnClickListItem = ...;
 //
-// Parts that an overload doesn't set stay unchanged.
+// Each overload hides the marks that its kind of card doesn't use. Banquet, combat power and the state of fragments
+// stay unchanged unless the overload sets them.
 class ListItemBoxScript : public Component {
 public:
   // Set by the template.
@@ -73,8 +74,8 @@ public:
   void onStart() override;
 
 private:
-  struct Look;
-  void show(const Look& look);
+  struct CardContent;
+  void show(const CardContent& content);
   void showBanquet(ShowBanquetType banquet);
 };
 

@@ -10,11 +10,11 @@ namespace Ostra {
 namespace {
 
 template <class T, class Act>
-void at(const std::vector<Ref<T>>& row, int32_t index, const Act& act) {
+void withItem(const std::vector<Ref<T>>& row, int32_t index, const Act& act) {
   if (index >= 0 && std::cmp_less(index, row.size())) act(*row[static_cast<size_t>(index)]);
 }
 
-std::string readable(const std::string& num) {
+std::string shortNumber(const std::string& num) {
   int32_t whole = 0;
   const char* const begin = num.data() + (num.starts_with('+') ? 1 : 0);
   const auto read = std::from_chars(begin, num.data() + num.size(), whole);
@@ -33,7 +33,7 @@ void PlayerIconItem::SetInfo(IconType set, const std::string& icon, const std::s
   if (Image_Button)
     Image_Button->onEnableClick = id.empty() ? Callback<>() : Callback<>(this, &PlayerIconItem::ShowMes);
 }
-void PlayerIconItem::RefreshNum(const std::string& num) { Text_Num->text = readable(num); }
+void PlayerIconItem::RefreshNum(const std::string& num) { Text_Num->text = shortNumber(num); }
 void PlayerIconItem::ShowMes() { screens().ShowParticulars(iconType_, listID_, -1); }
 
 void PlayerTextItem::SetInfo(const std::string& title, const std::string& num) {
@@ -42,29 +42,29 @@ void PlayerTextItem::SetInfo(const std::string& title, const std::string& num) {
 }
 
 void PlayerAttackInfo::SetAttackTitle(int32_t index, const std::string& title, const std::string& num) {
-  at(AttackTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+  withItem(AttackTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
 }
 void PlayerAttackInfo::SetInStar(int32_t index, const std::string& num) {
-  at(InStarNum, index, [&](Text& text) { text.text = num; });
+  withItem(InStarNum, index, [&](Text& text) { text.text = num; });
 }
 
 void PlayerDefenseInfo::SetDefenseTitle(int32_t index, const std::string& title, const std::string& num) {
-  at(DefenseTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+  withItem(DefenseTitleInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
 }
 void PlayerDefenseInfo::SetInLevel(int32_t index, const std::string& num) {
-  at(InLevelNum, index, [&](Text& text) { text.text = num; });
+  withItem(InLevelNum, index, [&](Text& text) { text.text = num; });
 }
 
 void PlayerPlunderInfo::SetPlunderInfo(int32_t index, const std::string& title, const std::string& num) {
-  at(PlunderInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
+  withItem(PlunderInfo, index, [&](PlayerTextItem& item) { item.SetInfo(title, num); });
 }
 void PlayerPlunderInfo::SetPlunderAllRes(
     int32_t index, IconType set, const std::string& icon, const std::string& num, const std::string& id) {
-  at(PlunderAllRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
+  withItem(PlunderAllRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
 }
 void PlayerPlunderInfo::SetPlunderSingleRes(
     int32_t index, IconType set, const std::string& icon, const std::string& num, const std::string& id) {
-  at(PlunderSingleRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
+  withItem(PlunderSingleRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
 }
 
 const Described<PlayerIconItem> kPlayerIconItem = Members<&PlayerIconItem::Image_Icon, &PlayerIconItem::Text_Num,

@@ -94,13 +94,13 @@ void EffectRecruitTen::ShowCardFast(
 }
 
 void EffectRecruitTen::showCard(int32_t index, const heroTableItem& hero, Callback<> onOpen) {
-  start(thenCall(ShowCard(index, &hero), std::move(onOpen)));
+  start(callWhenShown(ShowCard(index, &hero), std::move(onOpen)));
 }
 void EffectRecruitTen::showCard(
     int32_t index, const FragmentTableItem& fragment, int32_t num, bool isShowFragment, Callback<> onOpen) {
-  start(thenCall(ShowCard(index, &fragment, num, isShowFragment), std::move(onOpen)));
+  start(callWhenShown(ShowCard(index, &fragment, num, isShowFragment), std::move(onOpen)));
 }
-Routine EffectRecruitTen::thenCall(Routine shown, Callback<> onOpen) {
+Routine EffectRecruitTen::callWhenShown(Routine shown, Callback<> onOpen) {
   co_await std::move(shown);
   EventHelper::Do(onOpen);
 }

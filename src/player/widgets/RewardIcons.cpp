@@ -26,7 +26,7 @@ void CSSRewardIcon::initRewardIcon(const std::string& codename, int32_t num, flo
       ReqBaseData(groupOf(codename), codename, num), false, ItemBoxNumShowType::ShowHasNum, -1, 0, true);
 }
 
-ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, Handle handle, bool isMasked) {
+ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, TapHandler handle, bool isMasked) {
   Codename = codename;
   HandleFunc = std::move(handle);
   Image_Mask->setActive(isMasked);
@@ -35,14 +35,14 @@ ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, Handle han
   return *listBox_;
 }
 
-void CSSHeroBookIcon::initHeroBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+void CSSHeroBookIcon::initHeroBookIcon(const std::string& codename, TapHandler handle, bool isMasked) {
   card(codename, std::move(handle), isMasked)
       .InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0), {}, false, ShowBanquetType::None, false, true);
 }
-void CSSHeroBookIcon::initUnitBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+void CSSHeroBookIcon::initUnitBookIcon(const std::string& codename, TapHandler handle, bool isMasked) {
   card(codename, std::move(handle), isMasked).InitListItemBox(std::make_shared<SoldierModel>(codename), {});
 }
-void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, Handle handle, bool isMasked) {
+void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, TapHandler handle, bool isMasked) {
   card(codename, std::move(handle), isMasked).InitListItemBox(EquipmentModel::Preview(codename), {}, false);
 }
 

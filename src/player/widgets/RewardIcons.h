@@ -29,19 +29,19 @@ private:
 // it.
 class CSSHeroBookIcon : public Component {
 public:
-  using Handle = Callback<std::string>;  // receives the code name
+  using TapHandler = Callback<std::string>;  // receives the code name
 
   Ref<Object> Rect_Icon, Image_Mask;
   std::string Codename;
-  Handle HandleFunc;
+  TapHandler HandleFunc;
 
-  void initHeroBookIcon(const std::string& codename, Handle handle, bool isMasked);
-  void initUnitBookIcon(const std::string& codename, Handle handle, bool isMasked);
-  void initEquBookIcon(const std::string& codename, Handle handle, bool isMasked);
+  void initHeroBookIcon(const std::string& codename, TapHandler handle, bool isMasked);
+  void initUnitBookIcon(const std::string& codename, TapHandler handle, bool isMasked);
+  void initEquBookIcon(const std::string& codename, TapHandler handle, bool isMasked);
   void OnBtnIconClick() { EventHelper::Do(HandleFunc, Codename); }
 
 private:
-  ListItemBoxScript& card(const std::string& codename, Handle handle, bool isMasked);
+  ListItemBoxScript& card(const std::string& codename, TapHandler handle, bool isMasked);
   Ref<ListItemBoxScript> listBox_;
 };
 

@@ -25,9 +25,9 @@ std::string pictureOf(const HeroData& hero) { return hero.heroTableItem ? hero.h
 
 void SwitchSceneAnim_UseHerosScript::onCreated() { Effect_UI_kapai->alpha = 0; }
 
-void SwitchSceneAnim_UseHerosScript::then(float seconds, Step step) {
+void SwitchSceneAnim_UseHerosScript::callAfter(float seconds, Handler handler) {
   if (coolTimeInfo_) CoolTimeManager::Instance().RemoveCoolTimeEvent(coolTimeInfo_);
-  coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, step});
+  coolTimeInfo_ = CoolTimeManager::Instance().AddCoolTimeEvent(seconds, {this, handler});
 }
 
 // --- The start of the animation.
@@ -60,8 +60,8 @@ void SwitchSceneAnim_UseHerosScript::show() {
     Cards[place]->setActive(place < heroDataList_.size());
     if (place < heroDataList_.size()) showHero(place, *heroDataList_[place]);
   }
-  glow(0);
-  then(seconds, &SwitchSceneAnim_UseHerosScript::covered);
+  setBrightness(0);
+  callAfter(seconds, &SwitchSceneAnim_UseHerosScript::handleShown);
 }
 
 // The cards appear one after another. All of them together take kAppearSeconds / animZoom1 seconds.
@@ -75,7 +75,7 @@ void SwitchSceneAnim_UseHerosScript::showHero(size_t place, const HeroData& hero
   scaleTo(*Cards[place], vec3(1), each).after(wait).ease(ease::outBack).unscaled();
 }
 
-void SwitchSceneAnim_UseHerosScript::covered() {
+void SwitchSceneAnim_UseHerosScript::handleShown() {
   coolTimeInfo_ = nullptr;
   startTime_ = World::current().clock.time();
   EventHelper::Do(onStart_);
@@ -83,10 +83,10 @@ void SwitchSceneAnim_UseHerosScript::covered() {
 
 void SwitchSceneAnim_UseHerosScript::SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem) {
   progress_ = progressItem->OnProgressChange.add(
-      [this](IProgressItemBase& item) { glow(static_cast<float>(item.Progress())); });
+      [this](IProgressItemBase& item) { setBrightness(static_cast<float>(item.Progress())); });
 }
 
-void SwitchSceneAnim_UseHerosScript::glow(float progress) {
+void SwitchSceneAnim_UseHerosScript::setBrightness(float progress) {
   constexpr float kDim = 0.15f;
   zhan->color.a = kDim + (1 - kDim) * progress;
 }
@@ -96,19 +96,19 @@ void SwitchSceneAnim_UseHerosScript::glow(float progress) {
 void SwitchSceneAnim_UseHerosScript::EndAnim(Callback<> onEnd) {
   onEnd_ = std::move(onEnd);
   const float shown = World::current().clock.time() - startTime_;
-  then(std::max(0.0f, kMinimumSeconds - shown), &SwitchSceneAnim_UseHerosScript::uncover);
+  callAfter(std::max(0.0f, kMinimumSeconds - shown), &SwitchSceneAnim_UseHerosScript::hideHeroes);
 }
 
-void SwitchSceneAnim_UseHerosScript::uncover() {
+void SwitchSceneAnim_UseHerosScript::hideHeroes() {
   constexpr float kLarger = 1.25f;
   SoundManager::Instance().PlaySound(AssetType::Sound, kLeave);
   const float seconds = kDisappearSeconds / animZoom2;
   tween(Effect_UI_kapai, seconds, [group = Effect_UI_kapai](float part) { group->alpha = 1 - part; }).unscaled();
   scaleTo(Effect_UI_kapai->object(), vec3(kLarger), seconds).ease(ease::inQuad).unscaled();
-  then(seconds, &SwitchSceneAnim_UseHerosScript::over);
+  callAfter(seconds, &SwitchSceneAnim_UseHerosScript::handleHidden);
 }
 
-void SwitchSceneAnim_UseHerosScript::over() {
+void SwitchSceneAnim_UseHerosScript::handleHidden() {
   coolTimeInfo_ = nullptr;
   EventHelper::Do(onEnd_);
 }

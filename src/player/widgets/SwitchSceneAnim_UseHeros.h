@@ -25,7 +25,7 @@ class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim
 public:
   Ref<CanvasGroup> Effect_UI_kapai;  // everything that is visible
   Ref<RectTransform> Band;           // behind the cards
-  std::vector<Ref<Object>> Cards;    // a place for each hero; places without a hero are hidden
+  std::vector<Ref<Object>> Cards;    // one for each hero; cards without a hero are hidden
   std::vector<Ref<RawImage>> Material_Hero;
   std::vector<Ref<Text>> Material_Name;
   Ref<Graphic> zhan;                         // gets brighter while the scene is loading
@@ -43,15 +43,15 @@ public:
 
 private:
   using Hero = std::shared_ptr<HeroData>;
-  using Step = void (SwitchSceneAnim_UseHerosScript::*)();
-  void then(float seconds, Step step);
-  void glow(float progress);
+  using Handler = void (SwitchSceneAnim_UseHerosScript::*)();
+  void callAfter(float seconds, Handler handler);
+  void setBrightness(float progress);
 
   void show();
   void showHero(size_t place, const HeroData& hero);
-  void covered();
-  void uncover();
-  void over();
+  void handleShown();
+  void hideHeroes();
+  void handleHidden();
 
   std::vector<Hero> heroDataList_;
   Callback<> onStart_, onEnd_;

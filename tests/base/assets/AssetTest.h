@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A client whose package holds the files that the test adds.
+// Tests with a client whose installed package contains the files that the test adds.
 class AssetTest : public WorldTest {
 protected:
   AssetTest() {

@@ -43,7 +43,7 @@ public:
 };
 const Described<Slow> kSlow = {};
 
-TEST_F(AssetTasks, CopiesAreSpreadOverFrames) {
+TEST_F(AssetTasks, CopiesAreCreatedOverSeveralFrames) {
   *Slow::onCopy = [this] { stopwatch += 0.02; };
   packTemplate("unitmodel", "unit", R"({"components": [{"type": "Slow"}]})");
   std::vector<float> progress;
@@ -138,7 +138,7 @@ TEST_F(Pools, PoolsAreFilledInAdvance) {
       3);
   EXPECT_TRUE(log.take("Map1 需求数量比池剩余容量高"));
   EXPECT_EQ(GameObjectPool_MapPrefab::Instance().GetInPoolCount("Map1"), 1);
-  destroy(units.OutPool("unit"));  // like a scene that destroys its unit
+  destroy(units.OutPool("unit"));  // a scene may destroy a unit instead of returning it
   EXPECT_EQ(fill({{AssetType::UnitModel, "unit", 3}, {AssetType::Music, "drums", 1}}), 3);
   EXPECT_TRUE(log.take("缓存池:Music未找到"));
 }
@@ -188,13 +188,13 @@ TEST_F(Effects, EffectReturnedTwiceIsReusedOnce) {
   EXPECT_NE(spawn(), spawn());
 }
 
-TEST_F(Effects, OutdatedReturnDoesntEndTheNextUse) {
+TEST_F(Effects, DelayedReturnDoesntEndTheNextUseOfACopy) {
   const Ref<Object> dust = spawn();
   PoolInstantiater::UnSpawn(true, dust, 1.5f);
   frames(7);
   PoolInstantiater::UnSpawn(true, dust);
   EXPECT_EQ(spawn(), dust);
-  frames(9);  // both earlier returns would be due by now
+  frames(9);  // both returns of the first use would be due by now
   EXPECT_TRUE(dust->active());
   frames(3);
   EXPECT_FALSE(dust->active());

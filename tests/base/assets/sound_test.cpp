@@ -126,7 +126,7 @@ TEST_F(GameSounds, AtMostFiftySoundsPlayAtOnce) {
 
 TEST_F(GameSounds, VoiceIsSkippedShortlyAfterAnother) {
   frames(1);
-  EXPECT_FALSE(sounds.PlayVoice("nobody"));  // doesn't delay the next voice
+  EXPECT_FALSE(sounds.PlayVoice("nobody"));  // a missing voice doesn't delay the next one
   EXPECT_TRUE(log.take("加载AssetBundle失败:nobody"));
   EXPECT_TRUE(log.take("未知的音乐资源:nobody"));
   EXPECT_TRUE(sounds.PlayVoice("hail"));

@@ -212,7 +212,7 @@ TEST_F(Updates, FileLongerThanItsListedSizeIsRefused) {
   EXPECT_LE(readFile(data / "tempFiles" / path).value_or("").size(), static_cast<size_t>(offered[0].FileSize));
 }
 
-TEST_F(Updates, SizesOfAFileListDontOverflow) {
+TEST_F(Updates, TotalSizeOfAnUpdateDoesntOverflow) {
   constexpr int64_t kMost = std::numeric_limits<int64_t>::max();
   JsonArray files;
   for (const char* const name : {"a", "b"})
@@ -336,7 +336,7 @@ TEST_F(Updates, DamagedFileFallsBackToThePackageUntilItIsFetchedAgain) {
   }
 }
 
-TEST_F(Updates, UpdatedFilesAreFoundWithoutTheirRecord) {
+TEST_F(Updates, UpdatedFilesAreFoundIfTheirListIsMissingOrDamaged) {
   check();
   download();
   for (const char* damaged : {"", "{", "noise"}) {
@@ -375,7 +375,7 @@ TEST_F(Updates, RemovedFileIsFetchedAtTheNextCheck) {
   EXPECT_EQ(check(), "plays");
 }
 
-TEST_F(Updates, InterruptedRepairLosesNoUpdate) {
+TEST_F(Updates, ClientRecoversFromAnInterruptedDeletionOfUpdatedFiles) {
   int change = 0;
   for (bool happened = true; happened;) {
     // Repeats the check until nothing is left to download.

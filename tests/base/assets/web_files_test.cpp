@@ -117,7 +117,8 @@ TEST_F(WebFiles, DownloadReadsFilesFromTheWebAndThePackage) {
   const auto fetch = [&](const std::string& from) {
     told.clear();
     Download::Instance().DownFile(
-        from, 7, [&](const WebFetch& fetched, int number) { told.push_back(fetched.bytes + std::to_string(number)); },
+        from, 7,
+        [&](const DownloadResult& fetched, int number) { told.push_back(fetched.bytes + std::to_string(number)); },
         [&](const std::string& error) { told.push_back(error); });
     EXPECT_TRUE(stepUntil([&] { return !told.empty(); }));
     return told.front();

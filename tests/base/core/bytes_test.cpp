@@ -38,14 +38,14 @@ TEST(Bytes, ReadingPastTheEndThrowsAndDoesntMoveThePosition) {
   EXPECT_EQ(reader.bytes(3), "abc");
 }
 
-TEST(Bytes, NumberOutOfRangeIsRefused) {
+TEST(Bytes, WritingANumberOutOfRangeThrows) {
   ByteWriter writer;
   EXPECT_THROW(writer.big<uint16_t>(65536), Error);
   EXPECT_THROW(writer.big<uint16_t>(-1), Error);
   EXPECT_EQ(writer.written(), "");
 }
 
-TEST(Bytes, LengthCanBeFilledInLater) {
+TEST(Bytes, LengthCanBeWrittenAfterTheContent) {
   ByteWriter writer;
   writer.big<uint16_t>(0);
   writer.bytes("xyz");

@@ -27,7 +27,7 @@ TEST_F(CodingTest, Md5IsUpperCaseForTextsStreamsAndFiles) {
   stream.get();
   replaceFile(folder + "abc", "abc");
   EXPECT_EQ(Md5Util::Md5Sum("abc"), sum);
-  EXPECT_EQ(Md5Util::Md5Sum(stream), sum) << "from the current position";
+  EXPECT_EQ(Md5Util::Md5Sum(stream), sum) << "hashes the rest of the stream";
   EXPECT_TRUE(Md5Util::CheckMd5File(folder + "abc", "900150983cd24fb0d6963f7d28e17f72"));
   EXPECT_FALSE(Md5Util::CompareMd5(sum, sum.substr(1)));
   EXPECT_EQ(Md5Util::Md5SumFile(folder + "none"), "");
@@ -48,8 +48,8 @@ TEST_F(CodingTest, LzmaRoundTripKeepsTheContent) {
   }
 }
 
-// Another encoder wrote this with a dictionary of 8 MiB. The content is "hello " a hundred times.
-TEST_F(CodingTest, LzmaOfAnotherEncoderIsRead) {
+// The data was written by another encoder with a dictionary of 8 MiB. The content is "hello " a hundred times.
+TEST_F(CodingTest, LzmaDataOfAnotherEncoderIsDecoded) {
   const std::string stream = "\0\x34\x19\x49\xee\x8d\xe9\x5f\xc1\xf0\xf7\x16\x3d\x9c\x8e\xeb\xff\xff\xba\x56\0\0"s;
   const auto content = LzmaEncoder::Decode("\x5D\0\0\x80\0\x58\2\0\0\0\0\0\0"s + stream);
   ASSERT_TRUE(content);

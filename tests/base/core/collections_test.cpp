@@ -97,7 +97,7 @@ TEST_F(Lists, SetIndexReplacesTheValueUnderAllItsKeys) {
   EXPECT_EQ(list.Item("y"), 6);
   EXPECT_THAT(order(list), ElementsAre(6, 5));
   for (const char* key : {"x", "y"}) list.Remove(key);
-  EXPECT_THAT(order(list), ElementsAre(5)) << "the old value of y stays in the list";
+  EXPECT_THAT(order(list), ElementsAre(5)) << "the list still has the old value of y";
 }
 
 TEST_F(Lists, SortIsStableAndKeepsAllItemsForAnyComparison) {

@@ -53,7 +53,7 @@ TEST_F(Configuration, MissingOrDamagedConfigurationUsesDefaults) {
   EXPECT_TRUE(log.take("GameConfig.json"));
 }
 
-TEST_F(Configuration, EditorModeIsKeptAfterRestart) {
+TEST_F(Configuration, EditorModeSurvivesARestart) {
   dataFolder();
   EXPECT_FALSE(GameConfigManager::IsGameEditor());
   GameConfigManager::IsGameEditor(true);
@@ -61,7 +61,7 @@ TEST_F(Configuration, EditorModeIsKeptAfterRestart) {
   EXPECT_TRUE(GameConfigManager::IsGameEditor());
 }
 
-TEST_F(Configuration, SuppliedConfigurationHasAServerAddress) {
+TEST_F(Configuration, ConfigurationInTheRepositoryHasAServerAddress) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   EXPECT_NE(GameConfigManager::Instance().CurrentServerPath, "");
 }

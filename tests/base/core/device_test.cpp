@@ -20,7 +20,7 @@ protected:
   static Platform& platform() { return service<Platform>(); }
 };
 
-TEST_F(Device, MemoryIsFoundByModelThenByPlatform) {
+TEST_F(Device, MemorySizeIsLookedUpByModelThenByPlatform) {
   struct List : FileSource {
     std::optional<std::string> read(const std::string& path) override {
       if (path != "DeviceInfo.json") return std::nullopt;
@@ -117,7 +117,7 @@ TEST_F(Device, DataFolderUrlConvertsBackToItsPath) {
 
 class Timing : public WorldTest {};
 
-TEST_F(Timing, BudgetEndsAfterItsShareOfTheFrame) {
+TEST_F(Timing, TimeBudgetExpiresAfterItsMilliseconds) {
   StopwatchItem budget(StopwatchUseType::HalfTheFrame, true);
   const StopwatchItem idle(StopwatchUseType::HalfTheFrame, false);
   stopwatch += 0.011;

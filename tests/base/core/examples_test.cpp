@@ -60,7 +60,7 @@ TEST_F(Examples, TimeAndCallbacks) {
 TEST_F(Examples, EventsByPath) {
   std::string ship;
   KvEventManager::Inst().AddEventHandler(
-      "Harbour.Ship", [&](const ValueList& news) { ship = news[0].as<std::string>(); });
+      "Harbour.Ship", [&](const ValueList& arguments) { ship = arguments[0].as<std::string>(); });
   KvEventManager::Inst().CallEvent("Harbour.Ship", {"Swallow"});
   EXPECT_EQ(ship, "Swallow");
 }

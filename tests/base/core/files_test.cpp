@@ -15,7 +15,7 @@ protected:
   std::string folder = dataFolder().string() + "/";
 };
 
-TEST_F(LocalFiles, RelativePathsLieInTheDataFolder) {
+TEST_F(LocalFiles, RelativePathsReferToTheDataFolder) {
   EXPECT_EQ(
       Local::FullPath("LocalData/1/ReadNotice/ReadNotice.json"), folder + "LocalData/1/ReadNotice/ReadNotice.json");
   EXPECT_EQ(Local::GetLocalFile("a/b"), std::nullopt);
@@ -93,13 +93,13 @@ TEST_F(LocalFiles, ForeachFilesReportsProgressAndSkipsExclusions) {
   EXPECT_THAT(told, ElementsAre("1/3 in/1.txt", "2/3 in/3.tmp", "3/3 in/b/2.txt"));
   EXPECT_EQ(Local::GetLocalFile("out/b/2.txt"), "in/b/2.txt");
   walk(true);
-  EXPECT_THAT(copied, ElementsAre()) << "all are up to date";
+  EXPECT_THAT(copied, ElementsAre()) << "all output files are up to date";
   walk(false);
   EXPECT_EQ(copied.size(), 2u);
   EXPECT_EQ(FileHelper::GetDirectorySize(folder + "in"), 8u + 10u + 8u);
 }
 
-TEST_F(LocalFiles, LinesEndAtTheEndOfFileOrANul) {
+TEST_F(LocalFiles, ReadLinesStopsAtANulCharacter) {
   const std::string file = folder + "lines";
   EXPECT_EQ(FileHelper::ReadLines(folder + "no/lines", FileMode::Open), std::nullopt);
   FileHelper::WriteLinesText(file, {"一", "", "3"}, FileMode::Create);

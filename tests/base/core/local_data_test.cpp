@@ -70,7 +70,7 @@ TEST_F(LocalDataTest, PendingChangesAreSavedAtShutdown) {
   EXPECT_THAT(load()->IdList, testing::ElementsAre(1, 2));
 }
 
-TEST_F(LocalDataTest, ClearingDropsPendingChanges) {
+TEST_F(LocalDataTest, ClearingDiscardsPendingChanges) {
   save(notices({1}));
   LocalDataManager::Instance().ClearAllLocalDataItem();
   runTo(11);
@@ -142,12 +142,13 @@ TEST_F(LocalDataTest, BlockedSaveDoesntBlockTheClientOrLoseChanges) {
   runTo(6);
   save(notices({2}, 8));
   runTo(20);
-  EXPECT_EQ(written(8), "none") << "one save at a time";
-  EXPECT_FALSE(LocalDataManager::Instance().GetLocalData<LocalDataItem>({.UserID = 9})) << "others can be read";
+  EXPECT_EQ(written(8), "none") << "a save waits until the previous one has ended";
+  EXPECT_FALSE(LocalDataManager::Instance().GetLocalData<LocalDataItem>({.UserID = 9}))
+      << "other records can still be read";
   FileStream(pipe, FileMode::Open).rest();
   EXPECT_NE(awaitWritten(8), "none");
-  EXPECT_TRUE(log.take("Writing " + pipe.string())) << "a pipe is no file";
-  EXPECT_EQ(written(), "none") << "a failed record waits for its next change";
+  EXPECT_TRUE(log.take("Writing " + pipe.string())) << "a pipe can't be written like a file";
+  EXPECT_EQ(written(), "none") << "a record that couldn't be saved is only saved again after its next change";
 }
 
 TEST_F(LocalDataTest, DeletingAllWaitsForARunningSave) {

@@ -47,7 +47,8 @@ TEST_F(LogFilesTest, OldLogFilesAreDeleted) {
 
   const std::string line(1 << 20, '7');
   for (int i = 0; i < 6; ++i, frames(1, 1)) Log::info("{}", line);
-  EXPECT_TRUE(std::filesystem::exists(folder / "2026-03-14-08-00-03_Log.txt")) << "a full file is followed by another";
+  EXPECT_TRUE(std::filesystem::exists(folder / "2026-03-14-08-00-03_Log.txt"))
+      << "a new file is started when one is full";
   EXPECT_EQ(count(), 12);
 }
 

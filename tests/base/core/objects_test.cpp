@@ -182,7 +182,7 @@ TEST_F(ObjectHelpers, DetailQualitySwitchesOffShadowsForSpeed) {
   EXPECT_TRUE(balloon->castsShadow);
 }
 
-TEST_F(ObjectHelpers, PositionsAndNumbersAreComputed) {
+TEST_F(ObjectHelpers, HelpersComputeDistancesAnglesAndDigits) {
   std::vector<Ref<Object>> list;
   for (const float x : {8, 1, 100, 3, 4}) {
     list.push_back(makeObject());

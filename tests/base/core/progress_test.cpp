@@ -48,7 +48,7 @@ TEST_F(Tasks, RunningTaskKeepsItselfAlive) {
   EXPECT_THAT(heard, ElementsAre("status 1", "start", "0.5", "1", "status 2", "status 4", "dispose", "gone"));
 }
 
-TEST_F(Tasks, StatusNeverGoesBack) {
+TEST_F(Tasks, StatusNeverReturnsToAnEarlierValue) {
   const auto item = task("", 0);
   item->setProgress(1);  // has no effect before the task runs
   item->Start(false);
@@ -64,7 +64,7 @@ TEST_F(Tasks, StatusNeverGoesBack) {
   EXPECT_THAT(heard, ElementsAre("status 1", "start", "-0.25", "1", "status 2", "stop", "status 4", "dispose"));
 }
 
-TEST_F(Tasks, QueueProgressWeighsItsTasks) {
+TEST_F(Tasks, QueueProgressUsesTheWeightsOfItsTasks) {
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(
       std::vector<ProgressItemRunItem>{{1, task("a", 0.5f)}, {3, task("b", 1)}});
   std::vector<float> progress;

@@ -49,7 +49,7 @@ TEST_F(SerializerTest, ReaderReadsWhatTheWriterWrote) {
   writer.Write("ab");
   writer.Write(static_cast<const char*>(nullptr));
   writer.Write(u'兵');
-  EXPECT_THROW(writer.Write(std::string(65'536, 'x')), Error) << "its length doesn't fit";
+  EXPECT_THROW(writer.Write(std::string(65'536, 'x')), Error) << "the length doesn't fit into two bytes";
   const std::string bytes = writer.ToBytesAndClose();
   EXPECT_EQ(bytes, "\0\0\0\1\0\2ab\0\0\x51\x75"s);
   EXPECT_THROW(writer.Write(true), Error);
@@ -82,7 +82,8 @@ TEST_F(SerializerTest, StructsAreWrittenFieldByField) {
 }
 
 TEST_F(SerializerTest, InvalidBytesAndStructsAreRefused) {
-  EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt) << "a null can't be written without null flags";
+  EXPECT_EQ(StructConvert::ToBytes(soldier, false), std::nullopt)
+      << "without null flags, a null pointer can't be written";
   EXPECT_TRUE(log.take("A Soldier is null"));
   EXPECT_EQ(StructConvert::ToBytes(Unfit()), std::nullopt);
   EXPECT_TRUE(log.take("不支持转换的类型:"));

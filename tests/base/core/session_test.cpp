@@ -6,23 +6,23 @@
 namespace Ostra {
 namespace {
 
-class Session_ : public WorldTest {};
+class SessionTest : public WorldTest {};
 
-TEST_F(Session_, ServerClockAdvancesFromItsLastCorrection) {
+TEST_F(SessionTest, ServerClockAdvancesFromItsLastCorrection) {
   session().setServerNow(1'000'000);
   EXPECT_EQ(session().serverNowMilliseconds(), 1'000'000);
   frames(5, 0.1);
   EXPECT_EQ(session().serverNowMilliseconds(), 1'000'500);
 }
 
-TEST_F(Session_, InvalidServerTimeDoesntOverflow) {
+TEST_F(SessionTest, InvalidServerTimeDoesntOverflow) {
   for (const int64_t absurd : {INT64_MIN, int64_t{-1}, INT64_MAX}) {
     session().setServerNow(absurd);
     EXPECT_GE(session().serverNowMilliseconds(), 0);
   }
 }
 
-TEST_F(Session_, LoginIsReportedOnceAndIdsKeep64Bits) {
+TEST_F(SessionTest, LoginIsReportedOnceAndIdsKeep64Bits) {
   int told = 0;
   const Subscription listening = session().onLoginChanged.add([&](bool) { ++told; });
   session().setLogin(true);
@@ -33,7 +33,7 @@ TEST_F(Session_, LoginIsReportedOnceAndIdsKeep64Bits) {
   EXPECT_EQ(session().userLongId(), 30'000'000'000'000'012);
 }
 
-TEST_F(Session_, HookWithoutImplementationReturnsTheDefaultAndLogsOnce) {
+TEST_F(SessionTest, HookWithoutImplementationReturnsTheDefaultAndLogsOnce) {
   EXPECT_EQ(hooks().recordedRandom(1, "a"), 0.0f);
   EXPECT_EQ(hooks().recordedRandom(1, "b"), 0.0f);
   EXPECT_TRUE(log.take("recorded random values"));

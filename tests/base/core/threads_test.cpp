@@ -24,7 +24,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-TEST_F(Workers, EightActionsRunAtOnceAndFailuresFreeTheirPlace) {
+TEST_F(Workers, AtMostEightActionsRunAtOnceEvenAfterFailures) {
   for (int i = 0; i < 20; ++i) ThreadRun::RunAsync([] { throw Error("dropped"); });
 
   std::atomic<int> running = 0, most = 0, ended = 0;
@@ -103,7 +103,7 @@ TEST_F(Workers, ShutdownWaitsForRunningActionsBeforeServicesEnd) {
   EXPECT_EQ(seen, 7);
 }
 
-TEST_F(Workers, DeferredActionsRunWithTheActionsTheyAdd) {
+TEST_F(Workers, PostponedActionsRunTogetherWithActionsThatTheyAdd) {
   ThreadMainFuns& later = ThreadMainFuns::Instance();
   later.AddAbilityFun([&] {
     heard.push_back("first");
@@ -149,7 +149,7 @@ protected:
   Manager text{"text", heard}, socket{"socket", heard}, http{"http", heard};
 };
 
-TEST_F(SynchronizeTest, ManagersUpdateInOrderAndEndOnce) {
+TEST_F(SynchronizeTest, ManagersAreUpdatedInOrderAndDisposedOnce) {
   Script::RemoveSynchronizeItem(text);
   Script::AddSynchronizeItem(text);
   Script::AddSynchronizeItem(socket);
@@ -173,18 +173,18 @@ TEST_F(SynchronizeTest, ManagersUpdateInOrderAndEndOnce) {
 
 class SingletonTest : public WorldTest {};
 
-struct Dropped : KvLib::Singleton<Dropped> {
+struct DestroyableSingleton : KvLib::Singleton<DestroyableSingleton> {
   int value = 0;
-  void drop() { setNull(); }
+  void destroyInstance() { setNull(); }
 };
 
 struct InScene : SingleTon<InScene> {};
 
-TEST_F(SingletonTest, DroppedSingletonIsCreatedAgain) {
-  Dropped::Instance().value = 3;
-  EXPECT_EQ(Dropped::Instance().value, 3);
-  Dropped::Instance().drop();
-  EXPECT_EQ(Dropped::Instance().value, 0);
+TEST_F(SingletonTest, DestroyedSingletonIsCreatedAgain) {
+  DestroyableSingleton::Instance().value = 3;
+  EXPECT_EQ(DestroyableSingleton::Instance().value, 3);
+  DestroyableSingleton::Instance().destroyInstance();
+  EXPECT_EQ(DestroyableSingleton::Instance().value, 0);
 }
 
 TEST_F(SingletonTest, SceneSingletonIsFoundInTheScene) {

@@ -62,7 +62,7 @@ TEST_F(EventHelperTest, CallbackMayReplaceItselfWhileItRuns) {
 
 class RunTimerTest : public WorldTest {};
 
-TEST_F(RunTimerTest, SecondUpdateReportsTheElapsedSeconds) {
+TEST_F(RunTimerTest, OnSecondUpdateReportsTheElapsedSeconds) {
   std::vector<float> seconds;
   int updates = 0, steps = 0;
   RunTimer& hub = RunTimer::Instance();
@@ -132,7 +132,7 @@ protected:
 };
 
 // Fixed steps run before the frame updates the game clock. So a timer sees the time of the previous frame.
-TEST_F(Timers, CycleEndsOnlyWhenItsTimeIsOver) {
+TEST_F(Timers, TimerCompletesOnlyAfterItsFullTime) {
   const auto info = timer(2);
   timers().AddCoolTimeEvent(info);
   EXPECT_THAT(step(1), ElementsAre("2"));

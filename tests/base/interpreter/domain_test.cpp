@@ -232,7 +232,7 @@ TEST_F(InterpreterTest, OnlyCoroutinesCanBeResumed) {
   EXPECT_THAT(errorOf([&] { Domain::routine(Value()); }), HasSubstr("holds none"));
 }
 
-TEST_F(InterpreterTest, ScriptMayDropItsOwnDomainWhileItRuns) {
+TEST_F(InterpreterTest, ScriptMayReleaseItsOwnDomainWhileItRuns) {
   HotObject screen;
   run("class('Screen').Close = function(self, drop) drop() return self.name end");
   screen = domain->create("Screen");

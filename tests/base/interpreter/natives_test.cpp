@@ -266,7 +266,7 @@ TEST_F(NativesTest, MemoryLimitIncludesClientObjectsMadeByScripts) {
   }
 }
 
-TEST_F(NativesTest, FunctionsFitAnyCallbackAndCallbacksCanBeCalled) {
+TEST_F(NativesTest, ScriptsCallCallbacksAndAssignFunctionsToThem) {
   const auto offer = std::make_shared<Offer>();
   int bought = 0;
   offer->onBought = [&] { ++bought; };
@@ -302,7 +302,7 @@ TEST_F(NativesTest, ScriptsUseComponentsThroughHandles) {
   EXPECT_THAT(errorIn("kept.onOpened.remove(Offer{}, print)"), testing::HasSubstr("Write event:add"));
   EXPECT_EQ(stall->opened, 8);
   EXPECT_EQ(stall->width, 7);
-  EXPECT_EQ(stall->measured, 1);  // onFieldSet was called
+  EXPECT_EQ(stall->measured, 1);  // onFieldSet was called once, for the width
   EXPECT_EQ(eval("heard"), Value(104));
 
   destroy(object);
@@ -378,7 +378,7 @@ TEST_F(NativesTest, ProxyReturnsDefaultsForMissingMembers) {
   EXPECT_THAT(errorOf([&] { guide.Count(); }), testing::HasSubstr("doesn't fit"));
 }
 
-TEST_F(NativesTest, ListenerIsRemovedByReceiverAndMethod) {
+TEST_F(NativesTest, RemovingAListenerComparesItsObjectAndMethod) {
   run(R"(
     local Guide = class("Guide")
     function Guide:__init() self.OnFinished = newEvent() end
@@ -447,7 +447,7 @@ TEST_F(NativesTest, CycleOfScriptObjectAndClientRecordIsCollected) {
 }
 
 // Lua frees a record with a callback in two steps, and the client may start a garbage collection between them.
-TEST_F(NativesTest, CollectionHandlesRecordsThatHaveJustEnded) {
+TEST_F(NativesTest, GarbageCollectionHandlesRecordsThatLuaHasJustFreed) {
   run(R"(
     for i = 1, 3000 do
       Offer{onBought = function() end}
@@ -457,7 +457,7 @@ TEST_F(NativesTest, CollectionHandlesRecordsThatHaveJustEnded) {
   EXPECT_EQ(eval("Offer{name = 'Sword'}.name"), Value("Sword"));
 }
 
-TEST_F(NativesTest, CyclesBetweenScriptAndClientEndWithTheWorld) {
+TEST_F(NativesTest, CyclesBetweenScriptAndClientAreFreedAtShutdown) {
   run("offer = Offer{} offer.onBought = function() offer.name = 'x' end");
 }
 

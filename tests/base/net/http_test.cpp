@@ -227,7 +227,7 @@ TEST_F(Http, FailuresOpenADialogUnlessTheCallerHandlesThem) {
   EXPECT_TRUE(log.lines().empty());
 }
 
-TEST_F(Http, RequestThatOutlivesTheWorldIsDropped) {
+TEST_F(Http, PendingRequestIsDiscardedAtShutdown) {
   local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"silent": true}})");
   get("/a");
   ASSERT_TRUE(stepUntil([&] { return local().count("/a") == 1; }));

@@ -64,7 +64,7 @@ TEST_F(LoginFlow, NewPlayerRegistersChoosesANameAndEntersTheGame) {
   EXPECT_EQ(writeJson(known.at("userServers")), R"([{"serverId":2,"userName":"小明"}])");
 
   ServerInfo server;
-  Reading reading("server");
+  ReadContext reading("server");
   Ops<ServerInfo>::read(known.at("servers").at(1), server, reading);
   ServerInfo::Choose(server);
   session().setUserId(known.at("userId").as_int64());

@@ -33,7 +33,7 @@ TEST_F(MessagesTest, ListAsFirstArgumentReplacesAllArguments) {
   EXPECT_FALSE(sent("None").contains("param0"));
 }
 
-TEST_F(MessagesTest, MessagesOfWorkersAreSentInOrder) {
+TEST_F(MessagesTest, MessagesOfWorkerThreadsAreSentInOrder) {
   std::thread([this] {
     for (int i = 0; i < 20; ++i) server.SendParam("Log", "", 0, {i});
   }).join();
@@ -100,7 +100,7 @@ TEST_F(MessagesTest, UnexpectedErrorCodeEndsTheConnectionAndAllWaits) {
   }
 }
 
-TEST_F(MessagesTest, ReplyWithExInfoIsPassedToTheExInfoHandler) {
+TEST_F(MessagesTest, RefusedRequestRaisesTheExInfoEventOnly) {
   local().add(R"([{"when": {"message": "A"}, "answer": {"data": 1, "exInfo": "-112"}},
                   {"when": {"message": "B"}, "answer": {"data": 1, "exInfo": "2"}},
                   {"when": {"message": "C"}, "answer": {"data": 1, "exInfo": "1"}}])");
@@ -128,11 +128,11 @@ TEST_F(MessagesTest, DamagedRepliesAreReportedAndLaterOnesHandled) {
   EXPECT_EQ(masks, 0);
 }
 
-TEST_F(MessagesTest, MessagesOfAnOldConnectionAreDropped) {
+TEST_F(MessagesTest, MessagesOfAnOldConnectionAreIgnored) {
   listen("A");
   for (int i = 0; i < 20; ++i) {
     local().push({{"messageType", "A"}, {"error", -1}});
-    // The message is in the socket, in the parser, or already parsed.
+    // Depending on `i`, the message is still in the socket, in the parser, or already parsed.
     for (int wait = i; wait > 0; --wait) frames(1, 0.001);
     connect();
   }
@@ -182,7 +182,7 @@ private:
   void handleMove(const std::string& data) { answers.push_back(data); }
 };
 
-TEST_F(MessagesTest, SendersReceiveTheDataOfTheirReplies) {
+TEST_F(MessagesTest, ServerMessageReceivesTheDataOfItsReplies) {
   local().add(
       R"([{"when": {"message": "Move", "param0": "1"}, "answer": {"data": {"x": "{param0}", "at": [1.5, null]}}},
                   {"when": {"message": "Move"}, "answer": {"data": 12}}])");

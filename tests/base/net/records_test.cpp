@@ -57,8 +57,8 @@ TEST_F(Records, RecordsAreSentAndReceived) {
   local().add(R"({"when": {"message": "C2S_Change_Building_LineUp"}, "answer": {"data": {"code": 200, "more": 1}}})");
   onReply<ChangedLayout>("C2S_Change_Building_LineUp",
       [this](const ChangedLayout& changed) { told.push_back(std::to_string(changed.code)); });
-  const WallTime reckoned = session().serverNow() - std::chrono::seconds(2);
-  send(C2S_Change_Building_LineUp{"2", "7,1,1!#"}, "TownHall", 9, reckoned);
+  const WallTime computedAt = session().serverNow() - std::chrono::seconds(2);
+  send(C2S_Change_Building_LineUp{"2", "7,1,1!#"}, "TownHall", 9, computedAt);
   ASSERT_TRUE(stepUntilTold(1));
   EXPECT_EQ(told[0], "200");
   const JsonObject request = local().request("C2S_Change_Building_LineUp");
@@ -73,13 +73,13 @@ TEST_F(Records, RecordsAreSentAndReceived) {
   EXPECT_THROW(onReply<Json>("C2S_Bulding_Move", [](const Json&) {}), Error);
 }
 
-TEST_F(Records, GainWithAMissingKeyIsDropped) {
+TEST_F(Records, GainWithAMissingFieldIsIgnored) {
   onReply<ReqPushVO>("C2S_Add_Push", {this, &Records::handleGain});
   const Json whole = {{"catalog", "Ite"}, {"type", "Rope"}, {"num", 1}, {"extend", nullptr}, {"extend2", nullptr},
       {"extendinfo", nullptr}};
-  Json lacking = whole;
-  lacking.as_object().erase("extend2");
-  for (const Json& entry : {lacking, whole})
+  Json incomplete = whole;
+  incomplete.as_object().erase("extend2");
+  for (const Json& entry : {incomplete, whole})
     local().push({{"messageType", "C2S_Add_Push"}, {"data", {{"mgsId", "7"}, {"data", JsonArray{whole, entry}}}}});
   ASSERT_TRUE(stepUntilTold(1));
   EXPECT_THAT(told, ElementsAre("7 Rope"));
@@ -100,7 +100,7 @@ TEST_F(Records, EachRequestReceivesItsOwnReply) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(Records, FailedRevengeEndsOnlyItsOwnWait) {
+TEST_F(Records, RefusedRevengeKeepsTheConnectionAndOtherWaits) {
   local().add(R"({"when": {"message": "C2S_Revenge"}, "answer": {"error": -5}})");
   server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "C2S_Revenge"}, {});
   server.SendParam("A", "", 0);

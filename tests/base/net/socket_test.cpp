@@ -145,7 +145,7 @@ TEST_F(Socket, ReceivingPausesWhileTooManyMessagesWait) {
   server.non_blocking(true);
   const std::string message = frame(std::string(1 << 20, 'x'));
   size_t sent = 0;
-  // Sends at least `messages` messages, and goes on until the client has taken nothing for a while.
+  // Sends at least `messages` messages, and continues until the client has received nothing for a while.
   const auto sendAtLeast = [&](size_t messages) {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     for (int idle = 0; (idle < 50 || sent < messages * message.size()) && sent < 200 * message.size();) {
@@ -163,12 +163,12 @@ TEST_F(Socket, ReceivingPausesWhileTooManyMessagesWait) {
   EXPECT_LE(sent / message.size(), kMost);
   frames(20);
   sendAtLeast(64);
-  EXPECT_LE(sent / message.size(), kMost) << "more than half still waits";
+  EXPECT_LE(sent / message.size(), kMost) << "more than half of the messages still wait, so receiving hasn't continued";
   frames(20);
   sendAtLeast(40 + 64);
 }
 
-TEST_F(Socket, NewConnectionDropsWaitingMessages) {
+TEST_F(Socket, NewConnectionDiscardsWaitingMessages) {
   connect();
   local().sendBytes(frame("old 1") + frame("old 2"));
   ASSERT_TRUE(stepUntil([&] { return !received.empty(); }));

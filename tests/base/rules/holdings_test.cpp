@@ -1,8 +1,8 @@
 #include "../service/GameTablesOfContent.h"
 #include "rules/JobTimes.h"
 #include "rules/Levels.h"
-#include "rules/Points.h"
 #include "rules/Purse.h"
+#include "rules/RefillingPoints.h"
 #include "tables/exp_levelsTableItem.h"
 #include "tables/vip_levelsTableItem.h"
 
@@ -20,7 +20,7 @@ TEST(Purse, GainIsAddedInFullBelowTheCapacity) {
   EXPECT_EQ(changed(kBoundless - 1, 50), kBoundless);
 }
 
-TEST(Purse, SpreadFillsStoresEvenly) {
+TEST(Purse, SpreadFillsStorageBuildingsEvenly) {
   using Stores = std::vector<int32_t>;
   EXPECT_EQ(spread(800, Stores{1000, 2000}), (Stores{400, 400}));
   EXPECT_EQ(spread(2500, Stores{1000, 2000}), (Stores{1000, 1500}));
@@ -45,11 +45,13 @@ TEST(Levels, LevelFollowsFromTotalExperience) {
 }
 
 TEST(Points, PointsRefillInIntervals) {
-  const auto after = [](Points held, seconds passed) { return refilled(held, 100, 3, minutes(5), kNoon + passed); };
-  EXPECT_EQ(after({90, kNoon}, seconds(299)), (Points{90, kNoon}));
-  EXPECT_EQ(after({90, kNoon}, seconds(660)), (Points{96, kNoon + minutes(10)}));
-  EXPECT_EQ(after({95, kNoon}, minutes(60)), (Points{100, kNoon + minutes(10)}));
-  EXPECT_EQ(after({130, kNoon}, minutes(60)), (Points{130, kNoon}));
+  const auto after = [](RefillingPoints held, seconds passed) {
+    return refilled(held, 100, 3, minutes(5), kNoon + passed);
+  };
+  EXPECT_EQ(after({90, kNoon}, seconds(299)), (RefillingPoints{90, kNoon}));
+  EXPECT_EQ(after({90, kNoon}, seconds(660)), (RefillingPoints{96, kNoon + minutes(10)}));
+  EXPECT_EQ(after({95, kNoon}, minutes(60)), (RefillingPoints{100, kNoon + minutes(10)}));
+  EXPECT_EQ(after({130, kNoon}, minutes(60)), (RefillingPoints{130, kNoon}));
 }
 
 TEST(Waits, SpeedUpShortensEachJobOnce) {

@@ -21,7 +21,7 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
       {{1, 100}, 0, seconds(3599), {}, {}, 0}, {{1, 100}, 7, seconds(3600), {}, {}, 8},
       {{100, 1000}, 0, hours(1), halfFaster, {}, 150},
       {{100, 1000}, 0, hours(2), halfFaster, {}, 250},     // the speed-up ends after one hour
-      {{20'000, 900'000}, 0, hours(30), {}, {}, 600'000},  // exceeds 32 bits on the way
+      {{20'000, 900'000}, 0, hours(30), {}, {}, 600'000},  // the intermediate result exceeds 32 bits
       {{100, 120}, 50, hours(10), {}, {}, 120}, {{100, 1000}, 0, hours(1), {}, {10, 0.5f, 0}, 165},
       {{100, 1000}, 5, hours(9), {}, {0, 0, 70}, 75},  // `set` replaces the amount
   };

@@ -66,7 +66,7 @@ TEST_F(ScriptEvaluator, FunctionsUseTheScopeOfTheirCaller) {
 }
 
 // The function `change` releases the running scope, clears its names, and lengthens and removes the running form.
-TEST_F(ScriptEvaluator, RunningCodeIsKeptUntilItEnds) {
+TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
   for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
            "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
     ASTTree tree = ASTTree::ParseString("test", text);
@@ -144,7 +144,7 @@ TEST_F(ScriptEvaluator, ScopesHandleManyNames) {
   EXPECT_EQ(show(below[1]->Find("n38")), "1038");
 }
 
-TEST_F(ScriptEvaluator, FailuresNameTheirPosition) {
+TEST_F(ScriptEvaluator, ScriptErrorsContainTheirPosition) {
   const std::pair<const char*, const char*> kCases[] = {
       {"(+ 1\n  \"a\")", "类型错误!! File:test Line:2 :Col3 :Offset7"},
       {"(vec3 1 0 0)", "类型错误!! File:test Line:1 :Col7 :Offset6"},
@@ -188,7 +188,7 @@ TEST_F(ScriptEvaluator, EndlessScriptsFail) {
   EXPECT_EQ(shown("(+ 1 1)"), "2") << "a failed script must not affect the next one";
 }
 
-TEST_F(ScriptEvaluator, ExponentiallySharedValueIsRefused) {
+TEST_F(ScriptEvaluator, ValueThatExpandsExponentiallyIsRefused) {
   run("(def x 1)");
   for (int i = 0; i < 40; ++i) run("(def x [x x x x])");
   EXPECT_THROW(RT::EvalNode(run("x"), RT::Main()), ScriptFailure);
@@ -239,7 +239,7 @@ TEST_F(ScriptEvaluator, TypedReadsRequireTheExactType) {
   EXPECT_THROW(RT::EvalNode_Vector3(one), ScriptFailure);
 }
 
-TEST_F(ScriptEvaluator, MacroRewritesATreeBeforeItsChildren) {
+TEST_F(ScriptEvaluator, MacroRewritesANodeBeforeItsChildren) {
   // The macro replaces (twice x) by (+ x x), also in maps and in quoted forms.
   std::vector<std::string> seen;
   RT::DefineMacro([&](ASTNode& node, ASTNode* parent) {
@@ -319,7 +319,7 @@ TEST_F(ScriptFiles, MissingScriptFileIsNamedInTheError) {
   EXPECT_TRUE(log.take("unexpected token File:Hero"));
   EXPECT_EQ(Helper::GetMapValue(hero.as<std::shared_ptr<HostMap>>(), ":Speed", 1.0f), 2.5f);
   EXPECT_THAT([] { Helper::EvalValueFromFile("Nobody"); }, testing::ThrowsMessage<Error>(testing::HasSubstr("Nobody")));
-  EXPECT_TRUE(log.take("obody")) << "the cache reports it too";
+  EXPECT_TRUE(log.take("obody")) << "the asset cache also logs the missing file";
   EXPECT_THROW(Helper::EvalValueFromTxt("Empty", " ; nothing"), Error);
 }
 
@@ -342,10 +342,10 @@ TEST_F(ScriptEvaluator, OptionOfAWrongTypeIsLoggedAndTakesTheDefault) {
 struct Harm {
   int32_t power = 0;
 };
-struct Named {
+struct NamedRecord {
   std::string name;
 };
-struct Burn : Named, Harm {};
+struct Burn : NamedRecord, Harm {};
 const Described<Harm> kHarm = Members<&Harm::power>{};
 const Described<Burn, Harm> kBurn = {};
 
@@ -358,11 +358,11 @@ TEST_F(ScriptEvaluator, OptionAcceptsADerivedClass) {
   ASSERT_TRUE(harm);
   EXPECT_EQ(harm->power, 7);
   EXPECT_EQ(Helper::GetMapValue<std::shared_ptr<Burn>>(map, ":Effect", nullptr), burn);
-  EXPECT_FALSE(Helper::GetMapValue<std::shared_ptr<Named>>(map, ":Effect", nullptr));
+  EXPECT_FALSE(Helper::GetMapValue<std::shared_ptr<NamedRecord>>(map, ":Effect", nullptr));
   EXPECT_TRUE(log.take(":Effect"));
 }
 
-TEST_F(ScriptEvaluator, WrittenValuesReadBackTheSame) {
+TEST_F(ScriptEvaluator, WrittenValuesAreReadBackUnchanged) {
   const std::pair<Value, const char*> kCases[] = {{nullptr, "nil"}, {3, "3"}, {3.0f, "3.0"}, {1.5f, "1.5"},
       {-2e10f, "-20000000000.0"}, {"abc", "\"abc\""}, {":abc", ":abc"}, {true, ""}, {ValueList{1, "a"}, "[1 \"a\" ]"}};
   for (const auto& [value, text] : kCases) EXPECT_EQ(Helper::DataToLispString(value), text);
@@ -380,7 +380,7 @@ TEST_F(ScriptEvaluator, EngineNamespaceReadsWhetherAnObjectIsActive) {
   EXPECT_EQ(show(run("(g-get-attr gate)", scope)), "true");
   object->setActive(false);
   EXPECT_EQ(show(run("[(g-get-attr gate) (g-set-attr gate)]", scope)), "[false none]");
-  EXPECT_EQ(shown("(g-get-attr 1)"), "none") << "unknown outside the namespace";
+  EXPECT_EQ(shown("(g-get-attr 1)"), "none") << "the main scope doesn't know the function";
 }
 
 }  // namespace

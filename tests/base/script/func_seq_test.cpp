@@ -78,7 +78,7 @@ TEST_F(FunctionSequence, StepsRunInOrderOverUpdates) {
     sequence.Run();
     EXPECT_EQ(play(sequence), told) << steps;
     sequence.Run();
-    EXPECT_EQ(play(sequence), told) << steps << " once more";
+    EXPECT_EQ(play(sequence), told) << steps << " in the second run";
   }
 }
 
@@ -91,7 +91,8 @@ TEST_F(FunctionSequence, CallbackRunsBeforeEachStep) {
   };
   sequence.Run();
   play(sequence);
-  EXPECT_EQ(told, (std::vector<size_t>{1, 1})) << "the index is already behind a step that doesn't block";
+  EXPECT_EQ(told, (std::vector<size_t>{1, 1}))
+      << "for a step that doesn't block, the index is already that of the next step";
 }
 
 TEST_F(FunctionSequence, StopEndsBlockingSteps) {
@@ -103,7 +104,7 @@ TEST_F(FunctionSequence, StopEndsBlockingSteps) {
   EXPECT_EQ(story, "!B !C ");
   EXPECT_FALSE(sequence.IsRun());
   sequence.Run();
-  EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "Run starts with the first step again";
+  EXPECT_TRUE(play(sequence).starts_with("+a +B |")) << "Run() starts with the first step again";
 }
 
 TEST_F(FunctionSequence, RunDuringAWaitRestartsTheSequence) {

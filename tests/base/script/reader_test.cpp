@@ -34,7 +34,7 @@ TEST_F(ScriptReader, ReaderParsesAllForms) {
   for (const auto& [text, roots] : kCases) EXPECT_EQ(read(text), roots) << text;
 }
 
-TEST_F(ScriptReader, NodesKnowTheirPositionInCharacters) {
+TEST_F(ScriptReader, NodePositionsCountCharactersNotBytes) {
   const ASTTree tree = ASTTree::ParseString("英雄", "\"两\n行\" (中文 {:a 1}\n  [b])");
   const auto place = [](const NodeRef& node) { return node->Position()->text(); };
   EXPECT_EQ(place(tree.Roots[0]), "File:英雄 Line:1 :Col1 :Offset0");
@@ -98,7 +98,8 @@ TEST_F(ScriptReader, KeywordsAreEqualByTextAndOtherNodesByIdentity) {
   EXPECT_TRUE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr));
   EXPECT_FALSE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr));
   for (int i = 0; i < 20; ++i) EXPECT_TRUE(map.Values.insert(NodeRef(makeNode<IntNode>(1)), nullptr));
-  EXPECT_FALSE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr)) << "in a large map too";
+  EXPECT_FALSE(map.Values.insert(NodeRef(makeNode<KeywordNode>(":Camp")), nullptr))
+      << "a map with many keys also finds the keyword";
 }
 
 TEST_F(ScriptReader, NodesDescribeThemselvesAndCopyPlainValues) {

@@ -21,7 +21,7 @@ protected:
     cities.set(kAnn, rich);
   }
 
-  static Cities open(Store& store) {
+  static Cities open(ServiceDatabase& store) {
     return Cities(tablesOfContent(), parseJson(*readFile("content/service/cities/new.json"), "new.json"), store);
   }
 
@@ -36,7 +36,7 @@ protected:
     return {};
   }
   void have(std::string_view more) { cities.change(kAnn, parseJson(more, "more").as_object()); }
-  int64_t kept(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
+  int64_t amountOf(const char* what) { return cities.get(kAnn).at(what).to_number<int64_t>(); }
   // Returns the gains and costs that the pushes before a reply contain, such as "-Gold 200, Exp_City 10".
   static std::string pushes(const JsonArray& replies) {
     std::string all;
@@ -53,7 +53,7 @@ protected:
   static constexpr const char* kRaider =
       R"({"level": 2, "instances": [{"codename": "FeiTing", "pos": {"x": 9, "y": 5}}]})";
 
-  Store store{{}};
+  ServiceDatabase store{{}};
   Cities cities = open(store);
   WallTime now{std::chrono::hours(24 * 365 * 50)};
 };

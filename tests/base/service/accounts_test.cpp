@@ -19,7 +19,7 @@ TEST(Accounts, PasswordsAreCheckedButNotStored) {
     EXPECT_EQ(toProve, account);
     const Json* const kept = answers.remembered("passwords", account.substr(0, 3));
     asked["proven"] = toProve;
-    asked["proof"] = keptPassword(account.substr(4), kept ? jsonText(*kept) : "");
+    asked["proof"] = hashPassword(account.substr(4), kept ? jsonText(*kept) : "");
     return answers.answer(asked).content.as_object();
   };
   EXPECT_TRUE(ask("ann:open sesame").contains("userId"));
@@ -31,7 +31,7 @@ TEST(Accounts, PasswordsAreCheckedButNotStored) {
   EXPECT_NE(kept.at("ann"), kept.at("bob"));
 }
 
-TEST(Accounts, AnswersUseTheGivenClock) {
+TEST(Accounts, AnswersContainTheTimeOfTheGivenClock) {
   WallTime now{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
   Answers answers;
   answers.clock = [&] { return now; };

@@ -33,13 +33,13 @@ TEST_F(Activities, MonthCardGivesGemsOncePerDay) {
   passDays(3);
   EXPECT_EQ(take("MonthCard"), "Gem 300");  // the gems of all three days
   EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
-  const int64_t before = kept("gem");
+  const int64_t before = amountOf("gem");
   passDays(100);  // when the card ends, the player gets the gems that weren't taken
   EXPECT_EQ(find("MonthCard"), Json());
-  EXPECT_GE(kept("gem"), before + 56 * 100);
+  EXPECT_GE(amountOf("gem"), before + 56 * 100);
 }
 
-TEST_F(Activities, PrivilegeLastsAMonth) {
+TEST_F(Activities, PurchasedPrivilegesLastThirtyDays) {
   EXPECT_EQ(privilege(), 0);
   buy("pay_Tequan");
   EXPECT_EQ(privilege(), 1);
@@ -72,9 +72,9 @@ TEST_F(Activities, DifferentEventRunsEachWeek) {
     for (const std::string_view other : WeekEvent::kAll)
       if (other != event) EXPECT_EQ(find(other), Json()) << other;
     if (event != WeekEvent::kCost) continue;
-    const int64_t before = kept("gem");
+    const int64_t before = amountOf("gem");
     send("C2S_Gem_Buy_Res", {"Gold", "100", "0", "0"});
-    const int64_t spent = before - kept("gem");
+    const int64_t spent = before - amountOf("gem");
     EXPECT_GT(spent, 0);
     EXPECT_EQ(find(event).at("value"), Json(spent));
     const JsonArray best = cities.ranks.eventList(kAnn.longId(), now);
@@ -86,7 +86,7 @@ TEST_F(Activities, DifferentEventRunsEachWeek) {
   EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
 }
 
-TEST_F(Activities, CountersStopAtTheirLargestValue) {
+TEST_F(Activities, CountersDontOverflow) {
   constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
   while (WeekEvent::ofWeek(rules::weekOf(now)) != WeekEvent::kAdd) passDays(7);
   JsonArray running = city().at("activitys").as_array();

@@ -39,8 +39,8 @@ TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
-// The rows of other players are as old as their last return to the city.
-TEST_F(WebCalls, RankingsShowTheAskingPlayerAsTheyAreNow) {
+// The rows of other players have the values of their last return to the city.
+TEST_F(WebCalls, RankingsShowTheCurrentValuesOfTheAskingPlayer) {
   city();
   const auto own = [&](const char* list) { return call(list, {{"param0", ann}}).as_array().back(); };
   const int64_t before = own("getRankBattleList").at("score").to_number<int64_t>();
@@ -97,10 +97,10 @@ TEST_F(WebCalls, VisitorsDontSeeTheResourcesOfACity) {
   EXPECT_THROW(call("visitPlayer", {{"param0", "12"}}), Refusal);
 }
 
-TEST_F(WebCalls, OrderIsPaidOnceToItsPlayer) {
+TEST_F(WebCalls, OrderGivesItsProductOnceAndOnlyToItsPlayer) {
   const std::string wanted = fmt::format(R"({{"a": {}, "b": "pay_2", "c": "", "d": "", "e": null}})", ann);
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
-  EXPECT_EQ(kept("gem"), 50);
+  EXPECT_EQ(amountOf("gem"), 50);
   EXPECT_EQ(pushes(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}})), "");
   // The first purchase gives twice as many gems.
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");

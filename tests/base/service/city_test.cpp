@@ -28,19 +28,19 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  // Allowed, because the client may have seen the end during the login.
+  // Isn't refused, because the client may send it although the login has already completed the upgrade.
   EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
   EXPECT_EQ(thing(kHall).at("level"), 2);
-  EXPECT_EQ(kept("exp"), 20);
+  EXPECT_EQ(amountOf("exp"), 20);
 }
 
 TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
-  const int64_t gold = kept("gold");
+  const int64_t gold = amountOf("gold");
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
-  const int64_t price = gold - kept("gold");
+  const int64_t price = gold - amountOf("gold");
   ASSERT_GT(price, 0);
   send("C2S_Building_Create_Upgrade_Cancel", {"10000", "0"});
-  EXPECT_EQ(kept("gold"), gold - price + price / 2);
+  EXPECT_EQ(amountOf("gold"), gold - price + price / 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
 }
 
@@ -69,7 +69,7 @@ TEST_F(ServiceCity, CollectingEmptiesAMine) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 600");
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "600", "0"}, kMine)), "");
   const Json stored = thing(kVault).at("num");
-  EXPECT_EQ(stored, kept("gold"));
+  EXPECT_EQ(stored, amountOf("gold"));
 }
 
 TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
@@ -85,7 +85,7 @@ TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
   replaceFile(rows, text.replace(text.find(gold), gold.size(), "\tGem\t600\t4800\t"));
 
   const GameTables tables(content);
-  Store other{{}};
+  ServiceDatabase other{{}};
   Cities others(tables, parseJson(*readFile("content/service/cities/new.json"), "new.json"), other);
   others.answer(kAnn, {"C2S_Return_Home", 0, now, "", {}});
   const int64_t gems = others.get(kAnn).at("gem").to_number<int64_t>();
@@ -107,7 +107,7 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
 }
 
 // After an update of the service, players must find everything that they had.
-TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
+TEST(StoredCity, MembersKeepTheNamesThatSavedCitiesKnow) {
   const Json saved = parseJson(R"({"gold": 7, "secrets": {
       "time": 1700000000000, "day": 19675, "week": 2810, "seed": 5, "isForeseen": true,
       "battle": {"mode": "duel", "target": "12", "begun": 1700000000000, "price": [["Pnt", "Pnt_AP", 6]], "tries": "duel",
@@ -118,12 +118,12 @@ TEST(KeptCity, MembersKeepTheNamesThatSavedCitiesKnow) {
       "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2, "duelStars": {"12": 3},
       "highestFloor": 4, "charged": ["pay_1"]}})",
       "a saved city");
-  const KeptCity city(saved.as_object());
+  const StoredCity city(saved.as_object());
   EXPECT_EQ(city.text(), writeJson(saved));
   EXPECT_FALSE(city.clientData().contains("secrets"));
 }
 
-TEST_F(ServiceCity, RepeatedRecruitGivesTheSameHero) {
+TEST_F(ServiceCity, RecruitRepeatedAfterACrashGivesTheSameHero) {
   have(R"({"item": {"goods": [{"type": "Ite_trainhero_1", "num": 1}]}, "level": 9})");
   JsonObject before = cities.get(kAnn);
   before["secrets"].as_object().erase("isForeseen");
@@ -154,7 +154,7 @@ TEST_F(ServiceCity, BuildingCantBeMovedOntoADefender) {
   EXPECT_NO_THROW(send("C2S_Building_Move", {"5", "5"}, kVault));
 }
 
-TEST_F(ServiceCity, HeroesKeepTheirPlacesInALineup) {
+TEST_F(ServiceCity, HeroesKeepTheirPositionsInALineup) {
   const auto lineup = [this](const char* name) { return writeJson(city().at(name).at("lineupHeros")); };
   send("C2S_Hanger_Remove_Lineup", {"1", "1000000"});  // at first, this hero is in the attack lineup
   send("C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "2"});
@@ -173,7 +173,7 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one bonus at a time is allowed
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
-  now += hours(4);  // the bonus ends after three of them
+  now += hours(4);  // the bonus ends after three hours
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4200");
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
@@ -227,7 +227,7 @@ constexpr const char* kLabAltarAndMarket = R"({"gem": 100, "tokens": [{"type": "
     {"codename": "Altar", "instanceId": 10051, "pos": {"x": 5, "y": 9}},
     {"codename": "Market", "instanceId": 10052, "pos": {"x": 5, "y": 13}}]})";
 
-TEST_F(ServiceCity, StudyTakesItsTimeAndRaisesTheTactic) {
+TEST_F(ServiceCity, StudyTakesTimeAndUpgradesTheTactic) {
   have(kLabAltarAndMarket);
   EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"})), "-Elixir 1000, -Tok_9 5");
   EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"}), Refusal);  // only one tactic at a time
@@ -319,7 +319,7 @@ TEST_F(ServiceCity, LayoutIsAppliedCompletelyOrNotAtAll) {
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
-  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the town hall stands there
+  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // on the town hall
   EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
 
@@ -476,7 +476,7 @@ TEST_F(ServiceCity, KilledServiceKeepsEveryConfirmedChange) {
     const pid_t killed = fork();
     if (killed == 0) {
       try {
-        Store store(folder / "cities");
+        ServiceDatabase store(folder / "cities");
         Cities first = open(store);
         for (uint8_t number = answered + 1;; ++number) {
           first.answer(kAnn, {"C2S_Building_Move", kVault, now, "", place(number)});
@@ -496,7 +496,7 @@ TEST_F(ServiceCity, KilledServiceKeepsEveryConfirmedChange) {
     }
     close(answers[0]);
 
-    Store store(folder / "cities");
+    ServiceDatabase store(folder / "cities");
     const Json kept = open(store).get(kAnn).at("instances").at(2).at("pos").at("y");
     const auto next = static_cast<uint8_t>(answered + 1);  // may be saved although it wasn't answered yet
     EXPECT_TRUE(jsonText(kept) == place(answered)[1] || jsonText(kept) == place(next)[1]) << kept << " " << +answered;
@@ -510,13 +510,13 @@ TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
                               aside = folder / "cities.damaged";
   for (int start = 0; start < 2; ++start) {  // the second start copies the file that the first start wrote
-    Store store(file);
+    ServiceDatabase store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
   }
   const std::string noise(5000, '#');
   replaceFile(file, noise);
   {
-    Store store(file);
+    ServiceDatabase store(file);
     EXPECT_EQ(jsonText(open(store).get(kAnn).at("instances").at(2).at("pos").at("y")), "7");
   }
   EXPECT_EQ(readFile(aside), noise);
@@ -524,7 +524,7 @@ TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   const std::string other(5000, '?');
   replaceFile(file, other);
   replaceFile(copy, noise);
-  for (int start = 0; start < 2; ++start) EXPECT_THROW(Store{file}, Error);
+  for (int start = 0; start < 2; ++start) EXPECT_THROW(ServiceDatabase{file}, Error);
   EXPECT_EQ(readFile(file), other);
   std::filesystem::remove_all(folder);
 }

@@ -213,7 +213,7 @@ TEST_F(ServiceHeroes, SoldiersCanBeAssignedUpgradedAndEvolved) {
   EXPECT_EQ(city().at("units").as_array().size(), 1u);
 }
 
-TEST_F(ServiceHeroes, FragmentsMakeAHero) {
+TEST_F(ServiceHeroes, FragmentsAreCombinedIntoAHero) {
   have(
       R"({"heroFragments": [{"codeName": "Fra_Her_shizhu", "num": 40}, {"codeName": "Fra_Her_tongyong_4", "num": 12}]})");
   EXPECT_EQ(pushes(send("C2S_Item_Fragment", {"Fra_Her_shizhu"})),
@@ -222,7 +222,7 @@ TEST_F(ServiceHeroes, FragmentsMakeAHero) {
   EXPECT_THROW(send("C2S_Item_Fragment", {"Fra_Her_tongyong_4"}), Refusal);  // universal fragments alone make no hero
 }
 
-TEST_F(ServiceHeroes, ArmourCanBeMadeWornUpgradedAndBrokenUp) {
+TEST_F(ServiceHeroes, ArmourCanBeMadeWornUpgradedAndDismantled) {
   have(R"({"armorFragments": [{"codeName": "Fra_Arm_tou_2", "num": 40}]})");
   const auto make = [&] {
     return jsonText(send("C2S_UserEquipment_Armor_Fragment", {"Arm_tou_2"}).back().at("data").at("instanceId"));

@@ -39,7 +39,7 @@ protected:
 };
 
 const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
-const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // the weakest bot
+const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // user id of the weakest bot
 
 struct Way {
   Message begins, ends;
@@ -73,15 +73,15 @@ TEST_F(Modes, ImpossibleResultsAreRefused) {
       EXPECT_THROW(say(message), Refusal) << message.first << ": " << why;
       EXPECT_TRUE(cities.get(kAnn) == before) << message.first << ": " << why;
     };
-    refused(way.ends, "it didn't begin");
+    refused(way.ends, "the battle hasn't begun");
     say(way.begins);
-    refused(way.ends, "it has just begun");
+    refused(way.ends, "the battle has just begun");
     now += seconds(90);
     Message tooMany = way.ends;
     tooMany.second[way.stars] = "4";
     refused(tooMany, "four stars");
     say(way.ends);
-    refused(way.ends, "once more");
+    refused(way.ends, "the result was already sent");
   }
   say(kWays[3].begins);
   now += seconds(90);
@@ -241,11 +241,12 @@ TEST_F(Modes, TownHallEventLastsAWeekAndItsRewardIsTakenOnce) {
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
   EXPECT_THROW(say(takes), Refusal);
   now += hours(24 * 7);
-  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");  // a new affair
+  // The event of the next week begins.
+  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }
 
-TEST_F(Modes, EachFreeLevelOfTheDayCanBeFoughtOnce) {
+TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {
   const Json find = city().at("explore").at(0);
   const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
   const Message begins = {"C2S_Explore_Event_Start", {uuid, event}},
@@ -254,32 +255,33 @@ TEST_F(Modes, EachFreeLevelOfTheDayCanBeFoughtOnce) {
   EXPECT_NE(fight(begins, ends), " / ");
   EXPECT_THROW(say(begins), Refusal);
   now += hours(24);
-  const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();  // players who are online get the next finds
+  // Players who are online get the next day's levels.
+  const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();
   EXPECT_EQ(told.at("messageType"), "C2S_Explore_Push");
   EXPECT_EQ(told.at("data"), city().at("explore"));
   EXPECT_NE(told.at("data").at(0).at("uuid"), find.at("uuid"));
 }
 
-TEST_F(Modes, ArenaWinnerTakesThePlaceOfTheOpponent) {
+TEST_F(Modes, ArenaWinnerTakesTheRankOfTheOpponent) {
   const auto rank = [&] { return city().at("arena").at("rank"); };
   EXPECT_EQ(rank(), 1001);
   const std::string strong = std::to_string(BotPlayers::kAbove + 501);
-  // Refused: this opponent's place is too high.
+  // Refused: this opponent's rank is too high.
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", std::to_string(BotPlayers::kAbove + 1)}}), Refusal);
   const Json sides = data({"C2S_Battle_Begin", {"101", strong}});
   EXPECT_EQ(sides.at("oppArena").at("index"), 501);
   now += seconds(90);
   EXPECT_EQ(data({"C2S_Arena_Battle_Result", {strong, "2"}}), 501);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"101", strong}}), Refusal);       // this opponent is no longer on the ladder
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kWeakestBot}}), Refusal);  // this opponent's place is too low
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"101", kWeakestBot}}), Refusal);  // this opponent's rank is too low
   const std::string weak = std::to_string(BotPlayers::kAbove + 751);
   fight({"C2S_Battle_Begin", {"101", weak}}, {"C2S_Arena_Battle_Result", {weak, "3"}});
-  EXPECT_EQ(rank(), 501);  // a victory over a lower place doesn't change the own place
+  EXPECT_EQ(rank(), 501);  // a victory over a lower rank doesn't change the player's rank
 }
 
-// A player without a lineup for the drill fights with the arena lineup. Its heroes move to places that exist in the
+// A player without a lineup for the drill fights with the arena lineup. Its heroes move to positions that exist in the
 // drill, and heroes that are barred this week are left out.
-TEST_F(Modes, DrillUsesOnlyAllowedHeroesOnValidPlaces) {
+TEST_F(Modes, DrillUsesOnlyAllowedHeroesInValidPositions) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
   const Json season = data({"C2S_ArenaRank_Get_Info", {}});

@@ -42,19 +42,19 @@ protected:
 };
 
 TEST_F(Raids, FirstOpponentIsFreeAndTheNextCostsGold) {
-  const int64_t gold = kept("gold");
+  const int64_t gold = amountOf("gold");
   const JsonObject first = search();
-  EXPECT_EQ(kept("gold"), gold);
+  EXPECT_EQ(amountOf("gold"), gold);
   EXPECT_EQ(first.at("heros").at(0).at("codeName"), "Her_yunque");
   EXPECT_GT(first.at("oppHeros").as_array().size(), 0u);
   const std::string met = jsonText(first.at("oppCity").at("userId"));
   const JsonObject next = search(met);
-  EXPECT_EQ(kept("gold"), gold - 50);
+  EXPECT_EQ(amountOf("gold"), gold - 50);
   search();
-  EXPECT_EQ(kept("gold"), gold - 100) << "the price doesn't depend on the ids that the client sends";
+  EXPECT_EQ(amountOf("gold"), gold - 100) << "the price doesn't depend on the ids that the client sends";
   city();
   search();
-  EXPECT_EQ(kept("gold"), gold - 100);
+  EXPECT_EQ(amountOf("gold"), gold - 100);
   EXPECT_NE(jsonText(next.at("oppCity").at("userId")), met);
   have(R"({"gold": 10})");
   EXPECT_THROW(search(met), Refusal);
@@ -72,7 +72,7 @@ TEST_F(Raids, WinnerGetsLootAndHonour) {
   const int32_t gold = loot(match, "Gold"), food = loot(match, "Elixir");
   ASSERT_GT(gold, 0);
   have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
-  EXPECT_TRUE(log(0).empty());  // the client would take any answer for the result
+  EXPECT_TRUE(log(0).empty());  // the client would treat any answer as the result of the battle
   EXPECT_TRUE(log(3).empty());
   now += seconds(60);
   const JsonArray told = log(4, result(2, gold, food));
@@ -110,7 +110,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   log(4, result(3, 40, food));
   EXPECT_TRUE(send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "late"}]})"}).empty());
 
-  const JsonArray news = cities.takeNews(kBob);
+  const JsonArray news = cities.takeMessages(kBob);
   EXPECT_EQ(pushes(news), fmt::format("-Gold 40, -Elixir {}", food));
   EXPECT_EQ(news.back().at("messageType"), "S2C_City_Attacked");
   const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
@@ -202,11 +202,11 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   log(3, "5,1,2,");
   now += seconds(10);
   city();  // the connection was lost
-  const Json told = cities.takeNews(kAnn).back();
+  const Json told = cities.takeMessages(kAnn).back();
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
   EXPECT_EQ(honour(), 85) << "a retreat is always a defeat";
-  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  const Json report = cities.takeMessages(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
       (JsonArray{"battleState:0", "5,1,2,"}));
@@ -232,35 +232,35 @@ TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {
                 .as_array()
                 .size(),
       3u);
-  const JsonArray news = cities.takeNews(kBob);
+  const JsonArray news = cities.takeMessages(kBob);
   ASSERT_EQ(news.size(), 1u);
   EXPECT_EQ(news[0].at("data").at("gold"), 60);
 }
 
 TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   std::vector<BotRaid> raids;
-  cities.fightMeanwhile = [&](const BotRaid& raid) { raids.push_back(raid); };
+  cities.simulateRaid = [&](const BotRaid& raid) { raids.push_back(raid); };
   const auto comeBackAfter = [&](int hours) {
     now += std::chrono::hours(hours);
     city();
     return raids.size();
   };
   EXPECT_EQ(comeBackAfter(30), 0u) << "no raids in the first two days";
-  EXPECT_EQ(comeBackAfter(7), 0u) << "after a short absence";
+  EXPECT_EQ(comeBackAfter(7), 0u) << "no raids during a short absence";
   have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})",
       toMs(now + std::chrono::hours(24))));
   EXPECT_EQ(comeBackAfter(20), 0u) << "no raids under a shield";
   ASSERT_EQ(comeBackAfter(20), 1u);
   const int gold = loot(raids[0].match, "Gold"), food = loot(raids[0].match, "Elixir");
   EXPECT_GT(gold, 0);
-  EXPECT_LE(gold, kept("gold") / 10);
+  EXPECT_LE(gold, amountOf("gold") / 10);
 
-  const int64_t before = kept("gold");
+  const int64_t before = amountOf("gold");
   now += std::chrono::minutes(20);  // as on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
-  EXPECT_EQ(kept("gold"), before - gold);
-  const JsonArray news = cities.takeNews(kAnn);
+  EXPECT_EQ(amountOf("gold"), before - gold);
+  const JsonArray news = cities.takeMessages(kAnn);
   ASSERT_FALSE(news.empty());
   const Json report = news.back().at("data").at("raid");
   EXPECT_EQ(report.at("attackerId"), raids[0].bot);
@@ -276,9 +276,9 @@ TEST_F(Raids, EveryTenthSearchFindsACamp) {
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
   city();
   EXPECT_EQ(search().at("stageCodename"), "PVE_2");
-  const int64_t gold = kept("gold");
+  const int64_t gold = amountOf("gold");
   EXPECT_TRUE(search().contains("oppCity"));
-  EXPECT_LT(kept("gold"), gold) << "the next opponent costs gold, as after a player's city";
+  EXPECT_LT(amountOf("gold"), gold) << "the next opponent costs gold, as after a player's city";
   have(R"({"level": 12})");
   for (int i = 12; i < 20; ++i) search();
   EXPECT_EQ(search().at("stageCodename"), "PVE_6");
@@ -286,7 +286,7 @@ TEST_F(Raids, EveryTenthSearchFindsACamp) {
   EXPECT_THAT(pushes(send("C2S_PVE_Level_Result", {"1", "0", "300", "0", "0"})), testing::StartsWith("Gold 300, Gold"));
 }
 
-TEST_F(Raids, BattleRecordStopsAtTheLargestNumbers) {
+TEST_F(Raids, CountersOfTheBattleRecordDontOverflow) {
   constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
   constexpr const char* kCounters[] = {"fightCount", "attackCount", "tmpWinCount", "killHero", "destroyBuildCount",
       "killEnemy", "goldGainsTotal", "oilGainsTotal"};
@@ -307,17 +307,17 @@ TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
   constexpr Cities::Player kBob{8, 1};
   const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
   const auto give = [&] {
-    KeptCity kept = cities.get(kAnn);
+    StoredCity kept = cities.get(kAnn);
     const City::Request request{.time = now};
     City ann(cities, tablesOfContent(), kept, request, kAnn.longId());
     cities.visit(ann, kBob.longId(), [](City& bob) { bob.gain({{"Gem", "Gem", 7}}); });
   };
   bobComesHome();
   give();
-  EXPECT_EQ(pushes(cities.takeNews(kBob)), "Gem 7") << "a player who is online gets the push";
+  EXPECT_EQ(pushes(cities.takeMessages(kBob)), "Gem 7") << "a player who is online gets the push";
   give();
   bobComesHome();
-  EXPECT_EQ(pushes(cities.takeNews(kBob)), "");
+  EXPECT_EQ(pushes(cities.takeMessages(kBob)), "");
 }
 
 TEST_F(Raids, SurpriseAttackCostsItsItemAndWorksOnce) {
@@ -383,7 +383,7 @@ TEST_F(Raids, ExaggeratedResultsAreLimited) {
   log(4,
       "cityResult:1,cityStars:3,cityHonor:2147483647,endFrame:900,cityWin:1,cityGold:0,cityFood:0,destroyed:10000,"
       "buildings:10000,heroes:10000,soldiers:10000,userID:7");
-  const Json report = cities.takeNews(kBob).back().at("data").at("raid");
+  const Json report = cities.takeMessages(kBob).back().at("data").at("raid");
   EXPECT_EQ(report.at("rewardHonor"), 30);
   EXPECT_EQ(report.at("buidingScore"), 100);
   const JsonObject record = city().at("record").as_object();
@@ -396,31 +396,31 @@ TEST_F(Raids, ExaggeratedResultsAreLimited) {
 TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatInARow) {
   constexpr int64_t kPlayers = 100;
   for (int64_t i = 0; i < kPlayers; ++i) {
-    const KeptCity other = cities.neighbour(BotPlayers::ofHall(static_cast<int32_t>(i / 10) + 1, i));
+    const StoredCity other = cities.cityOf(BotPlayers::ofHall(static_cast<int32_t>(i / 10) + 1, i));
     cities.set({1000 + i, 1}, other);
   }
   const City::Request nothing;
   std::map<int64_t, int32_t> halls;
   const auto hallOf = [&](int64_t id) {
     if (halls.contains(id)) return halls[id];
-    KeptCity theirs = cities.neighbour(id);
+    StoredCity theirs = cities.cityOf(id);
     City city(cities, tablesOfContent(), theirs, nothing);
     EXPECT_GT(city.things().size(), 15u) << "the city is too empty";
     return halls[id] = city.hallLevel();
   };
   for (int hall = 1; hall <= 10; ++hall) {
     have(fmt::format(R"({{"instances": [{{"instanceId": 10000, "level": {}}}]}})", hall));
-    KeptCity kept = cities.get(kAnn);
+    StoredCity kept = cities.get(kAnn);
     City ann(cities, tablesOfContent(), kept, nothing, kAnn.longId());
     std::vector<int64_t> met;
     for (int i = 0; i < 100; ++i) {
-      met.push_back(cities.neighbourOf(ann, met, 0));
+      met.push_back(cities.findOpponent(ann, met, 0));
       EXPECT_LE(std::abs(hallOf(met.back()) - hall), 1);
     }
     EXPECT_FALSE(BotPlayers::isBot(met.front()));  // players are found before bots
     EXPECT_EQ(std::set(met.begin(), met.end()).size(), met.size());
     for (const int32_t direction : {1, -1})
-      EXPECT_LE(std::abs(hallOf(cities.neighbourOf(ann, {}, direction)) - hall), 1);
+      EXPECT_LE(std::abs(hallOf(cities.findOpponent(ann, {}, direction)) - hall), 1);
   }
   int64_t last = 0;
   for (int i = 0; i < 9; ++i) {  // separate searches never find the same opponent twice in a row
@@ -448,8 +448,8 @@ TEST_F(Raids, PlayerWithoutHonourMeetsBeginners) {
 // The service's own cities follow the rules by which players build.
 TEST_F(Raids, BotCitiesFollowTheBuildingRules) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
-    KeptCity city = cities.neighbour(id);
-    EXPECT_TRUE(city.text() == cities.neighbour(id).text());
+    StoredCity city = cities.cityOf(id);
+    EXPECT_TRUE(city.text() == cities.cityOf(id).text());
     JsonArray things = std::exchange(listIn(city, field::kThings), JsonArray());
     const City::Request nothing;
     City built(cities, tablesOfContent(), city, nothing);

@@ -12,7 +12,7 @@ protected:
     ServiceCity::SetUp();
     have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // unlocks the board
   }
-  // Puts these tasks on the board and takes them.
+  // Puts these tasks on the board and accepts them.
   void haveTasks(std::vector<int> ids) {
     JsonArray board;
     for (const int id : ids)
@@ -41,7 +41,7 @@ TEST_F(BountyTasks, BoardHasFiveTasksAndOneFreeRenewalPerDay) {
   send("C2S_Access_Random_Taske", {taken});
   const JsonArray second = send("C2S_Random_Task_RefResh");
   EXPECT_EQ(pushes(second), "-Gem 10");
-  EXPECT_EQ(second.back().at("data").at(0).at("tempId"), Json(taken));  // a task that was taken stays on the board
+  EXPECT_EQ(second.back().at("data").at(0).at("tempId"), Json(taken));  // an accepted task stays on the board
   EXPECT_EQ(second.back().at("data").as_array().size(), 5u);
   now += hours(24);
   EXPECT_EQ(pushes(send("C2S_Random_Task_RefResh")), "");
@@ -104,7 +104,7 @@ TEST_F(BountyTasks, TasksExpireAndAreLimitedPerDay) {
   haveTasks({asking(7)});
   now += hours(5);  // the time limit was four hours
   EXPECT_THROW(send("C2S_Random_Task_Add", {std::to_string(asking(7))}), Refusal);
-  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});  // takes the task again
+  send("C2S_Access_Random_Taske", {std::to_string(asking(7))});  // accepts the task again
   now += hours(5);
   send("C2S_Access_Random_Taske", {std::to_string(asking(7))});
   have(R"({"gold": 9000, "food": 9000})");

@@ -125,11 +125,11 @@ TEST_F(UntrustedClients, RequestsWithoutAnAccountStoreNothing) {
 
 TEST_F(UntrustedClients, PlayerNamesAreUniqueAndWithoutMarkup) {
   const Json ann = login("ann:x"), bob = login("bob:x");
-  constexpr const char *kTaken = R"({"reply":"0"})", *kRefused = R"({"reply":"-1"})";
-  EXPECT_EQ(name(ann, "Fox"), kTaken);
+  constexpr const char *kAccepted = R"({"reply":"0"})", *kRefused = R"({"reply":"-1"})";
+  EXPECT_EQ(name(ann, "Fox"), kAccepted);
   EXPECT_EQ(name(bob, "Fox"), kRefused);
-  EXPECT_EQ(name(ann, "Wolf"), kTaken);
-  EXPECT_EQ(name(bob, "Fox"), kTaken) << "ann has changed her name, so Fox is free";
+  EXPECT_EQ(name(ann, "Wolf"), kAccepted);
+  EXPECT_EQ(name(bob, "Fox"), kAccepted) << "Ann has changed her name, so another player can use Fox";
   EXPECT_EQ(name(ann, "%3Csize=400%3EX%3C/size%3E"), kRefused);
   EXPECT_EQ(name(ann, "Bear", std::string(2000, '1')), kRefused);
   name(ann, "Bear", "none");
@@ -213,7 +213,7 @@ TEST(ClientConnections, IdleConnectionsAreClosedForNewLogins) {
   const auto come = [&](int64_t account = 0) {
     boost::asio::ip::tcp::socket socket(io);
     socket.open(boost::asio::ip::tcp::v4());
-    const auto connection = connections.welcome(std::move(socket));
+    const auto connection = connections.addConnection(std::move(socket));
     connection->account = account;
     return connection;
   };
@@ -242,7 +242,7 @@ TEST_F(UntrustedClients, UnknownMessagesAreAnsweredAndLargeOnesRefused) {
   EXPECT_EQ(client.hear().at("error"), 1);
   EXPECT_EQ(UntrustedClient(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(UntrustedClient(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
-  EXPECT_TRUE(local().requests().empty());  // only tests keep requests
+  EXPECT_TRUE(local().requests().empty());  // the service stores requests only for tests
 }
 
 // A damaged file loses at most the changes since the last start.
@@ -305,7 +305,7 @@ TEST_F(UntrustedClients, MissingCityIsAnErrorAndIsNotReplaced) {
   const Json ann = login("ann:x");
   ASSERT_EQ(enter(ann).at("error"), 1);
   restart();
-  Store(dataFolder() / "service.json.cities").run("DELETE FROM cities");
+  ServiceDatabase(dataFolder() / "service.json.cities").run("DELETE FROM cities");
   EXPECT_EQ(enter(ann).at("error"), 500);
 }
 

@@ -24,7 +24,7 @@ TEST(Week, PlayersReachTheIntendedProgress) {
     for (int day = 1; day <= 7; ++day) {
       player.day();
       const std::string when = fmt::format("day {} with {} visits", day, each.visits);
-      EXPECT_GT(player.today.built + player.today.raised, 0) << when;
+      EXPECT_GT(player.today.built + player.today.upgraded, 0) << when;
       EXPECT_GT(player.today.won, 0) << when;
       if (!each.reached.contains(day)) continue;
       const Progress wanted = each.reached.at(day), reached = player.progress();

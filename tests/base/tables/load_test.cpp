@@ -74,7 +74,7 @@ TEST_F(TableLoadTest, LogoutDuringLoadingLeavesNoTables) {
   EXPECT_EQ(ExcelData::LoadCount(), 86);
 }
 
-TEST_F(TableLoadTest, EditorChecksCosts) {
+TEST_F(TableLoadTest, EditorReportsErrorsInTheTableOfCosts) {
   service<Platform>().kind = PlatformKind::Editor;
   load([](const std::string& name) {
     if (name != "req") return contentTables().at(name);

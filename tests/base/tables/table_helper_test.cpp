@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 class TableHelperTest : public WorldTest {};
 
-TEST_F(TableHelperTest, IconsFollowFromTheCategoryOfACostOrReward) {
+TEST_F(TableHelperTest, IconDependsOnTheCategoryOfACostOrReward) {
   loadTable("Item", "ListID Icon\npotion icon_potion");
   loadTable("unit", "ListID Icon\narcher icon_archer");
   loadTable("hero", "ListID Icon\narcher icon_hero");
@@ -43,7 +43,7 @@ TEST_F(TableHelperTest, IconsFollowFromTheCategoryOfACostOrReward) {
   EXPECT_TRUE(log.take("ToShowItemType 转换失败:ite"));
 }
 
-TEST_F(TableHelperTest, FramesFollowTheQuality) {
+TEST_F(TableHelperTest, FrameDependsOnTheQuality) {
   loadTable("Quality", "ListID heroquality_bottom heroquality_top frame_item ItemBoxQuality\n3 bottom top frame box");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Equ"), "top");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Gem"), "frame");
@@ -65,7 +65,7 @@ TEST_F(TableHelperTest, BuildingsAreFoundByLevel) {
   EXPECT_THAT(ids, ElementsAre("A1", "A2", "A3", "A3x"));
 }
 
-TEST_F(TableHelperTest, SectionsAndLevelsAreFoundByTheirLimits) {
+TEST_F(TableHelperTest, RowsAreFoundByHonourLevelAndGrade) {
   loadTable("Match", "ListID Cup_min\na 100\nb 200\nc 300");
   const struct {
     int honor, section;

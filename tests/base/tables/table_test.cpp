@@ -37,7 +37,7 @@ TEST_F(TableTest, EachColumnTypeIsRead) {
   EXPECT_TRUE(channel_configTableItem().PrivacyAgreement.isNull());
 }
 
-TEST_F(TableTest, RowsKeepFileOrderAndDuplicateKeysAreDropped) {
+TEST_F(TableTest, RowsKeepFileOrderAndDuplicateKeysAreIgnored) {
   loadTable("SetNameBan", "ListID Name\nb one\na two\nc three");
   EXPECT_THAT(ExcelData::GetSetNameBanDataKeys(), ElementsAre("b", "a", "c"));
 

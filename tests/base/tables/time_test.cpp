@@ -146,7 +146,7 @@ TEST_F(TimeTest, RealTimerIgnoresTheTimeScale) {
   EXPECT_THAT(listener.spans, ElementsAre(0, 0, 1200, 1200));
 }
 
-TEST_F(TimeTest, PeriodUpdaterSpreadsItsCalls) {
+TEST_F(TimeTest, PeriodUpdaterSpreadsItsCallsOverTheDuration) {
   const Ref<Object> object = makeObject("object");
   const Ref<PeriodUpdater> updater = object->add<PeriodUpdater>();
   std::vector<std::pair<int, uint64_t>> calls;

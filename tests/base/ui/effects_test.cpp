@@ -44,7 +44,7 @@ TEST_F(CanvasTest, GradientRunsFromTopToBottom) {
   gradient->modifyMesh(none);
 }
 
-TEST_F(CanvasTest, OutlineLiesBelowTheShadowAndTheText) {
+TEST_F(CanvasTest, OutlineIsDrawnBehindTheShadowAndTheText) {
   const Ref<Object> made =
       put(R"({"components": [{"type": "Image", "color": [1, 1, 1, 0.5]}, {"type": "OutlineAndShadow"}]})");
   const Ref<OutlineAndShadow> effect = made->component<OutlineAndShadow>();
@@ -169,7 +169,7 @@ TEST_F(CanvasTest, PanelSlidesInAndOut) {
   fade->ResetOut();
   EXPECT_NEAR(x(), 500, 0.01);
   fade->FadeIn();
-  EXPECT_TRUE(fade->CheckShow());  // there is no callback for the end
+  EXPECT_TRUE(fade->CheckShow());  // without a callback, the panel counts as shown at once
   EXPECT_FALSE(fade->CheckFade());
   frames(5);
   EXPECT_NEAR(x(), 0, 0.01);
@@ -219,7 +219,7 @@ TEST_F(WorldTest, UnitFlashesAndFadesBack) {
   EXPECT_EQ(colorOf(1), (Color{0, 0, 1}));
 }
 
-TEST_F(WorldTest, LaserFollowsItsEndsWhileTheyExist) {
+TEST_F(WorldTest, LaserFollowsItsTwoObjectsWhileTheyExist) {
   const Ref<Object> made = makeObject();
   const Ref<LineRenderer> line = made->add<LineRenderer>();
   const Ref<LaserEffect> laser = made->add<LaserEffect>();

@@ -31,7 +31,7 @@ public:
 };
 const Described<Panel_Sample> kPanel_Sample = Members<&Panel_Sample::Content, &Panel_Sample::Stars>{};
 
-TEST_F(FirstTemplateTest, FieldsFindTheirObjects) {
+TEST_F(FirstTemplateTest, FieldsReferToObjectsWithTheirNames) {
   const auto made = Template::read("made", firstTemplate(typeOf<Panel_Sample>()));
   const Ref<Panel_Sample> sample = made->root().component<Panel_Sample>();
   EXPECT_EQ(sample->Content, made->root().child("Content"));

@@ -82,7 +82,7 @@ TEST_F(LongList, ListCreatesOnlyTheCellsItNeeds) {
   list->Show(names, write, 100);
   frames(5);
   EXPECT_EQ(seen().back(), "100");
-  EXPECT_EQ(seen().size(), 15);  // the last row has a free place
+  EXPECT_EQ(seen().size(), 15);  // the last row has an empty cell
 
   const auto refill = [&](int32_t count, bool stays) {
     list->Fill(count, [&](int32_t i, Ref<Object> cell) { write(names[i], cell); }, stays);
@@ -109,7 +109,7 @@ TEST_F(LongList, ListOpensWithTheRequestedEntryVisible) {
     std::vector<int> shown;
   } cases[] = {
       {0, true, range(0, 7)},
-      {4, false, range(0, 7)},  // already visible
+      {4, false, range(0, 7)},  // the entry is already visible
       {4, true, range(4, 11)},
       {15, true, range(12, 19)},  // the list can't scroll further
       {3, false, range(3, 10)},
@@ -263,7 +263,7 @@ TEST_F(CenteredRow, NearestCellMovesToTheMiddleAfterADrag) {
   EXPECT_NEAR(row->Content->anchoredPosition().x, 380, 0.1);
 }
 
-TEST_F(CenteredRow, SelectedCellMayRestBesideTheMiddle) {
+TEST_F(CenteredRow, SelectedCellCanStayBesideTheMiddle) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   row->TouchPoint = 2;
   row->SetShowIndex(0, 2);
@@ -341,7 +341,7 @@ TEST_F(Pages, ItemsThatFitTheViewAreOnePage) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   for (int i = 0; i < 6; ++i) destroyNow(pages->content->object().child(0));
-  pages->Init(4, 100, 0.2f);  // a second Init drops the earlier pages
+  pages->Init(4, 100, 0.2f);  // a second Init replaces the earlier pages
   EXPECT_EQ(pages->pageCount(), 1);
   EXPECT_EQ(pages->currentPageIndex(), 0);
   Finger().drag("Strip", {-200, 0});
@@ -427,7 +427,7 @@ TEST_F(DropDown, ListGrowsFromItsFixedEdge) {
   EXPECT_NEAR(upperEdge(), -10, 0.01);
   EXPECT_EQ(finished, 1);
 
-  list->Contract(0, [&] { ++finished; });  // 0: in the same time as Expand
+  list->Contract(0, [&] { ++finished; });  // 0: takes as long as the previous animation
   frames(4);
   EXPECT_TRUE(list->IsContracting());
   frames(2);

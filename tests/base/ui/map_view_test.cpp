@@ -37,7 +37,7 @@ protected:
   Ref<MapView> land;
 };
 
-TEST_F(MapViewTest, SignsFollowTheirPlaces) {
+TEST_F(MapViewTest, SignsStayAboveTheirObjectsOnTheMap) {
   land->LookAt("Camp", true);
   frames(1);
   EXPECT_NEAR(sign("Camp").x, 0, 15);
@@ -77,7 +77,7 @@ TEST_F(MapViewTest, CloudsDriftApartAndDisappear) {
   EXPECT_FALSE(findObject("Clouds"));
 }
 
-TEST_F(MapViewTest, LandExistsWhileItsScreenIsOpen) {
+TEST_F(MapViewTest, MapExistsOnlyWhileItsScreenIsOpen) {
   EXPECT_TRUE(findObject("Clouds"));
   land->SetShown("Clouds", false);
   EXPECT_FALSE(findObject("Clouds"));

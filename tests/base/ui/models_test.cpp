@@ -97,7 +97,7 @@ TEST_F(ScreenEffects, EffectIsLoadedByName) {
   EXPECT_TRUE(place->child(0)->component<ParticleSystem>());
 }
 
-TEST_F(ScreenEffects, SpoilBoxReusesItsEffect) {
+TEST_F(ScreenEffects, ChestReusesItsOpeningEffect) {
   const Ref<Object> screen = makeObject();
   const Ref<EffectSpoil> box = makeObject("box", screen)->add<EffectSpoil>();
   box->OrderOffset = 10;
@@ -114,7 +114,7 @@ TEST_F(ScreenEffects, SpoilBoxReusesItsEffect) {
   EXPECT_FALSE(screen->child(2)->active());
 }
 
-TEST_F(ScreenEffects, CoinEffectRepeatsWhileItsAnchorExists) {
+TEST_F(ScreenEffects, CoinEffectIsRepeated) {
   const Ref<MakeGoldAction> mint = makeObject()->add<MakeGoldAction>();
   const Ref<Object> anchor = mint->liu = makeObject("anchor");
   frames(2);

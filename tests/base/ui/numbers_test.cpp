@@ -62,7 +62,7 @@ TEST_F(CountingText, TextCountsToANewNumber) {
   EXPECT_GT(text->object().child("Icon")->transform.localScale().x, 1);
   frames(1, 0.07);
   EXPECT_EQ(seen(text), "100");
-  text->text = "300";  // counted after 240 is reached
+  text->text = "300";  // the text counts to 300 after it has reached 240
   frames(1, 0.07);
   EXPECT_EQ(seen(text), "110");
   frames(9);
@@ -123,7 +123,7 @@ TEST_F(CanvasTest, BarFillsUpAndRestartsWhenItsValueDecreases) {
   EXPECT_EQ(made->component<CanvasGroup>()->alpha, 1);
 }
 
-TEST_F(CanvasTest, NumberScrollsToItsEndInTime) {
+TEST_F(CanvasTest, NumberReachesItsEndValueInTheGivenTime) {
   const Ref<Object> made = put(R"({"components": [{"type": "Text"}]})");
   const Ref<ScrollNumberAnim> number = made->add<ScrollNumberAnim>();
   std::vector<float> steps;
@@ -146,7 +146,7 @@ TEST_F(CanvasTest, NumberScrollsToItsEndInTime) {
   EXPECT_EQ(made->component<Text>()->text, "-0.4");
 }
 
-TEST_F(CanvasTest, NumberShowsItsChange) {
+TEST_F(CanvasTest, NumberShowsTheDifferenceToThePreviousNumber) {
   const Ref<Object> made = put(R"({"components": [{"type": "Text"},
         {"type": "ScrollNumberChangeAnim", "Text_Change": "Change", "StrExt": "分"}],
       "children": [{"name": "Change", "active": false, "components": [{"type": "Text"},

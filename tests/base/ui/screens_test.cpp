@@ -58,7 +58,7 @@ TEST_F(ScreenTest, DialogGrowsAndClosesWithATapOnItsMask) {
   EXPECT_GT(growing, 0.001f);
   EXPECT_LT(growing, 1);
   finger.click(besideTheDialog);
-  EXPECT_TRUE(manager().IsShow("Dialog_Test"));  // not open yet
+  EXPECT_TRUE(manager().IsShow("Dialog_Test"));  // the tap has no effect, because the dialog is still opening
 
   frames(8, kFrame);
   EXPECT_EQ(screen->heard.back(), "open");
@@ -67,7 +67,7 @@ TEST_F(ScreenTest, DialogGrowsAndClosesWithATapOnItsMask) {
 
   finger.click(besideTheDialog);
   EXPECT_FALSE(manager().IsShow("Dialog_Test"));
-  EXPECT_TRUE(screen);  // still shrinking
+  EXPECT_TRUE(screen);  // the dialog still exists, because it is shrinking
   frames(8, kFrame);
   EXPECT_FALSE(screen);
 }
@@ -158,7 +158,7 @@ TEST_F(ScreenTest, CloseAllCancelsLoadingScreens) {
   loaded();
   frames(10, kFrame);
   EXPECT_FALSE(manager().IsShow("Dialog_Late"));
-  manager().Show("Dialog_Late");  // cancelled when it has just been loaded
+  manager().Show("Dialog_Late");  // this request is cancelled after its template was loaded
   loaded();
   manager().CloseAll();
   frames(10, kFrame);
@@ -252,7 +252,7 @@ TEST_F(ScreenTest, UnknownScreensAreReported) {
   EXPECT_THROW(manager().Get<KvLib::BaseWidgetSingleton<TestScreen>>("Panel_Test"), std::exception);
 }
 
-TEST_F(ScreenTest, FullMaskCountsOnlyOpenScreens) {
+TEST_F(ScreenTest, OnlyOpenScreensCountAsCoveringTheScene) {
   declare("Full_A", {MainViewLayer, FullMaskPanel, false, false});
   declare("Full_B", {MainViewLayer, FullMaskPanel, false, false});
   std::vector<bool> told;

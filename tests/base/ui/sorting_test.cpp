@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-TEST_F(CanvasTest, EffectKeepsItsInternalSortingOrder) {
+TEST_F(CanvasTest, OffsetKeepsTheDrawingOrderInsideAnEffect) {
   const Ref<Object> effect = put(R"({"name": "Effect", "components": [{"type": "ChangeRendererSortingOrderScript"}],
       "children": [
         {"name": "Glow", "components": [{"type": "MeshRenderer"}, {"type": "SortingOrderScript", "SortingOrder": 5}]},
@@ -15,7 +15,7 @@ TEST_F(CanvasTest, EffectKeepsItsInternalSortingOrder) {
   const Ref<Renderer> glow = effect->child("Glow")->component<Renderer>();
   const Ref<Canvas> words = effect->child("Words")->component<Canvas>();
   ChangeRendererSortingOrderScript::AddOrder(effect, 130);
-  EXPECT_EQ(glow->sortingOrder(), 0);  // Init wasn't called yet
+  EXPECT_EQ(glow->sortingOrder(), 0);  // no effect before Init was called
 
   effect->component<ChangeRendererSortingOrderScript>()->Init();
   for (const int order : {130, 10}) {

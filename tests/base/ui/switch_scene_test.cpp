@@ -44,7 +44,7 @@ TEST_F(SwitchSceneTest, CloudsStayClosedForAtLeastASecond) {
   EXPECT_FALSE(clouds);
 }
 
-TEST_F(SwitchSceneTest, CloudsFollowTheLightOfTheHour) {
+TEST_F(SwitchSceneTest, CloudsAreDarkerAtNight) {
   const Ref<Sun> sun = makeObject("Sun")->add<Sun>();
   sun->horizon = {0.2f, 0.3f, 0.5f, 1};
   const auto brightness = [&] {
@@ -67,7 +67,7 @@ TEST_F(SwitchSceneTest, SecondAnimationEndsTheFirstAtOnce) {
   EXPECT_THAT(heard, ElementsAre("ended A", "covered B", "ended B"));
 }
 
-TEST_F(SwitchSceneTest, SwitchContinuesWithoutAnAnimationTemplate) {
+TEST_F(SwitchSceneTest, SceneSwitchContinuesIfItsAnimationIsMissing) {
   manager().ScenePrefabs = TemplateSource::ofResources("Nowhere");
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "A"));
   EXPECT_TRUE(log.take("No Template"));
@@ -76,7 +76,8 @@ TEST_F(SwitchSceneTest, SwitchContinuesWithoutAnAnimationTemplate) {
   EXPECT_THAT(heard, ElementsAre("covered A", "ended A"));
 
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "B", true));
-  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B")) << "with IsFull, it ends by itself";
+  EXPECT_THAT(heard, ElementsAre("covered A", "ended A", "covered B", "ended B"))
+      << "with IsFull, the animation ends without a call of EndSwitchSceneAnim";
   log.clear();
 }
 
@@ -118,7 +119,7 @@ TEST_F(SwitchSceneTest, CloudsOpenIfTheScreenFailsOrCloses) {
   EXPECT_TRUE(log.take("Load UI Missing failed."));
 }
 
-TEST_F(SwitchSceneTest, OutdatedScreenDoesntEndTheNextSwitch) {
+TEST_F(SwitchSceneTest, ScreenOfThePreviousSwitchDoesntEndTheNextOne) {
   declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
   manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
   frames(15);

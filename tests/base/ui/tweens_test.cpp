@@ -73,7 +73,7 @@ TEST_F(TweenTest, PingPongWaitsBeforeEachDirection) {
 }
 
 // A reversed alpha tween ends with a jump to `to`. A reversed position tween ends at `from`.
-TEST_F(TweenTest, ReversedAlphaEndsAtToAndPositionAtFrom) {
+TEST_F(TweenTest, ReversedAlphaTweenEndsAtToAndPositionTweenAtFrom) {
   const Ref<UTweenPosition> position = tween<UTweenPosition>();
   position->to = {10, 0, 0};
   position->SetReverse(true);
@@ -95,7 +95,7 @@ TEST_F(TweenTest, ReversedAlphaEndsAtToAndPositionAtFrom) {
   EXPECT_EQ(image->color.a, 0.8f);
 }
 
-TEST_F(TweenTest, AssignedFinishCallbackReplacesTheFinalJump) {
+TEST_F(TweenTest, AssigningOnFinishedRemovesTheJumpToTheEndValue) {
   const Ref<UTweenScale> tween = this->tween<UTweenScale>();
   tween->to = vec3(1);
   tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // ends at 1.5 times the change
@@ -111,7 +111,7 @@ TEST_F(TweenTest, AssignedFinishCallbackReplacesTheFinalJump) {
   EXPECT_EQ(finished, 2);
 }
 
-TEST_F(TweenTest, CopyDoesntFinishItsOriginal) {
+TEST_F(TweenTest, CopyOfATweenDoesntCallTheListenersOfItsOriginal) {
   const Ref<UTweenScale> original = tween<UTweenScale>();
   original->to = vec3(3);
   int finished = 0;

@@ -89,7 +89,7 @@ TEST_F(Buttons, ReleaseOutsideTheButtonIsntAClick) {
   EXPECT_TRUE(log.take("a faulty listener") && log.take("a faulty listener"));
 }
 
-TEST_F(Buttons, ButtonShrinksWhilePressedEvenInAPause) {
+TEST_F(Buttons, ButtonShrinksWhilePressedEvenIfTheGameIsPaused) {
   const Ref<GameButton> button = makeButton("a");
   const auto scale = [&] { return button->transform().localScale().x; };
   button->ResetButton();  // has no effect before the first press

@@ -13,7 +13,7 @@ namespace Ostra::GameLib::KvUnit {
 
 using GameBattle::Fighter;
 
-// Fighters on this field don't act by themselves. They do only what a script makes them do.
+// A field on which fighters don't act by themselves. They do only what the scripts of a test make them do.
 class EffectTest : public GameBattle::FieldTest {
 protected:
   Ref<Fighter> stand(Camp camp, float x, std::string name = "Somebody") {
@@ -28,12 +28,12 @@ protected:
 
   const Ref<Fighter> hero = stand(Camp::Self, 0, "Hero"), enemy = stand(Camp::Enemy, 1.5f, "Enemy");
 
-  // Runs the script as a skill of `hero` against `enemy`.
+  // Runs the script as a skill of `hero`, with `enemy` as the target.
   void run(const std::string& script) {
     hero->Target = enemy;
     skill(hero, script)->Run(0, nullptr);
   }
-  // Defines these forms as if they were written in a skill file.
+  // Defines these forms as if they were in a skill file.
   static void define(const std::string& behaviors, const std::string& units = "", const std::string& effects = "") {
     UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
         "Test", fmt::format("(Effects {})(Behaviors {})(Units {})", effects, behaviors, units)));

@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// A field with all skills of the game.
+// A battlefield on which all skills of the game can be cast.
 class SkillTest : public EffectTest {
 protected:
   SkillTest() {
@@ -26,7 +26,7 @@ protected:
     for (const std::string& name : units) UnitHelper::addUnitFile(file(name));
   }
 
-  // Adds the skill with this id in the tables to the fighter.
+  // Gives the fighter the skill with this id in the tables.
   static std::shared_ptr<Ability> learn(Ref<Fighter> fighter, const std::string& row) {
     for (const SpellTableItem& spell : ExcelData::GetSpellDic())
       if (spell.SkillName == row) return add(fighter, AbilityManagerHelper::CreateBySpellBase(spell, *fighter));

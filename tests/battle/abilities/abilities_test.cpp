@@ -111,7 +111,7 @@ TEST_F(AbilityTest, PlayerAimsAfterThePreparation) {
   steps(3);
   EXPECT_EQ(enemy->HP(), 90);
 
-  hero->RunAbility(*rain, 1, &selector);  // this time the hero is stopped while the player aims
+  hero->RunAbility(*rain, 1, &selector);  // this time, the cast is cancelled while the player is aiming
   steps(17);
   hero->StopAllAbility();
   EXPECT_FALSE(selector.shown);
@@ -119,7 +119,7 @@ TEST_F(AbilityTest, PlayerAimsAfterThePreparation) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-TEST_F(AbilityTest, HeroAimsIfAutoCastIsTurnedOnMeanwhile) {
+TEST_F(AbilityTest, SkillAimsItselfIfAutoCastIsTurnedOnDuringThePreparation) {
   const auto rain = skill(hero,
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 2.0 SelectArea.Position) :Effect (EffectDamage {:AttackValue 10.0})})]))");
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -158,7 +158,7 @@ TEST_F(AbilityTest, AutoCastAimsAtTheUnitsTarget) {
 }
 
 // An automatic skill is cast only if a unit that it affects is in range. Otherwise a hero that attacks a tower would
-// waste its skill before the guards come.
+// waste its skill before the defenders arrive.
 TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
   enemy->ObjType = ObjType::Building;
   enemy->transform().setPosition({3, 0, 0});
@@ -184,8 +184,8 @@ TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
   EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
 }
 
-// An automatic skill isn't cast at a target outside its range, such as a distant building while the hero fights a
-// soldier.
+// An automatic skill isn't cast at a target outside of its range. For example, a hero may fight a soldier while its
+// target is a distant building.
 TEST_F(AbilityTest, AutoCastIgnoresTargetsOutOfRange) {
   hero->Target = enemy;
   const Ref<Fighter> hall = stand(Camp::Enemy, 30);
@@ -209,13 +209,13 @@ TEST_F(AbilityTest, AutoCastHitsBuildingsIfNoUnitIsLeft) {
   roar->AbilityUnitType = "Hero;Soldier";
   roar->RangeArea = std::make_shared<CircleArea>(5.0f);
   roar->SelectArea = std::make_shared<CircleArea>(2.0f);
-  EXPECT_FALSE(roar->IsCanAutoRun()) << "the skill is kept for the guard";
+  EXPECT_FALSE(roar->IsCanAutoRun()) << "the skill must wait for the guard";
   guard->SetProperty("HP", 0.0f);
   EXPECT_TRUE(roar->IsCanAutoRun());
   EXPECT_EQ(roar->SelectArea->Position, enemy->transform().position());
 }
 
-// A cast can be reported as finished while its effect still runs.
+// A cast can be reported as finished while its effect is still running.
 TEST_F(AbilityTest, LateEffectDoesntEndTheNextCast) {
   const auto cast = skill(hero, "(EffectSeq [(EffectWait {:Time 0.5}) (EffectDamage {:AttackValue 10.0})])");
   cast->SelectArea = std::make_shared<CircleArea>(2.0f);
@@ -230,7 +230,7 @@ TEST_F(AbilityTest, LateEffectDoesntEndTheNextCast) {
   EXPECT_EQ(enemy->HP(), 80);
 }
 
-// In a replay the record contains the aim. The area must be as large as in the battle.
+// In a replay, the record says where the skill is aimed. The area must be as large as in the battle.
 TEST_F(AbilityTest, ReplayedCastUsesTheRecordedAim) {
   const char* const kRain =
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";

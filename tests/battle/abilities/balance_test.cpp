@@ -7,7 +7,7 @@ class BalanceTest : public SiegeTest {
 protected:
   static constexpr int kTroop = 5;
 
-  // Lets two groups of five soldiers fight until one group is dead.
+  // Lets two groups of five soldiers fight until one of the groups is dead.
   bool attackersWin(const std::string& attackers, const std::string& defenders, int seed) {
     Recorder::Instance().InitRandomSeed(seed);
     std::vector<Ref<Fighter>> ours, theirs;

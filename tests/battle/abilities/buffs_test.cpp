@@ -16,7 +16,7 @@ TEST_F(BuffTest, BuffActsPeriodicallyAndEndsOnce) {
   EXPECT_EQ(hero->GetProperty_float("Crit"), 1);
   steps(10);
   EXPECT_EQ(hero->HP(), 90);
-  steps(21);  // the third damage comes in the step in which the buff ends
+  steps(21);  // the third damage comes in the same step as the end of the buff
   EXPECT_EQ(hero->HP(), 70);
   EXPECT_EQ(hero->GetProperty_float("Tenacity"), 1);
   EXPECT_TRUE(hero->Behaviors().empty());
@@ -41,7 +41,7 @@ TEST_F(BuffTest, NewBuffReplacesRenewsOrProlongsAnother) {
   struct Case {
     int type;
     const char *held, *coming;
-    std::vector<std::pair<std::string, float>> left;  // the remaining buffs with their remaining seconds
+    std::vector<std::pair<std::string, float>> left;  // the remaining buffs, with the seconds until they end
   };
   const Case cases[] = {
       {0, "A", "A", {{"A", 3}, {"A", 5}}},
@@ -72,11 +72,11 @@ TEST_F(BuffTest, ImmuneUnitIgnoresABuff) {
     fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
-  enemy->AddBehavior(nullptr, hero);  // null: stands for a buff that doesn't exist
+  enemy->AddBehavior(nullptr, hero);  // null is returned for a buff that doesn't exist
   steps(1);
 }
 
-TEST_F(BuffTest, EffectOfABuffEndsWithIt) {
+TEST_F(BuffTest, VisualEffectOfABuffDisappearsWithTheBuff) {
   hero->AddBehavior(buff(R"({:Duration 0.5 :BuffEffctName "Shield"})", *hero), hero);
   const Ref<Object> shield = hero->object().child("Shield");
   ASSERT_TRUE(shield);
@@ -122,7 +122,7 @@ TEST_F(BuffTest, TriggerRunsOnItsEventIfItsConditionsHold) {
   EXPECT_EQ(enemy->HP(), 90);
 }
 
-// The battle and its replay must run the trigger in the same step.
+// The trigger must run in the same step of the battle and of its replay.
 TEST_F(BuffTest, TriggerRunsOneStepAfterItsEvent) {
   hero->AddBehavior(buff(R"({:Trigger (def-trigger {:trigger-cd 2.0 :event [(SelfUnitEvent "BeDamage" 3 0)]
       :effect (EffectSeq [(EffectDamage {:AttackValue 5.0})])})})",
@@ -140,7 +140,7 @@ TEST_F(BuffTest, TriggerRunsOneStepAfterItsEvent) {
   EXPECT_EQ(enemy->HP(), 95);
   strike();
   steps(1);
-  EXPECT_EQ(enemy->HP(), 95) << "a step too early";
+  EXPECT_EQ(enemy->HP(), 95) << "the trigger must run in the next step";
   strike();
   steps(3);
   EXPECT_EQ(enemy->HP(), 90);
@@ -181,7 +181,7 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
   EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
-// The trigger must still use its random numbers, because the record counts them.
+// The trigger must still use its random numbers, because the record contains them.
 TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyUsesItsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

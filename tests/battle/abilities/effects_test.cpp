@@ -15,13 +15,15 @@ using testing::IsEmpty;
 TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
   run("(EffectDamage {:AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
-  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");  // DistanceType 2 heals, and only friends
+  // DistanceType 2 is healing, which works only for units of the same side.
+  run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
   run("(EffectDamage {:DistanceType 2 :AttackValue 30.0 :Camp \"All\"})");
   EXPECT_EQ(enemy->HP(), 100);
   run("(EffectDamage {:Type \"SrcUnit\" :AttackValue 10.0})");
   EXPECT_EQ(hero->HP(), 90);
-  run("(EffectDamage {:AttackValue 50.0 :UnitType \"Building;Soldier\"})");  // the enemy is neither
+  // The enemy is neither a building nor a soldier.
+  run("(EffectDamage {:AttackValue 50.0 :UnitType \"Building;Soldier\"})");
   EXPECT_EQ(enemy->HP(), 100);
 }
 
@@ -46,7 +48,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   enemy->AddUnitEvent("BeDamage", hear("BeDamage"));
   run("(EffectDamage {:BaseCrit -9.0})");
   EXPECT_EQ(told.size(), 2u);
-  battleState().IsRecording = true;  // a replay runs: the record reports the damage, not the effect
+  battleState().IsRecording = true;  // in a replay, the damage event is raised by the record, not by the effect
   run("(EffectDamage {})");
   EXPECT_EQ(told.size(), 2u);
 }
@@ -69,7 +71,7 @@ TEST_F(EffectTest, ModificationChangesTheCasterOrTheTarget) {
 }
 
 TEST_F(EffectTest, SkillContinuesAfterMovingItsUnit) {
-  hero->Target = nullptr;  // also works without a target
+  hero->Target = nullptr;  // this also works without a target
   skill(hero,
       R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
                              (EffectModificationUnit {:Modification {:Crit 5}})]))")
@@ -111,7 +113,7 @@ TEST_F(EffectTest, KillEffectKillsACreatedUnit) {
   EXPECT_TRUE(enemy->IsDie());
 }
 
-TEST_F(EffectTest, TacticPointsAreAddedByFriendsAndTakenByEnemies) {
+TEST_F(EffectTest, OwnUnitsAddTacticPointsAndEnemiesRemoveThem) {
   run("(EffectModifyStrategy 3)");
   run("(EffectModifyStrategy -2)");
   EXPECT_EQ(battleState().StrategyPoint, 3);
@@ -174,7 +176,8 @@ TEST_F(EffectTest, PeriodicEffectCountsItsRuns) {
     :PeriodicEffect (EffectSet [(EffectDamage {:AttackValue '(+ PeriodCount 1.0)})])}) (EffectDamage {:AttackValue 10.0})]))";
   const auto cast = skill(hero, kRuns);
   hero->Target = enemy;
-  // 1 + 2 + 3, and 10 in the step after them; the second cast counts from 1 again.
+  // Each run causes more damage than the previous one: 1 + 2 + 3. The next effect of the sequence causes 10. The second
+  // cast must start again with 1.
   for (const float left : {84.0f, 68.0f}) {
     cast->Run(0, nullptr);
     steps(15);
@@ -288,7 +291,7 @@ TEST_F(EffectTest, CreatedObjectDisappearsAfterItsTime) {
   enemy->Target = hero->Target = nullptr;
   skill(hero, R"((EffectCreateGameObject {:PrefabPath "Moon" :Type "DstUnit"}))")->Run(0, nullptr);
   frames();
-  EXPECT_FALSE(findObject("Moon")) << "there is no unit to show it on";
+  EXPECT_FALSE(findObject("Moon")) << "there is no unit on which the effect could appear";
 }
 
 TEST_F(EffectTest, BulletHitsTheTargetAndDisappears) {
@@ -328,13 +331,13 @@ TEST_F(EffectTest, ChargeHitsEachEnemyOnItsPathOnce) {
   const Ref<Fighter> second = stand(Camp::Enemy, 3), friendly = stand(Camp::Self, 4), missed = stand(Camp::Enemy, 9);
   enemy->transform().setPosition({1.8f, 0, 0});
   second->transform().setPosition({3.5f, 0, 0});
-  frames();  // finds the units that already touch each other
+  frames();  // detects the units that already touch each other
   run(R"((EffectSeq [(EffectMoveUnit {:Mover '(LineMover (vec3 1.0 0.0 0.0) 6.0 12.0) :IsWait true
                                       :CollisionUnitEffect (EffectDamage {:AttackValue 10.0})
                                       :MoveEndEffect (EffectModificationUnit {:Modification {:Crit 5}})})
                      (EffectModificationUnit {:Modification {:Tenacity 5}})]))");
   steps(10);
-  EXPECT_EQ(hero->GetProperty_float("Tenacity"), 0) << "the sequence waits";
+  EXPECT_EQ(hero->GetProperty_float("Tenacity"), 0) << "the sequence must wait for the movement";
   steps(10);
   EXPECT_GT(hero->transform().position().x, 6);
   EXPECT_EQ(enemy->HP(), 90);
@@ -357,7 +360,7 @@ TEST_F(EffectTest, EmptyFormsAreReported) {
   EXPECT_TRUE(log.take("the kind of a mover"));
 }
 
-// The same hero can fight on both sides, and both can charge at the same time.
+// The same hero can fight on both sides, and both copies can charge at the same time.
 TEST_F(EffectTest, SameHeroCanChargeOnBothSidesAtOnce) {
   const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
   enemy->transform().setPosition({20, 0, 0});

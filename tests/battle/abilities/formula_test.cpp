@@ -10,7 +10,7 @@ protected:
   FormulaTest() {
     hero->SetProperty("SecondAttack", 100.0f);
     hero->SetProperty("SecondCityAttack", 40.0f);
-    hero->SetProperty("CritRatePlus", -9.0f);  // no critical hits, except for the minimum chance
+    hero->SetProperty("CritRatePlus", -9.0f);  // critical hits only have their minimum chance
   }
   float damage(const BattleFormulaModule::HitOptions& hit = {}) {  // returns the damage of a hit that isn't critical
     for (;;)
@@ -76,7 +76,7 @@ TEST_F(FormulaTest, DamageDependsOnTheTypesOfBothUnits) {
   }
 }
 
-TEST_F(FormulaTest, CriticalHitsFollowTheirRate) {
+TEST_F(FormulaTest, CriticalHitsAreAsFrequentAsTheirProbability) {
   hero->SetProperty("CritRatePlus", 0.3f);
   hero->SetProperty("CritDamagePlus", 2.0f);
   int critical = 0;

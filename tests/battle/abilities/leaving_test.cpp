@@ -4,7 +4,7 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// Effects that can still run when a unit leaves the battle.
+// Effects that can still be running when a unit leaves the battle.
 constexpr const char* kOngoing[] = {
     R"((EffectSeq [(EffectWait {:Time 0.3}) (EffectDamage {:AttackValue 1.0})]))",
     R"((EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 4.0 :ImpactEffect (EffectDamage {:AttackValue 1.0})}))",
@@ -29,7 +29,7 @@ size_t objects() {
 
 }  // namespace
 
-// Units die, are removed from the field or are destroyed at any moment of an effect.
+// Units die, are removed from the battlefield or are destroyed at different moments of an effect.
 TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
   define(
       R"("Burning" (BehaviorBuff {:Duration 0.4 :PeriodicCD 0.1 :BuffEffctName "Fire" :PeriodicEffect (EffectDamage {:Type "SrcUnit" :AttackValue 1.0})
@@ -64,13 +64,13 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
   const auto settle = [&] {
     steps(60);
-    // Adding a trigger removes the triggers whose units are gone.
+    // Adding a trigger also removes the triggers whose units have left the battle.
     GameTriggerManager::Inst().Add(std::make_shared<GameTrigger>());
   };
   for (int i = 0; i < 20; ++i) part();
   settle();
   const size_t nodes = KvLisp::NodePool::inUse(), all = objects(), units = scene.SceneUnits().size();
-  for (int i = 0; i < 5'000; ++i) part();  // two units leave each time
+  for (int i = 0; i < 5'000; ++i) part();  // in each run, two units leave the battle
   settle();
   EXPECT_EQ(EffectManager::Inst().running(), 0u);
   EXPECT_EQ(scene.SceneUnits().size(), units);
@@ -80,7 +80,7 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
 namespace {
 
-// Ends the battle when it is updated, unless the effect is already finished.
+// Ends the battle during its update, unless it is already finished.
 class EndsTheBattle final : public BlockEffect {
 public:
   explicit EndsTheBattle(bool isFinished) { IsFinish = isFinished; }

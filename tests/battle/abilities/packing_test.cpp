@@ -8,7 +8,7 @@ namespace {
 
 class PackSkillsTest : public WorldTest {
 protected:
-  // Replaces `right` by `wrong` in one file of the game's skills, and returns the faults that packing finds.
+  // Replaces `right` with `wrong` in one file of the game's skills. Returns the errors that packing reports.
   std::vector<std::string> faults(const std::string& file, const std::string& right, const std::string& wrong) {
     const std::filesystem::path scripts = dataFolder() / "GameAssets/TxtData";
     std::filesystem::remove_all(scripts);
@@ -21,7 +21,7 @@ protected:
     for (const auto& [table, bytes] : contentTables())
       packing.files[fmt::format("GameAssets/ExcelData/{}.bytes", table)] = *bytes;
     packSkills(packing);
-    log.clear();  // the log contains the same faults
+    log.clear();  // the log contains the same errors
     return packing.faults;
   }
 };

@@ -25,7 +25,7 @@ void cast(size_t example, const char* skill, Fighter& hero) {
   ability->Run(0, nullptr);
 }
 
-TEST_F(SkillTest, SkillOfTheReadmeWorks) {
+TEST_F(SkillTest, SkillInTheReadmeWorks) {
   hero->transform().setPosition({1, 0, 0});
   cast(0, "Skill_feihu_stamp1", *hero);
   steps(15);
@@ -33,7 +33,7 @@ TEST_F(SkillTest, SkillOfTheReadmeWorks) {
   EXPECT_EQ(enemy->GetProperty_float("MoveSpeed"), 100);
 }
 
-TEST_F(SkillTest, BuffOfTheReadmeDamagesItsCarrierEachSecond) {
+TEST_F(SkillTest, BuffInTheReadmeDamagesItsCarrierEachSecond) {
   hero->Target = enemy;
   cast(4, "Skill_feihu_ignite1", *hero);
   steps(100);

@@ -3,15 +3,15 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// Each test measures the effect of a skill for some seconds after its cast. A value of one side must rise or fall. For
-// flags such as "Stun", the test measures how long the units have the flag.
+// The expected effect of a skill. The test measures a value of one side for some seconds after the cast. The value must
+// rise or fall. For flags such as "Stun", the test measures how long the units have the flag.
 struct Skill {
   std::string group;
   int levels;
   enum Side { Caster, Friends, Enemies, Tower, Player } side;
   const char* what;
   int sign;
-  // What the caster does in this time, or what happens to it. Some skills wait for that.
+  // What the caster does in this time, or what happens to it. Some skills are triggered by that.
   enum Meanwhile { Nothing, IsStruck, Falls, Strikes, Casts } meanwhile = Nothing;
 
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
@@ -101,8 +101,8 @@ class SkillsTest : public SkillTest, public testing::WithParamInterface<Skill> {
 protected:
   static constexpr int kSeconds = 40;
 
-  // Casts the skill and returns the change of the value, summed over the seconds. The caster has a wounded friend
-  // beside it, and two enemies and a tower in front.
+  // Casts the skill, and returns the change of the value, summed over the measured seconds. A wounded friend stands
+  // beside the caster. Two enemies and a tower stand in front of it.
   double cast(const Skill& skill, int level) {
     Recorder::Instance().InitRandomSeed(11);
     battleState().StrategyPoint = 0;
@@ -119,7 +119,7 @@ protected:
     }
     const bool heals = skill.side == Skill::Friends;
     caster->Target = heals ? friendly : skill.side == Skill::Tower ? tower : near;
-    // Some skills shorten the cooldown of this active skill.
+    // Some skills shorten the cooldown of another skill, which is this one.
     caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
@@ -166,7 +166,7 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  constexpr double kFallen = -4800 * (kSeconds - 2);  // the result without the skill
+  constexpr double kFallen = -4800 * (kSeconds - 2);  // the expected result if the skill didn't work
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {
     const double now = cast(GetParam(), level);
@@ -179,7 +179,7 @@ INSTANTIATE_TEST_SUITE_P(All, SkillsTest, testing::ValuesIn(kSkills),
     [](const auto& test) { return fmt::format("{}_{}_{}", test.param.group, test.param.what, test.index); });
 
 TEST_F(SkillTest, EverySkillOfTheTablesIsTested) {
-  std::set<std::string> tried{"Skill_build_Guard"}, all;  // the skill of the guard only plays the animation of a shot
+  std::set<std::string> tried{"Skill_build_Guard"}, all;  // the guard's skill only plays the animation of a shot
   for (const Skill& skill : kSkills) tried.insert(skill.group);
   for (const SkillBasicTableItem& row : ExcelData::GetSkillBasicDic())
     all.insert(row.ListID.str().substr(0, row.ListID.view().find_last_not_of("0123456789") + 1));

@@ -11,7 +11,7 @@ namespace {
 using testing::Contains;
 using testing::Key;
 
-TEST_F(EffectTest, EffectsFollowTheAnimation) {
+TEST_F(EffectTest, SequenceWaitsForAPointInAnAnimation) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();
   animator->controller = loadResource<AnimatorController>("Units/Person");
@@ -26,7 +26,7 @@ TEST_F(EffectTest, EffectsFollowTheAnimation) {
   EXPECT_EQ(enemy->HP(), 70) << "half of the animation is over";
 }
 
-// The sounds don't exist in this test, so the log reports each sound that is played.
+// The sounds don't exist in this test. So the log contains an error for each sound that is played.
 TEST_F(EffectTest, SkillPlaysItsSound) {
   loadTable("Sound", "ListID CommonSkillSound ActiveSkillSound ActiveSkillVoice\nHero STRIKE CAST -1\n");
   const auto active = skill(hero, "(EffectDamage {})");
@@ -47,7 +47,7 @@ TEST_F(EffectTest, SkillPlaysItsSound) {
   log.clear();
 }
 
-// The player hasn't chosen a place yet.
+// A player who is still aiming.
 struct Aiming : IAreaSelector {
   void ShowSelectArea(Ability&) override {}
   bool CheckSelectAreaOver(bool) override { return true; }
@@ -71,7 +71,7 @@ TEST_F(EffectTest, SequenceWaitsWhileThePlayerAims) {
   scene.Group_SceneSelector = nullptr;
 }
 
-// The animator still has the triggers of the cancelled cast.
+// The animator still has triggers that were set by the cancelled cast.
 TEST_F(EffectTest, PreparationIsAnimatedAgainAfterACancelledCast) {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   const Ref<Animator> animator = makeObject("Model", hero->object())->add<Animator>();

@@ -9,10 +9,10 @@ namespace Ostra::GameBattle {
 
 Global<std::string> told;
 
-// A leaf for tests. It appends its word to `told` when it starts, and a dot when it ends.
+// A leaf for tests. When it starts, it appends `word` to the text `told`. When it ends, it appends a dot.
 struct Says : Task {
   std::string word;
-  int32_t answer = 1;  // 0: fails; 1: succeeds; 2: runs until `isEnough`
+  int32_t answer = 1;  // 0: the leaf fails; 1: it succeeds; 2: it keeps running until `isEnough` is true
   static inline bool isEnough = false;
 
   void OnStart(Fighter&) const override { *told += word; }
@@ -86,12 +86,12 @@ TEST_F(BehaviorTreeTest, BranchesRunFromLeftToRight) {
   }
 }
 
-TEST_F(BehaviorTreeTest, CountersMeasureLeavesByName) {
+TEST_F(BehaviorTreeTest, CallsOfALeafAreCountedByItsName) {
   think("(All (Says :word \"a\") (Says :word \"b\"))");
   const auto counters = TestFunction::TestFunctions();
   const auto says = std::ranges::find(counters, "Says", &TestFunction::FuncName);
   ASSERT_NE(says, counters.end());
-  EXPECT_EQ((*says)->CallTimes, 4);  // two leaves, each started and updated once
+  EXPECT_EQ((*says)->CallTimes, 4);  // two leaves, each of which was started and updated once
   EXPECT_FALSE((*says)->Sw.IsRunning());
 }
 
@@ -120,7 +120,7 @@ TEST_F(BehaviorTreeTest, WhileChecksItsConditionInEachUpdate) {
   EXPECT_TRUE(told->starts_with("o.w.o.")) << *told;
 }
 
-TEST_F(BehaviorTreeTest, DyingFighterStopsItsLeafAndDiesOnce) {
+TEST_F(BehaviorTreeTest, DeathEndsTheRunningActionAndHappensOnce) {
   think("(First (All IsDead DieAction) (Says :word \"w\" :answer 2))");
   int fallen = 0;
   battleUnits().onDied += [&](Fighter&) { ++fallen; };
@@ -152,7 +152,7 @@ TEST_F(BehaviorTreeTest, ErrorsNameTheFileAndTheMistake) {
     }
 }
 
-// Fighters that leave the battle meanwhile don't delay the AI of other fighters.
+// If fighters leave the battle, the AI of the other fighters must not be delayed.
 TEST_F(FieldTest, EachStepRunsATenthOfTheAIs) {
   AIManager::Instance().Read("Test", "(BehaviorTrees 0 IsCounted)");
   std::vector<Ref<Fighter>> all;
@@ -165,7 +165,7 @@ TEST_F(FieldTest, EachStepRunsATenthOfTheAIs) {
     steps(1);
     EXPECT_EQ(asked->size(), expected);
   }
-  scene.RemoveUnit(all[3]);  // the AI of this fighter has already run in this cycle
+  scene.RemoveUnit(all[3]);  // the AI of this fighter has already run in the current cycle
   scene.RemoveUnit(all[40]);
   asked->clear();
   steps(10);
@@ -180,7 +180,7 @@ TEST_F(BehaviorTreeTest, ExampleInTheReadmeIsValid) {
       "README", fmt::format("(BehaviorTrees {})", readme.substr(begin, readme.find("```", begin) - begin)));
 }
 
-TEST_F(BehaviorTreeTest, UnknownIdGetsTheFirstTree) {
+TEST_F(BehaviorTreeTest, UnknownAIIdUsesTheFirstTree) {
   AIManager& trees = AIManager::Instance();
   EXPECT_EQ(trees.GetAIBehavior(-1), trees.GetAIBehavior(0));
   EXPECT_EQ(trees.GetAIBehavior(4711), trees.GetAIBehavior(0));

@@ -6,7 +6,7 @@
 
 namespace Ostra::GameBattle {
 
-// A battle whose manager gets all events, so that the rules for loot, stars and the end apply.
+// A battle with a BattleManager that gets all events. So the rules for loot, stars and the end of the battle apply.
 class RulesTest : public SiegeTest {
 protected:
   RulesTest() {
@@ -19,7 +19,7 @@ protected:
   ~RulesTest() override {
     manager.Dispose();
     while (log.take("SOUND_")) {
-    }  // this test has no sounds
+    }  // the sounds don't exist in this test
   }
 
   void begin() {
@@ -33,7 +33,7 @@ protected:
     scene.CurBattleTime = 0;
   }
 
-  // Adds a building with stored resources, like the city does.
+  // Adds a building with resources to the attacked city.
   Ref<Fighter> house(const std::string& tid, ivec2 cell, int32_t gold = 0, int32_t food = 0) {
     const Building info = stand(tid, 1, cell);
     info->data->ScoreBuilding = true;

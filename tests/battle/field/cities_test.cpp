@@ -10,7 +10,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// Path finding in the cities that players raid.
+// Path finding in cities of bots, which players raid.
 class CitiesTest : public SiegeTest {
 protected:
   CitiesTest() {
@@ -21,7 +21,7 @@ protected:
   std::vector<Ref<Fighter>> buildingsOf(int64_t bot) {
     draw(rows_);
     std::vector<Ref<Fighter>> buildings;
-    const KeptCity city = botPlayers_.city(bot);
+    const StoredCity city = botPlayers_.city(bot);
     for (const Json& thing : city.at(field::kThings).as_array()) {
       const std::string name = jsonText(thing.at("codename"));
       const Json& at = thing.at("pos");
@@ -37,13 +37,14 @@ protected:
     return buildings;
   }
 
-  // Returns true if the fighter can reach the building by walking, by jumping, or by destroying what is in the way.
+  // Returns whether the fighter can reach the building by walking, by jumping, or by destroying what blocks the path.
   static bool canReach(const Fighter& fighter, const Fighter& building) {
-    if (UnitPositions::Instance().attackPlace(fighter, building).place) return true;
-    const auto place = UnitPositions::Instance().attackPlace(fighter, building, UnitPositions::By::AnyWay).place;
-    const ObstaclePaths::Way way =
-        ObstaclePaths::current().way(fighter.movement->place(), place.value_or(building.movement->place()));
-    return !way.turns.empty() || way.inTheWay;
+    if (UnitPositions::Instance().attackPosition(fighter, building).place) return true;
+    const auto place =
+        UnitPositions::Instance().attackPosition(fighter, building, UnitPositions::PathType::OverObstacles).place;
+    const ObstaclePaths::Path way =
+        ObstaclePaths::current().find(fighter.movement->place(), place.value_or(building.movement->place()));
+    return !way.turns.empty() || way.blockingBuilding;
   }
 
 private:
@@ -54,7 +55,7 @@ private:
 
 // The fighter starts below the terraces, on a terrace, and between buildings.
 TEST_F(CitiesTest, FightersCanReachEveryBuilding) {
-  constexpr int64_t kCities = 100;  // of all sizes
+  constexpr int64_t kCities = 100;  // cities of all sizes
   for (int64_t i = 0; i < kCities; ++i) {
     const int64_t bot = BotPlayers::kAbove + 1 + i * BotPlayers::kCount / kCities;
     const std::vector<Ref<Fighter>> buildings = buildingsOf(bot);

@@ -6,7 +6,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-TEST_F(SiegeTest, SummonedUnitsAreLoadedWithTheBattle) {
+TEST_F(SiegeTest, SkillFilesOfSummonedUnitsAreLoadedBeforeTheBattle) {
   const auto caller = recruit("Her_yunque");
   BattleData battle;
   battle.Attacker->AddBattleHero(0, caller);

@@ -2,7 +2,7 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
-#include "field/StageEpilogue.h"
+#include "field/StageCompletion.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/PathGrid.h"
 #include "units/UnitBody.h"
@@ -16,7 +16,7 @@ void hurt(const Ref<Fighter>& fighter, float damage) { fighter->BeAttack({}, dam
 
 // --- Units that join the battle.
 
-TEST_F(RulesTest, GuardAimsWithItsTower) {
+TEST_F(RulesTest, ArcherOnATowerAimsAtTheTargetOfTheTower) {
   const Building tower = stand("TID_BUILDING_JIANTA", 1, {10, 10});
   const Ref<Object> body = makeObject("Body", tower->object().child("Build")), post = makeObject("Guard", body);
   body->transform.setLocalAngles({0, 90, 0});
@@ -59,7 +59,7 @@ TEST_F(RulesTest, ModelOfADeadSoldierIsReused) {
   EXPECT_TRUE(body->activeInTree());
 }
 
-TEST_F(RulesTest, HeroArrivesBesideABuilding) {
+TEST_F(RulesTest, HeroDeployedOnABuildingAppearsBesideIt) {
   constexpr vec2 kMiddle{11.5f, 11.5f};
   stand(BuildTID::OilWell, 1, {10, 10});
   ASSERT_FALSE(PathGrid::current().canStand(kMiddle));
@@ -75,7 +75,7 @@ TEST_F(RulesTest, HeroArrivesBesideABuilding) {
 
 // --- Plunder.
 
-TEST_F(RulesTest, DamagedStorageGivesItsShareOfLoot) {
+TEST_F(RulesTest, DamageToAStorageGivesAShareOfItsLoot) {
   const Ref<Fighter> store = house(BuildTID::GoldMine, {10, 10}, 400),
                      other = house(BuildTID::OilTank, {20, 10}, 0, 100);
   store->SetProperty("MaxHP", 1000.0f);
@@ -83,9 +83,9 @@ TEST_F(RulesTest, DamagedStorageGivesItsShareOfLoot) {
   hurt(store, 250);
   EXPECT_EQ(battleState().PlunderGold, 900);
   EXPECT_EQ(store->BuildData->cur_stored_glod, 300);
-  hurt(store, 1.9f);  // counts as 1, which is 0.4 gold, rounded up
+  hurt(store, 1.9f);  // the damage counts as 1, which costs 0.4 gold, rounded up
   EXPECT_EQ(battleState().PlunderGold, 899);
-  hurt(store, -500);  // healing doesn't return the loot
+  hurt(store, -500);  // healing doesn't bring the loot back
   EXPECT_EQ(battleState().PlunderGold, 899);
   for (int i = 0; i < 40; ++i) hurt(store, 24.9f);
   hurt(store, 100);
@@ -95,7 +95,7 @@ TEST_F(RulesTest, DamagedStorageGivesItsShareOfLoot) {
   EXPECT_FALSE(other->IsDie());
 }
 
-TEST_F(RulesTest, DestroyedCityGivesAllLootAndOneVictory) {
+TEST_F(RulesTest, DestroyedCityGivesAllLootAndIsWonOnlyOnce) {
   const Ref<Fighter> hall = house(BuildTID::TownHall, {10, 10}), tower = house("TID_BUILDING_JIANTA", {20, 10});
   hero("Her_tiechui", Camp::Self, {3, 3});
   hall->Kill();
@@ -106,9 +106,10 @@ TEST_F(RulesTest, DestroyedCityGivesAllLootAndOneVictory) {
   tower->Kill();
   wait(1);
   EXPECT_EQ(battleState().PlunderGold, 0);
-  EXPECT_THAT(scene.ends, IsEmpty());  // the result comes after a short pause
+  EXPECT_THAT(scene.ends, IsEmpty());  // the result is reported after a short pause
 
-  scene.CurBattleTime = 1000;  // before the result comes, the time runs out, the last hero dies, and the player leaves
+  // During this pause, the time runs out, the last hero dies, and the player leaves.
+  scene.CurBattleTime = 1000;
   for (const Ref<Fighter>& own : BattleUnits::List(battleUnits().Players)) own->Kill();
   wait(0.2f);
   scene.BattleOver(false, BattleEndStyle::ButtonTrigger);
@@ -135,8 +136,8 @@ TEST_F(RulesTest, DeathOfAHeroIsReportedForBothSides) {
   EXPECT_THAT(heard, testing::UnorderedElementsAre("Her_tiechui", ownId, enemyId));
 }
 
-TEST_F(RulesTest, GuideContinuesAfterAllRewardsOfAStage) {
-  StageEpilogue& after = StageEpilogue::Instance();
+TEST_F(RulesTest, TutorialContinuesAfterTheRewardsAndConversationOfAStage) {
+  StageCompletion& after = StageCompletion::Instance();
   scene.sceneParam->Defender->TargetPVEListID = "Stage_1";
   battleState().BattleStar = 2;
   std::vector<std::string> told;
@@ -147,12 +148,12 @@ TEST_F(RulesTest, GuideContinuesAfterAllRewardsOfAStage) {
   EXPECT_THAT(told, IsEmpty());
   after.IsCompleteRecoverMissionStairReward(true);
   EXPECT_THAT(told, ElementsAre("Stage_1 2"));
-  begin();  // the next battle
+  begin();  // the next battle begins
   after.IsCompleteConversation(true);
   EXPECT_EQ(told.size(), 1u);
 }
 
-TEST_F(RulesTest, ScriptsCanChooseARandomHero) {
+TEST_F(RulesTest, ScriptsCanGetARandomHero) {
   const auto drawn = [](const char* function) {
     return typeOf<BattleManager>().call(&BattleManager::Instance(), function, {}).as<Ref<Fighter>>();
   };
@@ -190,7 +191,7 @@ TEST_F(RulesTest, TimeLimitDecidesTheBattleByStars) {
   EXPECT_EQ(battleState().BattleStar, 1);
 }
 
-TEST_F(RulesTest, BattleIsLostWhenNoHeroIsLeft) {
+TEST_F(RulesTest, BattleIsLostWhenNoHeroCanBeDeployed) {
   house("TID_BUILDING_JIANTA", {20, 10});
   scene.sceneParam->Attacker->AddBattleHero(1, recruit("Her_tiechui"));
   scene.IsInitOutHot = true;
@@ -236,7 +237,8 @@ TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
     EXPECT_EQ(battleState().BattleStar, stars) << time;
   }
   scene.CurBattleTime = 1;
-  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};  // a soldier can win after its hero has died
+  // A soldier can still win after its hero has died.
+  battleUnits().Players = {soldier("Uni_daodun1", Camp::Self, {4, 4})};
   manager.CaculateStars(false);
   EXPECT_EQ(battleState().BattleStar, 3);
   battleUnits().DefArmy.push_back(soldier("Uni_daodun1", Camp::Enemy, {30, 30}));
@@ -244,8 +246,9 @@ TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
   EXPECT_EQ(battleState().BattleStar, 0);
 }
 
-// A battle ends two seconds after its last enemy has died. In this time, other events can happen.
-TEST_F(RulesTest, VictoryOfHeroesKeepsItsStarsUntilTheEnd) {
+// A battle ends two seconds after the death of the last enemy. During this time, other events must not change the
+// stars.
+TEST_F(RulesTest, EventsAfterAVictoryDontChangeItsStars) {
   struct Case {
     const char* name;
     int32_t stars;
@@ -320,7 +323,7 @@ TEST_F(RulesTest, NumberOfHeroesOnTheFieldIsLimited) {
   GameBattle::BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   for (int32_t i = 0; i < 10; ++i) attacker.AddBattleHero(i + 1, recruit("Her_yunque"));
   scene.sceneParam->MaxHeroNumber = 5;
-  EXPECT_FALSE(scene.CanDropUnit());  // the hero cards aren't ready yet
+  EXPECT_FALSE(scene.CanDropUnit());  // the hero cards aren't visible yet
   scene.IsInitOutHot = true;
   for (const auto& [surprise, most] : {std::pair(0, 5), {1, 8}, {2, 10}}) {
     scene.SneakAttackType = surprise;
@@ -337,7 +340,7 @@ TEST_F(RulesTest, NumberOfHeroesOnTheFieldIsLimited) {
   EXPECT_FALSE(scene.CanDropUnit());
 }
 
-TEST_F(RulesTest, SoldiersCanBeDeployedUntilNoneAreLeft) {
+TEST_F(RulesTest, LentSoldiersCanBeDeployedUntilNoneAreLeft) {
   BattleAttackerItem& attacker = *scene.sceneParam->Attacker;
   const auto swords = std::make_shared<BattleAttackerSoldierItem>("Uni_daodun1", 2);
   attacker.BattleSolderDatas = {swords};
@@ -357,7 +360,8 @@ TEST_F(RulesTest, BossTestUsesAnEmptyCity) {
 
 // --- Steps.
 
-// A replay reports a death at the end of the step. Until then, no unit may be pushed to the place of the building.
+// In a replay, a death is recorded at the end of a step. Until then, no unit may be pushed to the place of the
+// building.
 TEST_F(RulesTest, DestroyedBuildingFreesItsPlaceInTheNextStep) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
   const auto isFree = [place = tower->movement->place()] { return PathGrid::current().canStand(place); };
@@ -385,7 +389,8 @@ TEST_F(RulesTest, DelayedCallsEndWithTheBattle) {
   manager.Dispose();
   frames(100, 0.1);
   EXPECT_FALSE(isCalled);
-  EXPECT_THAT(scene.ends, IsEmpty());  // without Dispose() the battle would have been won by now
+  // If Dispose() didn't end the delayed calls, the battle would have been won by now.
+  EXPECT_THAT(scene.ends, IsEmpty());
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 }
 

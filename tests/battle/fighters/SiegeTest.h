@@ -18,7 +18,7 @@
 
 namespace Ostra::GameBattle {
 
-// A city under attack, with the stats of content/tables/ and the skills and behaviour trees of
+// A city that is attacked. The stats are those of content/tables/. The skills and behaviour trees are those of
 // content/GameAssets/TxtData/.
 class SiegeTest : public OnField<TownTest> {
 protected:
@@ -51,7 +51,7 @@ protected:
     battleUnits().onDying += [this](Fighter& dying, auto by) { onDying(dying, by); };
   }
 
-  // Removes a dead fighter from the lists of units, and a destroyed building from the ground.
+  // Removes a dead fighter from the lists of units. If it is a building, its cells become free.
   void onDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     for (BattleUnits::List* list : {&battleUnits().Players, &battleUnits().AllEnemys, &battleUnits().DefHeroAndSoldier,
              &battleUnits().OutBattleEnemeys})
@@ -129,14 +129,14 @@ protected:
     return info;
   }
 
-  // The fighter is a component of the child "Build", as in a city.
+  // As in a city, the fighter is a component of the child "Build".
   Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const Building info = stand(tid, level, cell, relic);
     const Ref<Object> body = info->object().child("Build");
     const auto& record = info->data;
     const Ref<Fighter> fighter = body->add<Fighter>();
     body->add<FighterAI>();
-    constexpr int32_t kHasGun = 6;  // AIId of towers with a gun
+    constexpr int32_t kHasGun = 6;  // AI id of towers with a gun
     if (record->DefAI == kHasGun) body->add<PaoTaAutoRotate>()->RotatePaoTa = makeObject("Gun", body);
     fighter->BuildData = record;
     fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID, 0, false);

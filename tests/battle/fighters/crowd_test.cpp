@@ -1,13 +1,13 @@
 #include <sstream>
 
+#include "BattleWatcher.h"
 #include "SiegeTest.h"
-#include "Watcher.h"
 #include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
 namespace {
 
-// Random battles with all kinds of fighters, buildings and maps.
+// Random battles with all types of fighters and buildings, on several maps.
 class CrowdTest : public SiegeTest {
 protected:
   static std::vector<std::string> map(int32_t kind) {
@@ -83,7 +83,7 @@ TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
   int squeezes = 0;
   for (uint64_t seed = 1; seed <= kBattles; ++seed) {
     begin(seed);
-    Watcher watcher;
+    BattleWatcher watcher;
     for (int step = 0; step < kSteps && !battleUnits().AllEnemys.empty() && !battleUnits().Players.empty(); ++step) {
       steps(1);
       watcher.look(scene.SceneUnits());
@@ -92,7 +92,7 @@ TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
     squeezes += watcher.squeezes;
     end();
   }
-  EXPECT_LT(squeezes, static_cast<int>(kBattles) / 2);  // between walls there may be no room to step aside
+  EXPECT_LT(squeezes, static_cast<int>(kBattles) / 2);  // between walls there may be no room to avoid another model
 }
 
 struct CrowdInAWorldOfItsOwn : CrowdTest {

@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// Bonuses that players earn outside of battles, such as equipment, laws and building levels.
+// Bonuses that players earn outside of battles, for example with equipment, laws and the levels of buildings.
 class EarnedBonusTest : public SiegeTest {
 protected:
   static std::vector<std::string> meadow() { return std::vector(24, std::string(24, '.')); }
@@ -29,7 +29,7 @@ TEST_F(EarnedBonusTest, StarsAndEquipmentStrengthenAHero) {
       hero(armed, Camp::Self, {3, 9})->GetProperty_float("SecondAttack"), recruit->GetProperty_float("SecondAttack"));
 }
 
-// Without a target the skill would be wasted.
+// Before the battle there is no target, so the skill would be wasted.
 TEST_F(EarnedBonusTest, ReadySkillIsNotCastBeforeTheBattle) {
   draw(meadow());
   const auto quick = recruit("Her_tiechui");

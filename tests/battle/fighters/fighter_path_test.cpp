@@ -12,7 +12,7 @@ protected:
     fighter->SetProperty("MoveSpeed", 0.0f);
     return fighter;
   }
-  // Returns the shortest distance between `fighter` and the `others` until `fighter` stops.
+  // Returns the shortest distance between `fighter` and the `others` while `fighter` walks.
   float nearestTo(const std::vector<Ref<Fighter>>& others, const Ref<Fighter>& fighter, int most = 600) {
     float nearest = 100;
     for (int i = 0; i < most && (i < 10 || fighter->movement->isMove); ++i) {
@@ -62,14 +62,14 @@ TEST_F(FighterPathTest, UnitInsideABuildingMovesOut) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   stand(BuildTID::OilWell, 1, {10, 10});
   const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {5, 5});
-  destroyNow(Handle(fighter->component<FighterAI>()));  // otherwise the soldier would patrol
-  fighter->movement->PutAt({11.5f, 11.5f});             // as if a skill had moved the soldier there
+  destroyNow(Handle(fighter->component<FighterAI>()));  // without its AI, the soldier doesn't patrol
+  fighter->movement->PutAt({11.5f, 11.5f});             // a skill can move a unit into a building
   ASSERT_FALSE(PathGrid::current().canStand(fighter->movement->place()));
   steps(2 * BattleState::kStepsASecond);
   EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
 }
 
-// The only stairs are at the far end of the terrace.
+// The target stands below a terrace, whose only stairs are far away.
 TEST_F(FighterPathTest, UnitJumpsDownToALowerTarget) {
   std::vector<std::string> rows(30, std::string(30, '.'));
   for (int x = 12; x < 24; ++x) rows[x] = std::string(30, '3');
@@ -89,7 +89,7 @@ TEST_F(FighterPathTest, UnitJumpsDownToALowerTarget) {
   EXPECT_LT(well->HP(), well->MaxHP());
 }
 
-// Searches paths from many places to two goals.
+// Searches for paths from many places to two goals.
 TEST_F(FighterPathTest, SearchInACorridorFindsNearlyTheShortestPath) {
   Random random(5);
   draw(std::vector<std::string>(40, std::string(40, '.')));
@@ -107,10 +107,10 @@ TEST_F(FighterPathTest, SearchInACorridorFindsNearlyTheShortestPath) {
   for (const vec2 goal : {vec2(20, 20), vec2(6, 33)})
     for (int i = 0; i < 100; ++i) {
       const vec2 from(random.whole(1, 39), random.whole(1, 39)), to = goal + vec2(random.whole(0, 3), 0);
-      const std::vector<vec2> way = ways.way(from, to);
+      const std::vector<vec2> way = ways.findPath(from, to);
       if (lengthOf(from, way) < 3) continue;
       ++asked;
-      const std::vector<vec2> known = ways.wayInCorridor(from, to, {});
+      const std::vector<vec2> known = ways.findPathInCorridor(from, to, {});
       if (known.empty()) continue;
       ++found;
       plain += lengthOf(from, way);
@@ -130,8 +130,8 @@ TEST_F(FighterPathTest, PathSearchCanBeStopped) {
   };
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const CellBudget little(5), much(10000);
-  EXPECT_TRUE(PathGrid::current().way({3, 3}, {25, 20}, {}, &little).empty());
-  EXPECT_FALSE(PathGrid::current().way({3, 3}, {25, 20}, {}, &much).empty());
+  EXPECT_TRUE(PathGrid::current().findPath({3, 3}, {25, 20}, {}, &little).empty());
+  EXPECT_FALSE(PathGrid::current().findPath({3, 3}, {25, 20}, {}, &much).empty());
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ protected:
   }
 };
 
-// The first knockback throws the soldier off the terrace. The second knockback ends at the terrace's edge.
+// The first knockback pushes the soldier off the terrace. The second knockback ends at the wall of the terrace.
 TEST_F(MovingTest, KnockedBackFighterLandsOnTheGround) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   for (int x = 6; x < 12; ++x) rows[x] = std::string(24, '3');

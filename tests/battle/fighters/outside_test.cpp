@@ -1,5 +1,5 @@
+#include "BattleWatcher.h"
 #include "SiegeTest.h"
-#include "Watcher.h"
 #include "ground/GroundCells.h"
 #include "match/BattleData.h"
 #include "scenes/GameSceneManager.h"
@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// The field before a city, where heroes fight each other.
+// The field before a city, on which heroes fight each other.
 class OutsideTest : public SiegeTest {
 protected:
   struct Arena : KvLib::GameSceneBase {
@@ -43,7 +43,7 @@ TEST_F(OutsideTest, HeroesMeetAndOneSideWins) {
     fighter(kTheirs[i], Camp::Enemy, {5, 3 + 4 * i});
   }
   BattleUnits& all = battleUnits();
-  Watcher watcher;
+  BattleWatcher watcher;
   for (int step = 0; step < 3000 && !all.Players.empty() && !all.OutBattleEnemeys.empty(); ++step) {
     steps(1);
     watcher.look(scene.SceneUnits());
@@ -79,7 +79,7 @@ TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
   EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()));
 }
 
-// The soldiers must join the list of defenders on the field, or the attackers can't target them.
+// The soldiers must be in the list of defenders on this field. Otherwise the attackers can't target them.
 TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   replaceFile(
       dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));

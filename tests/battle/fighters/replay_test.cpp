@@ -17,23 +17,23 @@ struct Replay : PlunderRecordScene {
   Replay() { listen(); }
 };
 
-struct Course {
+struct BattleHistory {
   std::vector<std::map<int64_t, vec2>> places;  // positions by record id, for each step
   Recorder::Phase record;
   int casts = 0;
 };
 
-// A battle in its own World.
+// A battle that runs in its own World.
 struct Fight : SiegeTest {
   using Ability = GameLib::KvUnit::Ability;
   using Unit = GameLib::KvUnit::Unit;
-  Course course;
+  BattleHistory course;
 
   void TestBody() override {}
 
   void gather() {
     draw(std::vector<std::string>(30, std::string(30, '.')));
-    ground().lastId = int64_t{1} << 50;  // buildings get the same ids each time
+    ground().lastId = int64_t{1} << 50;  // buildings get the same ids in each battle
     building(BuildTID::OilWell, 1, {14, 8});
     building(BuildTID::GoldMine, 1, {18, 18});
     building("TID_BUILDING_JIANTA", 1, {14, 14});
@@ -46,8 +46,8 @@ struct Fight : SiegeTest {
     });
   }
 
-  // Without `record`, fights and records a battle. Otherwise replays the record.
-  Course run(const Recorder::Phase* record) {
+  // If `record` is null, fights a battle and records it. Otherwise replays the record.
+  BattleHistory run(const Recorder::Phase* record) {
     startFighterServices();
     battleState().isRecorded = !record;
     battleState().IsRecording = record;
@@ -73,7 +73,7 @@ struct Fight : SiegeTest {
 };
 
 TEST(ReplayTest, FightersHaveTheSamePositionsInTheReplay) {
-  const Course fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
+  const BattleHistory fought = Fight().run(nullptr), replayed = Fight().run(&fought.record);
   float farthest = 0;
   for (size_t step = 0; step < replayed.places.size(); ++step)
     for (const auto& [id, place] : replayed.places[step])
@@ -86,7 +86,7 @@ TEST(ReplayTest, FightersHaveTheSamePositionsInTheReplay) {
 
 class ReplayedFighterTest : public SiegeTest {};
 
-// The record contains the soldier and its leader, but not the leader's bonus.
+// The record contains the soldier and its leader, but not the bonus that the leader gives.
 TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -100,14 +100,15 @@ TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   battleState().isRecorded = false;
   battleState().IsRecording = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
-  for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);  // stats from the table row
+  // Sets the stats of the table row, without the bonus.
+  for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);
   EXPECT_EQ(soldier->HP(), strength);
 }
 
-// A replay creates summoned soldiers after all other units have acted. So in the battle, too, an aura reaches a soldier
-// one step after the summon.
+// A replay creates summoned soldiers after all other units have been updated. The battle must do the same. So an aura
+// reaches a soldier one step after the soldier was summoned.
 TEST_F(ReplayedFighterTest, AuraReachesASummonedSoldierOneStepLater) {
   using namespace GameLib::KvUnit;
   struct Aura : Mover {
@@ -122,7 +123,7 @@ TEST_F(ReplayedFighterTest, AuraReachesASummonedSoldierOneStepLater) {
   battleState().isRecorded = true;
   addSummonSkill(*building(BuildTID::OilWell, 1, {10, 10}));
   const auto aura = std::make_shared<Aura>();
-  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // acts after the building
+  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // this soldier is updated after the building
   steps(12 * BattleState::kStepsASecond);
   int64_t calledIn = -1;
   for (const auto& [frame, records] : Recorder::Instance().castle.records)
@@ -132,8 +133,8 @@ TEST_F(ReplayedFighterTest, AuraReachesASummonedSoldierOneStepLater) {
   EXPECT_EQ(aura->reachedIn, calledIn + 1);
 }
 
-// When the taunter has died, the behaviour tree of the taunted fighter ends the taunt. Replays run no behaviour trees:
-// the record must end it.
+// When the taunter has died, the behaviour tree of the taunted fighter ends the taunt. Replays don't run behaviour
+// trees, so the record must end the taunt.
 TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   using namespace GameLib::KvUnit;
   draw(std::vector<std::string>(30, std::string(30, '.')));
@@ -161,7 +162,7 @@ TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   EXPECT_FALSE(raider->states->isRidicule);
 }
 
-// Landing stops what the fighter was doing, but not the path that the record starts in the same step.
+// The landing stops the fighter's actions, but not the path that the record starts in the same step.
 TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -176,7 +177,7 @@ TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
 }
 
 // A charge checks whether its target is alive, and another fighter may kill that target in the same step. So the replay
-// must apply damage at the same moment as the battle.
+// must apply damage at the same moment of the step as the battle.
 TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -198,7 +199,7 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    // If `strikes` is false, the effect never hits. Then the damage is applied before the next step.
+    // If `strikes` is false, the effect never hits. The damage is then applied before the next step.
     strikes ? blow->Exec() : battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();
@@ -225,7 +226,7 @@ TEST_F(ReplayedFighterTest, GunHasTheSameDirectionInTheReplay) {
   const int32_t frame = battleState().Frame;
   raider->SetProperty("MoveSpeed", 0.0f);
   cannon->targets->SetTarget(raider, true);
-  cannon->tell(&FighterPart::OnPaoTaRotate);
+  cannon->callHook(&FighterPart::OnPaoTaRotate);
   const vec2 there = pointsTo();
   EXPECT_GT(std::abs(there.x), 10);
   EXPECT_LT(there.y, -1) << "the barrel points down to the target";

@@ -61,7 +61,7 @@ TEST_F(SoldiersTest, TauntedUnitAttacksTheTaunterAndStunnedUnitStops) {
   EXPECT_NE(ram->movement->place(), there);
 }
 
-TEST_F(SoldiersTest, UnitTurnsOnlyToAttackersOfATypeThatItAttacks) {
+TEST_F(SoldiersTest, UnitIgnoresAttackersOfTypesThatItDoesntAttack) {
   const Ref<Fighter> field = last(building(BuildTID::OilWell, 1, {8, 8})),
                      guard = still(soldier("Uni_shibing1", Camp::Enemy, {9, 13}));
   for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
@@ -72,7 +72,7 @@ TEST_F(SoldiersTest, UnitTurnsOnlyToAttackersOfATypeThatItAttacks) {
   }
 }
 
-TEST_F(SoldiersTest, InvisibleUnitIsLostAndFoundAgain) {
+TEST_F(SoldiersTest, InvisibleUnitCantBeATarget) {
   using GameLib::KvUnit::BehaviorManager;
   UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
       "Test", R"((Effects) (Behaviors "Mist" (BehaviorBuff {:Duration 3.0 :Flags [["Invisible"]]})) (Units))"));
@@ -81,7 +81,7 @@ TEST_F(SoldiersTest, InvisibleUnitIsLostAndFoundAgain) {
   steps(60);
   ASSERT_EQ(guard->targets->aim(), scout);
   scout->AddBehavior(BehaviorManager::Create("Mist", *scout), scout);
-  steps(30);  // an attack that has started still hits
+  steps(30);  // an attack that has already started still hits
   EXPECT_FALSE(guard->targets->aim());
   const float left = scout->HP();
   steps(45);
@@ -100,7 +100,7 @@ TEST_F(SoldiersTest, ChargeStopsBeforeABuilding) {
   }
 }
 
-// At most one soldier is summoned per step. A new battle must not wait for summons of the previous battle.
+// At most one soldier is summoned per step. The summons of the previous battle must not delay those of a new battle.
 TEST_F(SoldiersTest, FirstSummonComesInTheSameStepOfEachBattle) {
   const auto firstCall = [this] {
     battleState().Frame = 0;
@@ -128,8 +128,8 @@ TEST_F(SoldiersTest, UnitWithoutBehaviourTreeStillDies) {
   EXPECT_FALSE(fighter->object().active());
 }
 
-// The first wave comes after 10 s, with one soldier per second. The next wave comes 20 s later. At most 5 soldiers are
-// alive.
+// The first wave starts after 10 s, with one soldier per second. The next wave starts 20 s later. At most 5 soldiers
+// are alive at the same time.
 TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   const Ref<SummonSkill> waves = addSummonSkill(*camp);
@@ -144,7 +144,7 @@ TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   for (const Ref<Fighter>& soldier : BattleUnits::List(battleUnits().AllEnemys))
     if (soldier != camp) soldier->Kill();
   steps(30 * BattleState::kStepsASecond);
-  EXPECT_GT(waves->m_summon_count, 0);  // dead soldiers are replaced
+  EXPECT_GT(waves->m_summon_count, 0);  // new soldiers have replaced the dead ones
 }
 
 TEST_F(SoldiersTest, SoldiersOfAWaveFollowTheFirstSoldier) {
@@ -165,7 +165,7 @@ TEST_F(SoldiersTest, SoldiersOfAWaveFollowTheFirstSoldier) {
   for (const Ref<Fighter>& each : wave) EXPECT_EQ(each->Target, raider);
 }
 
-TEST_F(SoldiersTest, DefendersAttackOnlyEnemiesInSight) {
+TEST_F(SoldiersTest, DefendersIgnoreEnemiesOutsideOfTheirSearchRange) {
   const Ref<Fighter> near = soldier("Uni_daodun1", Camp::Enemy, {20, 10}),
                      far = soldier("Uni_daodun1", Camp::Enemy, {29, 10}),
                      raider = still(soldier("Uni_daodun1", Camp::Self, {5, 10}));
@@ -174,7 +174,7 @@ TEST_F(SoldiersTest, DefendersAttackOnlyEnemiesInSight) {
   EXPECT_FALSE(far->Target);
 }
 
-// Healing towers get a wounded defender as their target.
+// The target of healing towers is a wounded defender. The target of all others is an attacker.
 TEST_F(SoldiersTest, EveryDefenceBuildingAffectsUnitsInRange) {
   std::set<std::string> kinds;
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic())
@@ -195,7 +195,7 @@ TEST_F(SoldiersTest, EveryDefenceBuildingAffectsUnitsInRange) {
   }
 }
 
-// Heroes cast their skills by themselves here.
+// The heroes cast their skills automatically.
 TEST_F(SoldiersTest, EveryHeroAttacksAndCasts) {
   struct Listener : FighterPart {
     int blows = 0, skills = 0;
@@ -248,7 +248,7 @@ TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
   struct Case {
     PaoTaAutoRotate::RotateType kind;
     vec3 target;
-    float distance, tilt;  // share of the gun's range; degrees
+    float distance, tilt;  // distance: share of the gun's range; tilt: degrees
   };
   for (const auto& [kind, target, distance, tilt] : {Case{horizon, {5, 1, 0}, 1, 0}, {horizon, {0, 0, 2}, 0, 26.57f},
            {horizon, {0.5f, 0, 0}, 0, 30}, {horizon, {0, 9, 2}, 0, -10}, {parabola, {1, 0, 0}, 0, 0},
@@ -258,7 +258,7 @@ TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
   }
 }
 
-TEST_F(SoldiersTest, TurningGunHoldsFireWhenItsTargetIsLost) {
+TEST_F(SoldiersTest, GunDoesntShootIfItsTargetIsLostWhileItTurns) {
   const Ref<Fighter> cannon = building("TID_BUILDING_PAOTA", 1, {10, 10}),
                      raider = still(soldier("Uni_shibing1", Camp::Self, {6, 12}));
   for (int i = 0; i < 60 && !cannon->combat->IsPaoTaTurning(); ++i) steps(1);
@@ -270,7 +270,7 @@ TEST_F(SoldiersTest, TurningGunHoldsFireWhenItsTargetIsLost) {
   EXPECT_EQ(cannon->combat->attackTime, 0);
 }
 
-TEST_F(SoldiersTest, FastGunLosesNoTimeByTurning) {
+TEST_F(SoldiersTest, TurningDoesntDelayTheShotsOfAFastGun) {
   constexpr int kSeconds = 12;
   const Ref<Fighter> cannon = building("TID_BUILDING_SUSHEZHONGPAO", 1, {10, 10});
   last(still(soldier("Uni_shibing1", Camp::Self, {13, 12})));

@@ -6,7 +6,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// All levels of a tactic have the same sound.
+// All levels of one tactic have the same sound.
 TEST_F(SiegeTest, EachTacticHasItsOwnSound) {
   constexpr int32_t kTacticsAI = 16;
   loadTable("Sound", readFile("content/tables/Sound.tsv").value());

@@ -16,7 +16,7 @@ protected:
     clock->SecText = makeObject("Seconds", whole)->add<Text>();
     whole->setActive(true);
   }
-  // What the clock shows within two seconds.
+  // How the clock looked within two seconds.
   struct Seen {
     bool white = false, red = false, large = false;
     friend bool operator==(const Seen&, const Seen&) = default;
@@ -53,7 +53,7 @@ TEST_F(ClockTest, ClockWarnsInTheLastSeconds) {
     clock->SetTime(60);  // stops the animation
     clock->SetTime(45);
     clock->SetTime(time);
-    frames(5, 0.1);  // waits until the clock updates
+    frames(5, 0.1);  // waits until the clock has changed its colour and size
     EXPECT_EQ(clock->MinText->text, minutes);
     EXPECT_EQ(clock->SecText->text, seconds);
     EXPECT_EQ(watch(), seen);

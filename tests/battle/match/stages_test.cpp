@@ -28,7 +28,7 @@ protected:
   }
 };
 
-TEST_F(StagesTest, StageBecomesACityWithMonsters) {
+TEST_F(StagesTest, StageFileIsLoadedAsACityWithDefenders) {
   GameBattle::BattleDefenderItem city;
   EXPECT_EQ(city.FromPVEData("Stage_1", 3, "桃林", "stage", "Pnt_AP", 4), "pve_Map2");
   EXPECT_EQ(city.MapName, "Map2");
@@ -52,12 +52,12 @@ TEST_F(StagesTest, CampSplitsItsGoldBetweenTheStorages) {
       BattleModeType::PlunderMonster, "Plunder_1");
   EXPECT_EQ(param->BattleMode, BattleModeType::PlunderMonster);
   EXPECT_EQ(param->MaxHeroNumber, 5);
-  EXPECT_EQ(param->Defender->MaxPlunderCoin, 99);  // 33 in each store
-  EXPECT_EQ(param->Defender->MaxPlunderFood, 0);   // there is no well
+  EXPECT_EQ(param->Defender->MaxPlunderCoin, 99);  // 33 in each of the three storage buildings
+  EXPECT_EQ(param->Defender->MaxPlunderFood, 0);   // the stage has no building that stores food
   EXPECT_EQ(param->Defender->CityWinHonor(), 15);
 }
 
-// The quest's BattleType decides whether it lends heroes, tactics or soldiers.
+// The column BattleType of the quest decides whether it lends heroes, tactics or soldiers.
 TEST_F(StagesTest, QuestCanLendTacticsSoldiersOrHeroes) {
   loadTable("QuestStage",
       "ListID StageFile Time CostReq BattleType HelpHero_2 Spell_1 UnitID_1 UnitNum_1 StrategyPoint LevelType\n"

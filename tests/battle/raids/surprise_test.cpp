@@ -34,7 +34,7 @@ TEST_F(SurpriseTest, HitGuardIsPushedBackButNotIntoTheCity) {
     const Ref<Object> guard = makeObject("Guard");
     const vec2 world = GroundCells::GameToWorldCoordinate(place);
     guard->transform.setPosition({world.x, 0, world.y});
-    guard->transform.setLocalAngles({0, 90, 0});  // its back to the city
+    guard->transform.setLocalAngles({0, 90, 0});  // the guard turns its back to the city
     guard->add<HeroMoveBack>()->HurtMoveBack();
     frames(30);
     EXPECT_NEAR(world.x - guard->transform.position().x, way, 0.11f);

@@ -23,7 +23,7 @@ protected:
   static Recorder& recorder() { return Recorder::Instance(); }
   std::filesystem::path folder() { return dataFolder() / "Record/0"; }
 
-  // Records a short battle with its attacks and its result.
+  // Records a short battle, with its attacks and its result.
   static void fight() {
     recorder().InitRandomSeed(7);
     recorder().SetCurRandomList(false);
@@ -50,7 +50,7 @@ protected:
   }
 };
 
-TEST_F(RecordFiles, SavedBattleIsReadUnchanged) {
+TEST_F(RecordFiles, SavedBattleIsLoadedUnchanged) {
   fight();
   const std::string text = recorder().MakeJson();
   ASSERT_EQ(marks().size(), 1u);
@@ -77,7 +77,7 @@ TEST_F(RecordFiles, DamagedRecordIsRefusedCompletely) {
   EXPECT_THROW(recorder().LoadLocal("none"), Error);
 }
 
-TEST_F(RecordFiles, BattleLogOfTheServiceGivesTheSameRecord) {
+TEST_F(RecordFiles, RecordFromTheServiceEqualsTheSavedRecord) {
   fight();
   battleState().Frame = 10;
   std::vector<std::string> log = {"incityStatFlag" + recorder().StartString(), recorder().RecordString(),
@@ -88,7 +88,7 @@ TEST_F(RecordFiles, BattleLogOfTheServiceGivesTheSameRecord) {
   EXPECT_EQ(recorder().MakeJson(), text);
 
   recorder().Clear();
-  log.pop_back();  // the connection was lost
+  log.pop_back();  // the last message is missing, because the connection was lost
   recorder().LoadServer(log, false);
   EXPECT_EQ(recorder().cityResult.CityOverFrame, 9);
   log[1] += "x";
@@ -116,7 +116,7 @@ TEST_F(RecordFiles, BattlesOfAnOlderVersionAreNotListed) {
   }
 }
 
-// Numbers can be sent as texts, and the clan can be missing.
+// The service can send numbers as texts, and the clan can be missing.
 TEST(BattleReport, ReportOfTheServiceIsRead) {
   const BattleReportModel report(parseJson(R"({"time": "1766500000000", "id": "7", "attackerId": 6012954214403100711,
       "attackerName": "甲", "attackerLevel": "12", "attackerHonor": "30", "title": "", "activityTitle": "", "head": "",

@@ -26,7 +26,7 @@ protected:
   static Recorder& recorder() { return Recorder::Instance(); }
 };
 
-TEST_F(RecordTest, EachKindOfRecordIsReadUnchanged) {
+TEST_F(RecordTest, EachKindOfRecordIsReadAsItWasWritten) {
   battleState().Frame = 88;
   const vec3 place(3.25f, 0.5f, -7.5f);
   const std::pair<std::shared_ptr<Record>, const char*> records[] = {
@@ -69,7 +69,7 @@ TEST_F(RecordTest, OnlyARaidIsRecorded) {
   }
 }
 
-// If only the battle or only the replay used a shared random number, all later numbers would differ.
+// If a shared random number were used only in the battle or only in the replay, all later numbers would differ.
 TEST_F(RecordTest, ReplayUsesTheSameRandomNumbers) {
   recorder().InitRandomSeed(7);
   const auto first = draw(5);
@@ -78,7 +78,7 @@ TEST_F(RecordTest, ReplayUsesTheSameRandomNumbers) {
 
   recorder().OnRecorderStart();
   EXPECT_EQ(draw(5), first);
-  const auto next = draw(1);  // behind the recorded numbers, the shared numbers continue
+  const auto next = draw(1);  // after the recorded numbers, the shared numbers continue
 
   recorder().Clear();
   RecordReader reader(text);
@@ -107,12 +107,12 @@ TEST_F(RecordTest, EachRecordIsSentOnce) {
   battleState().Frame = 7;
   EXPECT_EQ(recorder().RecordString(), "4,1,9,4,4,2,9,4,6,3,9,6,");
   EXPECT_EQ(recorder().RecordString(), "");
-  add(6, 5);  // late, for a step that has already been reported
+  add(6, 5);  // a late record, for a step that was already sent
   add(7, 6);
   battleState().Frame = 9;
   EXPECT_EQ(recorder().RecordString(), "6,5,9,6,7,6,9,7,");
   add(9, 8);
-  EXPECT_EQ(recorder().RecordString(), "");  // more records of this step can follow
+  EXPECT_EQ(recorder().RecordString(), "");  // nothing is sent yet, because this step can still get more records
   battleState().isBattleOver = true;
   EXPECT_EQ(recorder().RecordString(), "9,8,9,9,");
 }

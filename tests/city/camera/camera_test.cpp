@@ -108,7 +108,7 @@ TEST_F(CameraTest, TwoFingersZoomTheCamera) {
   second.press(vec2(600, 320));
   second.moveBy({20, 0});
   second.moveBy({5, 0});
-  EXPECT_NEAR(camera->GetCameraDistance(true), before, 0.01f) << "too little for a zoom";
+  EXPECT_NEAR(camera->GetCameraDistance(true), before, 0.01f) << "the fingers moved too little for a zoom";
   second.moveBy({95, 0});
   EXPECT_NEAR(camera->GetCameraDistance(true), before - 100 * camera->m_zoomStep, 0.05f);
   second.moveBy({-100, 0});
@@ -157,7 +157,7 @@ TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
   expectInside();
 }
 
-// Otherwise a player who zooms out while a replay is paused couldn't move the camera any more.
+// If the zoom didn't spring back, a player who zooms out while a replay is paused couldn't move the camera any more.
 TEST_F(CameraTest, ZoomSpringsBackDuringAPause) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();
@@ -199,7 +199,7 @@ TEST_F(CameraTest, CameraReportsTheStartAndEndOfItsMovement) {
   for (int i = 0; i < 4; ++i) {
     camera->SetPosition(camera->GetPosition() + vec3(0.6f, 0, 0));
     frames(1, 0.05);
-    if (i == 0) EXPECT_EQ(heard, "") << "a small step can be a shake";
+    if (i == 0) EXPECT_EQ(heard, "") << "a small movement can be a shake";
   }
   frames(8, 0.05);
   EXPECT_EQ(heard, "begin ");
@@ -223,7 +223,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(a, b, 0.75f)), 0.01f);
   frames(2, 0.25);
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
-      << "the time left over counts for the next part";
+      << "the rest of the frame counts for the next path";
   camera->SetCameraSpeed(2);
   finger.click(vec2(500, 300));  // skips to the second part
   frames(1, 0.1);
@@ -238,7 +238,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
 }
 
 // The camera doesn't jump at the start of a shot, nor when the normal limits apply again.
-TEST_F(CameraTest, PreparedCameraFlightsDontJump) {
+TEST_F(CameraTest, CameraFlightsMoveSmoothly) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();
   const auto expectSmooth = [&](const std::string& shot) {

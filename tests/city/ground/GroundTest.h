@@ -14,7 +14,7 @@
 
 namespace Ostra {
 
-// A building without the functions of the town.
+// A building that only occupies cells. Real buildings are in TownTest.h.
 class TestBuilding : public IAttackable {
 public:
   bool isDead = false;

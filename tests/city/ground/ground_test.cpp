@@ -177,9 +177,9 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   archer.where = at(1, 6);
   for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
-      << "if all cells are occupied, the target's place";
+      << "if all cells are occupied, the attack point is the target's position";
   target.house = build(6, 6, 2, 2);
-  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "beside the building";
+  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "the attack point is beside the building";
 }
 
 TEST_F(GroundTest, UnitGetsAFreeCellNearAnOccupiedOne) {
@@ -230,7 +230,7 @@ TEST_F(GroundTest, SummonedUnitsAppearNearTheirMaster) {
   EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
-TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPlaces) {
+TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPositions) {
   draw({"#.#", "...", "...", "H.."});
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));

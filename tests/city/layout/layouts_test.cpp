@@ -42,16 +42,16 @@ protected:
   static std::string faultsOf(const Layouts::Layout& layout) {
     const Layouts::Problems problems = Layouts::CheckBuildListCouldUse(layout);
     std::vector<std::string> faults;
-    const auto tell = [&](const char* what, int64_t id) { faults.push_back(fmt::format("{} {}", what, id)); };
-    for (const auto& each : problems.illegalList) tell("illegal", each->AssocHeroData ? kHero : each->Guid);
-    for (const auto& each : problems.lackList) tell("missing", each->AssocHeroData ? kHero : each->Guid);
-    for (const auto& each : problems.oldList) tell("old", each.instanceId);
-    for (const auto& each : problems.oldHeroList) tell("old hero", each.instanceId);
+    const auto add = [&](const char* what, int64_t id) { faults.push_back(fmt::format("{} {}", what, id)); };
+    for (const auto& each : problems.illegalList) add("illegal", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : problems.lackList) add("missing", each->AssocHeroData ? kHero : each->Guid);
+    for (const auto& each : problems.oldList) add("old", each.instanceId);
+    for (const auto& each : problems.oldHeroList) add("old hero", each.instanceId);
     return fmt::format("{}", fmt::join(faults, ", "));
   }
 };
 
-TEST_F(LayoutsTest, FaultsOfALayoutAreFound) {
+TEST_F(LayoutsTest, InvalidAndMissingBuildingsOfALayoutAreFound) {
   const struct {
     const char* name;
     std::vector<EditBuildData> buildings;
@@ -79,9 +79,9 @@ TEST_F(LayoutsTest, FaultsOfALayoutAreFound) {
   }
 }
 
-TEST_F(LayoutsTest, DuplicateBuildingIsKeptOnce) {
+TEST_F(LayoutsTest, DuplicateEntryOfALayoutIsRemoved) {
   const Layouts::Layout layout{.EditBuildList = {at(kMine, 0, 0), at(99, 1, 1), at(kMine, 0, 0)}};
-  const auto left = Layouts::WithoutOld(layout, Layouts::CheckBuildListCouldUse(layout)).EditBuildList;
+  const auto left = Layouts::WithoutOutdated(layout, Layouts::CheckBuildListCouldUse(layout)).EditBuildList;
   ASSERT_EQ(left.size(), 1u);
   EXPECT_EQ(left[0].instanceId, kMine);
 }
@@ -94,13 +94,13 @@ TEST_F(LayoutsTest, UnsavedChangesAreKeptExceptInTheLayoutInUse) {
     PlayerInfo::Instance().EditBuildGroupList[std::to_string(index)] = {
         at(kMine, 3, 3), at(kTower, 6, 6), at(99, 0, 0)};
     Layouts::BeginEditing(index);
-    EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), ivec2(3, 3));
+    EXPECT_EQ(Layouts::PositionIn(Layouts::Edited(index), *mine), ivec2(3, 3));
     // The tower is removed, because its position is on the tree.
     EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);
     EXPECT_FALSE(Layouts::Edited(index).IsEdit);
     Layouts::Put(index, *mine);
     Layouts::BeginEditing(index);
-    EXPECT_EQ(Layouts::PlaceIn(Layouts::Edited(index), *mine), index == 0 ? ivec2(3, 3) : ivec2(0, 0));
+    EXPECT_EQ(Layouts::PositionIn(Layouts::Edited(index), *mine), index == 0 ? ivec2(3, 3) : ivec2(0, 0));
   }
 }
 
@@ -112,28 +112,28 @@ protected:
     makeCanvas();
     const auto touch = put(R"({"name": "Item", "size": [100, 100], "Image": {}, "EditModelItemTouch": {}})")
                            ->component<EditModelItemTouch>();
-    touch->OnDragUpOutItem += [this](const PointerEvent&) { heard += "out "; };
-    touch->OnStartDragHorizontal += [this](const PointerEvent&) { heard += "scroll "; };
-    touch->OnDragEvent += [this](const PointerEvent&) { heard += "lift "; };
+    touch->OnDragUpOutItem += [this](const PointerEvent&) { events += "out "; };
+    touch->OnStartDragHorizontal += [this](const PointerEvent&) { events += "scroll "; };
+    touch->OnDragEvent += [this](const PointerEvent&) { events += "lift "; };
   }
 
-  std::string heardOf(const std::vector<vec2>& way) {
-    heard.clear();
+  std::string eventsOf(const std::vector<vec2>& way) {
+    events.clear();
     Finger finger;
     finger.press("Item");
     for (const vec2 step : way) finger.moveTo(Finger::middleOf("Item") + step);
     finger.release();
-    return heard;
+    return events;
   }
-  std::string heard;
+  std::string events;
 };
 
 TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
-  EXPECT_EQ(heardOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
-  EXPECT_EQ(heardOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
-  EXPECT_EQ(heardOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger
-  EXPECT_EQ(heardOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls first, then pulls a building out
-  EXPECT_EQ(heardOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // a building can't be pulled out downwards
+  EXPECT_EQ(eventsOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
+  EXPECT_EQ(eventsOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
+  EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger
+  EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls first, then pulls a building out
+  EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // a building can't be pulled out downwards
 }
 
 }  // namespace

@@ -75,7 +75,7 @@ TEST_F(FloatTextTest, FloatingTextsAreReused) {
   EXPECT_EQ(count(), 51u);
 }
 
-TEST_F(FloatTextTest, NumbersOfACrowdDontOverlap) {
+TEST_F(FloatTextTest, DamageNumbersDontOverlap) {
   std::vector<Ref<Object>> crowd;
   for (int i = 0; i < 10; ++i) hit(crowd.emplace_back(makeObject("Unit")), -100 - i);
   frames(25, 0.02);

@@ -11,7 +11,7 @@ namespace Ostra {
 namespace {
 
 // The announcement banner and the resource bars at the top of the main view.
-class TopTest : public ScreenTest {
+class MainViewTopTest : public ScreenTest {
 protected:
   Ref<Object> putPart(const char* name) {
     constexpr const char* kView = "content/GameAssets/GameUI/Panel_PlayerMainView.template.json";
@@ -22,33 +22,33 @@ protected:
   }
 };
 
-TEST_F(TopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
+TEST_F(MainViewTopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
   for (const int width : {853, 1136, 1493}) {
     makeCanvas(width, 640);
     const Ref<TopUnit> banner = putPart("News")->component<TopUnit>();
-    const auto isInSight = [&] { return Finger::middleOf(*banner->UIG).y < 640; };
-    const auto hear = [](const char* text) {
+    const auto isVisible = [&] { return Finger::middleOf(*banner->UIG).y < 640; };
+    const auto announce = [](const char* text) {
       SendJsonDataToServerHelper::Instance().responseMessage(
           ServerJsonPackage(fmt::format(R"({{"messageType": "C2S_Roll_Msg_Send", "error": 1, "data": "{}"}})", text)));
     };
     frames(1);
-    EXPECT_FALSE(isInSight());
-    for (const char* text : {"一", "二", "三"}) hear(text);
+    EXPECT_FALSE(isVisible());
+    for (const char* text : {"一", "二", "三"}) announce(text);
     for (const char* text : {"一", "二", "三"}) {
       frames(80, 0.1);
-      EXPECT_TRUE(isInSight());
+      EXPECT_TRUE(isVisible());
       EXPECT_EQ(banner->Text_MoveText->text, text);
       frames(text == std::string_view("一") ? 78 : 71, 0.1);
     }
     frames(8, 0.1);
-    EXPECT_FALSE(isInSight());
+    EXPECT_FALSE(isVisible());
     EXPECT_FALSE(banner->isPlaying());
 
     // Announcements aren't lost if the scene changes meanwhile.
-    hear("四");
+    announce("四");
     frames(8, 0.1);
     destroyNow(canvas);
-    hear("五");
+    announce("五");
     makeCanvas(width, 640);
     const Ref<TopUnit> next = putPart("News")->component<TopUnit>();
     const vec3 place = next->transform().localPosition();
@@ -65,9 +65,11 @@ TEST_F(TopTest, AnnouncementsScrollThroughTheBannerOneAfterAnother) {
   }
 }
 
-TEST_F(TopTest, AnnouncementColoursAreConverted) { EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000"); }
+TEST_F(MainViewTopTest, AnnouncementColoursAreConverted) {
+  EXPECT_EQ(TopUnit::getColor("{r:255,g:128,b:0}"), "ff8000");
+}
 
-TEST_F(TopTest, ResourceBarsFollowThePlayersResources) {
+TEST_F(MainViewTopTest, ResourceBarsFollowThePlayersResources) {
   loadTables();
   haveIconSets(dataFolder(), {"TokenIcon"});
   GameData::PlayerData& player = GameData::PlayerData::Instance();

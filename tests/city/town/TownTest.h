@@ -28,12 +28,12 @@ protected:
     return building;
   }
 
-  static void aimAt(BuildingInfo& building, int32_t x, int32_t y) {
+  static void dragTo(BuildingInfo& building, int32_t x, int32_t y) {
     building.gridInfo = GroundCells::GetGridInfo(x, y, true);
     building.transform().setPosition(at(static_cast<float>(x), static_cast<float>(y)) - vec3(0.5f, 0, 0.5f));
   }
   static void put(BuildingInfo& building, int32_t x, int32_t y) {
-    aimAt(building, x, y);
+    dragTo(building, x, y);
     building.setBuilding();
   }
 };

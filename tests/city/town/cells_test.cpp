@@ -9,17 +9,17 @@ namespace Ostra {
 namespace {
 
 // Checks that each cell and each quarter cell below a building belongs to this building only.
-class CellsTest : public TownTest {
+class BuildingCellsTest : public TownTest {
 protected:
   static constexpr int32_t kSide = 40;
 
-  void check() const {
+  void checkCells() const {
     std::vector<const BuildingInfo*> owner(kSide * kSide);
     std::vector<bool> isBlocked(4 * kSide * kSide);
     for (const Building& each : buildings) {
       for (int32_t x = each->gridInfo->PX; x < each->gridInfo->PX + each->gridW; ++x)
         for (int32_t y = each->gridInfo->PY; y < each->gridInfo->PY + each->gridH; ++y) {
-          ASSERT_EQ(owner[static_cast<size_t>(x * kSide + y)], nullptr) << x << "@" << y << " is taken twice";
+          ASSERT_EQ(owner[static_cast<size_t>(x * kSide + y)], nullptr) << x << "@" << y << " belongs to two buildings";
           owner[static_cast<size_t>(x * kSide + y)] = each.get();
         }
       if (each->GetTID() == BuildTID::ShenJiang) continue;
@@ -44,15 +44,15 @@ protected:
     }
   }
 
-  const Building& any() {
+  const Building& randomBuilding() {
     return buildings[static_cast<size_t>(random.whole(0, static_cast<int32_t>(buildings.size())))];
   }
 
-  // Moves the building like a player does: only to a place that the ground reports as free.
+  // Moves the building like a player does: only to a position that the ground reports as free.
   bool tryToPut(BuildingInfo& building) {
     const auto before = building.gridInfo;
     for (int i = 0; i < 20; ++i) {
-      aimAt(building, random.whole(0, kSide), random.whole(0, kSide));
+      dragTo(building, random.whole(0, kSide), random.whole(0, kSide));
       if (!building.checkCanBuild()) continue;
       building.setBuilding();
       return true;
@@ -68,20 +68,20 @@ protected:
     destroy(&made->object());
   }
   void remove() {
-    const Building gone = any();
+    const Building gone = randomBuilding();
     std::erase(buildings, gone);
     gone->unSetBuilding();
     destroy(&gone->object());
   }
-  void turn() {
-    BuildingInfo& building = *any();
+  void turnBuilding() {
+    BuildingInfo& building = *randomBuilding();
     const BuildingDirection before = building.direction;
     building.ChangeDirection(BuildingDirection::Left);
     if (!building.checkCanBuild()) building.ChangeDirection(before);
     building.setBuilding();
   }
   // Applies a saved layout: all buildings move one after another, also to cells that another building still occupies.
-  void shift() {
+  void applyShiftedLayout() {
     std::vector<Building> moved;
     const int32_t step = random.whole(1, 4);
     for (const Building& each : buildings)
@@ -93,38 +93,38 @@ protected:
   Random random{20};
 };
 
-TEST_F(CellsTest, CellsBelongToTheirBuildingAfterEachMove) {
+TEST_F(BuildingCellsTest, CellsBelongToTheirBuildingAfterEachMove) {
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   for (int i = 0; i < 120; ++i) add();
   ASSERT_GT(buildings.size(), 80u);
-  check();
+  checkCells();
   for (int step = 0; step < 600 && !HasFatalFailure(); ++step) {
     SCOPED_TRACE(step);
     switch (random.whole(0, 6)) {
       case 0: add(); break;
       case 1: remove(); break;
-      case 2: turn(); break;
-      case 3: shift(); break;
-      default: tryToPut(*any());
+      case 2: turnBuilding(); break;
+      case 3: applyShiftedLayout(); break;
+      default: tryToPut(*randomBuilding());
     }
-    check();
+    checkCells();
   }
 }
 
 // While two altars swap their places, both stand on the same cell for a moment.
-TEST_F(CellsTest, AltarsCanSwapPlaces) {
+TEST_F(BuildingCellsTest, AltarsCanSwapPositions) {
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   buildings = {make(1, 1, BuildTID::ShenJiang), make(1, 1, BuildTID::ShenJiang)};
   put(*buildings[0], 3, 3);
   put(*buildings[1], 7, 7);
-  aimAt(*buildings[0], 7, 7);
+  dragTo(*buildings[0], 7, 7);
   ASSERT_TRUE(buildings[0]->checkCanBuild());
   put(*buildings[1], 3, 3);
   buildings[0]->setBuilding();
-  check();
+  checkCells();
 }
 
-TEST_F(CellsTest, NewBuildingIsATargetForScripts) {
+TEST_F(BuildingCellsTest, NewBuildingIsListedAsATarget) {
   loadTables();
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   const auto& targets = UserData::Instance().AITarget;

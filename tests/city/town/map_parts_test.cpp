@@ -115,7 +115,7 @@ TEST_F(MapPartsTest, TexturesOfASoldierAreCombined) {
   EXPECT_EQ(look(first, "Body")->mesh, look(second, "Flag")->mesh);
 }
 
-TEST_F(MapPartsTest, CityWallShowsItsRuinAndTexture) {
+TEST_F(MapPartsTest, CityWallSwitchesBetweenRuinAndTexturedWall) {
   for (const char* name : {"Wall1", "Wall2"})
     replaceFile(dataFolder() / "package/gameassets/walltexture" / (name[4] == '1' ? "wall1" : "wall2"),
         Archive::write({{std::string(name) + ".png", writePng(Texture(name[4] - '0', 1))}}));
@@ -161,7 +161,7 @@ TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   Gates::ChengmenGroup(wall);
   wall->Init();
   EXPECT_FALSE(open(5));
-  wall->choose(kFirstAndGate);
+  wall->selectBreaches(kFirstAndGate);
   wall->GateBreakOver();
   wall->ShowPutHeroRect(true);
   EXPECT_TRUE(open(0.1f) && open(9.9f) && open(27));
@@ -175,7 +175,7 @@ TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   frames(10, 0.1);
   EXPECT_FALSE(first->active());
 
-  wall->choose(CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4);
+  wall->selectBreaches(CityWallCompleteScript::ATTACK_GATE_TYPE_1_2_M_3_4);
   EXPECT_TRUE(open(16));
 }
 
@@ -199,7 +199,7 @@ TEST_F(MapPartsTest, MapAddsItsLightmapsToTheScene) {
   EXPECT_EQ(map->child("Sky")->component<MeshRenderer>()->lightmapIndex, -1);
 }
 
-TEST_F(MapPartsTest, HiddenMapLoadsItsEffectsAtTheNextUse) {
+TEST_F(MapPartsTest, HiddenMapCreatesItsEffectsWhenShownAgain) {
   for (const char* name : {"Smoke", "Dust"})
     replaceFile(dataFolder() / "package/gameassets/mapprefab" / (name == std::string("Dust") ? "dust" : "smoke"),
         Archive::write({{std::string(name) + ".template.json", "{}"}}));

@@ -15,7 +15,7 @@ class PeopleTest : public TownTest {
 protected:
   PeopleTest() { World::current().clock.setFixedDelta(0.1f); }
 
-  Ref<UnitWalk> settle(vec2 place, BaseObject::Kind kind = BaseObject::Kind::People) {
+  Ref<UnitWalk> addUnit(vec2 place, BaseObject::Kind kind = BaseObject::Kind::People) {
     const Ref<Object> made = makeObject("Somebody");
     const Ref<BaseObject> unit = made->add<BaseObject>();
     made->add<Stroll>();
@@ -27,7 +27,7 @@ protected:
   }
 
   // Returns the cell if this place is inside a building, else null. People must not walk there.
-  static const GridInfo* wallAt(vec2 place) {
+  static const GridInfo* coveredCellAt(vec2 place) {
     const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
     const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
@@ -47,7 +47,7 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
     put(*buildings.back(), 2 + i % 4 * 5, 2 + i / 4 * 5);
   }
   std::vector<Ref<UnitWalk>> people;
-  for (int32_t i = 0; i < 30; ++i) people.push_back(settle({random.whole(0, 24), random.whole(0, 24)}));
+  for (int32_t i = 0; i < 30; ++i) people.push_back(addUnit({random.whole(0, 24), random.whole(0, 24)}));
 
   for (int round = 0; round < 40; ++round) {
     // Moves the building onto a person that is walking, or just ahead of it.
@@ -55,8 +55,8 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
     BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
     const ivec2 ahead = person->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
     const auto before = building.gridInfo;
-    aimAt(building, ahead.x, ahead.y);
-    if (!building.checkCanBuild()) aimAt(building, before->PX, before->PY);
+    dragTo(building, ahead.x, ahead.y);
+    if (!building.checkCanBuild()) dragTo(building, before->PX, before->PY);
     building.setBuilding();
 
     std::vector<vec2> began;
@@ -67,7 +67,8 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
       for (size_t i = 0; i < people.size(); ++i) {
         const vec2 place = people[i]->place();
         farthest[i] = std::max(farthest[i], glm::distance(place, began[i]));
-        ASSERT_EQ(wallAt(place), nullptr) << "a person walks through a building at " << place.x << ", " << place.y;
+        ASSERT_EQ(coveredCellAt(place), nullptr)
+            << "a person walks through a building at " << place.x << ", " << place.y;
       }
     }
     for (size_t i = 0; i < people.size(); ++i)
@@ -80,7 +81,7 @@ TEST_F(PeopleTest, PeopleUseTheStairs) {
   for (const int32_t y : {2, 3})
     for (const int32_t x : {2, 3}) ground().GridArray(x, y).gridHeight = x - 1;
   globalData().clearPaths();
-  const Ref<UnitWalk> walk = settle({0.5f, 0.5f});
+  const Ref<UnitWalk> walk = addUnit({0.5f, 0.5f});
   destroyNow(walk->component<Stroll>());
   ASSERT_TRUE(walk->GoTo({5.5f, 5.5f}));
   float height = 0;
@@ -100,7 +101,7 @@ TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   const Building barrack = make(2, 2);
   put(*barrack, 4, 4);
-  const Ref<UnitWalk> soldier = settle({4, 4}, BaseObject::Kind::Zabing);
+  const Ref<UnitWalk> soldier = addUnit({4, 4}, BaseObject::Kind::Zabing);
   soldier->component<BaseObject>()->SetFatherBuild(barrack, 0);
   const auto farthestFrom = [&](vec2 middle) {
     float farthest = 0;
@@ -118,7 +119,7 @@ TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
 
 TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
   draw(std::vector<std::string>(24, std::string(24, '.')));
-  const Ref<UnitWalk> villager = settle({12, 12}), soldier = settle({12, 12}, BaseObject::Kind::Zabing);
+  const Ref<UnitWalk> villager = addUnit({12, 12}), soldier = addUnit({12, 12}, BaseObject::Kind::Zabing);
   int32_t villagerStands = 0, soldierStands = 0;
   for (int i = 0; i < 600; ++i) {
     frames(1, 0.1);
@@ -132,7 +133,7 @@ TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
 // Units move ten times per second but are drawn far more often.
 TEST_F(PeopleTest, ModelsWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
-  const Ref<UnitWalk> walk = settle({2, 2});
+  const Ref<UnitWalk> walk = addUnit({2, 2});
   const Ref<UnitBody> body = walk->object().add<UnitBody>();
   body->model = makeObject("Model", walk->object());
   destroyNow(walk->component<Stroll>());
@@ -151,8 +152,8 @@ TEST_F(PeopleTest, HeroesDontWalkThroughWallsAroundTheirAltar) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Building altar = make(1, 1, BuildTID::ShenJiang);
   put(*altar, 10, 10);
-  const Ref<UnitWalk> inside = settle({10.5f, 10.5f}, BaseObject::Kind::Hero),
-                      outside = settle({5, 5}, BaseObject::Kind::Hero);
+  const Ref<UnitWalk> inside = addUnit({10.5f, 10.5f}, BaseObject::Kind::Hero),
+                      outside = addUnit({5, 5}, BaseObject::Kind::Hero);
   for (const auto& hero : {inside, outside}) hero->component<BaseObject>()->SetFatherBuild(altar, 0);
   for (int32_t x = 9; x <= 11; ++x)
     for (int32_t y = 9; y <= 11; ++y)
@@ -162,7 +163,7 @@ TEST_F(PeopleTest, HeroesDontWalkThroughWallsAroundTheirAltar) {
     const vec2 before = outside->place();
     frames(1, 0.1);
     way += glm::distance(before, outside->place());
-    ASSERT_EQ(wallAt(outside->place()), nullptr);
+    ASSERT_EQ(coveredCellAt(outside->place()), nullptr);
     ASSERT_EQ(inside->place(), vec2(10.5f, 10.5f));
   }
   EXPECT_GT(way, 3);
@@ -179,7 +180,7 @@ TEST_F(PeopleTest, PassersbyDontWalkThroughBuildings) {
     frames(1, 0.1);
     for (const Ref<Object>& each : scenery->children()) {
       const vec3 place = GroundCells::GetGridPos(each->transform.position());
-      ASSERT_EQ(wallAt({place.x, place.z}), nullptr);
+      ASSERT_EQ(coveredCellAt({place.x, place.z}), nullptr);
       places.insert(static_cast<int>(place.x) * 16 + static_cast<int>(place.z));
     }
   }

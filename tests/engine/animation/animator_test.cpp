@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class Files : public FileSource {
+class TestFiles : public FileSource {
 public:
   std::map<std::string, std::string> files;
   std::optional<std::string> read(const std::string& path) override {
@@ -20,7 +20,7 @@ public:
 };
 
 // Records the methods that animations call.
-class ClipActor : public Component {
+class AnimationEventRecorder : public Component {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
   void finish() { heard->emplace_back("finish"); }
@@ -32,7 +32,7 @@ public:
 class AnimationTest : public WorldTest {
 protected:
   AnimationTest() {
-    auto source = std::make_unique<Files>();
+    auto source = std::make_unique<TestFiles>();
     source->files = {
         {"Idle.clip.json", R"({"length": 2, "loops": true, "tracks": [
             {"path": "Arm", "property": "Rotation", "times": [0, 2], "values": [[0, 0, 0], [0, 90, 0]]}]})"},
@@ -55,7 +55,7 @@ protected:
         {"Broken.clip.json", R"({"tracks": [{"times": [0, 1], "values": [[0, 0, 0]]}]})"},
     };
     service<Resources>().add(std::move(source));
-    unit = make(R"({"name": "unit", "components": [{"type": "ClipActor"}],
+    unit = make(R"({"name": "unit", "components": [{"type": "AnimationEventRecorder"}],
         "children": [{"name": "Arm", "position": [1, 2, 3]}]})");
   }
 
@@ -71,7 +71,7 @@ protected:
 
 using Animators = AnimationTest;
 
-TEST_F(Animators, AnimatorFollowsItsStatesByTheClock) {
+TEST_F(Animators, AnimatorChangesStatesAndUsesScaledTime) {
   const Ref<Animator> animator = animate();
   frames();
   EXPECT_TRUE(animator->state().is("Idle"));
@@ -120,10 +120,10 @@ TEST_F(Animators, TriggerIsUsedOnceAndParameterScalesTheSpeed) {
   EXPECT_TRUE(animator->state().is(AnimatorName::idOf("Attack")));
   EXPECT_NEAR(animator->state().time, 0.6, 1e-5);
   EXPECT_EQ(animator->get("Attack"), 0);
-  EXPECT_THAT(ClipActor::take(), IsEmpty());
+  EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());
   frames(2);
-  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
-  EXPECT_TRUE(animator->state().is("Idle"));  // at the end of the clip
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("finish"));
+  EXPECT_TRUE(animator->state().is("Idle"));  // the transition happened at the end of the clip
   animator->setTrigger("Attack");
   animator->resetTrigger("Attack");
   frames();
@@ -137,7 +137,7 @@ TEST_F(Animators, AnimatorPlaysFadesStopsAndRebinds) {
   EXPECT_NEAR(animator->state().time, 4.4, 1e-5);
   frames();
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
-  EXPECT_THAT(ClipActor::take(), IsEmpty());  // earlier events aren't raised
+  EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());  // earlier events aren't raised
 
   animator->set("isMove", false);
   animator->crossFade("Idle", 0.8f);  // 0.8 lengths of the current state, which is 0.4 s
@@ -203,18 +203,18 @@ TEST_F(Animations, AnimationPlaysByNameAndRaisesEventsInEachLoop) {
   animation->clips = {loadResource<AnimationClip>("Attack"), loadResource<AnimationClip>("Unit/Run")};
   animation->play("Run");
   frames(3);
-  EXPECT_THAT(ClipActor::take(), ElementsAre("step left"));
-  animation->play("Run");  // keeps playing
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("step left"));
+  animation->play("Run");  // does nothing, because this clip is already playing
   frames(1, 1);            // two loops in one frame
-  EXPECT_THAT(ClipActor::take(), ElementsAre("step right", "step left", "step right", "step left"));
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("step right", "step left", "step right", "step left"));
   EXPECT_TRUE(animation->isPlaying());
 
   animation->play();
   frames(9);
-  EXPECT_THAT(ClipActor::take(), IsEmpty());
+  EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());
   EXPECT_TRUE(animation->isPlaying());
   frames();
-  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("finish"));
   EXPECT_FALSE(animation->isPlaying());
   animation->play("Fly");
   EXPECT_TRUE(log.take("no clip 'Fly'"));
@@ -229,7 +229,7 @@ TEST_F(Animations, LoopingClipWithoutLengthRaisesItsEventOnce) {
   animation->clips = {clip};
   animation->play();
   frames(3);
-  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("finish"));
 }
 
 TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
@@ -243,7 +243,7 @@ TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
   clip->events.push_back({2.3f, "leave"});  // beyond the end: raised at the end
   clip->events.push_back({2, "fly"});
   frames(14);
-  EXPECT_THAT(ClipActor::take(), ElementsAre("finish"));
+  EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("finish"));
   EXPECT_TRUE(unit);
   frames(2);
   EXPECT_FALSE(unit);
@@ -251,6 +251,7 @@ TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
 
 }  // namespace
 
-const Described<ClipActor> kClipActor = Members<&ClipActor::finish, &ClipActor::step, &ClipActor::leave>{};
+const Described<AnimationEventRecorder> kAnimationEventRecorder =
+    Members<&AnimationEventRecorder::finish, &AnimationEventRecorder::step, &AnimationEventRecorder::leave>{};
 
 }  // namespace Ostra

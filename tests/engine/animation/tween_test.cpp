@@ -123,7 +123,7 @@ TEST(Easings, EasingsRunFromZeroToOne) {
            ease::outBack, ease::outBounce}) {
     EXPECT_NEAR(easing(0), 0, 1e-6);
     EXPECT_NEAR(easing(1), 1, 1e-6);
-    for (float time = 0; time < 1; time += 0.01f)  // without jumps
+    for (float time = 0; time < 1; time += 0.01f)  // the values have no jumps
       EXPECT_LT(std::abs(easing(time + 0.01f) - easing(time)), 0.08f) << time;
   }
   EXPECT_GT(ease::outBack(0.6f), 1);

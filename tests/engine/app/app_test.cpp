@@ -20,7 +20,7 @@ TEST_F(App, PreferencesSurviveARestartAndADamagedFileResetsThem) {
   service<Preferences>().setText("name", "城");
   frames();
   service<Preferences>().remove("rounds");
-  restart();  // changes that aren't written yet are written at the end
+  restart();  // changes that weren't saved yet are saved when the world ends
   EXPECT_EQ(service<Preferences>().getInt("rounds", 7), 7);
   EXPECT_EQ(service<Preferences>().getFloat("volume"), 0.1f);
   EXPECT_EQ(service<Preferences>().getText("name"), "城");
@@ -57,7 +57,8 @@ TEST_F(App, DeviceKeepsItsIdAfterARestart) {
 TEST_F(App, FailedWriteKeepsTheOldFile) {
   const auto file = dataFolder() / "file";
   replaceFile(file, "old");
-  std::filesystem::create_directories(dataFolder() / "file.part");  // blocks the new file
+  // A folder has the name of the temporary file, so the file can't be created.
+  std::filesystem::create_directories(dataFolder() / "file.part");
   EXPECT_THROW(replaceFile(file, "new"), Error);
   EXPECT_EQ(readFile(file), "old");
   EXPECT_EQ(readFile(dataFolder() / "none"), std::nullopt);

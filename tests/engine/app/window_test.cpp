@@ -66,7 +66,7 @@ TEST_F(WindowTest, UnlistedKeySetsOnlyAnyPressed) {
                         testing::Pair(false, false), testing::Pair(false, true)));
 }
 
-TEST_F(WindowTest, KeyCombinationIsKeptWithinALongFrame) {
+TEST_F(WindowTest, KeyCombinationWithinALongFrameIsDetected) {
   const Input& input = service<Input>();
   std::vector<bool> seen;
   World::current().at(Stage::Contacts) +=

@@ -127,18 +127,18 @@ TEST_F(CanvasLayout, CanvasFollowsANewScreenSizeInTheSameFrame) {
   EXPECT_THAT(RectTransform::of(*canvas).size(), IsAt(1280, 640));
 }
 
-class Failing : public Component, public LayoutPart {
+class FailingLayout : public Component, public LayoutPart {
 public:
   void arrange() override { throw Error("no luck"); }
 };
 
 TEST_F(CanvasLayout, LayoutGroupArrangesItsChildrenAlthoughAnotherComponentFails) {
-  makeObject("Bad", canvas = makeCanvas())->add<Failing>();
+  makeObject("Bad", canvas = makeCanvas())->add<FailingLayout>();
   const Ref<Object> row = put(R"({"name": "Row", "components": [{"type": "HorizontalLayout"}], "children": [
       {"name": "a", "components": [{"type": "RectTransform"}]}, {"name": "b", "components": [{"type": "RectTransform"}]}]})");
   RectTransform& second = RectTransform::of(*row->child("b"));
   frames();
-  EXPECT_TRUE(log.take("The layout of Canvas/Bad (Failing): no luck"));
+  EXPECT_TRUE(log.take("The layout of Canvas/Bad (FailingLayout): no luck"));
   EXPECT_EQ(second.anchoredPosition().x, 150);
 
   row->component<HorizontalLayout>()->setEnabled(false);  // other code may move the children now
@@ -148,14 +148,14 @@ TEST_F(CanvasLayout, LayoutGroupArrangesItsChildrenAlthoughAnotherComponentFails
   log.clear();
 }
 
-class Closing : public Component, public LayoutPart {
+class ParentDestroyer : public Component, public LayoutPart {
 public:
   void arrange() override { destroyNow(object().parent()); }
 };
 
 TEST_F(CanvasLayout, LayoutPartMayDestroyItsParent) {
   const Ref<Object> panel = makeObject("Panel", canvas = makeCanvas());
-  for (int i = 0; i < 2; ++i) makeObject("Row", panel)->add<Closing>();
+  for (int i = 0; i < 2; ++i) makeObject("Row", panel)->add<ParentDestroyer>();
   const Ref<Image> after = makeObject("After", canvas)->add<Image>();
   frames();
   EXPECT_FALSE(panel);

@@ -24,7 +24,7 @@ protected:
 
   static Seen drawn() {
     Seen seen;
-    for (const Graphic* graphic : service<CanvasUpdater>().placeGraphics())
+    for (const Graphic* graphic : service<CanvasUpdater>().updateGraphics())
       seen.emplace_back(graphic->object().name, graphic->place().alpha);
     return seen;
   }

@@ -13,15 +13,15 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct Notes {
+struct EventLines {
   std::vector<std::string> lines;
 };
 
 // Records the events that it receives.
-class Listener : public EventTrigger {
+class PointerEventRecorder : public EventTrigger {
 public:
-  static std::vector<std::string> take() { return std::exchange(service<Notes>().lines, {}); }
-  void note(const std::string& what) const { service<Notes>().lines.push_back(object().name + " " + what); }
+  static std::vector<std::string> take() { return std::exchange(service<EventLines>().lines, {}); }
+  void note(const std::string& what) const { service<EventLines>().lines.push_back(object().name + " " + what); }
 
   void OnPointerEnter(const PointerEvent&) override { note("enter"); }
   void OnPointerExit(const PointerEvent&) override { note("exit"); }
@@ -58,7 +58,7 @@ TEST_F(Pointers, ClickRaisesEventsFromEnterToExitOnEveryScreen) {
     makeCanvas(screen.x, screen.y, screen.x > screen.y ? 1 : 0);
     const Ref<Object> panel = image("Panel", canvas, {300, 200}, {200, 100});
     image("Label", panel, {0, 0}, {50, 50});
-    panel->add<Listener>();
+    panel->add<PointerEventRecorder>();
     const float unit = canvas->component<Canvas>()->scaleFactor();
     const vec2 middle = vec2(screen) / 2.0f + vec2(300, 200) * unit;
     EXPECT_THAT(under(middle), ElementsAre("Label", "Panel"));
@@ -66,47 +66,49 @@ TEST_F(Pointers, ClickRaisesEventsFromEnterToExitOnEveryScreen) {
     EXPECT_THAT(under(middle + vec2(101, 0) * unit), IsEmpty());
 
     finger.click(middle);  // hits the label; the events go to the nearest ancestor that handles them
-    EXPECT_THAT(Listener::take(), ElementsAre("Panel enter", "Panel down", "Panel up", "Panel click", "Panel exit"));
+    EXPECT_THAT(PointerEventRecorder::take(),
+        ElementsAre("Panel enter", "Panel down", "Panel up", "Panel click", "Panel exit"));
   }
 }
 
 TEST_F(Pointers, DragIsntAClickAndIsSentToTheObjectWhereItStarted) {
   makeCanvas();
-  image("Knob", canvas, {0, 0}, {100, 100})->add<Listener>();
-  image("Other", canvas, {200, 0}, {100, 100})->add<Listener>();
+  image("Knob", canvas, {0, 0}, {100, 100})->add<PointerEventRecorder>();
+  image("Other", canvas, {200, 0}, {100, 100})->add<PointerEventRecorder>();
   finger.press("Knob");
   finger.moveBy({4, 0});  // a small movement doesn't start a drag
   finger.moveBy({196, 0});
   finger.moveBy({-200, 0});
   finger.release();
-  EXPECT_THAT(Listener::take(),
+  EXPECT_THAT(PointerEventRecorder::take(),
       ElementsAre("Knob enter", "Knob down", "Knob exit", "Other enter", "Knob begin drag", "Knob drag 196",
           "Other exit", "Knob enter", "Knob drag -200", "Knob up after a drag", "Knob end drag", "Knob exit"));
 }
 
 TEST_F(Pointers, FingersAreIndependentAndALostFingerDoesntClick) {
   makeCanvas();
-  image("A", canvas, {-100, 0}, {100, 100})->add<Listener>();
-  image("B", canvas, {100, 0}, {100, 100})->add<Listener>();
+  image("A", canvas, {-100, 0}, {100, 100})->add<PointerEventRecorder>();
+  image("B", canvas, {100, 0}, {100, 100})->add<PointerEventRecorder>();
   Finger other(1);
   finger.press("A");
   other.press("B");
   finger.release();
-  EXPECT_THAT(Listener::take(), ElementsAre("A enter", "A down", "B enter", "B down", "A up", "A click", "A exit"));
+  EXPECT_THAT(
+      PointerEventRecorder::take(), ElementsAre("A enter", "A down", "B enter", "B down", "A up", "A click", "A exit"));
   service<Input>().touches.clear();
   frames();
-  EXPECT_THAT(Listener::take(), ElementsAre("B up", "B exit"));
+  EXPECT_THAT(PointerEventRecorder::take(), ElementsAre("B up", "B exit"));
 }
 
 TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
   makeCanvas();
   const Ref<Object> back = image("Back", canvas, {0, 0}, {400, 400});
   const Ref<Object> front = image("Front", canvas, {0, 0}, {100, 100});
-  back->add<Listener>();
-  const Ref<Listener> listener = front->add<Listener>();
+  back->add<PointerEventRecorder>();
+  const Ref<PointerEventRecorder> listener = front->add<PointerEventRecorder>();
   const auto reached = [&] {
     finger.click("Front");
-    const std::vector<std::string> heard = Listener::take();
+    const std::vector<std::string> heard = PointerEventRecorder::take();
     return heard.empty() ? "nobody" : heard.front().substr(0, heard.front().find(' '));
   };
   EXPECT_EQ(reached(), "Front");
@@ -128,7 +130,7 @@ TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
   const Ref<Object> window = image("Window", canvas, {300, 0}, {100, 400});
   window->add<Mask>();
   front->setParent(window);
-  EXPECT_EQ(reached(), "Back");  // outside of the mask of its parent
+  EXPECT_EQ(reached(), "Back");  // the front graphic is outside of its parent's mask
   front->setParent(canvas);
   EXPECT_EQ(reached(), "Front");
 
@@ -155,7 +157,7 @@ TEST_F(Pointers, HitTestUsesTheCurrentScaleAndRotation) {
 
 TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
   makeCanvas();
-  image("Panel", canvas, {0, 0}, {100, 100})->add<Listener>();
+  image("Panel", canvas, {0, 0}, {100, 100})->add<PointerEventRecorder>();
   Input& input = service<Input>();
   const auto frame = [&] {
     frames();
@@ -163,7 +165,7 @@ TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
   };
   input.mouse = {568, 320};
   frame();
-  EXPECT_THAT(Listener::take(), IsEmpty());  // no events before the mouse moves
+  EXPECT_THAT(PointerEventRecorder::take(), IsEmpty());  // no events before the mouse moves
   input.mouseDelta = {1, 0};
   frame();
   input.scroll = {0, -2};
@@ -172,7 +174,7 @@ TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
   frame();
   input.mouse = {0, 0};
   frame();
-  EXPECT_THAT(Listener::take(),
+  EXPECT_THAT(PointerEventRecorder::take(),
       ElementsAre("Panel enter", "Panel scroll -2", "Panel down", "Panel up", "Panel click", "Panel exit"));
 }
 
@@ -185,9 +187,9 @@ TEST_F(Pointers, FailingHandlerIsLoggedAndDestroyedObjectEndsTheGesture) {
   makeCanvas();
   const Ref<Object> panel = image("Panel", canvas, {0, 0}, {100, 100});
   panel->add<Failing>();
-  panel->add<Listener>();
+  panel->add<PointerEventRecorder>();
   finger.click("Panel");
-  EXPECT_THAT(Listener::take(), ElementsAre("Panel enter", "Panel down"));
+  EXPECT_THAT(PointerEventRecorder::take(), ElementsAre("Panel enter", "Panel down"));
   EXPECT_TRUE(log.take("Failing): no luck"));
 }
 

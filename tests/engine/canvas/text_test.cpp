@@ -45,7 +45,7 @@ TEST_F(Texts, LinesBreakBetweenWordsAndChineseCharacters) {
       {"", 50, {""}},
   };
   for (const auto& each : cases) EXPECT_EQ(lines(each.text, 20, each.width), each.lines) << each.text;
-  EXPECT_EQ(lines("", 0, 50).size(), 1u) << "a text may have no size yet";
+  EXPECT_EQ(lines("", 0, 50).size(), 1u) << "an empty text with font size 0 has one line";
 }
 
 TEST_F(Texts, PreferredSizeFitsTheText) {
@@ -136,7 +136,7 @@ TEST_F(Texts, FullFontAtlasIsReplacedByALargerOne) {
   first->collect(items);
   ASSERT_EQ(items[0].texture, Font::standard()->atlas());
   const Vertex &low = items[0].mesh->vertices[0], &high = items[0].mesh->vertices[2];
-  float ink = 0;
+  float ink = 0;  // sum of the alpha of the character's pixels
   for (float y = low.uv.y; y < high.uv.y; y += 1.0f / static_cast<float>(items[0].texture->width()))
     for (float x = low.uv.x; x < high.uv.x; x += 1.0f / static_cast<float>(items[0].texture->width()))
       ink += items[0]

@@ -151,7 +151,7 @@ TEST_F(DrawingTest, StillPictureOfTheWorldIsRedrawnWhenACameraMoves) {
   EXPECT_EQ(middle(), kRed);
   thing->color = kGreen;
   EXPECT_EQ(middle(), kRed);
-  EXPECT_EQ(pixel(100, 50), kGreen);  // saved pictures are always drawn completely
+  EXPECT_EQ(pixel(100, 50), kGreen);  // Drawing::picture() always draws the world again
   EXPECT_EQ(middle(), kRed);
   camera->transform().setPosition({0.2f, 0, -10});
   EXPECT_EQ(middle(), kGreen);
@@ -224,7 +224,7 @@ TEST_F(DrawingTest, NearerPartOfAModelInTheInterfaceHidesOthers) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
-  makeObject("Image", canvas)->add<Image>();  // a flat graphic in the same view
+  makeObject("Image", canvas)->add<Image>();  // a transparent graphic in the same view
   box({0, 0, -3}, kRed);
   box({0, 0, 3}, kGreen);
   box({0, 0, 0}, kGreen);

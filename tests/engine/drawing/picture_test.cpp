@@ -49,7 +49,7 @@ TEST_F(PictureTest, DamagedPictureIsRefusedWithNameAndReason) {
   for (const auto& [bytes, reason] : cases) {
     try {
       readPicture(bytes, "Gate.png");
-      ADD_FAILURE() << "not refused: " << reason;
+      ADD_FAILURE() << "the picture must be refused, but was read; expected error: " << reason;
     } catch (const Error& error) {
       EXPECT_THAT(error.what(), testing::AllOf(testing::HasSubstr("Gate.png"), testing::HasSubstr(reason)));
     }

@@ -5,9 +5,9 @@ namespace Ostra {
 namespace {
 
 // Calls `act` in each of its callbacks.
-class Agent : public Component {
+class CallbackActor : public Component {
 public:
-  std::function<void(Agent&)> act;
+  std::function<void(CallbackActor&)> act;
 
   void onCreated() override { run(); }
   void onEnabled() override { run(); }
@@ -37,12 +37,12 @@ protected:
 TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) {
   struct {
     const char* what;
-    void (*leave)(Agent&);
+    void (*leave)(CallbackActor&);
   } const kWays[] = {
-      {"destroys its object", [](Agent& agent) { destroy(agent.object()); }},
-      {"destroys itself", [](Agent& agent) { destroyNow(agent); }},
-      {"moves to the end", [](Agent& agent) { agent.object().setPlaceAmongSiblings(99); }},
-      {"moves away", [](Agent& agent) { agent.object().setParent(nullptr); }},
+      {"destroys its object", [](CallbackActor& agent) { destroy(agent.object()); }},
+      {"destroys itself", [](CallbackActor& agent) { destroyNow(agent); }},
+      {"moves to the end", [](CallbackActor& agent) { agent.object().setPlaceAmongSiblings(99); }},
+      {"moves away", [](CallbackActor& agent) { agent.object().setParent(nullptr); }},
   };
   for (const auto& [what, leave] : kWays)
     for (const bool activated : {true, false}) {
@@ -52,7 +52,7 @@ TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) 
       for (int i = 0; i < 4; ++i) {
         const Ref<Object> child = makeObject("child", parent);
         for (int k = 0; k < 2; ++k)
-          child->add<Agent>()->act = [&, leave](Agent& agent) {
+          child->add<CallbackActor>()->act = [&, leave](CallbackActor& agent) {
             agent.act = nullptr;
             ++told;
             leave(agent);
@@ -66,9 +66,9 @@ TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) 
 }
 
 // Its callbacks create, copy, move, switch and destroy objects at random.
-class Chaos {
+class RandomTreeChanges {
 public:
-  explicit Chaos(uint64_t seed) : random_(seed) {}
+  explicit RandomTreeChanges(uint64_t seed) : random_(seed) {}
 
   void frame(const std::function<void()>& step) {
     while (objects_.size() < 30) add(any());
@@ -79,7 +79,7 @@ public:
     for (size_t i = 200; i < objects_.size(); ++i) destroy(objects_[i]);
   }
 
-  // The effective state of each object and component must follow from the switches.
+  // Checks that objects and components run exactly if they and their ancestors are switched on.
   void check() const {
     for (const Ref<Object>& object : objects_) {
       if (!object) continue;
@@ -99,12 +99,12 @@ private:
     const Ref<Object> object = makeObject("o", parent ? parent : nullptr);
     objects_.push_back(object);
     for (int i = random_.whole(0, 3); i > 0 && object; --i) {
-      const Ref<Agent> agent = object->add<Agent>();
-      if (agent) agent->act = [this](Agent& each) { act(each); };
+      const Ref<CallbackActor> agent = object->add<CallbackActor>();
+      if (agent) agent->act = [this](CallbackActor& each) { act(each); };
     }
   }
 
-  void act(Agent& agent) {
+  void act(CallbackActor& agent) {
     if (--actions_ < 0) return;
     const Ref<Object> other = any(), own = agent.object(), parent = own->parent();
     try {
@@ -135,7 +135,7 @@ private:
 
 TEST_F(CallbacksTest, TreeStaysConsistentWhateverCallbacksDo) {
   for (uint64_t seed = 1; seed <= 10; ++seed) {
-    Chaos chaos(seed);
+    RandomTreeChanges chaos(seed);
     for (int i = 0; i < 200 && !HasFatalFailure(); ++i) {
       chaos.frame([&] { frames(); });
       chaos.check();

@@ -5,7 +5,7 @@ namespace Ostra {
 namespace {
 
 // Records its callbacks.
-class Witness : public Component {
+class CallbackRecorder : public Component {
 public:
   static std::vector<std::string>& heard() {
     static Global<std::vector<std::string>> heard;
@@ -26,7 +26,7 @@ public:
 };
 
 // Calls `act` in each frame.
-class Actor : public Component {
+class FrameActor : public Component {
 public:
   std::function<void()> act;
   void onFrame() override {
@@ -41,81 +41,81 @@ class Objects_ : public WorldTest {};
 
 TEST_F(Objects_, CallbacksRunInOrderAndOnlyWhenTheStateChanges) {
   const Ref<Object> a = makeObject("a");
-  const Ref<Witness> witness = a->add<Witness>();
-  EXPECT_THAT(Witness::take(), ElementsAre("a created", "a enabled"));
+  const Ref<CallbackRecorder> witness = a->add<CallbackRecorder>();
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a created", "a enabled"));
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("a start", "a step", "a frame", "a animation", "a late"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a start", "a step", "a frame", "a animation", "a late"));
 
   witness->setEnabled(false);
   a->setActive(false);
-  EXPECT_THAT(Witness::take(), ElementsAre("a disabled"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a disabled"));
   witness->setEnabled(true);
   frames();
-  EXPECT_THAT(Witness::take(), IsEmpty());
+  EXPECT_THAT(CallbackRecorder::take(), IsEmpty());
   a->setActive(true);
-  EXPECT_THAT(Witness::take(), ElementsAre("a enabled"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a enabled"));
 
   destroy(a);
-  EXPECT_THAT(Witness::take(), IsEmpty());
+  EXPECT_THAT(CallbackRecorder::take(), IsEmpty());
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("a disabled", "a destroyed"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a disabled", "a destroyed"));
 }
 
-TEST_F(Objects_, InactiveObjectIsCreatedAtItsFirstActivation) {
+TEST_F(Objects_, OnCreatedOfAnInactiveObjectRunsAtItsFirstActivation) {
   const Ref<Object> parent = makeObject("parent");
   parent->setActive(false);
   const Ref<Object> child = makeObject("child", parent);
-  child->add<Witness>();
+  child->add<CallbackRecorder>();
   const Ref<Object> never = makeObject("never", parent);
   never->setActive(false);
-  never->add<Witness>();
-  EXPECT_THAT(Witness::take(), IsEmpty());
+  never->add<CallbackRecorder>();
+  EXPECT_THAT(CallbackRecorder::take(), IsEmpty());
   parent->setActive(true);
-  EXPECT_THAT(Witness::take(), ElementsAre("child created", "child enabled"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("child created", "child enabled"));
   destroyNow(parent);
-  EXPECT_THAT(Witness::take(), ElementsAre("child disabled", "child destroyed"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("child disabled", "child destroyed"));
 }
 
 TEST_F(Objects_, ComponentsRunInTheOrderOfTheirFirstActivation) {
   const Ref<Object> a = makeObject("a"), b = makeObject("b");
   class OnlyFrames : public Component {
   public:
-    void onFrame() override { Witness::heard().push_back(object().name); }
+    void onFrame() override { CallbackRecorder::heard().push_back(object().name); }
   };
   a->add<OnlyFrames>();
   b->add<OnlyFrames>();
   a->setActive(false);
   a->setActive(true);
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("a", "b"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a", "b"));
 }
 
-TEST_F(Objects_, ComponentAddedDuringAPassJoinsTheNextOne) {
-  const Ref<Actor> maker = makeObject("maker")->add<Actor>();
+TEST_F(Objects_, ComponentAddedInOnFrameGetsItsFirstOnFrameInTheNextFrame) {
+  const Ref<FrameActor> maker = makeObject("maker")->add<FrameActor>();
   Ref<Object> made;
   maker->act = [&] {
-    if (!made) (made = makeObject("made"))->add<Witness>();
+    if (!made) (made = makeObject("made"))->add<CallbackRecorder>();
   };
   frames();
-  EXPECT_THAT(
-      Witness::take(), ElementsAre("made created", "made enabled", "made start", "made animation", "made late"));
+  EXPECT_THAT(CallbackRecorder::take(),
+      ElementsAre("made created", "made enabled", "made start", "made animation", "made late"));
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("made step", "made frame", "made animation", "made late"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("made step", "made frame", "made animation", "made late"));
 }
 
 TEST_F(Objects_, FailingCallbackIsLoggedAndOthersContinue) {
-  makeObject("bad", makeObject("top"))->add<Actor>()->act = [] { throw Error("no luck"); };
-  makeObject("good")->add<Witness>();
-  Witness::take();
+  makeObject("bad", makeObject("top"))->add<FrameActor>()->act = [] { throw Error("no luck"); };
+  makeObject("good")->add<CallbackRecorder>();
+  CallbackRecorder::take();
   frames();
-  EXPECT_THAT(Witness::take(), testing::Contains("good frame"));
-  EXPECT_TRUE(log.take("onFrame of top/bad (Actor): no luck"));
+  EXPECT_THAT(CallbackRecorder::take(), testing::Contains("good frame"));
+  EXPECT_TRUE(log.take("onFrame of top/bad (FrameActor): no luck"));
 }
 
 TEST_F(Objects_, DestroyedObjectIsNullAtOnceAndFreedAtTheEndOfTheFrame) {
   const Ref<Object> parent = makeObject("parent");
   const Ref<Object> child = makeObject("child", parent);
-  const Ref<Witness> witness = child->add<Witness>();
+  const Ref<CallbackRecorder> witness = child->add<CallbackRecorder>();
   const uint64_t id = child.id();
   destroy(child);
   EXPECT_FALSE(child);
@@ -127,7 +127,7 @@ TEST_F(Objects_, DestroyedObjectIsNullAtOnceAndFreedAtTheEndOfTheFrame) {
   EXPECT_NE(child, other);
   EXPECT_EQ(parent->childCount(), 0u);
   EXPECT_FALSE(findObject("child"));
-  EXPECT_FALSE(findComponent<Witness>());
+  EXPECT_FALSE(findComponent<CallbackRecorder>());
   EXPECT_EQ(child->parent(), parent);  // the object stays complete until the frame ends
   EXPECT_EQ(witness->object().name, "child");
 
@@ -140,14 +140,14 @@ TEST_F(Objects_, DestroyedObjectIsNullAtOnceAndFreedAtTheEndOfTheFrame) {
 
 TEST_F(Objects_, DestroyNowRunsTheCallbacksInsideTheCall) {
   const Ref<Object> a = makeObject("a");
-  a->add<Witness>();
-  a->add<Actor>()->act = [a] {
+  a->add<CallbackRecorder>();
+  a->add<FrameActor>()->act = [a] {
     destroyNow(a);
     EXPECT_THROW(a->name = "", MissingObject);
   };
-  Witness::take();
+  CallbackRecorder::take();
   frames();
-  EXPECT_THAT(Witness::take(), ElementsAre("a start", "a step", "a frame", "a disabled", "a destroyed"));
+  EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a start", "a step", "a frame", "a disabled", "a destroyed"));
 }
 
 TEST_F(Objects_, ChildrenMayBeDestroyedDuringIteration) {
@@ -160,16 +160,16 @@ TEST_F(Objects_, ChildrenMayBeDestroyedDuringIteration) {
 TEST_F(Objects_, SearchByNameIncludesInactiveChildren) {
   const Ref<Object> top = make(R"({"name": "top", "children": [
       {"name": "off", "active": false, "children": [{"name": "deep"}]}, {"name": "on"}]})");
-  top->child("off/deep")->add<Witness>();
-  const Ref<Witness> on = top->child("on")->add<Witness>();
+  top->child("off/deep")->add<CallbackRecorder>();
+  const Ref<CallbackRecorder> on = top->child("on")->add<CallbackRecorder>();
   on->setEnabled(false);
   EXPECT_TRUE(top->child("off"));
   EXPECT_FALSE(top->child("nobody"));
   EXPECT_THROW(top->child(2), Error);
   EXPECT_FALSE(findObject("deep"));
-  EXPECT_EQ(top->componentBelow<Witness>(Search::Active), on);
+  EXPECT_EQ(top->componentBelow<CallbackRecorder>(Search::Active), on);
   EXPECT_EQ(top->componentsBelow<Component>(Search::All).size(), 2u);
-  EXPECT_EQ(top->child("off/deep")->componentAbove<Actor>(Search::All), nullptr);
+  EXPECT_EQ(top->child("off/deep")->componentAbove<FrameActor>(Search::All), nullptr);
 }
 
 TEST_F(Objects_, ComponentIsFoundByItsInterfaces) {
@@ -182,7 +182,7 @@ TEST_F(Objects_, ComponentIsFoundByItsInterfaces) {
     int ring() override { return 7; }
   };
   const Ref<Object> object = makeObject("bell");
-  object->add<Actor>();
+  object->add<FrameActor>();
   EXPECT_EQ(object->component<Rings>(), nullptr);
   const Ref<Bell> bell = object->add<Bell>();
   EXPECT_EQ(object->component<Rings>()->ring(), 7);
@@ -216,7 +216,7 @@ TEST_F(Objects_, OnlyKeptObjectsSurviveASceneChange) {
   EXPECT_TRUE(log.take("No Template 'Scenes/Nowhere'"));
 }
 
-TEST(Worlds, WorldEndsObjectsBeforeServices) {
+TEST(Worlds, WorldDestroysObjectsBeforeServices) {
   static std::vector<std::string> ended;
   struct Old {
     ~Old() { ended.push_back("old service"); }

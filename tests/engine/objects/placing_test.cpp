@@ -5,7 +5,7 @@ namespace Ostra {
 namespace {
 
 // Sets its x position to the height of the parent.
-class Leaning : public Component, public TransformDriver {
+class TestDriver : public Component, public TransformDriver {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }
   void onPositionSet(vec3 position) override { set = position; }
@@ -16,7 +16,7 @@ TEST(TransformDriverTest, TransformDriverComputesThePositionWhenItIsRead) {
   const World world;
   const Ref<Object> top = makeObject("top"), leaning = makeObject("leaning", top);
   top->transform.setLocalPosition({0, 2, 0});
-  const Ref<Leaning> placing = leaning->add<Leaning>();
+  const Ref<TestDriver> placing = leaning->add<TestDriver>();
   EXPECT_EQ(leaning->transform.localPosition(), vec3(2, 0, 0));
   top->transform.setLocalPosition({0, 5, 0});
   EXPECT_EQ(leaning->transform.position(), vec3(5, 5, 0));
@@ -26,7 +26,7 @@ TEST(TransformDriverTest, TransformDriverComputesThePositionWhenItIsRead) {
 
   const Ref<Object> copy = instantiate(*leaning, top);
   EXPECT_EQ(copy->transform.localPosition(), vec3(5, 1, 0));
-  destroyNow(copy->component<Leaning>());
+  destroyNow(copy->component<TestDriver>());
   copy->transform.setLocalPosition({7, 1, 0});
   EXPECT_EQ(copy->transform.localPosition(), vec3(7, 1, 0));
 }

@@ -7,7 +7,7 @@ namespace {
 using testing::ElementsAre;
 using State = RoutineHandle::State;
 
-class Teller : public Component {
+class RoutineRecorder : public Component {
 public:
   std::vector<std::string> told;
   void tell(std::string what) { told.push_back(std::move(what)); }
@@ -56,11 +56,12 @@ public:
     throw Error("broken");
   }
 };
-const Described<Teller> kTeller = Members<&Teller::Ring, &Teller::Knock, &Teller::Break>{};
+const Described<RoutineRecorder> kRoutineRecorder =
+    Members<&RoutineRecorder::Ring, &RoutineRecorder::Knock, &RoutineRecorder::Break>{};
 
 class Routines_ : public WorldTest {
 protected:
-  Ref<Teller> teller = makeObject("teller")->add<Teller>();
+  Ref<RoutineRecorder> teller = makeObject("teller")->add<RoutineRecorder>();
 };
 
 TEST_F(Routines_, RoutineRunsAtOnceToItsFirstWaitAndThenOncePerFrame) {
@@ -81,7 +82,7 @@ TEST_F(Routines_, RoutineContinuesInTheFrameInWhichTheAwaitedOneEnds) {
 
   teller->told.clear();
   const RoutineHandle later = teller->start(teller->countFrames(1));
-  teller->start([](Ref<Teller> t, RoutineHandle h) -> Routine {
+  teller->start([](Ref<RoutineRecorder> t, RoutineHandle h) -> Routine {
     co_await h;
     t->tell("seen");
   }(teller, later));
@@ -115,7 +116,7 @@ TEST_F(Routines_, UntilWaitsForItsConditionAndStopsTheRoutineIfTheConditionThrow
       teller->start(teller->waitsUntil([&] { return ready ? ready = false : throw Error("gone"); }));
   frames();
   EXPECT_EQ(failing.state(), State::Stopped);
-  EXPECT_TRUE(log.take("A condition that a routine of teller (Teller) waits for: gone"));
+  EXPECT_TRUE(log.take("A condition that a routine of teller (RoutineRecorder) waits for: gone"));
 }
 
 TEST_F(Routines_, ConditionMayStopItsOwnRoutine) {
@@ -130,9 +131,10 @@ TEST_F(Routines_, ConditionMayStopItsOwnRoutine) {
   EXPECT_TRUE(teller->told.empty());
 }
 
-// Otherwise the exception would end the frame and the program.
+// The exceptions must not end the frame, although their component no longer exists when they are logged.
 TEST_F(Routines_, FailureOfADestroyedComponentDoesntStopOthers) {
-  const Ref<Teller> hasty = makeObject("hasty")->add<Teller>(), other = makeObject("other")->add<Teller>();
+  const Ref<RoutineRecorder> hasty = makeObject("hasty")->add<RoutineRecorder>(),
+                             other = makeObject("other")->add<RoutineRecorder>();
   hasty->callLater("Break", 0);
   teller->start(teller->waitsUntil([this, isFirst = true]() mutable {
     if (!std::exchange(isFirst, false)) teller->Break();
@@ -150,7 +152,7 @@ TEST_F(Routines_, RoutineOfADeactivatedObjectStopsAndDoesntContinueLater) {
   teller->object().setActive(false);
   EXPECT_EQ(handle.state(), State::Stopped);
   EXPECT_FALSE(teller->start(teller->countFrames(1)));
-  EXPECT_TRUE(log.take("teller (Teller) can't start a routine"));
+  EXPECT_TRUE(log.take("teller (RoutineRecorder) can't start a routine"));
   teller->object().setActive(true);
   frames();
   EXPECT_THAT(teller->told, ElementsAre("0"));
@@ -172,7 +174,7 @@ TEST_F(Routines_, ExceptionGoesToTheAwaitingRoutineOrTheLog) {
   const RoutineHandle failed = teller->start(teller->fails());
   frames();
   EXPECT_EQ(failed.state(), State::Failed);
-  EXPECT_TRUE(log.take("A routine of teller (Teller): torn"));
+  EXPECT_TRUE(log.take("A routine of teller (RoutineRecorder): torn"));
 
   teller->start(teller->catches(teller->start(teller->fails())));
   frames();

@@ -57,7 +57,7 @@ TEST_F(Templates, FieldsAreSetBeforeOnCreatedAndReferencesPointIntoTheCopy) {
   EXPECT_EQ(gate->root().component<Hinge>()->angleWhenCreated, 0);  // callbacks of a prototype never run
 }
 
-TEST_F(Templates, PrototypesAndLiveObjectsCanBeCopied) {
+TEST_F(Templates, TemplatesAndObjectsOfTheWorldCanBeCopied) {
   const auto gate = read(kGate);
   gate->root().component<Hinge>()->angle = 60;
   const Ref<Object> first = instantiate(*gate);
@@ -113,7 +113,7 @@ TEST_F(Templates, MisspeltNamesAndMissingReferencesAreFaults) {
   EXPECT_TRUE(log.take("gate: Hinge.links.too: Link has no field of that name"));
   EXPECT_TRUE(log.take("gate: House.door: it isn't set, and there are several objects 'door'"));
   EXPECT_TRUE(log.take("gate: House.cellar: it isn't set, and there is no object 'cellar'"));
-  EXPECT_TRUE(log.take("gate: children.2: there is no parent 'Wall' for it"));
+  EXPECT_TRUE(log.take("gate: children.2: its name refers to the parent 'Wall', which doesn't exist"));
 }
 
 TEST_F(Templates, RectanglesAreAnchoredToCornersAndEdges) {
@@ -169,7 +169,7 @@ TEST_F(Templates, TemplateMayExtendAnotherTemplate) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
-  // Each entry stands for a component or a child of its own.
+  // Two entries with the same name never change the same component or child.
   const Ref<Object> pair = make(R"({"template": "Gate", "components": [
       {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
       "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");

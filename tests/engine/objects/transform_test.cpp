@@ -53,7 +53,7 @@ TEST_F(Transforms, ReparentingKeepsTheWorldOrLocalPosition) {
   EXPECT_THROW(parent->setParent(child), Error);
 }
 
-TEST_F(Transforms, MovedParentNotifiesItsChildrenOnce) {
+TEST_F(Transforms, MovedParentNotifiesItsChildrenOnceUntilTheirPositionIsRead) {
   class Watcher : public Component {
   public:
     int told = 0;
@@ -81,7 +81,7 @@ TEST_F(Transforms, ChildOfAParentWithScaleZeroKeepsItsPosition) {
   for (const Ref<Object>& each : {child, moved}) expectNear(each->transform.position(), {1, 4, 6});
 }
 
-TEST_F(Transforms, CamerasProjectInBothDirections) {
+TEST_F(Transforms, CameraConvertsBetweenWorldAndScreenPositions) {
   service<Screen>() = {1000, 500};
   const Ref<Camera> camera = parent->add<Camera>();
   parent->tag = "MainCamera";
@@ -103,7 +103,7 @@ TEST_F(Transforms, CamerasProjectInBothDirections) {
   EXPECT_FALSE(Camera::main());
 }
 
-TEST(Geometry, CurvesMayOvershootAndHoldTheirEndValues) {
+TEST(Geometry, CurveCanExceedItsKeyValuesAndIsConstantBeyondItsEnds) {
   const Curve curve{{{0, 0, 0, 0}, {1, 1, 0, 0}, {2, 1, 0, 4}, {3, 1, -4, 0}}};
   EXPECT_EQ(curve.at(-1), 0);
   EXPECT_EQ(curve.at(0.5f), 0.5f);

@@ -123,7 +123,7 @@ TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
   }
 }
 
-TEST_F(Rays, RaysSeeChangesAtOnce) {
+TEST_F(Rays, RayCastsUseChangedCollidersAtOnce) {
   const Ref<Object> city = makeObject("city");
   const auto gate = place<BoxCollider>("gate", {0, 0, 0});
   gate->object().setParent(city);

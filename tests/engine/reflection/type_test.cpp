@@ -23,7 +23,7 @@ const Described<Named> kNamed = {{"name", &Named::name}};
 struct Tag {
   int tag = 9;
 };
-struct Seal {  // has no description of its own
+struct Seal {  // its members aren't registered
   int seal = 4;
   int Sealed() const { return seal; }
 };
@@ -56,7 +56,7 @@ class Types : public WorldTest {
 protected:
   Purse read(std::string_view json) {
     Purse purse;
-    Reading reading("purse.json");
+    ReadContext reading("purse.json");
     typeOf<Purse>().read(parseJson(json, "purse.json"), &purse, reading);
     return purse;
   }
@@ -172,7 +172,7 @@ TEST_F(Types, RecordIsSetFromAMap) {
   EXPECT_THROW(typeOf<Purse>().fromValue(ValueMap{{"colour", 1}}, &purse), Error);
 }
 
-TEST_F(Types, ValueFunctionFitsAnyCallback) {
+TEST_F(Types, ValueFunctionConvertsToACallbackOfAnyType) {
   struct Adder : ValueFunction {
     int64_t sum = 0;
     Value call(std::span<const Value> arguments) override {

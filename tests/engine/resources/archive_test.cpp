@@ -33,7 +33,7 @@ TEST_F(ArchiveTest, SynchronousAndAsynchronousOpeningGiveTheSameAssets) {
   }
 }
 
-TEST_F(ArchiveTest, PicturesDecodedOnAWorkerLoadNormally) {
+TEST_F(ArchiveTest, PicturesAreDecodedInTheBackgroundAndDamagedOnesAreLogged) {
   const std::string picture = writePng(Texture(2, 3));
   const auto file = keep("flags", Archive::write({{"Flag.png", picture}, {"Torn.png", picture.substr(0, 40)}}));
   const auto archive = ArchiveOpening(file).result();
@@ -86,11 +86,12 @@ TEST_F(ArchiveTest, DamagedArchiveIsRefusedWithNameAndReason) {
   EXPECT_TRUE(log.take("Long.txt: Reading Long.txt in some archive"));
   EXPECT_EQ(partly->load<TextAsset>("Other")->text(), "other");
 
-  std::string outside = whole;  // a path that leaves the archive, in both places of the name
+  // The file gets a path that leads out of the archive. A zip file contains each path twice.
+  std::string outside = whole;
   for (size_t at; (at = outside.find("Other.txt")) != std::string::npos;) outside.replace(at, 9, "../er.txt");
   EXPECT_THAT(refused(outside), testing::HasSubstr("isn't a valid path"));
 
-  std::string huge = whole;  // the directory at the end gives an impossible length
+  std::string huge = whole;  // the file list at the end of the archive gives an impossible size
   const size_t listed = huge.rfind("Long.txt") - 46 + 24;
   huge.replace(listed, 4, std::string("\0\0\0\x10", 4));
   EXPECT_THAT(refused(huge), testing::HasSubstr("some archive"));

@@ -47,7 +47,7 @@ TEST_F(Sounds, LengthIsKnownWithoutAnAudioDevice) {
   }
 }
 
-TEST_F(Sounds, SoundPlaysForItsLengthEvenWhilePaused) {
+TEST_F(Sounds, SoundPlaysForItsLengthEvenWhileTheGameIsPaused) {
   const Ref<AudioSource> source = makeObject("music")->add<AudioSource>();
   source->play();
   EXPECT_FALSE(source->isPlaying());

@@ -59,7 +59,7 @@ TEST_F(Values, ClassesThatConvertToStringBecomeTexts) {
   EXPECT_EQ((ValueList{Label(), 1}), (ValueList{"label", 1}));
 }
 
-TEST_F(Values, ObjectsAreHeldByHandle) {
+TEST_F(Values, ValueWithAnObjectBecomesNullWhenTheObjectIsDestroyed) {
   const Ref<Object> object = makeObject("a");
   const Value value = Handle(object);
   EXPECT_EQ(value.as<Ref<Object>>(), object);
@@ -75,7 +75,7 @@ TEST_F(Values, NumbersAreWrittenWithADecimalPoint) {
   for (const auto& [value, text] : cases) EXPECT_EQ(value.text(), text);
 }
 
-TEST_F(Values, TimesAreClampedToTheCalendar) {
+TEST_F(Values, TimesAreClampedToTheYear9999) {
   WallTime time;
   Ops<WallTime>::fromValue(int64_t{1} << 62, time);
   EXPECT_EQ(std::chrono::year_month_day(floor<std::chrono::days>(time)).year(), std::chrono::year(9999));

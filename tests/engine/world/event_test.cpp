@@ -53,7 +53,7 @@ TEST_F(Events, ListenersOfDestroyedObjectsAreSkipped) {
   EXPECT_EQ(shared->heard, 2);
 }
 
-TEST_F(Events, ChangesDuringAnEventApplyToTheNextOne) {
+TEST_F(Events, ListenersChangedDuringACallTakeEffectAtTheNextCall) {
   Callback<int> second = note("second");
   event += [&](int) {
     order.push_back("first");

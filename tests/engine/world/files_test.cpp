@@ -17,12 +17,12 @@ TEST_F(FilesTest, MissingFileReadsAsNone) {
   EXPECT_EQ(readFile(file / "below a file"), std::nullopt);
 }
 
-TEST_F(FilesTest, CrashLeavesTheOldOrTheNewContent) {
+TEST_F(FilesTest, CrashDuringAWriteLeavesTheOldOrTheNewFile) {
   const std::string oldContent(100'000, 'o'), newContent(150'000, 'n');
   replaceFile(file, oldContent);
   int changes = 1;
   while (crashesAt(changes, [&] { replaceFile(file, newContent); })) {
-    EXPECT_EQ(readFile(file), oldContent) << "after a crash at change " << changes;
+    EXPECT_EQ(readFile(file), oldContent) << "after a crash before file operation " << changes;
     ++changes;
   }
   EXPECT_EQ(changes, 4) << "the file must be created, written and renamed";
@@ -36,7 +36,8 @@ TEST_F(FilesTest, FileStreamReplacesTheFileWhenItIsClosed) {
     dropped << std::string(100'000, 'x');
   }
   EXPECT_EQ(readFile(file), "old");
-  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1) << "nothing else is left";
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1)
+      << "the unfinished file must be deleted";
 
   FileStream stream(file, FileMode::Create);
   for (int i = 0; i < 10'000; ++i) stream << i << '\n';
@@ -59,12 +60,13 @@ TEST_F(FilesTest, FullDiskKeepsTheOldContentAndThrows) {
   for (int change : {1, 2}) {
     try {
       withFullDisk(change, [&] { replaceFile(file, std::string(10'000, 'x')); });
-      ADD_FAILURE() << "nothing was thrown";
+      ADD_FAILURE() << "a full disk must cause an exception";
     } catch (const Error& error) {
       EXPECT_THAT(error.what(), testing::EndsWith("file.txt.part: No space left on device"));
     }
     EXPECT_EQ(readFile(file), "old");
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1) << "nothing else is left";
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1)
+        << "the unfinished file must be deleted";
   }
 }
 

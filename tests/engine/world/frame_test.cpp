@@ -14,7 +14,7 @@ protected:
 };
 
 // Records the clock in each callback.
-class Stepper : public Component {
+class ClockRecorder : public Component {
 public:
   int steps = 0, frames = 0;
   std::vector<float> deltas, times;
@@ -30,7 +30,7 @@ public:
 };
 
 TEST_F(Frames, FixedStepsRunFirstAndFollowTheScaledClock) {
-  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  const Ref<ClockRecorder> stepper = makeObject()->add<ClockRecorder>();
   frames(1, 0.25);
   EXPECT_THAT(stepper->deltas, ElementsAre(0.1f, 0.1f, 0.25f));
   EXPECT_THAT(stepper->times, ElementsAre(0.25f, 0.25f));  // the time is constant within a frame
@@ -51,7 +51,7 @@ TEST_F(Frames, FixedStepsRunFirstAndFollowTheScaledClock) {
 }
 
 TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
-  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  const Ref<ClockRecorder> stepper = makeObject()->add<ClockRecorder>();
   frames(30'000, 1.0 / 30);
   EXPECT_EQ(stepper->steps, 10'000);
 }
@@ -59,7 +59,7 @@ TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
 // A battle at double speed or on a slow device runs more frames, not longer ones. Each picture shows the last frame.
 TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   constexpr float kEven = 1 / 30.0f;
-  const Ref<Stepper> stepper = makeObject()->add<Stepper>();
+  const Ref<ClockRecorder> stepper = makeObject()->add<ClockRecorder>();
   int pictures = 0;
   World::current().at(Stage::Drawing) += [&] { ++pictures; };
   clock.setFixedDelta(1000);
@@ -76,7 +76,7 @@ TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
     clock.setTimeScale(each.scale);
     frames(each.pictures, each.picture);
     EXPECT_EQ(pictures, each.pictures);
-    std::erase(stepper->deltas, 0.0f);  // pictures without a frame of the game
+    std::erase(stepper->deltas, 0.0f);  // removes pictures without a game frame
     EXPECT_THAT(stepper->deltas, testing::AllOf(testing::SizeIs(each.frames), testing::Each(kEven))) << each.picture;
   }
 
@@ -95,7 +95,7 @@ TEST_F(Frames, MovementIsInterpolatedBetweenGameFrames) {
   double before = 0;
   for (int i = 0; i < 50; ++i) {
     frames(1, 0.04);
-    const double shown = clock.exactTime() - (1 - clock.sinceFrame()) / 30.0;
+    const double shown = clock.exactTime() - (1 - clock.frameInterpolation()) / 30.0;
     if (i > 0) EXPECT_NEAR(shown - before, 0.04, 1e-4);
     before = shown;
   }
@@ -137,7 +137,7 @@ TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
   World::current().at(Stage::End) += [&] { ++others; };
   frames();
   EXPECT_EQ(others, 1);
-  EXPECT_TRUE(log.take("A stage callback of Part: no luck"));
+  EXPECT_TRUE(log.take("Part: no luck"));
 }
 
 TEST_F(Frames, LogListenersFilterByThreadAndIgnoreLinesOfListeners) {

@@ -6,10 +6,10 @@
 #include "assets/VersionRecords.h"
 #include "reflection/Type.h"
 
-// Paths that a list accepts must lie inside the assets.
+// The paths of files to download must lie inside the folder of assets.
 void Ostra::tryBytes(std::string_view bytes) {
   GameVersion::VersionManifest list;
-  Reading reading("list");
+  ReadContext reading("list");
   Ops<GameVersion::VersionManifest>::read(parseJson(bytes, "list"), list, reading);
   if (!list.FilesData) return;
   for (const auto& file : changedFiles(*list.FilesData, {})) {

@@ -8,7 +8,7 @@ void Ostra::tryBytes(std::string_view bytes) {
   const auto pass = [&]<class T>(T) {
     const auto read = [](const Json& from) {
       T record;
-      Reading reading("fuzz");
+      ReadContext reading("fuzz");
       typeOf<T>().read(from, &record, reading);
       return typeOf<T>().write(&record);
     };

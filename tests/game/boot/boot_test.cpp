@@ -24,9 +24,9 @@ using LocalData::SubLocalData::ReadNoticeItem;
 
 namespace {
 
-class LoopTest : public ModuleTest {
+class GameLoopTest : public ModuleTest {
 protected:
-  LoopTest() {
+  GameLoopTest() {
     loadTables();
     GameLoop::Instance().Init();
     declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
@@ -36,7 +36,7 @@ protected:
     };
   }
 
-  // Returns the text of the dialog that opened since the last call. Empty: none did.
+  // Returns the text of the dialog that has opened since the last call; empty: none has opened.
   std::string dialog() {
     frames(3);
     const Ref<TestScreen> screen = manager().Get<TestScreen>("Dialog_MessageUI");
@@ -55,7 +55,7 @@ protected:
 
 }  // namespace
 
-TEST_F(LoopTest, EachServerErrorShowsItsDialog) {
+TEST_F(GameLoopTest, EachServerErrorShowsItsDialog) {
   const std::pair<int32_t, const char*> kCases[] = {
       {2, "有人正在攻打您的城。等战斗结束，再登录吧。"},
       {3, "您离开太久，连接已经断开。重新登录就能接着玩。"},
@@ -72,7 +72,7 @@ TEST_F(LoopTest, EachServerErrorShowsItsDialog) {
   }
 }
 
-TEST_F(LoopTest, LogosAppearOneAfterAnother) {
+TEST_F(GameLoopTest, LogosAppearOneAfterAnother) {
   const auto logos = makeObject("Logos")->add<GameStartLogoScript>();
   for (int i = 0; i < 3; ++i) {
     const Ref<Animation> logo = makeObject("Logo", logos->object())->add<Animation>();
@@ -95,7 +95,7 @@ TEST_F(LoopTest, LogosAppearOneAfterAnother) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(LoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
+TEST_F(GameLoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
   World::current().clock.setTimeScale(0);
   SocketManager::Instance().OnError(10061);
   EXPECT_TRUE(log.take("SocketError:ConnectionRefused"));
@@ -117,7 +117,7 @@ TEST_F(LoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
   EXPECT_EQ(KvLib::GameSceneManager::Instance().CurSceneType(), KvLib::GameSceneType::LoginScene);
 }
 
-TEST_F(LoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
+TEST_F(GameLoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
   auto& scenes = KvLib::GameSceneManager::Instance();
   scenes.LoadScene2(std::make_shared<PreviewScene>("Showroom"), scenes.kClouds);
   frames(3);
@@ -129,7 +129,7 @@ TEST_F(LoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
   log.clear();
 }
 
-TEST_F(LoopTest, LogoutSavesPendingRecords) {
+TEST_F(GameLoopTest, LogoutSavesPendingRecords) {
   const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
   dataFolder();  // creates the folder
   auto& records = LocalData::LocalDataManager::Instance();
@@ -147,7 +147,7 @@ TEST_F(LoopTest, LogoutSavesPendingRecords) {
   EXPECT_THAT(kept->IdList, testing::ElementsAre(4));
 }
 
-TEST_F(LoopTest, LogoutToTheStartSceneReloadsEverything) {
+TEST_F(GameLoopTest, LogoutToTheStartSceneReloadsEverything) {
   ASSERT_TRUE(loadContent());
   const auto module = HotScriptManager::Instance().appdomain();
   GameConfigManager::Instance().DefaultLoadMode = LoadAssetMode::PackageAssetBundle;
@@ -172,7 +172,7 @@ TEST(ToSocketError, NamesTheErrorOrItsNumber) {
   EXPECT_TRUE(GameHelper::ToSocketError(12345).ends_with("\r\n12345"));
 }
 
-// In a build under review, only patches and tables are loaded in advance.
+// While an app store reviews the build, only patches and tables are loaded before the game.
 TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   service<Platform>().packageFolder = dataFolder() / "package";
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);

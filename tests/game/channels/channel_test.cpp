@@ -20,11 +20,11 @@ using testing::ElementsAre;
 
 namespace {
 
-class Editions : public WorldTest {};
+class EditionResourceTest : public WorldTest {};
 
-class RecordedAnalytics : public GameAnalytics {
+class AnalyticsDouble : public GameAnalytics {
 public:
-  explicit RecordedAnalytics(std::vector<std::string>& told) : told_(told) {}
+  explicit AnalyticsDouble(std::vector<std::string>& told) : told_(told) {}
   void start(const std::string& appId, const std::string& channelId) override { tell("start", appId, channelId); }
   void setAccount(const std::string& id) override { tell("account", id); }
   void setGameServer(const std::string& server) override { tell("server", server); }
@@ -67,7 +67,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Editions, EditionIsReadFromItsFileAndMistakesAreLogged) {
+TEST_F(EditionResourceTest, EditionIsReadFromItsFileAndMistakesAreLogged) {
   const struct {
     const char* text;
     const char* type;  // null: there is no channel
@@ -97,7 +97,7 @@ TEST_F(Editions, EditionIsReadFromItsFileAndMistakesAreLogged) {
 
 TEST_F(ChannelTest, AnalyticsReceiveThePlayersEventsOnAndroid) {
   std::vector<std::string> told;
-  deviceSDKs().gameAnalytics = [&] { return std::make_shared<RecordedAnalytics>(told); };
+  deviceSDKs().gameAnalytics = [&] { return std::make_shared<AnalyticsDouble>(told); };
   GameConfigManager::Instance().AnalyticsAppId = "A1";
   start(PlatformKind::Android);
 
@@ -122,7 +122,7 @@ TEST_F(ChannelTest, AnalyticsAreOffOnADesktop) {
   PlayerInfo::Pd().SetUserID(7);
 }
 
-TEST_F(ChannelTest, LoginOpensTheScreenOfTheModule) {
+TEST_F(ChannelTest, LoginOpensTheScreenOfTheScriptModule) {
   start(PlatformKind::Desktop);
   declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   const auto arguments = [this] { return manager().Get<TestScreen>("Panel_Login")->args; };
@@ -162,7 +162,7 @@ TEST_F(ChannelTest, BackKeyAnswersDialogsAndAsksWhetherToQuit) {
   manager().Alert("", "连接已断开。", [&] { ++heard; });
   frames(10);
   press(Key::Escape);
-  EXPECT_EQ(heard, 1);  // the dialog has only one button, so the key confirms it
+  EXPECT_EQ(heard, 1);  // the dialog has only one button, so the back key confirms it
   EXPECT_EQ(asked(), "");
   press(Key::Escape);
   EXPECT_EQ(asked(), "要离开游戏吗？");
@@ -201,7 +201,7 @@ end
   EXPECT_EQ(told, Value("12210A4E0010020100true"));
 }
 
-TEST_F(ChannelTest, NewClientIsDownloadedInTheBrowserAfterALogout) {
+TEST_F(ChannelTest, OutdatedClientLogsOutAndOpensTheDownloadPage) {
   std::vector<std::string> opened;
   service<Application>().browser = [&](const std::string& address) {
     opened.push_back(address);

@@ -18,7 +18,8 @@ namespace {
 using testing::ElementsAre;
 using enum PlatformKind;
 
-// Runs the same evening in each edition. The publisher's SDK, or its replacement, records the calls that it gets.
+// Plays the same steps in each edition, from the login to the logout. The publisher's SDK is a double that records its
+// calls.
 class EditionTest : public WithService<ScreenTest> {
 protected:
   EditionTest() {
@@ -36,12 +37,12 @@ protected:
       if (method.starts_with("Get_")) return Value(method.substr(4));
       std::string line;
       for (const auto& [name, value] : arguments) line += (line.empty() ? "" : ", ") + written(value);
-      heard.push_back(method + "(" + line + ")");
+      sdkCalls.push_back(method + "(" + line + ")");
       EXPECT_EQ(sdk, sdk_);
       return Value();
     };
     publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
-      heard.push_back("-> login with " + sign);
+      sdkCalls.push_back("-> login with " + sign);
       done();
     };
     publisherLogin().isNewUser = [] { return true; };
@@ -49,7 +50,7 @@ protected:
       declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   }
 
-  void comeIn() {
+  void setPlayerData() {
     GameData::PlayerData& player = PlayerInfo::Pd();
     player.SetUserID(7);
     player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
@@ -58,7 +59,7 @@ protected:
     session().setLogin(true);
   }
 
-  // Returns the text for a value: texts in quotes, and numbers with their type, because devices distinguish them.
+  // Returns a value as text. Texts are in quotes, and numbers have their type, because the SDKs distinguish them.
   std::string written(const Value& value) {
     if (value == Value(std::string(kExtension))) return "'EXT'";
     if (value == Value(std::to_string(session().serverNowMilliseconds()))) return "'NOW'";
@@ -93,7 +94,7 @@ protected:
   }
 
   void begin(ChannelType type, PlatformKind platform) {
-    comeIn();
+    setPlayerData();
     service<Platform>().kind = platform;
     const Edition& edition = *Edition::find(type);
     sdk_ = edition.sdk;
@@ -106,21 +107,21 @@ protected:
     frames(2);
   }
   void answer(const char* method, const char* text = "") { service<Application>().message(sdk_, method, text); }
-  std::vector<std::string> takeHeard() { return std::exchange(heard, {}); }
+  std::vector<std::string> takeCalls() { return std::exchange(sdkCalls, {}); }
 
   static constexpr const char* kQuestion = "Dialog_MessageUI";
   static constexpr const char* kExtension = R"({"a":70000003,"b":"pay_1","c":null,"d":null,"e":null})";
   std::optional<Channel> channel;
-  std::vector<std::string> heard;
+  std::vector<std::string> sdkCalls;
   int logins = 0;
 
 private:
   std::string sdk_;
 };
 
-// The calls that the publisher's SDK gets on its own platform. `reports` are the calls with reports about the player,
-// at four moments. `keys` are the calls when the player opens the publisher's pages and presses the back key. EXT is
-// the order's extension.
+// The calls that the publisher's SDK gets on its own platform. `reports` are the reports about the player on four
+// occasions: login, naming, start of the game and new level. `keys` are the calls when the player opens the publisher's
+// pages and presses the back key. EXT stands for the order's extension.
 struct ExpectedSDKCalls {
   ChannelType type;
   PlatformKind platform;
@@ -179,28 +180,28 @@ TEST_F(EditionTest, EachEditionReportsToItsPublisherInItsFormat) {
     begin(expected.type, expected.platform);
     channel->Login();
     if (!expected.login.empty()) answer("LoginSuccess", "sign|7");
-    EXPECT_EQ(takeHeard(), expected.login);
+    EXPECT_EQ(takeCalls(), expected.login);
 
     PlayerInfo& info = PlayerInfo::Instance();
     info.OnLoginServerInfo();
     info.OnCreatePlayer();
     info.OnLogin();
     PlayerInfo::Pd().OnLevelup();
-    EXPECT_EQ(takeHeard(), expected.reports);
+    EXPECT_EQ(takeCalls(), expected.reports);
 
     channel->Pay(order());
-    EXPECT_TRUE(stepUntil([&] { return !heard.empty(); }));
-    EXPECT_EQ(takeHeard(), expected.pay);
+    EXPECT_TRUE(stepUntil([&] { return !sdkCalls.empty(); }));
+    EXPECT_EQ(takeCalls(), expected.pay);
 
     channel->Personal();
     channel->Quit();
-    EXPECT_EQ(takeHeard(), expected.keys);
+    EXPECT_EQ(takeCalls(), expected.keys);
     EXPECT_EQ(manager().IsShow(kQuestion), expected.asks);
     if (expected.asks) manager().Close(kQuestion);
     channel->ChangeAccount();
-    EXPECT_EQ(takeHeard(), expected.change);
+    EXPECT_EQ(takeCalls(), expected.change);
     channel->Logout(false);
-    EXPECT_EQ(takeHeard(), expected.logout);
+    EXPECT_EQ(takeCalls(), expected.logout);
     end();
   }
 }
@@ -230,14 +231,14 @@ TEST_F(EditionTest, DesktopUsesTheGamesAccountsAndSellsNothing) {
     end();
   }
   stepAWhile();
-  EXPECT_THAT(heard, ElementsAre());
+  EXPECT_THAT(sdkCalls, ElementsAre());
   EXPECT_EQ(local().requests().size(), 0u);
 }
 
-TEST_F(EditionTest, AddressEscapesItsParameters) {
+TEST_F(EditionTest, OrderAddressEscapesItsParameters) {
   begin(ChannelType::aoslnt, Android);
   channel->Pay(order());
-  ASSERT_TRUE(stepUntil([&] { return !heard.empty(); }));
+  ASSERT_TRUE(stepUntil([&] { return !sdkCalls.empty(); }));
   const JsonObject asked = local().request("/UserServer/servlet/luntacreate");
   EXPECT_EQ(asked.at("roleName"), "x&money=1");
   EXPECT_EQ(asked.at("money"), "99");
@@ -246,28 +247,28 @@ TEST_F(EditionTest, AddressEscapesItsParameters) {
   EXPECT_FALSE(log.take("money="));
 }
 
-// The SDK ends its own login first. The game logs out when the SDK reports that.
+// The publisher's SDK ends its own login first. The game logs out when the SDK reports that it has done so.
 TEST_F(EditionTest, PublisherLogsOutBeforeTheGame) {
   begin(ChannelType::aoslnt, Android);
   answer("LoginSuccess", "sign");
-  takeHeard();
+  takeCalls();
   channel->Logout(false);
   frames(60);
-  EXPECT_THAT(takeHeard(), ElementsAre("SwitchAcc()"));
+  EXPECT_THAT(takeCalls(), ElementsAre("SwitchAcc()"));
   EXPECT_EQ(logins, 0);
   answer("LogoutSuccess");
   frames(60);
   EXPECT_EQ(logins, 1);
 }
 
-// An order is dropped if the player has logged out or changed the account in the meantime.
-TEST_F(EditionTest, OrderIsDroppedAfterAChangeOfTheAccount) {
+// An order is cancelled if the player has logged out or changed the account in the meantime.
+TEST_F(EditionTest, OrderIsCancelledIfTheAccountChanges) {
   begin(ChannelType::aostev, Android);
   channel->Pay(order());
   PlayerInfo::Pd().SetUserID(8);
   stepUntil([&] { return local().count("/UserServer/servlet/TevCreate") == 1; });
   stepAWhile();
-  EXPECT_THAT(heard, ElementsAre());
+  EXPECT_THAT(sdkCalls, ElementsAre());
 }
 
 }  // namespace

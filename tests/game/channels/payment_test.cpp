@@ -13,8 +13,8 @@
 namespace Ostra {
 namespace {
 
-// Buys gems with simulated payments. The cheapest offer gives 60 gems, and twice as many the first time.
-class Payment : public PlayerTest {
+// Buys gems with simulated payments. The cheapest offer gives 60 gems, and 120 gems the first time.
+class PaymentTest : public PlayerTest {
 protected:
   void enterShop(const char* edition = "none_android", PlatformKind phone = PlatformKind::Android) {
     replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
@@ -33,7 +33,7 @@ protected:
   }
 };
 
-TEST_F(Payment, PlayerGetsGemsOnlyAfterConfirmingThePayment) {
+TEST_F(PaymentTest, PlayerGetsGemsOnlyAfterConfirmingThePayment) {
   enterShop();
   order();
   EXPECT_EQ(message(), "购买: 这是模拟支付，不会收取任何费用。确定购买吗？ [取消] [确定]");
@@ -47,29 +47,29 @@ TEST_F(Payment, PlayerGetsGemsOnlyAfterConfirmingThePayment) {
   waitForGems(50 + 120 + 60);
 }
 
-TEST_F(Payment, PaidGemsArriveOnceDespiteInterruptions) {
+TEST_F(PaymentTest, PaidGemsArriveExactlyOnceDespiteInterruptions) {
   const struct {
     const char* what;
     const char* row;
-    bool ends = false;  // the client ends during the purchase
-  } kAccidents[] = {
-      {"the answer is cut", R"({"when": {"message": "C2S_Charge"}, "but": {"refuse": true}, "times": 1})"},
+    bool restartsClient = false;  // the test restarts the client during the purchase
+  } kInterruptions[] = {
+      {"the answer is lost", R"({"when": {"message": "C2S_Charge"}, "but": {"refuse": true}, "times": 1})"},
       {"the order never arrives",
           R"({"when": {"message": "C2S_Charge"}, "answer": {"data": []}, "but": {"refuse": true}, "times": 1})"},
-      {"the client ends", R"({"when": {"message": "C2S_Charge"}, "answer": {"data": []}, "but": {"silent": true},
+      {"the client is closed", R"({"when": {"message": "C2S_Charge"}, "answer": {"data": []}, "but": {"silent": true},
           "times": 1})",
           true},
   };
   enterShop();
-  int32_t gems = 50, gain = 120;  // the first purchase gives twice as many
-  for (const auto& [what, row, ends] : kAccidents) {
+  int32_t gems = 50, gain = 120;  // the first purchase gives twice the gems
+  for (const auto& [what, row, restartsClient] : kInterruptions) {
     SCOPED_TRACE(what);
     order();
     local().add(row);
     const int before = local().count("C2S_Charge");
     tap("Dialog_MessageUI/Button_OK");
     waitUntil([&] { return local().count("C2S_Charge") > before; }, "the payment");
-    if (ends) {
+    if (restartsClient) {
       start();
     } else {
       tap("Dialog_MessageUI/Button_OK");  // the message about the lost connection
@@ -86,15 +86,15 @@ TEST_F(Payment, PaidGemsArriveOnceDespiteInterruptions) {
   }
 }
 
-// This edition needs no order from the account centre and has only one way to pay.
-TEST_F(Payment, IosEditionSellsGems) {
+// In this edition, an order needn't be registered by the account centre, and there is only one payment method.
+TEST_F(PaymentTest, IosEditionSellsGems) {
   enterShop("none_ios", PlatformKind::Ios);
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
   tap("Dialog_MessageUI/Button_OK");
   waitForGems(50 + 120);
 }
 
-TEST_F(Payment, ShopShowsOnlyGoodsOnSale) {
+TEST_F(PaymentTest, ShopShowsOnlyGoodsOnSale) {
   enterShop();
   waitFor("60颗钻石");
   close("Panel_ReCharge");
@@ -108,7 +108,7 @@ TEST_F(Payment, ShopShowsOnlyGoodsOnSale) {
 }
 
 // The card gives gems each day, exactly once, even if the connection is lost.
-TEST_F(Payment, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
+TEST_F(PaymentTest, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   constexpr const char* kTake = "Panel_PlayerActivity/Button_OK";
   enterShop();
   tap("月卡与特权");
@@ -139,7 +139,7 @@ TEST_F(Payment, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
 }
 
-TEST_F(Payment, PrivilegeUnlocksFasterBattles) {
+TEST_F(PaymentTest, PrivilegeUnlocksFasterBattles) {
   enterShop();
   EXPECT_EQ(PrivilegeManager::GetValue("BattleSpeedUp"), 0);
   tap("月卡与特权");
@@ -150,7 +150,7 @@ TEST_F(Payment, PrivilegeUnlocksFasterBattles) {
   waitUntil([] { return PrivilegeManager::GetValue("BattleSpeedUp") == 4; }, "the privilege");
 }
 
-TEST_F(Payment, FailedOrderIsReportedAndCostsNothing) {
+TEST_F(PaymentTest, FailedOrderShowsAMessageAndCostsNothing) {
   enterShop();
   local().add(R"({"when": {"path": "*/AliPayCreate"}, "answer": "", "but": {"status": 500}, "times": 1})");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
@@ -160,8 +160,8 @@ TEST_F(Payment, FailedOrderIsReportedAndCostsNothing) {
   order();  // the next order succeeds
 }
 
-// When the player leaves, the phone gets the reminders that it shows later.
-TEST_F(Payment, PhoneReceivesTheRemindersWhenTheGameEnds) {
+// When the game ends, the phone gets the reminders that it must show later.
+TEST_F(PaymentTest, PhoneReceivesTheRemindersWhenTheGameEnds) {
   platform = PlatformKind::Android;
   enterCity();
   recruit();
@@ -169,14 +169,14 @@ TEST_F(Payment, PhoneReceivesTheRemindersWhenTheGameEnds) {
   EXPECT_TRUE(log.take("免费招募"));
 }
 
-TEST_F(Payment, DesktopSellsNothing) {
+TEST_F(PaymentTest, DesktopSellsNothing) {
   enterCity();
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_AddGemBtn"));
 }
 
 // --- The contents of an order.
 
-TEST_F(Payment, PricesAreExact) {
+TEST_F(PaymentTest, OrderHasExactPriceAndUniqueId) {
   platform = PlatformKind::Android;
   enterCity();
   payTableItem row = *PayHelper::GetPayTableItemsByAction("").front();

@@ -14,9 +14,9 @@ namespace {
 using std::chrono::hours, std::chrono::minutes;
 using testing::ElementsAre;
 
-class Reminders : public WorldTest {
+class RemindersTest : public WorldTest {
 protected:
-  Reminders() {
+  RemindersTest() {
     deviceSDKs().remind = [this](const std::vector<Reminder>& reminders, int32_t badge) {
       for (const Reminder& each : reminders) told.push_back(fmt::format("{} in {}", each.title, each.seconds));
       told.push_back(fmt::format("badge {}", badge));
@@ -25,19 +25,19 @@ protected:
   std::vector<std::string> told;
 };
 
-TEST_F(Reminders, OnlyTheFirstReminderWithinTwoHoursIsKept) {
+TEST_F(RemindersTest, OnlyTheFirstReminderWithinTwoHoursIsShown) {
   const auto chosen = [](std::vector<double> seconds) {
-    std::vector<PushManager::Due> all;
+    std::vector<PushManager::DueReminder> all;
     for (const double each : seconds) all.push_back({nullptr, each});
     std::vector<double> left;
-    for (const PushManager::Due& due : PushManager::choose(all)) left.push_back(due.seconds);
+    for (const PushManager::DueReminder& due : PushManager::choose(all)) left.push_back(due.seconds);
     return left;
   };
   EXPECT_THAT(chosen({7199, 7000, 20000}), ElementsAre(7000, 20000));
-  EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // the limits themselves, and more than ten hours
+  EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());  // at the limits of a period, and after the last period
 }
 
-TEST_F(Reminders, PassedTimeOfDayMeansTomorrow) {
+TEST_F(RemindersTest, ReminderForAPassedTimeOfDayComesTomorrow) {
   const auto left = [this](const char* time, minutes present) {
     return PushManager::secondsToTime(time, TimeHelper::StartOfDay(wallTime) + present);
   };
@@ -46,7 +46,7 @@ TEST_F(Reminders, PassedTimeOfDayMeansTomorrow) {
   EXPECT_EQ(left("18.0", minutes(14 * 60 + 50)), (3 * 60 + 10) * 60 + 1);
 }
 
-TEST_F(Reminders, DeviceReceivesTheRemindersOfItsPlatform) {
+TEST_F(RemindersTest, EachPlatformShowsItsOwnReminders) {
   loadTable("PushInfo",
       "ListID PushType PushTitle PushTime PushParameter PusDevice\n1 10 day 0 3600\n2 11 foreign 0 90 Android\n"
       "3 0 mine 0 0\n4 15 recruit 0 0\n5 8 shield 0 600");
@@ -69,8 +69,8 @@ TEST_F(Reminders, DeviceReceivesTheRemindersOfItsPlatform) {
   EXPECT_THAT(end(PlatformKind::Editor), ElementsAre());
 }
 
-// "9.0-22.0" allows a reminder at 10:00 but not at 03:00.
-TEST_F(Reminders, RemindersSkipTheNight) {
+// "9.0-22.0" allows a reminder that is due at 11:00, but not one that is due at 03:00.
+TEST_F(RemindersTest, RemindersSkipTheNight) {
   loadTable("PushInfo",
       "ListID PushType PushTitle PushAllDay PushTime PushParameter\n1 10 day 0 9.0-22.0 3600\n2 11 always 1 9.0-22.0 "
       "9000");

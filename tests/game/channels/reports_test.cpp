@@ -20,9 +20,9 @@ using testing::ElementsAre;
 namespace {
 
 // Tests the reports that the client sends to the operator.
-class Reports : public ServiceTest {
+class OperatorReportsTest : public ServiceTest {
 protected:
-  Reports() {
+  OperatorReportsTest() {
     local().add(R"({"when": {"path": "*"}, "answer": "ok"})");
     dataFolder();
     begin();
@@ -40,7 +40,7 @@ protected:
     };
   }
 
-  // Returns the texts that reached the operator's log, without those that other code wrote in the meantime.
+  // Returns the log lines that the service has received.
   std::vector<std::string> uploaded() {
     std::vector<std::string> texts;
     for (const JsonObject& request : local().requests())
@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(Reports, EachStepIsReportedOncePerDevice) {
+TEST_F(OperatorReportsTest, EachStepIsReportedOncePerDevice) {
   GameConfigManager::Instance().TrackPrefix = "a_";
   TrackSendHelper::SendTrack(TrackType::StartGame);
   TrackSendHelper::SendTrack(TrackType::StartGame);
@@ -80,7 +80,7 @@ TEST_F(Reports, EachStepIsReportedOncePerDevice) {
   EXPECT_FALSE(service<Preferences>().has("b_SetName"));
 }
 
-TEST_F(Reports, PrologueStepIsReportedWithThePlayersId) {
+TEST_F(OperatorReportsTest, PrologueStepIsReportedWithThePlayersId) {
   hooks().setWaitMaskActive = [](bool) {};
   GameConfigManager::Instance().CurrentServerPath = local().address() + "/dwr/{0}";
   local().add(R"([{"when": {"path": "/dwr/*"}, "answer": "ok"}])");
@@ -92,7 +92,7 @@ TEST_F(Reports, PrologueStepIsReportedWithThePlayersId) {
   EXPECT_EQ(request.at("param1"), "XZMD10");
 }
 
-TEST_F(Reports, LogIsUploadedLineByLine) {
+TEST_F(OperatorReportsTest, LogIsUploadedLineByLine) {
   GameVersion::GameVersionManager::Instance().GameVersion = "1.2.0";
   SendLogToServer::Instance().Init();
   const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
@@ -114,7 +114,7 @@ TEST_F(Reports, LogIsUploadedLineByLine) {
   EXPECT_TRUE(log.take("of a worker"));
 }
 
-TEST_F(Reports, NetworkErrorsArentUploaded) {
+TEST_F(OperatorReportsTest, NetworkErrorsArentUploaded) {
   SendLogToServer::Instance().Init();
   for (const char* text : {"SocketError:TimedOut", "x 连接错误:y", "连接超时!", "连接超时！"}) Log::info("{}", text);
   ASSERT_TRUE(stepUntil([&] { return !uploaded().empty(); }));
@@ -122,7 +122,7 @@ TEST_F(Reports, NetworkErrorsArentUploaded) {
   EXPECT_THAT(uploaded(), ElementsAre("连接超时！"));
 }
 
-TEST_F(Reports, LogUploadsUseAtMostFourConnections) {
+TEST_F(OperatorReportsTest, LogUploadsUseAtMostFourConnections) {
   SendLogToServer::Instance().Init();
   local().add(R"({"when": {"path": "/err"}, "answer": "ok", "but": {"silent": true}})");
   for (int i = 0; i < 100; ++i) Log::info("line {}", i);
@@ -134,7 +134,7 @@ TEST_F(Reports, LogUploadsUseAtMostFourConnections) {
   ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
 }
 
-TEST_F(Reports, FailedUploadCausesNoFurtherUpload) {
+TEST_F(OperatorReportsTest, FailedUploadCausesNoFurtherUpload) {
   SendLogToServer::Instance().Init();
   for (const char* but : {R"({"silent": true})", R"({"status": 500})", R"({"refuse": true})"}) {
     local().add({{"when", {{"path", "/err"}}}, {"answer", "ok"}, {"but", parseJson(but, "case")}});

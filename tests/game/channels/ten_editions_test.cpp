@@ -5,24 +5,24 @@
 namespace Ostra {
 namespace {
 
-struct Case {
+struct EditionCase {
   const char* edition;
   PlatformKind phone;
-  bool isPublishers = true;  // true: the player logs in with the publisher; false: with an account of the game
-  bool asksHow = false;      // asks for the way to pay
+  bool usesPublisherLogin = true;     // true: the player logs in with the publisher; false: with an account of the game
+  bool asksForPaymentMethod = false;  // the player chooses a payment method
 };
 
-class TenEditions : public PlayerTest, public testing::WithParamInterface<Case> {};
+class EditionPurchaseTest : public PlayerTest, public testing::WithParamInterface<EditionCase> {};
 
-// From the first start: a login that fails, a login that succeeds, and a purchase.
-TEST_P(TenEditions, EachEditionAllowsLoginAndPurchase) {
-  const auto& [edition, phone, isPublishers, asksHow] = GetParam();
+// Starts the client for the first time. One login fails, the next one succeeds, and the player buys gems.
+TEST_P(EditionPurchaseTest, EachEditionAllowsLoginAndPurchase) {
+  const auto& [edition, phone, usesPublisherLogin, asksForPaymentMethod] = GetParam();
   replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);
   platform = phone;
   haveRole();
   start();
   waitFor("Panel_Login/Input_Name");
-  if (isPublishers) {
+  if (usesPublisherLogin) {
     close("Panel_Login");
     tap("Button_SDKLogin");
     waitFor("Panel_Login/Input_Name");
@@ -39,16 +39,17 @@ TEST_P(TenEditions, EachEditionAllowsLoginAndPurchase) {
   const int32_t gems = PlayerInfo::Pd().Gem();
   tap("Panel_PlayerMainView/Button_AddGemBtn");
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
-  if (asksHow) tap("支付宝");
+  if (asksForPaymentMethod) tap("支付宝");
   tap("Dialog_MessageUI/Button_OK");
   waitUntil([=] { return PlayerInfo::Pd().Gem() == gems + 120; }, "120 gems");
 }
 
 using enum PlatformKind;
-INSTANTIATE_TEST_SUITE_P(All, TenEditions,
-    testing::Values(Case{"none_android", Android, false, true}, Case{"none_ios", Ios, false}, Case{"aoslnt", Android},
-        Case{"aoszj", Android}, Case{"aostev", Android}, Case{"aosvenn", Android}, Case{"aosykpla", Android},
-        Case{"ioslnt", Ios}, Case{"ioszj", Ios}, Case{"iostev", Ios}),
+INSTANTIATE_TEST_SUITE_P(All, EditionPurchaseTest,
+    testing::Values(EditionCase{"none_android", Android, false, true}, EditionCase{"none_ios", Ios, false},
+        EditionCase{"aoslnt", Android}, EditionCase{"aoszj", Android}, EditionCase{"aostev", Android},
+        EditionCase{"aosvenn", Android}, EditionCase{"aosykpla", Android}, EditionCase{"ioslnt", Ios},
+        EditionCase{"ioszj", Ios}, EditionCase{"iostev", Ios}),
     [](const auto& each) { return std::string(each.param.edition); });
 
 }  // namespace

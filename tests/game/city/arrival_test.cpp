@@ -9,7 +9,7 @@ namespace {
 
 using Arrival = PlayerTest;
 
-TEST_F(Arrival, ViewDoesntJumpWhenTheCloudsOpen) {
+TEST_F(Arrival, CameraDoesntJumpAfterTheLoadingScreen) {
   using Status = SwitchSceneAnim::UIRoot_SwitchSceneScript::Status;
   haveRole();
   start();

@@ -56,7 +56,7 @@ TEST_F(BackKey, BackKeySkipsFilmsAndTheStoryContinues) {
   waitFor("Panel_SetName");
 }
 
-TEST_F(BackKey, BackKeyReturnsFromEachPlace) {
+TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   enterCity(writeJson(warrior()));
   tapBuilding("GoldMine");
   press(Key::Escape);
@@ -89,7 +89,7 @@ TEST_F(BackKey, BackKeyReturnsFromEachPlace) {
   waitUntil([this] { return isBelowClouds(); }, "the clouds");
   press(Key::Escape);
   step(10);
-  EXPECT_FALSE(sees("Dialog_MessageUI"));  // it would cover the fight
+  EXPECT_FALSE(sees("Dialog_MessageUI"));  // the dialog would cover the battle
   attack();
   expectAPause();
   beatEverybody();

@@ -57,7 +57,7 @@ TEST_F(Bubbles, BubbleDisappearsWhenItsWorkEnds) {
   EXPECT_EQ(bubbleOf("Market").PanelState, 0);
 }
 
-TEST_F(Bubbles, CrownShowsTheOfficialRankOfThePlayer) {
+TEST_F(Bubbles, TapOnTheCrownShowsThePlayersOfficialRank) {
   enterCity(R"({"level": 12, "exp": 12000, "exInfo": {"feat": null}})");
   frames(100, 0.1);
   const Ref<Object> crown = &findComponents<PaoPaoCell>().at(0)->object();
@@ -71,7 +71,7 @@ TEST_F(Bubbles, CrownShowsTheOfficialRankOfThePlayer) {
   waitFor("Panel_Feat");
 }
 
-TEST_F(Bubbles, OpenedChestHasAnEffect) {
+TEST_F(Bubbles, ChestThatCanBeOpenedHasAnEffect) {
   const int64_t end = (wallTime - std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
   enterCity(writeJson(JsonObject{{"instances", JsonArray{{{"codename", "Altar"}, {"pos", {{"x", 15}, {"y", 14}}}}}},
       {"spoils", JsonArray{{{"instanceId", 1000050}, {"codeName", "Spo_1"}, {"endTime", end}}}}}));

@@ -25,7 +25,7 @@ protected:
   static vec2 middleOf(ivec2 cell) { return pixelOf(vec2(cell) + 0.5f); }
 
   void takeFromShop() { tapFirst("Panel_Shop/Box/List_Offers", "Button_Take"); }  // first hero that doesn't defend yet
-  void post() {
+  void addDefender() {
     const size_t before = defenders().size();
     tap("Panel_PlayerMainView/Button_Build");
     tap("守将");
@@ -52,7 +52,7 @@ protected:
 TEST_F(Defenders, DefendersArePlacedReplacedMovedAndRemoved) {
   enterCity();
   recruit();
-  post();
+  addDefender();
   const auto first = defenders().at(0);
   const ivec2 posted = placeOf(*first);
   tapAltar(*first);
@@ -63,7 +63,7 @@ TEST_F(Defenders, DefendersArePlacedReplacedMovedAndRemoved) {
   EXPECT_EQ(placeOf(*second), posted);
   EXPECT_FALSE(altarOf(*first));
 
-  post();
+  addDefender();
   const ivec2 place = placeOf(*second), free(14, 30);
   drag(*first, free);
   EXPECT_EQ(placeOf(*first), free);

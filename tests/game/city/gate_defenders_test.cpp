@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Heroes can also defend the city from a place before its gate.
+// Heroes can also defend the city from a position before its gate.
 class GateDefenders : public PlayerTest {
 protected:
   static std::shared_ptr<HeroData> defender() {
@@ -81,7 +81,7 @@ TEST_F(GateDefenders, GateDefendersRemainAfterALogin) {
   pullGateIntoSight();
   drag(placeBeforeGate(), cornerOf(inside));
   EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
-  drag(cornerOf(inside), placeBeforeGate());  // refused: a hero that stands inside the city goes back to its place
+  drag(cornerOf(inside), placeBeforeGate());  // refused: a hero that stands inside the city returns to its position
   EXPECT_EQ(ivec2(defender()->PosX, defender()->PosY), inside);
   EXPECT_EQ(ivec2(altar()->A, altar()->B), inside);
 }
@@ -105,7 +105,7 @@ TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
   const ivec2 place(guard->PosX, guard->PosY), free(8, 27), taken(8, 22);
   pullGateIntoSight();
   drag(placeBeforeGate(), cornerOf(free));
-  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place) << "all places inside the city are taken";
+  EXPECT_EQ(ivec2(guard->PosX, guard->PosY), place) << "the city has no room for another defender";
   Finger().click(pixelIn(cornerOf({14, 27})));
   frames(30);
   EXPECT_EQ(altarOf(*guard)->transform().position(), placeBeforeGate());

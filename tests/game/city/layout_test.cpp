@@ -34,7 +34,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   EXPECT_EQ(read("Content/Text_Num"), "x1");
   EXPECT_FALSE(sees("Panel_EditModel/Button_Save"));
   const Ref<Object> earth = findObject("MapCenter");
-  earth->setActive(false);  // the finger may be where there is no ground
+  earth->setActive(false);  // as if the player released the building where there is no ground
   pullOutTo(after);
   EXPECT_EQ(read("Content/Text_Num"), "x1");
   earth->setActive(true);
@@ -47,7 +47,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   tap("EditIndexChoose/Button_Edit");
   tap("全部收回");
   EXPECT_TRUE(sees("Content/Text_Num"));
-  // Each building finds a free place.
+  // A tap places a building on a free position.
   for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");
   EXPECT_TRUE(sees("Panel_EditModel/Button_Save"));
   tap("Panel_EditModel/Button_Cancel");
@@ -62,7 +62,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   EXPECT_EQ(Layouts::InUse(), 1);
 }
 
-TEST_F(LayoutEditor, PasteUsesTheLayoutThatWasCopied) {
+TEST_F(LayoutEditor, PastedLayoutIsTheCopiedOne) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Layout");
   tap("EditIndexChoose/Button_Copy");
@@ -77,7 +77,7 @@ TEST_F(LayoutEditor, PasteUsesTheLayoutThatWasCopied) {
 TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
-  const auto savedPlace = [] { return Layouts::PlaceIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
+  const auto savedPlace = [] { return Layouts::PositionIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
   editACopy();
   tapBuilding("GoldMine");
   tap("收回");
@@ -93,7 +93,7 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   waitFor("布局已经生效，回到城里就能看到。");
 }
 
-// In this layout the vault overlaps the town hall, a hero has no place, and one building no longer exists.
+// In this layout the vault overlaps the town hall, a hero has no position, and one building no longer exists.
 TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   enterCity(R"({
     "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},

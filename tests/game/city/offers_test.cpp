@@ -40,29 +40,30 @@ bool isDismissible(int64_t id) {
   return std::ranges::find(all, hero(id)) != all.end();
 }
 
-std::string soldiers(int count) {
+std::string withSoldiers(int count) {
   return fmt::format(
       R"({{"units": {}}})", listOf(count, R"("codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": [])"));
 }
-std::string swords(int count) {
+std::string withSwords(int count) {
   return fmt::format(R"({{"equipments": {}}})",
       listOf(count, R"("codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": [])"));
 }
 // Returns a city in which this building is being upgraded.
-std::string atWork(int64_t id) {
+std::string withUpgrade(int64_t id) {
   return fmt::format(
       R"({{"instances": [{{"instanceId": {}, "taskList": [
           {{"codename": "TaskBuilding", "taskType": 1, "targetLevel": 6, "startTime": 1773446400000}}]}}]}})",
       id);
 }
-std::string jobs(int count) {
+std::string withJobs(int count) {
   return fmt::format(R"({{"instances": [{{"instanceId": {}, "taskList": {}}}]}})", kWork,
       listOf(count, R"("codename": "Work_1", "taskType": 14, "startTime": 1773446400000, "finishTime": 1773450000000,
           "buffUsed": false)"));
 }
 
-// Returns a city whose town hall has level 1. Heroes from id 101 on defend these places; hero 104 is free.
-std::string defenders(std::initializer_list<ivec2> places) {
+// Returns a city whose town hall has level 1. The heroes with the ids from 101 on defend these positions. Hero 104
+// isn't in a lineup.
+std::string withDefenders(std::initializer_list<ivec2> places) {
   JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;
   for (const ivec2 place : places) {
     const int64_t id = 101 + static_cast<int64_t>(lineup.size());
@@ -75,7 +76,7 @@ std::string defenders(std::initializer_list<ivec2> places) {
 }
 
 const OfferCase kBuildings[] = {
-    {.name = "A building needs a hall of its level",
+    {.name = "Some buildings need a higher level of the town hall",
         .request = C2S_Building_Create{"MagicLaser", 10200, 24, 10},
         .isOffered = [] { return isOpen(CityViewModel::buildings("Defense"), "TID_BUILDING_DIANJITA"); },
         .lacks = R"({"instances": [{"instanceId": 10000, "level": 6}]})"},
@@ -86,7 +87,7 @@ const OfferCase kBuildings[] = {
     {.name = "Buildings that exist only by conversion aren't in the shop",
         .request = C2S_Building_Create{"TowerCrossbow", 10200, 24, 10},
         .isOffered = [] { return isOpen(CityViewModel::buildings("Defense"), "TID_BUILDING_QIANGNU"); }},
-    {.name = "An upgrade needs a hall of its level",
+    {.name = "An upgrade needs a certain level of the town hall",
         .request = C2S_Building_Upgrade{.level = 2},
         .building = kVault,
         .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kVault))); },
@@ -95,12 +96,12 @@ const OfferCase kBuildings[] = {
         .request = C2S_Building_Upgrade{.level = 6},
         .building = kWork,
         .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kWork))); },
-        .lacks = atWork(kWork)},
+        .lacks = withUpgrade(kWork)},
     {.name = "A workshop with jobs can't be upgraded",
         .request = C2S_Building_Upgrade{.level = 6},
         .building = kWork,
         .isOffered = [] { return isOpen(CityViewModel::upgrade(building(kWork))); },
-        .lacks = jobs(1)},
+        .lacks = withJobs(1)},
     {.name = "Only a building of the highest level can be converted",
         .request = C2S_Building_Reform{1},
         .building = 8,
@@ -112,7 +113,7 @@ const OfferCase kBuildings[] = {
         .isOffered = [] { return isOpen(CityViewModel::decorations(), "TID_DECORATE_FOUNTAIN"); },
         .lacks = R"({"instances": [{"instanceId": 8, "codename": "Fountain", "pos": {"x": 1, "y": 1}},
                     {"instanceId": 9, "codename": "Fountain", "pos": {"x": 1, "y": 1}}]})"},
-    {.name = "A ruin is cleared after the rocks and stumps",
+    {.name = "A ruin can be cleared only after the rocks and stumps",
         .request = C2S_Obstacle_Complete{},
         .building = 8,
         .isOffered = [] { return BuildingRemoval::HasNoRemoveBaseRequirement(*building(8)); },
@@ -127,53 +128,53 @@ const OfferCase kBuildings[] = {
         .request = C2S_Building_Decos_Move{24, 10},
         .building = kTree,
         .isOffered = [] { return canMove(kTree); }},
-    {.name = "Trees are in no layout",
+    {.name = "Layouts don't contain trees",
         .request = C2S_Save_Building_LineUp{"1", "10007,24,10"},
         .isOffered = [] { return std::ranges::count(Layouts::Movable(), building(kTree)) > 0; }},
 };
 
 const OfferCase kJobs[] = {
-    {.name = "A product needs a workshop of its level",
+    {.name = "A product needs a certain level of the workshop",
         .request = C2S_Work_Start{"Work_3"},
         .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_3"); },
         .lacks = R"({"instances": [{"instanceId": 1, "level": 3}]})"},
-    {.name = "A workshop makes nothing during its upgrade",
+    {.name = "A workshop produces nothing during its upgrade",
         .request = C2S_Work_Start{"Work_1"},
         .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_1"); },
-        .lacks = atWork(kWork)},
+        .lacks = withUpgrade(kWork)},
     {.name = "At most ten jobs can wait",
         .request = C2S_Work_Start{"Work_1"},
         .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_1"); },
-        .has = jobs(9),
-        .lacks = jobs(10)},
-    {.name = "A sword from the workshop needs room",
+        .has = withJobs(9),
+        .lacks = withJobs(10)},
+    {.name = "A sword from the workshop needs room in the equipment storage",
         .request = C2S_Work_Start{"Work_6"},
         .isOffered = [] { return isOpen(WorkshopViewModel::products(), "Work_6"); },
-        .has = swords(249),
-        .lacks = swords(250)},
-    {.name = "A draft needs an office of its level",
+        .has = withSwords(249),
+        .lacks = withSwords(250)},
+    {.name = "Recruiting soldiers needs a certain level of the draft office",
         .request = C2S_Unit_Draft{"2"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "2"); },
         .lacks = R"({"instances": [{"instanceId": 2, "level": 3}]})"},
     {.name = "No soldiers are recruited during the office's upgrade",
         .request = C2S_Unit_Draft{"1"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
-        .lacks = atWork(2)},
-    {.name = "Only one draft can run at a time",
+        .lacks = withUpgrade(2)},
+    {.name = "Only one group of soldiers is recruited at a time",
         .request = C2S_Unit_Draft{"1"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
         .lacks = R"({"instances": [{"instanceId": 2, "type": "1", "endDraftTime": 1773450000000,
                     "att": [{"codeName": "draftCount", "value": 5}]}]})"},
-    {.name = "There are five drafts a day",
+    {.name = "Soldiers can be recruited five times a day",
         .request = C2S_Unit_Draft{"1"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
         .lacks = R"({"propertyIntValue": {"UnitDraft1": 5}})"},
-    {.name = "A draft needs room for all its soldiers",
+    {.name = "Recruiting needs room for all new soldiers",
         .request = C2S_Unit_Draft{"1"},
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
-        .has = soldiers(235),
-        .lacks = soldiers(236)},
-    {.name = "A tactic needs a laboratory of its level",
+        .has = withSoldiers(235),
+        .lacks = withSoldiers(236)},
+    {.name = "A tactic needs a certain level of the laboratory",
         .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
         .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
         .has = R"({"instances": [{"instanceId": 3, "techLabLevels": [{"codeName": "Spe_huojian", "level": 2}]}]})",
@@ -181,7 +182,7 @@ const OfferCase kJobs[] = {
     {.name = "No tactic is studied during the laboratory's upgrade",
         .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
         .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
-        .lacks = atWork(3)},
+        .lacks = withUpgrade(3)},
     {.name = "One tactic is studied at a time",
         .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
         .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
@@ -190,12 +191,12 @@ const OfferCase kJobs[] = {
         .request = C2S_Item_Fragment{"Fra_Uni_daodun"},
         .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Uni_daodun"); },
         .has = R"({"unitFragments": [{"codeName": "Fra_Uni_daodun", "num": 100}]})",
-        .lacks = soldiers(240)},
+        .lacks = withSoldiers(240)},
     {.name = "A sword made from fragments needs room",
         .request = C2S_Item_Fragment{"Fra_Equ_tiejian"},
         .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Equ_tiejian"); },
         .has = R"({"equipmentFragments": [{"codeName": "Fra_Equ_tiejian", "num": 100}]})",
-        .lacks = swords(250)},
+        .lacks = withSwords(250)},
     {.name = "Armour made from fragments needs room",
         .request = C2S_UserEquipment_Armor_Fragment{"Arm_tou_2"},
         .isOffered = [] { return isOpen(FragmentViewModel::held(), "Fra_Arm_tou_2"); },
@@ -205,7 +206,7 @@ const OfferCase kJobs[] = {
 };
 
 const OfferCase kHeroes[] = {
-    {.name = "A hero's level is limited by the player's",
+    {.name = "A hero's level is limited by the player's level",
         .request = C2S_Trainhero_Train_Hero_Upgrade{104, 1},
         .isOffered = [] { return isOpen(HeroViewModel::step(hero(104), "Level")); },
         .lacks = R"({"level": 1})"},
@@ -221,7 +222,7 @@ const OfferCase kHeroes[] = {
         .lacks = R"({"instances": [{"instanceId": 10002, "heros": [
                     {"instanceId": 104, "codeName": "Her_yunque", "level": 2}]}],
                     "attackLineup": {"lineupHeros": []}})"},
-    {.name = "A place for equipment opens with the hero's level",
+    {.name = "An equipment slot is unlocked by the hero's level",
         .request = C2S_Hanger_Add_Equipment{104, 1, 5001},
         .isOffered = [] { return HeroSlot::ofEquipment(hero(104)).at(1).isOpen; },
         .has = R"({"instances": [{"instanceId": 10002, "heros": [
@@ -233,41 +234,41 @@ const OfferCase kHeroes[] = {
     {.name = "Locked soldiers can't be used for an evolution",
         .request = C2S_Unit_Evolution{{5001, 5002, 5003}},
         .isOffered = [] { return SoldierViewModel::evolvable(0).size() == 3; },
-        .has = soldiers(3),
+        .has = withSoldiers(3),
         .lacks = fmt::format(
             R"({{"units": {}}})", listOf(3, R"("codeName": "Uni_daodun", "level": 1, "isLock": 1, "speciality": [])"))},
-    {.name = "The hall limits the number of defenders",
+    {.name = "The town hall limits the number of defenders",
         .request = C2S_Hanger_Add_Lineup{2, 104, -3, 20, 0},
         .isOffered = [] { return isOpen(DefenderViewModel::heroes(0), "104"); },
-        .has = defenders({{12, 12}, {12, 14}}),
-        .lacks = defenders({{12, 12}, {12, 14}, {-2, 20}})},
+        .has = withDefenders({{12, 12}, {12, 14}}),
+        .lacks = withDefenders({{12, 12}, {12, 14}, {-2, 20}})},
     {.name = "Fewer defenders are allowed inside the city",
         .request = C2S_Hanger_Add_Lineup{2, 104, 24, 10, 0},
         .isOffered = [] { return CityPeople::IsCanPutInCityHero(); },
-        .has = defenders({{12, 12}, {-2, 20}}),
-        .lacks = defenders({{12, 12}, {12, 14}})},
+        .has = withDefenders({{12, 12}, {-2, 20}}),
+        .lacks = withDefenders({{12, 12}, {12, 14}})},
 };
 
 const char* const kSecondRank = R"({"userExInfoVO": {"featLevel": 2}})";
 const char* const kTalents = R"({"userExInfoVO": {"featTalent": {"UnitHP": "3", "UnitAttack": "2"}}})";
 
 const OfferCase kFeats[] = {
-    {.name = "A rank needs a level",
+    {.name = "An official rank needs a player level",
         .request = C2S_USEREXINFO_UPGRADE{},
         .isOffered = [] { return isOpen(FeatViewModel::rank()); },
         .has = kSecondRank,
         .lacks = R"({"level": 6})"},
-    {.name = "A rank needs might",
+    {.name = "An official rank needs might",
         .request = C2S_USEREXINFO_UPGRADE{},
         .isOffered = [] { return isOpen(FeatViewModel::rank()); },
         .has = kSecondRank,
         .lacks = R"({"attackLineup": {"lineupHeros": [{"heroId": 104, "attackIndex": 1, "pos": {"x": 0, "y": 0}}]}})"},
-    {.name = "A rank needs honour",
+    {.name = "An official rank needs honour",
         .request = C2S_USEREXINFO_UPGRADE{},
         .isOffered = [] { return isOpen(FeatViewModel::rank()); },
         .has = R"({"userExInfoVO": {"featLevel": 3}, "propertyIntValue": {"Honor": 300}})",
         .lacks = R"({"propertyIntValue": {"Honor": 299}})"},
-    {.name = "A talent needs a rank",
+    {.name = "A talent needs an official rank",
         .request = C2S_USEREXINFO_TALENT_LIGNTEN{"APMax", "1"},
         .isOffered = [] { return isOpen(FeatViewModel::talents(), "APMax"); },
         .has = R"({"userExInfoVO": {"featTalent": {"ResProduce": "1"}}})",
@@ -277,7 +278,7 @@ const OfferCase kFeats[] = {
         .isOffered = [] { return isOpen(FeatViewModel::talents(), "APMax"); },
         .has = R"({"userExInfoVO": {"featTalent": {"ResProduce": "1"}}})",
         .lacks = R"({"userExInfoVO": {"featTalent": {"ResProduce": "0"}}})"},
-    {.name = "A talent needs points",
+    {.name = "A talent needs talent points",
         .request = C2S_USEREXINFO_TALENT_LIGNTEN{"ResProduce", "1"},
         .isOffered = [] { return isOpen(FeatViewModel::talents(), "ResProduce"); },
         .has = kTalents,
@@ -287,7 +288,7 @@ const OfferCase kFeats[] = {
         .isOffered = [] { return isOpen(FeatViewModel::laws(), "Law_harvest"); },
         .has = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "1"}}})",
         .lacks = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "0"}}})"},
-    {.name = "There is a limit of laws for each day",
+    {.name = "The number of laws for each day is limited",
         .request = C2S_USEREXINFO_LAW_USE{"Feat_Law_harvest_1"},
         .isOffered = [] { return isOpen(FeatViewModel::laws(), "Law_harvest"); },
         .has = R"({"userExInfoVO": {"featTalent": {"Law_harvest": "1"}}})",
@@ -322,7 +323,7 @@ TEST_F(OfferTest, ClientAndServiceComputeTheSameMight) {
                "attackLineup": {"lineupHeros": [{"heroId": 101, "attackIndex": 1, "pos": {"x": 0, "y": 0}}]}})",
           R"({"userExInfoVO": {"featTalent": {"UnitHP": "3", "UnitAttack": "3"}}})"}) {
     become(more);
-    KeptCity kept(cities_.get(kPlayer));
+    StoredCity kept(cities_.get(kPlayer));
     const City::Request nothing;
     City city(cities_, tablesOfContent(), kept, nothing);
     int32_t might = 0;

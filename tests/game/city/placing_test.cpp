@@ -43,7 +43,7 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_FALSE(selected());
 }
 
-// The buttons are in reach wherever the player drops the building, even behind the interface at the edges of the
+// The player can reach the buttons wherever they release the building, even behind the interface at the edges of the
 // screen.
 TEST_F(Placing, PlacingABuildingCanBeCancelled) {
   enterCity();
@@ -87,7 +87,7 @@ TEST_F(Placing, NewPurchaseReplacesTheUnplacedBuilding) {
   EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
 }
 
-TEST_F(Placing, NewBuildingCanBeSelectedAtOnce) {
+TEST_F(Placing, NewBuildingCanBeSelectedDuringItsAnimation) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
   tapBuilding("GoldMine");  // moves the camera there

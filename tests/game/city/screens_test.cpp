@@ -96,7 +96,7 @@ TEST_F(CityScreens, RemovingARockNeedsAConfirmationIfTheStorageIsFull) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(CityScreens, BlockedRuinNamesTheObstacles) {
+TEST_F(CityScreens, DialogNamesTheObstaclesThatBlockARuin) {
   enterCity(R"({"instances": [{"codename": "Ruin", "pos": {"x": 20, "y": 26}}]})");
   frames(100, 0.1);  // waits until the camera stands still
   Finger().click(pixelOf({21.5f, 27.5f}));
@@ -104,7 +104,7 @@ TEST_F(CityScreens, BlockedRuinNamesTheObstacles) {
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding());
 }
 
-TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeIsInReach) {
+TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeCanBeTapped) {
   enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   const Ref<BuildingInfo> market = buildingOf("Market");
   waitUntil(
@@ -208,7 +208,7 @@ TEST_F(CityScreens, FinishedBuildingIsntCancelledByALateAnswer) {
   EXPECT_TRUE(has("Barrack"));
 }
 
-// The market has only one level, so the refund can't follow from the price of the next level.
+// The market has only one level, so the refund can't be computed from the price of the next level.
 TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
@@ -243,7 +243,7 @@ TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "the gold of an hour");
 }
 
-// An upgrade that begins during the conversion of a tower would be lost at its end.
+// An upgrade that begins during the conversion of a tower would be lost at the end of the conversion.
 TEST_F(CityScreens, ConvertedTowerCanBeUpgradedAfterItsConstruction) {
   enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
       {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
@@ -360,7 +360,7 @@ TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
   }
 }
 
-TEST_F(CityScreens, DraftedSoldiersCanBeTakenAfterALogin) {
+TEST_F(CityScreens, RecruitedSoldiersCanBeCollectedAfterALogin) {
   enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
       "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
   const auto soldiers = [] { return GameData::PlayerSoldierData::Instance().Length(); };
@@ -491,7 +491,7 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   tap("功能");
   take("神器台");
   tap("Panel_BuildMessage/Button_OK");
-  waitUntil([&] { return has("Shenqi"); }, "the altar");
+  waitUntil([&] { return has("Shenqi"); }, "the building of the artefact");
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   pass(minutes(1));
   waitUntil([] { return buildingOf("Shenqi")->data->is_Creating == 0; }, "the end of its construction");
@@ -539,36 +539,36 @@ TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
   EXPECT_EQ(read("Panel_RecruitUI/Text_TenPrice"), "10");
 }
 
-static bool isMarked(const char* name) {
+static bool hasRedDot(const char* name) {
   const Ref<Object> button = findObject(name);
   const Ref<Object> dot = button ? button->child("RedHintView/PointHintObj") : nullptr;
   return dot && dot->activeInTree();
 }
 
-TEST_F(CityScreens, MapIsMarkedWhenANewBattleIsUnlocked) {
-  const auto isMapMarked = [] { return isMarked("Button_Map"); };
+TEST_F(CityScreens, MapButtonHasARedDotWhenANewBattleIsUnlocked) {
+  const auto hasMapRedDot = [] { return hasRedDot("Button_Map"); };
   enterCity(R"({"level": 2, "exp": 100})");
   step(10);
-  EXPECT_FALSE(isMapMarked());
+  EXPECT_FALSE(hasMapRedDot());
   PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
-  waitUntil(isMapMarked, "the mark");
+  waitUntil(hasMapRedDot, "the red dot at the button of the map");
   tap("Panel_PlayerMainView/Button_Map");
-  waitUntil([] { return isMarked("Button_Affairs"); }, "the mark at this week's affair");
+  waitUntil([] { return hasRedDot("Button_Affairs"); }, "the red dot at the event of the week");
   tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
-  EXPECT_FALSE(isMapMarked());
+  EXPECT_FALSE(hasMapRedDot());
 }
 
-TEST_F(CityScreens, TalentsAreMarkedAfterAPromotionUntilSeen) {
+TEST_F(CityScreens, TalentsHaveARedDotAfterAPromotionUntilSeen) {
   enterCity(R"({"level": 6, "exp": 2000})");
   PlayerInfo::Pd().AddFeatLevel(1);
-  HintSystemManager::Instance().Clear();  // removes the other marks that a new rank brings
+  HintSystemManager::Instance().Clear();  // removes the other red dots that a new rank brings
   KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
-  EXPECT_TRUE(isMarked("Button_Feat"));
+  EXPECT_TRUE(hasRedDot("Button_Feat"));
   tap("Panel_PlayerMainView/Button_Feat");
-  EXPECT_TRUE(isMarked("Button_Feat"));
+  EXPECT_TRUE(hasRedDot("Button_Feat"));
   tap("天赋");
-  EXPECT_FALSE(isMarked("Button_Feat"));
+  EXPECT_FALSE(hasRedDot("Button_Feat"));
 }
 
 TEST_F(CityScreens, ActiveLawCantBeUsedAgain) {
@@ -588,14 +588,14 @@ TEST_F(CityScreens, ActiveLawCantBeUsedAgain) {
   waitUntil([&] { return missing().empty(); }, "the end of the law");
 }
 
-TEST_F(CityScreens, NoticeIsMarkedUntilItIsRead) {
-  const auto hasDot = [] { return isMarked("Button_Notices"); };
+TEST_F(CityScreens, NoticeHasARedDotUntilItIsRead) {
+  const auto hasDot = [] { return hasRedDot("Button_Notices"); };
   haveRole();
   local().add(R"({"when": {"path": "*/getSysNoticeByServer", "param0": "1"},
       "answer": [{"id": 7, "title": "新城墙", "contents": "城墙更高了。"}]})");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  waitUntil(hasDot, "news to be announced");
+  waitUntil(hasDot, "the red dot at the notices");
   tap("Panel_PlayerMainView/Button_Notices");
   EXPECT_EQ(read("Dialog_Notice/Text_Context"), "城墙更高了。");
   tap("Dialog_Notice/Button_OK");
@@ -615,7 +615,7 @@ TEST_F(CityScreens, SettingsAreStoredOnTheDevice) {
   EXPECT_TRUE(GameData::ClientData::Instance().Quality());
 }
 
-TEST_F(CityScreens, MissingActionPointsAreOffered) {
+TEST_F(CityScreens, DialogOffersMissingActionPoints) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 3, "maxPoint": 62, "lastRecoverMs": 0}]})");
   EXPECT_TRUE(GameHelper::CheckAP(1));
   EXPECT_FALSE(GameHelper::CheckAP(500));

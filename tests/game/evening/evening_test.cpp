@@ -9,9 +9,9 @@ namespace {
 
 using std::chrono::minutes, std::chrono::hours;
 
-// The first hour of a new player, played by touch, and the return on the next morning. The clock is moved forward when
-// there is nothing to do but wait.
-class Evening : public PlayerTest {
+// The first hour of a new player, played by touch, and the return on the next morning. If the player has to wait for
+// something, the test moves the clock forward.
+class FirstEveningTest : public PlayerTest {
 protected:
   static std::vector<MapRawData::Building> all(const char* codeName) {
     return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName(codeName);
@@ -66,7 +66,7 @@ protected:
     close("Panel_WorkShop");
   }
 
-  void armAHero() {
+  void equipAHero() {
     tap("Panel_PlayerMainView/Button_Heroes");
     tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
     tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");
@@ -74,7 +74,7 @@ protected:
     close("Dialog_HeroDetailInfoUI");
     close("Dialog_HeroListUI");
   }
-  static bool isAHeroArmed() {
+  static bool isAHeroEquipped() {
     return std::ranges::any_of(GameData::PlayerHeroData::Instance().GetAllValues(),
         [](const auto& hero) { return bool(hero->EquipmentIds[0]); });
   }
@@ -85,7 +85,7 @@ protected:
     tap("回城");
   }
 
-  // Moves a building in a copy of the layout and applies the copy.
+  // Moves a building in a copy of the city's layout, then uses the copy as the layout.
   void moveInAnotherLayout(const char* codeName, ivec2 by) {
     editACopy();
     tapBuilding(codeName);
@@ -99,7 +99,7 @@ protected:
   }
 };
 
-TEST_F(Evening, NewPlayersProgressIsThereTheNextMorning) {
+TEST_F(FirstEveningTest, NewPlayersProgressRemainsUntilTheNextMorning) {
   start();
   signUp("阿青");
   collect("GoldMine");
@@ -111,7 +111,7 @@ TEST_F(Evening, NewPlayersProgressIsThereTheNextMorning) {
   make("木材 ×20", minutes(10));
   make("铁剑", minutes(30));
   recruit();
-  armAHero();
+  equipAHero();
   lineUp();
   const ivec2 before = placeOf("GoldMine"), by(0, -9);
   moveInAnotherLayout("GoldMine", by);
@@ -125,7 +125,7 @@ TEST_F(Evening, NewPlayersProgressIsThereTheNextMorning) {
   EXPECT_EQ(levelOf("TownHall"), 2);
   EXPECT_EQ(all("GoldMine").size(), 2u);
   EXPECT_EQ(placeOf("GoldMine"), before + by);
-  EXPECT_TRUE(isAHeroArmed());
+  EXPECT_TRUE(isAHeroEquipped());
   collect("GoldMine");
   waitUntil([&] { return gold() == held + 4800; }, "the gold of eight hours");
 }

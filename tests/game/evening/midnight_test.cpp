@@ -10,7 +10,7 @@ namespace {
 using std::chrono::minutes;
 
 // If a day or a week ends while a screen is open, the screen must use the values of the new day or week.
-class Midnight : public PlayerTest {
+class MidnightTest : public PlayerTest {
 protected:
   void enter(const JsonObject& more) {
     JsonObject player{{"gold", 9000}, {"food", 9000}, {"gem", 200}, {"level", 9}, {"exp", 5000}};
@@ -25,14 +25,14 @@ protected:
     step(10);
   }
   void sleepUntilMonday() { sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1)); }
-  void expectToBeThere() {
+  void expectNoErrorDialog() {
     pass(minutes(0));
     step(30);
     EXPECT_FALSE(sees("Dialog_MessageUI")) << message();
   }
 };
 
-TEST_F(Midnight, MerchantSellsTheGoodsThatAreShown) {
+TEST_F(MidnightTest, ShopSellsTheShownGoodsAfterMidnight) {
   constexpr const char* kGoods = "Panel_SpecialShop/Box/List_Offers";
   enterCity(R"({"level": 9, "exp": 5000, "gem": 5000, "gold": 9000, "food": 9000,
       "instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
@@ -44,7 +44,7 @@ TEST_F(Midnight, MerchantSellsTheGoodsThatAreShown) {
   waitFor("Panel_GetItem");
 }
 
-TEST_F(Midnight, NextEventReplacesTheLastOnMonday) {
+TEST_F(MidnightTest, EventOfTheWeekIsReplacedOnMonday) {
   const int64_t week = rules::weekOf(wallTime);
   const auto ms = [](WallTime time) { return time.time_since_epoch() / std::chrono::milliseconds(1); };
   const int64_t from = ms(rules::beginningOfWeek(week)), to = ms(rules::beginningOfWeek(week + 1));
@@ -55,10 +55,10 @@ TEST_F(Midnight, NextEventReplacesTheLastOnMonday) {
   waitFor("Panel_PlayerActivity/Button_OK");
   sleepUntilMonday();
   tap("Panel_PlayerActivity/Button_OK");
-  expectToBeThere();
+  expectNoErrorDialog();
 }
 
-TEST_F(Midnight, DrillExcludesAnotherCareerOnMonday) {
+TEST_F(MidnightTest, DrillExcludesAnotherCareerOnMonday) {
   enter({});
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Button_Drill");
@@ -68,10 +68,10 @@ TEST_F(Midnight, DrillExcludesAnotherCareerOnMonday) {
   sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - std::chrono::hours(2));
   EXPECT_NE(ArenaViewModel::Instance().rules(BattleModeType::Preforming), before);
   tap("Panel_Performing/Button_Take");
-  expectToBeThere();
+  expectNoErrorDialog();
 }
 
-TEST_F(Midnight, NextDailyGiftIsMarked) {
+TEST_F(MidnightTest, RedDotMarksTheDailyGiftOfTheNextDay) {
   enterCity(R"({"level": 9, "exp": 5000})");
   const auto hasDot = [] {
     const Ref<Object> dot = findObject("Button_Activity")->child("RedHintView/PointHintObj");
@@ -86,7 +86,7 @@ TEST_F(Midnight, NextDailyGiftIsMarked) {
   waitUntil(hasDot, "the dot");
 }
 
-TEST_F(Midnight, ArenaAttemptsAreReset) {
+TEST_F(MidnightTest, ArenaAttemptsAreReset) {
   enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
   ArenaViewModel& arena = ArenaViewModel::Instance();
   const int32_t place = arena.place(BattleModeType::Arena);
@@ -101,7 +101,7 @@ TEST_F(Midnight, ArenaAttemptsAreReset) {
   waitUntil(reads("今日还可挑战5次"), "the attempts of a new day");
 }
 
-TEST_F(Midnight, DraftLimitIsReset) {
+TEST_F(MidnightTest, DraftLimitIsReset) {
   constexpr const char* kEnough = "今天已招满";
   enterCity(R"({"gold": 9000, "food": 9000, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 2}]},
       "instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");

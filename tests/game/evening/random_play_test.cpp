@@ -27,7 +27,7 @@ int numberFrom(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// The city of a player who can afford every action.
+// The city of a player who can pay for every action.
 constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
     "item": {"goods": [{"type": "Ite_sneak_1", "num": 500}]},
     "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
@@ -36,7 +36,7 @@ constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "f
     "instances": [{"instanceId": 10000, "level": 6}, {"instanceId": 10003, "level": 9}, {"instanceId": 10004, "level": 9},
         {"codename": "Work", "pos": {"x": 9, "y": 26}}]})";
 
-// Collects the service's log lines. The service calls hear() on its own thread until the test object is destroyed.
+// Collects the service's log lines. The service calls hear() on its own thread, until the test object is destroyed.
 class ServiceLog {
 public:
   void hear(const std::string& said) {
@@ -59,28 +59,28 @@ private:
   std::vector<std::string> refused_;
 };
 
-// Plays at random, like a beginner who touches everything.
+// Taps at random, like a beginner who tries everything.
 class RandomPlay : public BattleTest {
 protected:
-  struct Move {
+  struct RandomAction {
     const char* name;
     int weight;
     void (RandomPlay::*make)();
   };
-  static const std::vector<Move> kMoves, kMovesInABattle;
+  static const std::vector<RandomAction> kActions, kBattleActions;
 
   explicit RandomPlay(std::shared_ptr<ServiceLog> service = std::make_shared<ServiceLog>())
       : BattleTest(
             parseJson(kCity, "the city").as_object(), [service](const std::string& said) { service->hear(said); }),
         heard(std::move(service)) {}
 
-  void makeAMove() {
-    const std::vector<Move>& moves = isInABattle() ? kMovesInABattle : kMoves;
+  void doSomething() {
+    const std::vector<RandomAction>& moves = isInABattle() ? kBattleActions : kActions;
     int at =
         below(std::accumulate(moves.begin(), moves.end(), 0, [](int sum, auto& move) { return sum + move.weight; }));
-    const Move* move = moves.data();
+    const RandomAction* move = moves.data();
     while ((at -= move->weight) >= 0) ++move;
-    lastMoves = lastMoves.substr(lastMoves.size() > 300 ? lastMoves.find(',') + 2 : 0) + ", " + move->name;
+    lastActions = lastActions.substr(lastActions.size() > 300 ? lastActions.find(',') + 2 : 0) + ", " + move->name;
     (this->*move->make)();
   }
 
@@ -96,7 +96,7 @@ protected:
   void dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
   void goBack() { press(Key::Escape); }
   void loseTheConnection() { local().closeGameConnections(); }
-  void lookAway() {  // moves the clock forward by up to a day
+  void passTime() {  // moves the clock forward by up to a day
     pass(std::chrono::minutes(below(24 * 60)));
     rest();
   }
@@ -119,7 +119,7 @@ protected:
     touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
   }
   void raid() { goHome() && touch("Button_Attack"); }
-  void goOnAJourney() {  // starts a stage, a camp, the arena or the drill
+  void startBattleFromMap() {  // starts a stage, a camp, the arena or the drill
     static constexpr std::string_view kArena = "Button_Arena", kDrill = "Button_Drill",
                                       kWays[] = {"Group_Stage", "Button_Tower", "Button_Events", "Button_Affairs",
                                           "Button_Camps", "Button_Expedition", "Button_Expedition", kArena, kArena,
@@ -130,9 +130,9 @@ protected:
     touch("Button_Take");
   }
   void duel() { goHome() && touch("Button_Ranks") && touch("Button_Duel") && touch("Button_Take", kPatience); }
-  void surprise() { touch("Button_Sneak", 1) && touch("Button_Take") && touch("Button_OK"); }
+  void attackBySurprise() { touch("Button_Sneak", 1) && touch("Button_Take") && touch("Button_OK"); }
   void begin() { touch("Button_StartPlunder", 1); }
-  void sendSomebody() {
+  void deployHeroes() {
     touch("Rect_MSoldierSelectBar", 1);
     for (int i = 0; i < 5; ++i) tapAnywhere();
   }
@@ -154,8 +154,8 @@ protected:
     return isInTheGame();
   }
 
-  // Returns the middles of all buttons in reach that have this name or lie below an object of this name. An empty name
-  // finds all buttons.
+  // Returns the middles of all buttons that can be touched and that have this name, or are below an object with this
+  // name. An empty name finds all buttons.
   static std::vector<vec2> reachable(std::string_view name) {
     const auto isNamed = [name](const Ref<GameButton>& button) {
       for (Ref<Object> each = &button->object(); each; each = each->parent())
@@ -167,7 +167,8 @@ protected:
       if (isNamed(button) && isReached(button->object())) places.push_back(Finger::middleOf(button->object()));
     return places;
   }
-  // Taps one of these buttons as soon as one is in reach. Returns false if none is after `patience` attempts.
+  // Taps one of these buttons as soon as one can be touched. Returns false if none can be touched after `patience`
+  // attempts.
   bool touch(std::string_view name, int patience = 4) {
     for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
       rest();
@@ -196,15 +197,16 @@ protected:
 
   static constexpr vec2 kScreen{1136, 640};
   static constexpr int kPatience = 20;  // attempts to touch a button of a scene that is still loading
-  // After so many moves outside the city, the test expects a way back. Random moves find it sooner.
-  static constexpr int kMostMovesAway = 600;
+  // If the player hasn't returned to the city after this many actions, the test waits until a way back appears. Usually
+  // random actions find it much sooner.
+  static constexpr int kMaxActionsAway = 600;
   std::mt19937 random;
-  std::string lastMoves;
+  std::string lastActions;
   vec2 touched{0};
   const std::shared_ptr<ServiceLog> heard;
 };
 
-const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
+const std::vector<RandomPlay::RandomAction> RandomPlay::kActions = {
     {"a tap anywhere", 20, &RandomPlay::tapAnywhere},
     {"a tap on a button", 30, &RandomPlay::tapAButton},
     {"a drag", 8, &RandomPlay::dragAnywhere},
@@ -214,23 +216,23 @@ const std::vector<RandomPlay::Move> RandomPlay::kMoves = {
     {"an upgrade", 8, &RandomPlay::upgradeABuilding},
     {"a moved building", 15, &RandomPlay::moveABuilding},
     {"a raid", 12, &RandomPlay::raid},
-    {"a battle from the map", 24, &RandomPlay::goOnAJourney},
+    {"a battle from the map", 24, &RandomPlay::startBattleFromMap},
     {"a duel", 6, &RandomPlay::duel},
     {"a layout", 5, &RandomPlay::changeALayout},
-    {"up to a day away", 2, &RandomPlay::lookAway},
+    {"a break of up to a day", 2, &RandomPlay::passTime},
     {"a lost connection", 2, &RandomPlay::loseTheConnection},
 };
-const std::vector<RandomPlay::Move> RandomPlay::kMovesInABattle = {
+const std::vector<RandomPlay::RandomAction> RandomPlay::kBattleActions = {
     {"a tap anywhere", 6, &RandomPlay::tapAnywhere},
     {"a tap on a button", 20, &RandomPlay::tapAButton},
     {"a drag", 3, &RandomPlay::dragAnywhere},
     {"the back key", 1, &RandomPlay::goBack},
-    {"a surprise", 15, &RandomPlay::surprise},
+    {"a surprise attack", 15, &RandomPlay::attackBySurprise},
     {"the start of the attack", 10, &RandomPlay::begin},
-    {"dropped heroes", 20, &RandomPlay::sendSomebody},
+    {"deployed heroes", 20, &RandomPlay::deployHeroes},
     {"watching the fight", 10, &RandomPlay::watch},
     {"a retreat", 2, &RandomPlay::leaveABattle},
-    {"up to a day away", 1, &RandomPlay::lookAway},
+    {"a break of up to a day", 1, &RandomPlay::passTime},
     {"a lost connection", 1, &RandomPlay::loseTheConnection},
 };
 
@@ -244,28 +246,28 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   const auto enter = [&] {
     while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };
-  std::set<std::string> unfilled;                    // log lines about hooks without an implementation
-  int movesAway = 0;                                 // moves since the player was last in the city
+  std::set<std::string> unassignedHooks;             // log lines about hooks to which no function is assigned
+  int actionsAway = 0;                               // actions since the player was last in the city
   for (double played = 0; played < minutes * 60;) {  // the time of the login doesn't count
-    SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastMoves));
+    SCOPED_TRACE(fmt::format("Game {}, after{}", seed, lastActions));
     enter();
     const double begin = clock.exactUnscaledTime();
-    makeAMove();
+    doSomething();
     for (int frame = below(30); frame > 0; --frame) step();
     played += clock.exactUnscaledTime() - begin;
-    service<Application>().quitting = false;  // a random tap may have confirmed that the player wants to quit
-    // Expected after lost connections and interrupted navigation.
+    service<Application>().quitting = false;  // a random tap may have confirmed the question whether to quit
+    // Such errors are expected after lost connections and interrupted navigation.
     while (log.take("SocketError:") || log.take("当前正在跳转中")) {
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
     for (const LogLine& line : log.lines())
-      if (line.text.starts_with("No function is assigned to the hook")) unfilled.insert(line.text);
+      if (line.text.starts_with("No function is assigned to the hook")) unassignedHooks.insert(line.text);
     log.clear();
-    movesAway = isInTheGame() ? 0 : movesAway + 1;
-    if (movesAway == kMostMovesAway) waitUntil([this] { return isInTheGame(); }, "a way back to the city");
+    actionsAway = isInTheGame() ? 0 : actionsAway + 1;
+    if (actionsAway == kMaxActionsAway) waitUntil([this] { return isInTheGame(); }, "a way back to the city");
   }
 
-  const auto hearTheLastAnswers = [this] {
+  const auto waitForLastAnswers = [this] {
     for (int frame = 0; frame < 90; ++frame) {
       step();
       std::this_thread::sleep_for(std::chrono::milliseconds(5));  // the service answers in real time
@@ -285,10 +287,10 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
             return !isInABattle() && !isVisiting();
           },
           fmt::format("the way home from a battle of kind {} after{}",
-              static_cast<int>(KvLib::GameSceneManager::Instance().CurSceneType()), lastMoves));
+              static_cast<int>(KvLib::GameSceneManager::Instance().CurSceneType()), lastActions));
       enter();
       waitUntil(hasSettled, "the city");
-      hearTheLastAnswers();
+      waitForLastAnswers();
     } while (isInABattle() || !hasSettled());
   };
   const auto leaveAndComeBack = [&] {
@@ -304,7 +306,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   pass(std::chrono::hours(24));
   waitUntil(&isRested, "all work to end and all points to recover");
   pass(std::chrono::minutes(0));
-  hearTheLastAnswers();
+  waitForLastAnswers();
   const Json kept = playerData();
   leaveAndComeBack();
   EXPECT_EQ(differences(playerData(), kept), "");
@@ -313,7 +315,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
 
   // If the device sleeps during a login, the login arrives too late and the service refuses it.
   EXPECT_THAT(heard->refused(), testing::Each(testing::HasSubstr("didn't ask for the game server's address")));
-  EXPECT_THAT(unfilled, testing::Each(testing::HasSubstr("reminders")));  // a desktop shows no reminders
+  EXPECT_THAT(unassignedHooks, testing::Each(testing::HasSubstr("reminders")));  // a desktop shows no reminders
   const std::pair<const char*, int> kDone[] = {{"built", heard->count({"C2S_Building_Create", "C2S_Building_Decos"})},
       {"moved", heard->count({"C2S_Building_Move", "C2S_Building_Decos_Move"})},
       {"upgraded", heard->count({"C2S_Building_Upgrade"})}, {"collected", heard->count({"C2S_Collect_Resource"})},

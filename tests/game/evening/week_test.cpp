@@ -17,17 +17,17 @@ namespace {
 
 using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 
-class Week;
+class FirstWeekTest;
 
 // A kind of battle: how the player starts it from the city, and the screen that is open again afterwards.
 struct PlayedBattle {
   const char* name;
-  void (*go)(Week& player);
+  void (*go)(FirstWeekTest& player);
   const char* back = nullptr;
 };
 
-// The first week of a new player, played by touch. The clock is moved forward while the player is away.
-class Week : public PlayerTest {
+// The first week of a new player, played by touch. While the player is away, the test moves the clock forward.
+class FirstWeekTest : public PlayerTest {
 public:
   void openMap(const char* way) {
     tap("Panel_PlayerMainView/Button_Map");
@@ -37,42 +37,43 @@ public:
     tapFirst(screen + "/Box/" + list, "Button_Take");
   }
   template <const auto& tab>
-  static void stage(Week& player) {
+  static void stage(FirstWeekTest& player) {
     player.openMap(tab);
     player.takeFirst("Panel_WorldMap");
   }
 
-  static void campaign(Week& player) { player.openMap("Panel_WorldMap/Group_Stage/Button_Take"); }  // the next stage
-  static void raid(Week& player) { player.tap("Panel_PlayerMainView/Button_Attack"); }
-  static void camp(Week& player) {
+  // Starts the next stage of the campaign.
+  static void campaign(FirstWeekTest& player) { player.openMap("Panel_WorldMap/Group_Stage/Button_Take"); }
+  static void raid(FirstWeekTest& player) { player.tap("Panel_PlayerMainView/Button_Attack"); }
+  static void camp(FirstWeekTest& player) {
     player.openMap("山寨");
     player.take("山贼营地");
   }
-  static void expedition(Week& player) {
+  static void expedition(FirstWeekTest& player) {
     player.openMap("远征");
     player.takeFirst("Dialog_Expedition");
   }
-  static void arena(Week& player) {
+  static void arena(FirstWeekTest& player) {
     player.openMap("Button_Arena");
     player.tap("Panel_Arena/Button_LineUp");
     player.takeFirst("Panel_Arena", "List_Opponents");
   }
-  static void drill(Week& player) {
+  static void drill(FirstWeekTest& player) {
     player.openMap("Button_Drill");
     player.tap("Panel_Performing/Button_LineUp");
     player.tap("Panel_Performing/Button_Take");
   }
-  static void duel(Week& player) {
+  static void duel(FirstWeekTest& player) {
     player.tap("Panel_PlayerMainView/Button_Ranks");
     player.tap("Panel_Rank/Button_Duel");
     player.tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   }
-  static void cityOfTheBest(Week& player) {
+  static void cityOfTheBestPlayer(FirstWeekTest& player) {
     player.tap("Panel_PlayerMainView/Button_Ranks");
     player.tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Take");
     player.tap("Panel_PlayerMainView/Button_Duel");
   }
-  static void gate(Week& player) {
+  static void gate(FirstWeekTest& player) {
     player.tapBuilding("GateRuin");
     player.tap("修复");
     player.tap("Dialog_BuildingBattle/Button_OK");
@@ -81,7 +82,7 @@ public:
 protected:
   static constexpr WallTime kMonday = rules::beginningOfWeek(2933);  // 2026-03-16
   static constexpr days kWednesday{2}, kSunday{6};
-  Week() {
+  FirstWeekTest() {
     wallTime = kMonday + hours(8);
     followGuide();
   }
@@ -91,7 +92,7 @@ protected:
   void playTheFirstStages();
   void takeABounty();
   void raidAndWatchIt();
-  int32_t placeAtTheDrill();
+  int32_t rankInTheDrill();
 
   // Returns the counters that a new day resets: the attempts that are left, and what the player has done today.
   using Limits = std::map<std::string, int32_t>;
@@ -107,24 +108,24 @@ protected:
 };
 
 constexpr const char kTower[] = "登云塔", kEvents[] = "奇遇", kAffairs[] = "军务", kFinds[] = "山寨";
-const PlayedBattle kKinds[] = {
-    {"a raid", &Week::raid},
-    {"the campaign", &Week::campaign},
-    {"the tower", &Week::stage<kTower>},
-    {"an event", &Week::stage<kEvents>},
-    {"an affair", &Week::stage<kAffairs>},
-    {"a find", &Week::stage<kFinds>, "Dialog_ExplorerUI"},
-    {"a camp", &Week::camp, "Dialog_ExplorerUI"},
-    {"an expedition", &Week::expedition, "Dialog_Expedition"},
-    {"the arena", &Week::arena},
-    {"the drill", &Week::drill},
-    {"a duel", &Week::duel, "Panel_Duel"},
-    {"the best player's city", &Week::cityOfTheBest, "Panel_Rank"},
-    {"the enemies at the gate", &Week::gate},
+const PlayedBattle kBattles[] = {
+    {"a raid", &FirstWeekTest::raid},
+    {"the campaign", &FirstWeekTest::campaign},
+    {"the tower", &FirstWeekTest::stage<kTower>},
+    {"an event stage", &FirstWeekTest::stage<kEvents>},
+    {"the event of the week", &FirstWeekTest::stage<kAffairs>},
+    {"a found level", &FirstWeekTest::stage<kFinds>, "Dialog_ExplorerUI"},
+    {"a camp", &FirstWeekTest::camp, "Dialog_ExplorerUI"},
+    {"an expedition", &FirstWeekTest::expedition, "Dialog_Expedition"},
+    {"the arena", &FirstWeekTest::arena},
+    {"the drill", &FirstWeekTest::drill},
+    {"a duel", &FirstWeekTest::duel, "Panel_Duel"},
+    {"the best player's city", &FirstWeekTest::cityOfTheBestPlayer, "Panel_Rank"},
+    {"the enemies at the gate", &FirstWeekTest::gate},
 };
 
-void Week::fightAll(const std::function<void()>& end) {
-  for (const PlayedBattle& kind : kKinds) {
+void FirstWeekTest::fightAll(const std::function<void()>& end) {
+  for (const PlayedBattle& kind : kBattles) {
     SCOPED_TRACE(kind.name);
     kind.go(*this);
     end();
@@ -135,9 +136,9 @@ void Week::fightAll(const std::function<void()>& end) {
   }
 }
 
-// Moves the clock forward and waits until all work is done and all points have recovered. After the next login, the
-// player's data must be the same.
-void Week::sleepUntil(days day, hours time) {
+// Moves the clock forward, and waits until all work is done and all points have recovered. Then checks that the
+// player's data is the same after the next login.
+void FirstWeekTest::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
   frames(30, 0.1);  // the service announces the new day
   step(10);
@@ -151,7 +152,7 @@ void Week::sleepUntil(days day, hours time) {
   EXPECT_EQ(limits(), today);
 }
 
-int32_t Week::placeAtTheDrill() {
+int32_t FirstWeekTest::rankInTheDrill() {
   openMap("Button_Drill");
   waitFor("Panel_Performing/Text_Place");
   pass(minutes(0));
@@ -162,7 +163,7 @@ int32_t Week::placeAtTheDrill() {
 }
 
 // Registers, watches the first battle of the tutorial, skips the lessons and wins the first five stages.
-void Week::playTheFirstStages() {
+void FirstWeekTest::playTheFirstStages() {
   start();
   signUp();
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
@@ -181,13 +182,13 @@ void Week::playTheFirstStages() {
   }
 }
 
-void Week::takeABounty() {
+void FirstWeekTest::takeABounty() {
   tap("Panel_PlayerMainView/Button_Tasks");
   tapFirst("Panel_RandomTask/Box/List_Tasks", "Button_Take");
   close("Panel_RandomTask");
 }
 
-void Week::raidAndWatchIt() {
+void FirstWeekTest::raidAndWatchIt() {
   raid(*this);
   win();
   tap("Panel_BattleResultUI/Button_Replay");
@@ -195,15 +196,15 @@ void Week::raidAndWatchIt() {
   comeHome();
 }
 
-TEST_F(Week, PlayerLosesAndWinsEachKindOfBattle) {
+TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
   Limits fresh = limits();
-  fresh["duels"] = 5;  // the first level has none
+  fresh["duels"] = 5;  // there are no duels at the first level
   leave();
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
-  pass(days(1));  // in the meantime the player reached level 9
+  pass(days(1));  // the player's data is replaced, as if the player had reached level 9 in the meantime
   comeBack();
 
   takeABounty();
@@ -220,9 +221,9 @@ TEST_F(Week, PlayerLosesAndWinsEachKindOfBattle) {
 
   const auto isTowerClimbed = [] { return StageViewModel::hasPassed("Tower_1"); };
   sleepUntil(kSunday, hours(21));
-  const int32_t place = placeAtTheDrill();
+  const int32_t place = rankInTheDrill();
   pass(hours(1));  // the next season has begun
-  EXPECT_GT(placeAtTheDrill(), place);
+  EXPECT_GT(rankInTheDrill(), place);
   EXPECT_TRUE(isTowerClimbed());
   sleepUntil(kSunday + days(1), hours(8));
   EXPECT_FALSE(isTowerClimbed());

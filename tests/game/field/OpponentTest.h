@@ -10,7 +10,7 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// A player who searches for opponents.
+// A test in which the player searches for opponents.
 class OpponentTest : public BattleTest {
 protected:
   void search() {
@@ -19,7 +19,7 @@ protected:
   }
 
   static auto& lineup() { return BattleData::Instance().Attacker->BattleHeroDatas; }
-  static void openCards() {  // makes the hero cards usable at once; normally they appear one after another
+  static void openCards() {  // Makes the hero cards usable at once. Normally they appear one after another.
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
     battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   }

@@ -29,7 +29,7 @@ namespace {
 
 using GameBattle::Fighter;
 
-// What a player sees and does while leading a fight by touch.
+// What the player sees and does during a fight.
 class BattleControlsTest : public OpponentTest {
 protected:
   void begin(bool isOneByOne = true, std::string_view city = {}) {
@@ -64,28 +64,28 @@ protected:
   static const Ref<BattleUIUnitItem>& card(size_t place) { return SoldierSelectBar::Instance()->UnitItems()[place]; }
 };
 
-TEST_F(BattleControlsTest, ReminderReturnsAfterABattleMessage) {
+TEST_F(BattleControlsTest, ReminderToDeployHeroesReturnsAfterAnotherMessage) {
   constexpr const char* kNews = "敌人的城主府倒塌了！";
   begin();
   keepEnemies();
   Finger().click(freeGround());
   const auto isRead = [this](const char* text) { return sees("Text_Tip") && read("Text_Tip") == text; };
   const auto reads = [&](const char* text) { waitUntil([&] { return isRead(text); }, text); };
-  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder waits at first
+  for (int i = 0; i < 10; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // at first, the reminder isn't shown yet
   reads(kReminder);
   BattleManager::Instance().KillTownHall();
   reads(kNews);
-  waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall, though no other building has fallen
+  waitFor("Rect_QizhiObj/Flag_1");  // the star for the town hall appears, although no other building was destroyed
   reads(kReminder);
   waitUntil([&] { return !isRead(kReminder); }, "the end");
   tap("Card_1");
   Finger().click(freeGround());
-  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder comes only once
+  for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder is shown only once
 }
 
-// The area where the chosen hero can be deployed stays visible until the hero is on the field, whatever else the player
-// taps.
-TEST_F(BattleControlsTest, DropAreaIsShownUntilTheHeroArrives) {
+// The chosen hero can be deployed in a marked area. The area must stay visible until the hero is on the field, whatever
+// else the player taps.
+TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
   using State = SceneHoldAreaDrawer::State;
   begin();
   const auto state = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
@@ -100,7 +100,7 @@ TEST_F(BattleControlsTest, DropAreaIsShownUntilTheHeroArrives) {
   EXPECT_EQ(state(), State::Hide);
 }
 
-// The hero's skill needs an enemy in range, but the player doesn't aim it.
+// This skill needs an enemy in range, but the player doesn't aim it.
 TEST_F(BattleControlsTest, SkillWithoutATargetIsRefused) {
   begin();
   for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) each->StartAI(false);
@@ -136,7 +136,8 @@ TEST_F(BattleControlsTest, CardsShowTheTargetsAndAreaOfASkill) {
   EXPECT_TRUE(shape(3) && shape(3) != shape(1));
 }
 
-// When enough has been destroyed, the player gets points for tactics, and an effect flies to their counter.
+// When enough buildings are destroyed, the player gets points for tactics. An effect then flies to the number of
+// points.
 TEST_F(BattleControlsTest, NewTacticPointsShowAnEffect) {
   begin();
   int told = 0;
@@ -151,7 +152,7 @@ TEST_F(BattleControlsTest, NewTacticPointsShowAnEffect) {
   }
 }
 
-TEST_F(BattleControlsTest, NoReminderAppearsWhileHeroesArrive) {
+TEST_F(BattleControlsTest, NoReminderAppearsWhileHeroesAreBeingDeployed) {
   const bool isOneByOne = false;
   begin(isOneByOne);
   Finger().click(freeGround());
@@ -163,7 +164,7 @@ TEST_F(BattleControlsTest, NoReminderAppearsWhileHeroesArrive) {
       "all heroes");
 }
 
-TEST_F(BattleControlsTest, AutoSwitchIsOnIfAllHeroesCastAutomatically) {
+TEST_F(BattleControlsTest, AutoCastSwitchIsOnIfAllHeroesCastAutomatically) {
   begin();
   const vec2 place = freeGround();
   const auto isOn = [] { return *GameLib::KvUnit::AbilityManager::IsAllAuto; };
@@ -176,7 +177,7 @@ TEST_F(BattleControlsTest, AutoSwitchIsOnIfAllHeroesCastAutomatically) {
     tap(card);
     Finger().click(place);
   }
-  // Each hero keeps the setting that was chosen for it. Without one, it uses its skill by itself.
+  // Each hero keeps its own setting. If the player hasn't chosen one, the hero casts its skill automatically.
   const auto isKept = [] {
     return std::ranges::all_of(SoldierSelectBar::Instance()->UnitItems(), [](const Ref<BattleUIUnitItem>& card) {
       return !card->isOnField() || card->IsAutoBattle() == GameBattleHelper::GetHeroBattleAutoSkill(card->GUID());
@@ -212,7 +213,7 @@ TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
   const auto colour = [&](const char* tactic) {
     tap(tactic);
     wait(0.5f);
-    tap(tactic);  // cancels the tactic
+    tap(tactic);  // the second tap cancels the tactic
     const Ref<GraphDrawer> covered = findComponent<SceneSelector>()->ShowSelectRect;
     return covered->component<MeshRenderer>()->material()->get<Color>("_Color");
   };
@@ -221,8 +222,8 @@ TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
   EXPECT_GT(cure.g, cure.r);
 }
 
-// The units that a skill would hit are highlighted while the player aims. A unit can also be chosen by touching its
-// model, without ground below the finger, and the cards are hidden so that they don't cover units.
+// While the player aims, the units that the skill would hit are highlighted. The player can also touch the model of a
+// unit, even where no ground is below the finger. The cards are hidden meanwhile, so that they don't cover units.
 TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   using namespace GameLib;
   begin();
@@ -232,7 +233,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
   archer->movement->isCanMove = false;
-  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // enemies don't fight
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // the enemies don't fight
     each->states->isGodLike = true;
     each->StartAI(false);
   }
@@ -241,7 +242,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
     waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
     Finger().click(Finger::middleOf(card(0)->object()));
     waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
-    wait(1.5f);  // waits until the camera has moved there
+    wait(1.5f);  // waits until the camera has moved to the hero
   };
   aim();
   Finger finger;
@@ -285,7 +286,8 @@ TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
   }
 }
 
-// A used healing item must cool down. Meanwhile a shade over it shrinks, and a clock hand marks the edge of the shade.
+// A healing item has a cooldown after its use. A shade covers a part of the button and becomes smaller, and a clock
+// hand marks its edge.
 TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_xiaohuan", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -303,7 +305,7 @@ TEST_F(BattleControlsTest, HealingItemHasACooldown) {
   EXPECT_FALSE(slot->Tween_cdMaskAnim->object().active());
 }
 
-// In a stage, one fallen hero can be revived, once, with half of its health.
+// In a stage, the player can revive one hero. The hero returns with half of its health.
 TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   enterCity(R"({"item": {"goods": [{"type": "Ite_fuhuo", "num": 2}]}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -327,7 +329,7 @@ TEST_F(BattleControlsTest, OneFallenHeroCanBeRevived) {
   EXPECT_FALSE(sees("Dialog_MessageUI"));
 }
 
-// The list of surprise items is still open when the time for viewing the city ends.
+// The time for viewing the city ends while the list of items for a surprise attack is still open.
 TEST_F(BattleControlsTest, LateSurpriseAttackDoesntUseItsItem) {
   constexpr const char* kThing = "Ite_sneak_1";
   enterCity(R"({"item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");

@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// With 300 fighters on the field, a button must still react in the frame in which the finger is lifted.
+// Even with 300 fighters on the field, a button must react in the frame in which the player lifts the finger.
 TEST_F(OpponentTest, ButtonsReactAtOnceInACrowd) {
   constexpr int kCrowd = 300;
   enterCity();

@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-// Returns the share of the picture that is too bright to recognise anything there, from 0 to 1.
+// Returns the share of the picture, from 0 to 1, that is so bright that nothing can be recognised there.
 float glareOf(const Texture& picture) {
   constexpr float kBright = 0.92f;
   int bright = 0;
@@ -22,7 +22,7 @@ float glareOf(const Texture& picture) {
   return static_cast<float>(bright) / static_cast<float>(picture.width() * picture.height());
 }
 
-// All heroes use their skills as soon as they can. OSTRA_PICTURES=FOLDER saves the pictures.
+// All heroes use their skills as soon as possible. OSTRA_PICTURES=FOLDER saves the pictures in this folder.
 TEST_F(OpponentTest, EffectsDontHideTheFight) {
   constexpr float kMost = 0.1f;
   const char* const folder = std::getenv("OSTRA_PICTURES");

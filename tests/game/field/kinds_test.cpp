@@ -17,7 +17,7 @@ class Duel : public BattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
-  // Skips the gate and the catapults.
+  // Starts the fight at once, without the gate and the catapults.
   void BattleStart() override { GameBattle::BattleManager::Instance().SwitchToCastleStage(); }
 
 protected:
@@ -35,7 +35,7 @@ public:
   std::vector<std::pair<bool, BattleEndStyle>> ends;
 };
 
-// A battle of heroes without buildings, on the field before a city.
+// A battle of heroes on the field before a city, without buildings.
 class Tournament : public Duel {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::Arena; }
@@ -45,7 +45,7 @@ public:
   }
 };
 
-// Battles against an opponent that aren't raids.
+// Kinds of battles against an opponent that aren't raids.
 class KindsOfBattle : public OpponentTest {
 protected:
   void SetUp() override {
@@ -58,7 +58,7 @@ protected:
   std::shared_ptr<Kind> meet() {
     const auto scene = KvLib::GameSceneManager::Instance().LoadScene<Kind>(rules_);
     waitUntil([&] { return scene->IsLoad(); }, "the battle");
-    wait(0.5f);  // waits for the battle's panels
+    wait(0.5f);  // waits until the screens of the battle are open
     openCards();
     return scene;
   }
@@ -69,18 +69,19 @@ protected:
   std::shared_ptr<BattleSceneParam> rules_;
 };
 
-TEST_F(KindsOfBattle, DuelBeginsWithItsFirstHero) {
+TEST_F(KindsOfBattle, FightBeginsWhenTheFirstHeroIsDeployed) {
   GameData::ClientData::Instance().AutoBattleSettings(false);
   std::vector<std::string> told;
   BattleManager& manager = BattleManager::Instance();
   const Subscription begins = manager.OnBattleStart.add([&] { told.push_back("begins"); }),
                      ends = manager.OnBattleEnd.add([&](bool isWin) { told.push_back(isWin ? "won" : "lost"); });
   const auto duel = meet<Duel>();
-  // From now on each file that is opened is reported. The battle must have loaded everything before.
+  // From now on, each file that is opened is reported. The battle must have loaded all its files before.
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
-  duel->DropUnit(place + vec3(20, 0, 0));  // ignored: the first hero is deployed, and the fight hasn't begun
+  // Ignored, because the first hero is already chosen, and the fight hasn't begun.
+  duel->DropUnit(place + vec3(20, 0, 0));
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
   ASSERT_EQ(battleUnits().Players.size(), 1u);
   EXPECT_LT(glm::distance(battleUnits().Players[0]->transform().position(), place), 10);
@@ -96,7 +97,7 @@ TEST_F(KindsOfBattle, DuelBeginsWithItsFirstHero) {
   EXPECT_THAT(told, ElementsAre("begins", duel->IsBattleWin ? "won" : "lost"));
 }
 
-TEST_F(KindsOfBattle, HeroesOfALineupArriveOneAfterAnother) {
+TEST_F(KindsOfBattle, OneTapDeploysTheHeroesOneAfterAnother) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   rules_->MaxHeroNumber = 2;
   const auto duel = meet<Duel>();
@@ -110,7 +111,7 @@ TEST_F(KindsOfBattle, HeroesOfALineupArriveOneAfterAnother) {
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleHeroNumber(), 2);
 }
 
-TEST_F(KindsOfBattle, NoHeroArrivesAfterTheBattle) {
+TEST_F(KindsOfBattle, NoHeroIsDeployedAfterTheBattle) {
   GameData::ClientData::Instance().AutoBattleSettings(true);
   const auto duel = meet<Duel>();
   duel->DropUnit(battleUnits().AllEnemys.front()->transform().position());
@@ -120,7 +121,7 @@ TEST_F(KindsOfBattle, NoHeroArrivesAfterTheBattle) {
   EXPECT_EQ(duel->sceneParam->Attacker->GetBattleFoughtNumber(), 1);
 }
 
-TEST_F(KindsOfBattle, TimeLimitEndsTheViewAndTheFight) {
+TEST_F(KindsOfBattle, TimeLimitsEndTheViewingPhaseAndTheFight) {
   rules_->MaxBattleTime = 2;
   const auto duel = meet<Duel>();
   std::vector<int32_t> told;
@@ -128,7 +129,7 @@ TEST_F(KindsOfBattle, TimeLimitEndsTheViewAndTheFight) {
   KvEventManager::Inst().AddEventHandler("BattleScene.UpdateBattleTime", hear);
   duel->SetBattleShowTime(3);
   wait(2);
-  EXPECT_THAT(told, ElementsAre(3));  // the countdown doesn't run until the screen is complete
+  EXPECT_THAT(told, ElementsAre(3));  // the countdown doesn't start before the screen is complete
   KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
   wait(1.5f);
   duel->TimePause = true;
@@ -145,7 +146,7 @@ TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   rules_->BattleSort = BattleSort::HeroBattle;
   const auto city = MapRawData::EmptyData();
   auto& places = city->GridRawDatas.at(1).Items;
-  places.resize(8);              // two of them are occupied
+  places.resize(8);              // eight positions, of which two are occupied
   constexpr int64_t kGuest = 9;  // a hero that isn't in the player's lineup
   places[0] = MapRawData::ItemRawData(rules_->Defender->GetCastleHeroList().at(0));
   places[3] = MapRawData::ItemRawData(GameData::PlayerHeroData::Instance().GetDataByKey(kGuest));
@@ -158,7 +159,7 @@ TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   EXPECT_EQ(told, 2u);
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 
-  // Scripts can make these heroes touchable and add heroes that don't fight.
+  // Scripts can make these heroes touchable, and can add heroes that don't fight.
   const auto areTouched = [] {
     return std::ranges::all_of(battleUnits().OutBattleEnemeys,
         [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });

@@ -7,7 +7,8 @@
 namespace Ostra {
 namespace {
 
-// The player can leave a battle at any moment. The city is then as before, and nothing of the battle continues there.
+// The player can leave a battle at any moment. After that, the city must be as before, and nothing of the battle may
+// continue.
 class Leaving : public OpponentTest {
 protected:
   void fight() {
@@ -27,7 +28,7 @@ protected:
     for (const Ref<Object>& child : object.children()) all += countBelow(*child);
     return all;
   }
-  // Counts all objects except for models and boxes that are kept for other scenes.
+  // Counts all objects, except for models and boxes that pools keep for other scenes.
   static int objects() {
     int all = 0;
     for (const Object* const root : World::current().objects().roots())
@@ -42,7 +43,8 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
       {"viewing the city", [] {}},
       {"the attack on the gate", [] { BattleManager::Instance().StartBattle(); }},
       {"the fight", [this] { fight(), wait(3); }},
-      // The service refuses a win without a fight before it. On a busy machine it hears of the beginning late.
+      // The service refuses a victory if it doesn't know yet that the fight has begun. On a busy machine, that message
+      // arrives late.
       {"the victory", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
       {"the end", [this] { fight(), wait(1), battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger); }},
   };
@@ -64,8 +66,9 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
     }
 }
 
-// If the player began a fight after the service let them go, the service would close the connection. The answer takes
-// longer than the way to the walls (7 s of game time) but less than the client's time-out (20 s).
+// When the player leaves, the service ends the battle. If the client began a fight after that, the service would close
+// the connection. The delay of the answer is longer than the way to the walls (7 s of game time) but shorter than the
+// client's time-out (20 s).
 TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   enterCity();
   search();
@@ -76,7 +79,7 @@ TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   EXPECT_EQ(local().count("C2S_Battle_Log"), 0);
 }
 
-// The player taps the exit button while viewing the city and confirms when the catapults already fire.
+// The player taps the exit button while viewing the city, but confirms only when the catapults are already shooting.
 TEST_F(Leaving, LeavingDuringTheAttackOnTheGateEndsTheBattle) {
   enterCity();
   search();
@@ -91,8 +94,8 @@ TEST_F(Leaving, LeavingDuringTheAttackOnTheGateEndsTheBattle) {
   comeHome();
 }
 
-// While the battle is loading, the question whether to leave would open below the clouds, where the player can't answer
-// it.
+// While the battle is loading, the back key must not open the question whether to leave. The question would be hidden
+// by the clouds, so the player couldn't answer it.
 TEST_F(Leaving, BackKeyDuringLoadingDoesntStopTheBattle) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Attack");
@@ -101,7 +104,7 @@ TEST_F(Leaving, BackKeyDuringLoadingDoesntStopTheBattle) {
   waitUntil([] { return battle()->IsLoad(); }, "the other city");
 }
 
-// If the player leaves a stage before the attack, the client reports nothing, and no fight begins later.
+// If the player leaves a stage before the attack, the client must report nothing, and no fight may begin later.
 class StageExitTest : public BattleTest {
 protected:
   static constexpr const char* kBack = "Panel_BattleMainView/Button_Exit";
@@ -131,7 +134,7 @@ TEST_F(StageExitTest, LeavingAStageBeforeTheAttackReportsNothing) {
 TEST_F(StageExitTest, LeavingAStageAtTheLastMomentPreventsTheFight) {
   go();
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the field");
-  // Half a second before the attack begins by itself.
+  // Half a second later, the attack would begin automatically.
   battle()->CurBattleTime = static_cast<float>(battle()->MaxBattleTime) - 0.5f;
   tap(kBack);
   expectNoFight();

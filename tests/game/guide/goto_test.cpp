@@ -11,16 +11,16 @@
 namespace Ostra {
 namespace {
 
-// Where a row of the table Goto leads: to a screen, to a selected building, or to a message why it can't be followed.
+// What a row of the table Goto must do: open a screen, select a building, or show a message that explains the refusal.
 struct GotoCase {
   const char *row, *screen = nullptr, *building = nullptr, *refusal = nullptr;
 };
-constexpr GotoCase kEnds[] = {
+constexpr GotoCase kGotoCases[] = {
     {"Goto_UnlockPosition", "Panel_Feat"},
     {"Goto_GoldMine", nullptr, "GoldMine"},
     {"Goto_TownHall", nullptr, "TownHall"},
     {"Goto_TrainHero", nullptr, "TrainHero"},
-    {"Goto_FeiTing", "Panel_Shop"},  // the player has no airship yet
+    {"Goto_FeiTing", "Panel_Shop"},  // the player has no airship yet, so the shop opens
     {"Goto_Shop", "Panel_NormalShop"},
     {"Goto_BuildFeiTing", "Panel_Shop"},
     {"Goto_ReCharge", "Panel_ReCharge"},
@@ -42,13 +42,13 @@ constexpr GotoCase kEnds[] = {
 // Tests how the game leads the player to a screen or a building by a row of the table Goto.
 class GotoTest : public PlayerTest {
 protected:
-  static GotoManager& ways() { return GotoManager::Instance(); }
+  static GotoManager& gotoManager() { return GotoManager::Instance(); }
 
-  void walk(const GotoCase& end) {
+  void expectGoto(const GotoCase& end) {
     SCOPED_TRACE(end.row);
     int reached = 0;
-    ways().Goto(end.row, [&] { ++reached; });
-    waitUntil([] { return !ways().IsGotoing(); }, std::string("the end of ") + end.row);
+    gotoManager().Goto(end.row, [&] { ++reached; });
+    waitUntil([] { return !gotoManager().IsGotoing(); }, std::string("the end of ") + end.row);
     EXPECT_EQ(reached, end.refusal ? 0 : 1);
     if (end.screen) EXPECT_TRUE(sees(end.screen));
     if (end.building) {
@@ -59,14 +59,14 @@ protected:
   }
 };
 
-TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
+TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
   enterCity();
   const auto city = [] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); };
   const struct {
     const char* name;
     std::function<void()> go;
-  } kPlaces[] = {
-      {"the city", [&] { ways().Goto("Goto_TownHall"); }},
+  } kStarts[] = {
+      {"the city", [&] { gotoManager().Goto("Goto_TownHall"); }},
       {"the hall", [&] { city()->ChangeToInternal(); }},
       {"the arena",
           [&] {
@@ -79,24 +79,25 @@ TEST_F(GotoTest, EachRowLeadsToItsPlaceFromEveryScene) {
             waitFor("Panel_PlayerMainView/Button_Home");
           }},
   };
-  ASSERT_EQ(std::size(kEnds), ExcelData::GetGotoDic().size());
-  for (const auto& place : kPlaces) {
+  ASSERT_EQ(std::size(kGotoCases), ExcelData::GetGotoDic().size());
+  for (const auto& place : kStarts) {
     SCOPED_TRACE(place.name);
-    for (const GotoCase& end : kEnds) {
-      if (!city() || end.row != kEnds->row) ways().Goto("Goto_TownHall");
-      waitUntil([] { return !ways().IsGotoing(); }, "the return to the city");
+    for (const GotoCase& end : kGotoCases) {
+      if (!city() || end.row != kGotoCases->row) gotoManager().Goto("Goto_TownHall");
+      waitUntil([] { return !gotoManager().IsGotoing(); }, "the return to the city");
       place.go();
-      waitUntil([] { return !ways().IsGotoing(); }, "the place from which the row is followed");
-      walk(end);
+      waitUntil([] { return !gotoManager().IsGotoing(); }, "the place from which the row is followed");
+      expectGoto(end);
     }
   }
 }
 
 TEST_F(GotoTest, LevelUpLeadsToAHeroThatCanLevelUp) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
-  heroes["heros"].as_array()[1].as_object()["level"] = 3;  // the others can't exceed the player's level
+  // The levels of the other heroes are as high as the player's level allows.
+  heroes["heros"].as_array()[1].as_object()["level"] = 3;
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
-  ways().Goto("Goto_Stronger_Level");
+  gotoManager().Goto("Goto_Stronger_Level");
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
 }
 
@@ -111,20 +112,20 @@ TEST_F(GotoTest, TaskBarLeadsToTheNextStage) {
 TEST_F(GotoTest, InterruptedGotoDoesntBlockTheNextGoto) {
   enterCity();
   std::vector<bool> told;
-  ways().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
+  gotoManager().OnGotoStatusChange += [&](bool isUnderWay) { told.push_back(isUnderWay); };
 
-  ways().Goto("Goto_Shop");
-  ways().Goto("Goto_TownHall");  // refused, because the first Goto hasn't ended
+  gotoManager().Goto("Goto_Shop");
+  gotoManager().Goto("Goto_TownHall");  // refused, because the first Goto hasn't ended
   EXPECT_TRUE(log.take("当前正在跳转中"));
   PlayerScene::Enter();  // reloads the city before the shop has opened, which interrupts the first Goto
-  waitUntil([] { return !ways().IsGotoing(); }, "the end of the interrupted row");
-  walk(kEnds[2]);
+  waitUntil([] { return !gotoManager().IsGotoing(); }, "the end of the interrupted row");
+  expectGoto(kGotoCases[2]);
 
-  ways().Goto("Goto_Shop");
+  gotoManager().Goto("Goto_Shop");
   GameHelper::LogoutAndReloadLoginScene();
-  EXPECT_FALSE(ways().IsGotoing());
+  EXPECT_FALSE(gotoManager().IsGotoing());
   ASSERT_EQ(goOn(), kInTheGame);
-  walk(kEnds[0]);
+  expectGoto(kGotoCases[0]);
   EXPECT_EQ(told, (std::vector<bool>{true, false, true, false, true, false, true, false}));
 }
 

@@ -17,16 +17,16 @@
 namespace Ostra {
 namespace {
 
-// A new player who follows the tutorial's hand and reads nothing.
-class Guide : public PlayerTest {
+// A new player who taps where the tutorial's hand points, and reads nothing.
+class GuideTest : public PlayerTest {
 protected:
   static constexpr int kLessons = 10;
 
-  Guide() { followGuide(); }
+  GuideTest() { followGuide(); }
 
-  auto heard() { return local().count("C2S_Guide_Receive"); }
+  auto finishedLessons() { return local().count("C2S_Guide_Receive"); }
 
-  static bool isTaught() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
+  static bool isGuideFinished() { return HotScriptClassMapping::PlayerGuideManager->IsFinishedPlayerGuide("6"); }
   static JsonObject fiveStages() {
     JsonObject passed;
     for (int stage = 1; stage <= 5; ++stage)
@@ -36,7 +36,7 @@ protected:
   static double now() { return World::current().clock.time(); }
 };
 
-TEST_F(Guide, GuideLeadsThroughTheWholeTutorial) {
+TEST_F(GuideTest, GuideLeadsThroughTheWholeTutorial) {
   start();
   signUp();
   waitUntil([] { return battle() && battle()->IsInBattle; }, "the first battle");
@@ -63,10 +63,10 @@ TEST_F(Guide, GuideLeadsThroughTheWholeTutorial) {
       "an airship");
   follow([] { return battle() && battle()->IsInBattle; }, "a raid");
   beatEverybody();
-  follow([] { return isTaught(); }, "the end of all lessons");
+  follow([] { return isGuideFinished(); }, "the end of all lessons");
 }
 
-TEST_F(Guide, LostFirstBattleCanBeRepeated) {
+TEST_F(GuideTest, LostFirstBattleCanBeRepeated) {
   const auto loses = [this](const std::shared_ptr<BattleScene>& before) {
     waitUntil([&] { return battle() && battle() != before && battle()->IsInBattle; }, "the first battle");
     battle()->BattleOver(false, GameBattle::BattleEndStyle::BattleEnd);
@@ -84,7 +84,7 @@ TEST_F(Guide, LostFirstBattleCanBeRepeated) {
 }
 
 // A build can leave out the lessons 6_1 to 6_5.
-TEST_F(Guide, LessonsAboutSingleFeaturesCanBeSkipped) {
+TEST_F(GuideTest, LessonsAboutSingleFeaturesCanBeSkipped) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");
   config.as_object()["JumpOverGuide2"] = true;
@@ -97,9 +97,9 @@ TEST_F(Guide, LessonsAboutSingleFeaturesCanBeSkipped) {
   EXPECT_FALSE(lessons->IsFinishedPlayerGuide("6"));
 }
 
-// Interrupts the tutorial at each new lesson by closing the windows, by a lost connection or by a restart of the
-// client. The tutorial continues at that lesson and never repeats one.
-TEST_F(Guide, GuideContinuesAfterEachInterruption) {
+// At each new lesson, the tutorial is interrupted: the windows close, the connection is lost or the client restarts.
+// Then the tutorial must continue at that lesson, and never repeat a finished one.
+TEST_F(GuideTest, GuideContinuesAfterEachInterruption) {
   enterCity();
   const std::function<void()> kInterruptions[] = {
       [] {
@@ -120,25 +120,25 @@ TEST_F(Guide, GuideContinuesAfterEachInterruption) {
       },
   };
   std::set<std::string> seen;
-  while (!isTaught()) {
+  while (!isGuideFinished()) {
     std::string words;
     follow(
         [&] {
           if (battle() && battle()->IsInBattle && !battleState().isBattleOver) beatEverybody();
           words = hand() ? read("Panel_PlayerGuide/Text_Words") : "";
-          return isTaught() || (!words.empty() && !seen.contains(words));
+          return isGuideFinished() || (!words.empty() && !seen.contains(words));
         },
         "the next lesson");
     SCOPED_TRACE(words);
-    if (!isTaught()) kInterruptions[seen.size() % std::size(kInterruptions)]();
+    if (!isGuideFinished()) kInterruptions[seen.size() % std::size(kInterruptions)]();
     seen.insert(words);
   }
   EXPECT_GT(seen.size(), 12u);
-  waitUntil([this] { return heard() >= kLessons; }, "the service to get all finished lessons");
-  EXPECT_EQ(heard(), kLessons);
+  waitUntil([this] { return finishedLessons() >= kLessons; }, "the service to get all finished lessons");
+  EXPECT_EQ(finishedLessons(), kLessons);
 }
 
-TEST_F(Guide, GuideSelectsABuildingUnlessThePlayerLeaves) {
+TEST_F(GuideTest, GuideDoesntReplaceTheBuildingThatThePlayerSelected) {
   constexpr const char* kMenu = "Panel_BuildMessage/Text_Name";
   const JsonArray things{{{"codename", "Draft"}, {"pos", {{"x", 30}, {"y", 26}}}}};
   enterCity(
@@ -157,7 +157,7 @@ TEST_F(Guide, GuideSelectsABuildingUnlessThePlayerLeaves) {
   EXPECT_EQ(read(kMenu), "征兵所");
 }
 
-TEST_F(Guide, GuideShowsWhereToDropHeroes) {
+TEST_F(GuideTest, GuideShowsWhereToDeployHeroes) {
   const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6_4", "6"};
   enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}}));
   tap("Panel_PlayerMainView/Button_Map");
@@ -169,7 +169,7 @@ TEST_F(Guide, GuideShowsWhereToDropHeroes) {
   EXPECT_EQ(read("Panel_PlayerGuide/Text_Words"), "点这里，让英雄上阵");
 }
 
-TEST_F(Guide, GuideReturnsToTheNextStage) {
+TEST_F(GuideTest, GuideScrollsTheMapBackToTheNextStage) {
   constexpr const char* kStage = "Panel_WorldMap/Group_Stage/Button_Take";
   enterCity();
   waitFor(kStage);
@@ -179,24 +179,24 @@ TEST_F(Guide, GuideReturnsToTheNextStage) {
   follow([&] { return sees(kStage); }, "the stage");
 }
 
-TEST_F(Guide, GuideCanBeSkipped) {
+TEST_F(GuideTest, GuideCanBeSkipped) {
   haveRole();
   start();
   ASSERT_EQ(goOn(), kInTheGame);
   const auto isThere = [] { return hand().has_value(); };
   for (const char* const answer : {"取消", "确定"}) {
     waitUntil(isThere, "the hand");
-    EXPECT_FALSE(isTaught());
+    EXPECT_FALSE(isGuideFinished());
     tap("Panel_PlayerGuide/Button_Skip");
     tap(answer);
   }
-  waitUntil([&] { return isTaught() && !isThere(); }, "the end of all lessons");
-  waitUntil([this] { return heard() >= kLessons; }, "the service to get all finished lessons");
+  waitUntil([&] { return isGuideFinished() && !isThere(); }, "the end of all lessons");
+  waitUntil([this] { return finishedLessons() >= kLessons; }, "the service to get all finished lessons");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  press(Key::End);  // an idle player would be shown the map even after the tutorial
+  press(Key::End);  // without a key press, the hand would point at the map even after the tutorial
   step(100);
-  EXPECT_TRUE(isTaught());
+  EXPECT_TRUE(isGuideFinished());
   EXPECT_FALSE(isThere());
 }
 

@@ -14,15 +14,15 @@
 
 namespace Ostra {
 
-class GuideParts : public ContentModuleTest {
+class GuideWidgetsTest : public ContentModuleTest {
 protected:
-  GuideParts() {
+  GuideWidgetsTest() {
     haveIconSets(dataFolder(), {"ReviewRes"});
     UICtrlManager::Instance().Init();
   }
 };
 
-TEST_F(GuideParts, SpotlightPassesTheTapOnAndCloses) {
+TEST_F(GuideWidgetsTest, SpotlightPassesTheTapOnAndCloses) {
   const Ref<Object> screen = make(R"({"name": "City", "Canvas": {}, "anchor": "Fill", "children": [
       {"name": "Button", "anchor": "LowerRight", "at": [-20, 30], "size": [120, 50], "Image": {}, "GameButton": {}}]})");
   const Ref<Object> button = screen->child("Button");
@@ -32,7 +32,7 @@ TEST_F(GuideParts, SpotlightPassesTheTapOnAndCloses) {
     const char* name;
     vec2 beside;  // offset from the middle of the button
     int clicks;
-  } kTaps[] = {{"beside it", {-300, 200}, 0}, {"on it", {0, 0}, 1}};
+  } kTaps[] = {{"beside the button", {-300, 200}, 0}, {"on the button", {0, 0}, 1}};
   for (const auto& tap : kTaps) {
     SCOPED_TRACE(tap.name);
     Panel_SpotlightScript::Show({.GameTrans = button, .BlackBK = 5});
@@ -51,7 +51,7 @@ TEST_F(GuideParts, SpotlightPassesTheTapOnAndCloses) {
   EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
 }
 
-TEST_F(GuideParts, HandIsShownAtItsPlaceUntilATap) {
+TEST_F(GuideWidgetsTest, HandIsShownAtThePositionUntilATap) {
   manager().Show("Panel_MajiaPlayerGuide", 160, -145);
   frames(30, 0.1);
   const auto screen = manager().Get<Panel_MajiaPlayerGuideScript>("Panel_MajiaPlayerGuide");
@@ -63,7 +63,7 @@ TEST_F(GuideParts, HandIsShownAtItsPlaceUntilATap) {
   EXPECT_FALSE(manager().IsShow("Panel_MajiaPlayerGuide"));
 }
 
-TEST_F(GuideParts, TargetOfTheHandStaysBright) {
+TEST_F(GuideWidgetsTest, MaskStaysTransparentOverItsTarget) {
   const Ref<Object> screen = make(R"({"name": "City", "Canvas": {}, "anchor": "Fill", "children": [
       {"name": "Mask", "anchor": "Fill", "HollowOutMask": {"color": [1, 1, 1, 1]}}]})");
   screen->child("Mask")->component<HollowOutMask>()->SetTarget(vec3(-50, -50, 0), vec3(50, 50, 0));
@@ -73,7 +73,7 @@ TEST_F(GuideParts, TargetOfTheHandStaysBright) {
   EXPECT_NE(picture->pixel(568, 320), Color(1, 1, 1, 1));
 }
 
-TEST_F(GuideParts, IdlePlayerIsRemindedUntilAKeyPress) {
+TEST_F(GuideWidgetsTest, IdlePlayerIsRemindedUntilAKeyPress) {
   const Ref<GuideTimingScript> idle = makeObject("Idle")->add<GuideTimingScript>();
   int reminders = 0, presses = 0;
   idle->OnGuidePlay += [&] { ++reminders; };
@@ -97,7 +97,7 @@ TEST_F(GuideParts, IdlePlayerIsRemindedUntilAKeyPress) {
   EXPECT_EQ(reminders, 4);
 }
 
-TEST_F(GuideParts, ScreenParametersAreWrittenAndRead) {
+TEST_F(GuideWidgetsTest, ScreenParametersAreWrittenAndRead) {
   using HotScript::UI::Param::Panel_FeatParam;
   const std::string written = GotoItemHelper::ParamToString(std::make_shared<Panel_FeatParam>(Panel_FeatParam{3}));
   const Value read = GotoItemHelper::StringToParam("Panel_Spotlight", written);
@@ -111,7 +111,7 @@ TEST_F(GuideParts, ScreenParametersAreWrittenAndRead) {
     EXPECT_TRUE(log.take(said)) << said;
 }
 
-TEST_F(GuideParts, ObjectsAreFoundByPathAndIndex) {
+TEST_F(GuideWidgetsTest, ObjectsAreFoundByPathAndIndex) {
   const Ref<Object> root = make(R"({"name": "Root", "children": [{"name": "List", "children": [
       {"name": "Row", "children": [{"name": "Take"}]}, {"name": "Row", "active": false, "children": [{"name": "Take"}]}]}]})");
   const Ref<Object> list = root->child("List");

@@ -13,10 +13,10 @@
 namespace Ostra {
 namespace {
 
-// A player with four heroes (ids 1 to 4) and places for three of them.
-class Hall : public PlayerTest {
+// A player with four heroes (ids 1 to 4) and slots for three of them in the lineup.
+class HallTest : public PlayerTest {
 protected:
-  Hall() {
+  HallTest() {
     constexpr int kTavern = 10002;
     JsonArray heroes;
     for (int64_t id = 1; const char* const name : {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi"}) {
@@ -52,20 +52,20 @@ protected:
   }
   void drag(size_t from, size_t to) { drag(pixelOf(from), pixelOf(to)); }
 
-  // Chooses a hero in the list of free heroes.
+  // Chooses a hero in the list of heroes that aren't in the lineup.
   void choose(const std::string& hero) {
     waitUntil([&] { return isInReach("Dialog_HeroListUI/Button_Card"); }, "the heroes to choose from");
     rest();
     const std::vector<Ref<Text>> texts = findComponents<Text>();
     const auto name = std::ranges::find(texts, hero, [](const Ref<Text>& text) { return text->text; });
-    ASSERT_NE(name, texts.end()) << hero << " is not free";
+    ASSERT_NE(name, texts.end()) << hero << " can't be chosen";
     Finger().click(Finger::middleOf((*name)->object()));
     rest();
   }
 
-  // Returns the ids of the heroes on the first three places, such as "2 4 -": standing() as the player sees them,
-  // kept() as the service has saved them.
-  static std::string standing() {
+  // Return the ids of the heroes in the first three slots of the lineup, such as "2 4 -": one function as the hall
+  // shows them, the other as the service has saved them.
+  static std::string shownLineup() {
     std::string all;
     for (size_t i = 1; i <= 3; ++i) {
       const InternalHeroPos& here = place(i);
@@ -74,50 +74,50 @@ protected:
     }
     return all;
   }
-  std::string kept() {
+  std::string savedLineup() {
     const JsonObject city = local().city("ann");
     std::string all = "- - -";
     for (const Json& hero : city.at("attackLineup").at("lineupHeros").as_array())
       all.at(2 * hero.at("attackIndex").to_number<size_t>() - 2) = jsonText(hero.at("heroId"))[0];
     return all;
   }
-  void expectStanding(const std::string& heroes) {
-    waitUntil([&] { return standing() == heroes && kept() == heroes; },
-        fmt::format("{}, not {} with {} at the service", heroes, standing(), kept()));
+  void expectLineup(const std::string& heroes) {
+    waitUntil([&] { return shownLineup() == heroes && savedLineup() == heroes; },
+        fmt::format("{}, not {} with {} at the service", heroes, shownLineup(), savedLineup()));
   }
 };
 
-TEST_F(Hall, HeroesKeepTheirPlacesAfterALogin) {
+TEST_F(HallTest, HeroesKeepTheirSlotsAfterALogin) {
   enterCity();
   enterHall();
-  expectStanding("- - -");
+  expectLineup("- - -");
   touch(1);
   choose("云雀");
-  expectStanding("1 - -");
+  expectLineup("1 - -");
   touch(2);
   choose("铁锤");
-  expectStanding("1 2 -");
+  expectLineup("1 2 -");
 
   drag(1, 3);
-  expectStanding("- 2 1");
+  expectLineup("- 2 1");
   drag(3, 2);
-  expectStanding("- 1 2");
-  drag(2, 4);  // this place is still locked
+  expectLineup("- 1 2");
+  drag(2, 4);  // this slot is still locked
   waitFor("官阶达到“里正”后开启。");
-  close("Panel_Feat");  // the panel that tells how to unlock the place
-  expectStanding("- 1 2");
+  close("Panel_Feat");  // the panel that explains how to unlock the slot
+  expectLineup("- 1 2");
   drag(pixelOf(2), {10, 300});
-  expectStanding("- 1 2");
+  expectLineup("- 1 2");
 
   touch(2);
   tap("下阵");
-  expectStanding("- - 2");
+  expectLineup("- - 2");
   touch(3);
   tap("换将");
   choose("云雀");
-  expectStanding("- - 1");
+  expectLineup("- - 1");
   tap("Panel_InternalView/Button_Best");
-  expectStanding("3 2 1");
+  expectLineup("3 2 1");
 
   tap("Panel_InternalView/Button_Back");
   leave();
@@ -125,24 +125,24 @@ TEST_F(Hall, HeroesKeepTheirPlacesAfterALogin) {
   PlayerScene::Enter({.InInternal = true});  // new players begin in the hall
   waitFor("Panel_InternalView");
   rest();
-  EXPECT_EQ(standing(), "3 2 1");
+  EXPECT_EQ(shownLineup(), "3 2 1");
   waitUntil([] { return place(1).heroModel->HaveBloodUI(); }, "the names over the heroes");
   touch(2);
   EXPECT_EQ(read("Dialog_HeroDetailInfoUI/Text_Title"), "铁锤");
 }
 
-TEST_F(Hall, MightIsUpdatedWhenAHeroLevelsUp) {
+TEST_F(HallTest, CombatPowerIsUpdatedWhenAHeroLevelsUp) {
   enterCity();
   enterHall();
   tap("Panel_InternalView/Button_Best");
-  expectStanding("3 2 1");
+  expectLineup("3 2 1");
   const std::string before = read("Panel_InternalView/Text_Might");
   GameData::PlayerHeroData::Instance().ChangeLevel(1, 5);
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
 }
 
-// A hero that is replaced in the hall no longer defends the city either, in any layout.
-TEST_F(Hall, ReplacedHeroNoLongerDefendsTheCity) {
+// If a hero in the hall is replaced, the new hero also replaces the old one as a defender of the city, in all layouts.
+TEST_F(HallTest, ReplacedHeroNoLongerDefendsTheCity) {
   const auto line = [](int64_t hero, int64_t index, int64_t x, int64_t y) {
     const JsonObject place{{"heroId", hero}, {"attackIndex", index}, {"pos", {{"x", x}, {"y", y}}}};
     return JsonObject{{"lineupHeros", JsonArray{place}}, {"spells", JsonArray()}};
@@ -159,7 +159,7 @@ TEST_F(Hall, ReplacedHeroNoLongerDefendsTheCity) {
   touch(1);
   tap("换将");
   choose("铁锤");
-  expectStanding("2 - -");
+  expectLineup("2 - -");
   tap("Panel_InternalView/Button_Back");
   waitFor(kLord);
   EXPECT_EQ(defenders(), "2 ");
@@ -168,11 +168,11 @@ TEST_F(Hall, ReplacedHeroNoLongerDefendsTheCity) {
   EXPECT_EQ(defenders(), "2 ");
 }
 
-TEST_F(Hall, PlaceIsUnlockedWithItsRank) {
+TEST_F(HallTest, HigherRankUnlocksALineupSlot) {
   enterCity(R"({"level": 6, "exp": 700})");
   enterHall();
   tap("Panel_InternalView/Button_Best");
-  expectStanding("3 2 1");
+  expectLineup("3 2 1");
   touch(4);
   tap("Panel_Feat/Button_OK");
   close("Panel_GetItem");

@@ -8,26 +8,27 @@
 namespace Ostra {
 namespace {
 
-using HallMarks = PlayerTest;
+using HallRedDotTest = PlayerTest;
 
-bool isMarked(const std::string& hero) {
+bool hasRedDot(const std::string& hero) {
   return std::ranges::any_of(findComponents<RedHintScript>(),
       [&](const Ref<RedHintScript>& dot) { return dot->TargetParams() == hero && dot->IsRedPointActive; });
 }
 
-TEST_F(HallMarks, HeroIsMarkedWhileEquipmentIsAvailable) {
+TEST_F(HallRedDotTest, RedDotMarksAHeroWhileUnusedEquipmentFits) {
   enterCity(R"({"gold": 0, "food": 0, "tokens": [], "item": {"goods": []},
       "instances": [{"instanceId": 10002, "heros": [{"instanceId": 1, "codeName": "Her_yunque", "level": 1}]}],
       "attackLineup": {"lineupHeros": [{"heroId": 1, "attackIndex": 1, "pos": {"x": 0, "y": 0}}], "spells": []},
       "equipments": [{"instanceId": 11, "codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": []}]})");
   tap("Panel_PlayerMainView/Button_Hall");
-  waitUntil([] { return isMarked("1"); }, "the mark");
+  waitUntil([] { return hasRedDot("1"); }, "the red dot");
   EquipmentViewModel::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
-  waitUntil([] { return !isMarked("1"); }, "the mark to disappear");  // the player can't pay for any other improvement
+  // The player can't pay for any other upgrade.
+  waitUntil([] { return !hasRedDot("1"); }, "the red dot to disappear");
 }
 
-// Gems can buy the next step of a mastery for nearly every hero, so this alone doesn't mark a hero.
-TEST_F(HallMarks, GemPurchasesDontMarkAHero) {
+// Nearly every hero could get the next level of a mastery for gems, so such an upgrade alone shows no red dot.
+TEST_F(HallRedDotTest, RedDotIgnoresUpgradesThatCostGems) {
   enterCity(writeJson(warrior({{"gem", 5000}})));
   tap("Panel_PlayerMainView/Button_Hall");
   const auto areNamed = [] {
@@ -36,7 +37,7 @@ TEST_F(HallMarks, GemPurchasesDontMarkAHero) {
   };
   waitUntil(areNamed, "the names over the heroes");
   frames(5, 0.1);
-  for (const char* const hero : {"1", "2", "3", "4", "5"}) EXPECT_FALSE(isMarked(hero)) << hero;
+  for (const char* const hero : {"1", "2", "3", "4", "5"}) EXPECT_FALSE(hasRedDot(hero)) << hero;
 }
 
 }  // namespace

@@ -3,10 +3,10 @@
 namespace Ostra {
 namespace {
 
-using Armour = PlayerTest;
+using ArmourTest = PlayerTest;
 
 // The player wears one of three iron helmets and also owns a golden one.
-TEST_F(Armour, OnlySpareArmourIsBrokenUpAfterAConfirmation) {
+TEST_F(ArmourTest, OnlySpareArmourIsBrokenUpAfterConfirmation) {
   enterCity(R"({"level": 9, "userArmour": {"places": {
           "1": {"level": 1, "stars": 0, "piece": 5}, "2": {"level": 1, "stars": 0, "piece": 0},
           "3": {"level": 1, "stars": 0, "piece": 0}, "4": {"level": 1, "stars": 0, "piece": 0}},
@@ -26,7 +26,7 @@ TEST_F(Armour, OnlySpareArmourIsBrokenUpAfterAConfirmation) {
   EXPECT_TRUE(sees("铁战盔"));
 }
 
-TEST_F(Armour, EmptyArmourSlotShowsTheGainOfItsNextLevel) {
+TEST_F(ArmourTest, EmptyArmourSlotShowsTheGainOfItsNextLevel) {
   enterCity(R"({"level": 9, "gold": 9000})");
   tap("Panel_PlayerMainView/Button_Bag");
   tap("Dialog_Bag/Button_Armour");

@@ -1,7 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
-#include "account/PlayerStores.h"
+#include "account/PlayerDataExport.h"
 #include "heroes/BattleUnitModel.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
@@ -38,7 +38,7 @@ protected:
     local().add(R"({"when": {"path": "*/getSysNoticeByServer"}, "answer": []})");
     start();
     ASSERT_EQ(goOn(), "ann");
-    CommonMessageHandle::Instance().OnC2S_Return_Home += [this] { ++waysHome_; };
+    CommonMessageHandle::Instance().OnC2S_Return_Home += [this] { ++returns_; };
   }
 
   static std::shared_ptr<HeroData> hero() { return PlayerHeroData::Instance().GetDataByKey(1000000); }
@@ -51,26 +51,26 @@ protected:
       waitUntil([&] { return isDone; }, way);
     }
   }
-  // Expects the service to have the same city as the client.
-  void expectTheSameAtHome() {
-    const Json here = PlayerStores::ToJson();
-    const int before = waysHome_;
+  // Expects the service to have the same data about the player as the client.
+  void expectSameDataOnService() {
+    const Json here = PlayerDataExport::ToJson();
+    const int before = returns_;
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
-    waitUntil([&] { return waysHome_ > before; }, "the return to the city");
-    const Json home = PlayerStores::ToJson();
+    waitUntil([&] { return returns_ > before; }, "the return to the city");
+    const Json home = PlayerDataExport::ToJson();
     for (const auto& part : here.as_object())
       EXPECT_EQ(writeJson(part.value()), writeJson(home.at(part.key()))) << part.key();
   }
 
 private:
-  int waysHome_ = 0;
+  int returns_ = 0;
 };
 
 TEST_F(HeroGrowthTest, UpgradesRemainAfterALogin) {
   raise("Level", 12);
   raise("Star");
   raise("Breakthrough");
-  raise("Foster", 6);  // five items and the next stage
+  raise("Foster", 6);  // uses five items, then reaches the next stage
   raise("Level", 8);
   raise("Mastery_MaxHP");
   const auto sword = GameData::PlayerEquipmentData::Instance().GetDataByKey(11);
@@ -83,13 +83,13 @@ TEST_F(HeroGrowthTest, UpgradesRemainAfterALogin) {
   EXPECT_EQ(hero()->Level, 21);
   EXPECT_EQ(hero()->fosterStair, 1);
   EXPECT_TRUE(hero()->EquipmentIds[0] && hero()->AddditionSoldier[3]);
-  expectTheSameAtHome();
+  expectSameDataOnService();
 
   SoldierViewModel::lead(1000000, 0, nullptr);
   EquipmentViewModel::wear(1000000, 0, nullptr);
   HeroViewModel::beginAnew(hero(), "Foster");
   waitFor("Panel_GetItem");
-  expectTheSameAtHome();
+  expectSameDataOnService();
 }
 
 TEST_F(HeroGrowthTest, RecruitsAndDismissalsRemainAfterALogin) {
@@ -106,7 +106,7 @@ TEST_F(HeroGrowthTest, RecruitsAndDismissalsRemainAfterALogin) {
   SoldierViewModel::evolve({1, 2, 3}, [&] { isDone = true; });
   waitUntil([&] { return isDone; }, "a better soldier");
   EXPECT_EQ(PlayerSoldierData::Instance().Length(), 2);
-  expectTheSameAtHome();
+  expectSameDataOnService();
 }
 
 TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
@@ -124,7 +124,7 @@ TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   EXPECT_TRUE(sees(kWays));
 }
 
-// The window for potential opens over the list and takes the same material.
+// The window for potential opens above the list of upgrades and uses up the same material.
 TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
@@ -136,7 +136,7 @@ TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   waitFor("有 49");  // one of 50 was used
 }
 
-// Reaches everything that makes a hero stronger by touch.
+// Taps the buttons for everything that makes a hero stronger.
 TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
@@ -186,7 +186,7 @@ TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
   tapFirst("Dialog_UserArmorList/Box/List_Things", "Button_Card");
   waitUntil([&] { return hero()->BattleData()->MaxHP > before; }, "a helmet that helps all heroes");
   const float after = hero()->BattleData()->MaxHP;
-  expectTheSameAtHome();
+  expectSameDataOnService();
   EXPECT_EQ(hero()->BattleData()->MaxHP, after);
 }
 

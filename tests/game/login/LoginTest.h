@@ -17,7 +17,7 @@ inline constexpr const char *kGateway = "/UserServer/dwr/jsonp/UserBean/regUserN
                             *kNaming = "/UserServer/dwr/jsonp/UserBean/updateNickNameById",
                             *kAddress = "/server/1/jsonp/XqUserCenterDwr/login";
 
-// Tests the client's login code with a whole service. The screens are doubles that only record their arguments.
+// Tests the login code of the client with a real service. The screens are doubles that only record their arguments.
 class LoginTest : public WithService<ModuleTest> {
 protected:
   LoginTest() : WithService({.answers = "content/service", .verification = "0badcafe"}) {

@@ -149,7 +149,7 @@ TEST_F(GameEntryTest, CancelledLoginShowsNoTimeOut) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// The city still takes touches while the clouds close.
+// The player can still tap in the city while the clouds of the scene change close.
 TEST_F(GameEntryTest, RequestAfterALogoutFailsSilently) {
   enterCity();
   GameHelper::LogoutAndReloadLoginScene();
@@ -160,7 +160,7 @@ TEST_F(GameEntryTest, RequestAfterALogoutFailsSilently) {
   EXPECT_TRUE(log.take("SocketError:NotConnected"));
 }
 
-// The game closed the dialog, but it is still visible for a moment.
+// The game has closed the dialog, but the dialog is still visible for a moment.
 TEST_F(GameEntryTest, ClosingDialogIgnoresTaps) {
   start();
   waitFor("Panel_Login");
@@ -172,7 +172,7 @@ TEST_F(GameEntryTest, ClosingDialogIgnoresTaps) {
   EXPECT_EQ(answers, 0);
 }
 
-TEST_F(GameEntryTest, LastServerReplacesAMissingOne) {
+TEST_F(GameEntryTest, LastServerOfTheListReplacesAMissingServer) {
   haveRole(8);
   local().add(R"({"when": {"path": "*/regUserNewJSON"}, "with": {"serverId": "99"}})");
   start();
@@ -180,8 +180,8 @@ TEST_F(GameEntryTest, LastServerReplacesAMissingOne) {
   EXPECT_EQ(PlayerInfo::Pd().CurServerInfo()->Name, "望月台");
 }
 
-// The first minutes of a new player: collects the gold of the mine, upgrades the town hall, builds a second mine, and
-// finds everything again after the next login.
+// The first minutes of a new player: collects the gold of the mine, upgrades the town hall and builds a second mine.
+// All of it must be there after the next login.
 TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
   const auto gold = [this] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count"); };
   enterCity();
@@ -213,9 +213,9 @@ TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
   EXPECT_TRUE(buildingOf("GoldMine")->data->GetBuffDataByType("Gold_speedup"));
 }
 
-TEST_F(GameEntryTest, DotIsShownUntilEverythingIsDone) {
+TEST_F(GameEntryTest, RedDotIsShownUntilAllRankRewardsAreTaken) {
   const auto hasDot = [] { return findObject("Button_Feat")->child("RedHintView/PointHintObj")->activeInTree(); };
-  // Without heroes in the lineup, the player isn't ready for the next rank.
+  // Without heroes in the lineup, the player can't get the next rank yet.
   enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
   waitUntil(hasDot, "the dot for the rank's gifts");
   tap("Panel_PlayerMainView/Button_Feat");
@@ -243,7 +243,8 @@ TEST_F(GameEntryTest, GemsReplaceMissingGold) {
   waitUntil([&] { return read("Panel_PlayerMainView/Cost_Gold/Text_Count") == "0"; }, "the price of a town hall");
 }
 
-// Recruits a hero, looks at it and finds it again after the next login. The player's level limits the levels of heroes.
+// Recruits a hero and looks at it. The hero must be there after the next login. The player's level limits the levels of
+// heroes.
 TEST_F(GameEntryTest, RecruitedHeroRemainsAfterALogin) {
   enterCity();
   recruit();
@@ -262,7 +263,7 @@ TEST_F(GameEntryTest, RecruitedHeroRemainsAfterALogin) {
   EXPECT_EQ(GameData::PlayerHeroData::Instance().Length(), 2);
 }
 
-// Construction can begin, end or be cancelled at any moment. No part of the scaffolding may remain.
+// Construction can begin, end or be cancelled at any moment. Afterwards, no part of the scaffolding may remain.
 TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine");
@@ -300,10 +301,10 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
   EXPECT_EQ(mine->Build->transform.localScale(), vec3(0));
 }
 
-// A fault that happens once. The client reports it, and then the player gets into the game.
+// A fault that happens once during the login. The client must report it, and the next login must work.
 struct LoginFault {
   const char* name;
-  std::string rows;  // rows for the service; each is used once
+  std::string rows;  // answers of the service that cause the fault; each is used once
   std::vector<const char*> messages;
   std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };
@@ -327,7 +328,7 @@ TEST_P(LoginFaultTest, FaultIsReportedAndTheNextLoginWorks) {
   for (const char* line : GetParam().logged) EXPECT_TRUE(log.take(line)) << line;
 }
 
-// Returns the service's rows for an update of one file. `file` is the part of the row that answers the download.
+// Returns the service's answers for an update of one file. `file` is the part that answers the download.
 std::string update(const std::string& path, const std::string& file) {
   return fmt::format(R"([
       {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode.HotterVersion": 99}}}},
@@ -410,7 +411,7 @@ TEST_F(GameEntryTest, ClientCanBeRepairedAfterALogout) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// Most texts aren't loaded at this time.
+// At this time, only the texts of the first screens are loaded.
 TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
   start();

@@ -15,29 +15,23 @@ protected:
 };
 
 TEST_F(KeptAccountTest, InterruptedChangeKeepsTheOldOrTheNewAccount) {
-  EXPECT_EQ(KeptAccount::find(), std::nullopt);
-  ann.keep();
-  EXPECT_FALSE(crashesAt(
-      1, [this] { ann.keep(); }, folder))
-      << "nothing changed";
+  EXPECT_EQ(KeptAccount::load(), std::nullopt);
+  ann.save();
+  EXPECT_FALSE(crashesAt(1, [this] { ann.save(); }, folder)) << "the same account was written again";
   int change = 1;
-  for (; crashesAt(
-           change, [this] { bob.keep(); }, folder);
-       ++change)
-    EXPECT_EQ(KeptAccount::find(), ann) << change;
+  for (; crashesAt(change, [this] { bob.save(); }, folder); ++change) EXPECT_EQ(KeptAccount::load(), ann) << change;
   EXPECT_GT(change, 1);
-  EXPECT_EQ(KeptAccount::find(), bob);
-  EXPECT_TRUE(withFullDisk(
-      1, [this] { EXPECT_ANY_THROW(ann.keep()); }, folder));
-  EXPECT_EQ(KeptAccount::find(), bob);
+  EXPECT_EQ(KeptAccount::load(), bob);
+  EXPECT_TRUE(withFullDisk(1, [this] { EXPECT_ANY_THROW(ann.save()); }, folder));
+  EXPECT_EQ(KeptAccount::load(), bob);
 }
 
 TEST_F(KeptAccountTest, DamagedKeyIsReplaced) {
-  ann.keep();
+  ann.save();
   std::filesystem::resize_file(dataFolder() / "Account/key", 7);
-  EXPECT_EQ(KeptAccount::find(), std::nullopt);
-  bob.keep();
-  EXPECT_EQ(KeptAccount::find(), bob);
+  EXPECT_EQ(KeptAccount::load(), std::nullopt);
+  bob.save();
+  EXPECT_EQ(KeptAccount::load(), bob);
   while (log.take("The saved account can't be read")) {
   }
 }

@@ -72,7 +72,7 @@ TEST_F(LoginTest, NoRequestIsSentWithoutANetwork) {
   EXPECT_EQ(local().count(kGateway), 0);
 }
 
-// All 18 parameters, in their order.
+// Checks all 18 parameters and their order.
 TEST_F(LoginTest, LoginSendsAllParametersInOrder) {
   service<Platform>().deviceId = "d1";
   service<Platform>().deviceModel = "城 7&8";
@@ -150,7 +150,7 @@ TEST_F(LoginTest, MissingServerAddressIsReported) {
   EXPECT_TRUE(log.take("the game server's address"));
 }
 
-TEST_F(LoginTest, FirstBattleComesBeforeTheNaming) {
+TEST_F(LoginTest, NewPlayerFightsBeforeChoosingAName) {
   GameConfigManager::Instance().JumpOverGuide = false;
   int battles = 0;
   battleHooks().firstBattle = [&] { ++battles; };
@@ -208,7 +208,7 @@ TEST_F(LoginTest, NewPlayerSeesThePreludeAndChoosesAName) {
     for (const LogLine& line : log.lines()) EXPECT_THAT(line.text, Not(testing::HasSubstr(secret)));
 }
 
-// A build under review has no naming screen.
+// While an app store reviews the build, there is no naming screen, so the client tries another random name.
 TEST_F(LoginTest, ReviewBuildReplacesARefusedName) {
   *GameConfigManager::IsReviewStatus = true;
   enter("ann:pw");
@@ -220,7 +220,7 @@ TEST_F(LoginTest, ReviewBuildReplacesARefusedName) {
   EXPECT_NE(PlayerInfo::Pd().name(), "小明");
 }
 
-TEST_F(LoginTest, LogoutDropsLateAnswers) {
+TEST_F(LoginTest, AnswersAfterALogoutAreIgnored) {
   login().RegisterLogin(false, "ann:pw");
   PlayerInfo::Instance().Logout();
   settle();
@@ -259,7 +259,7 @@ TEST_F(LoginTest, FirstScreenDependsOnTheFirstMission) {
   Domain& module = *HotScriptManager::Instance().appdomain();
   const HotObject missions = module.type("HotScript.GameModule.Mission.Helper");
   const struct {
-    int passed;  // stages of the mission
+    int passed;  // number of stages that are won in the mission
     bool jumpOverGuide;
     const char* view;
   } kCases[] = {{2, false, "Panel_WorldMap Exp_Mission_1"}, {3, false, "inside"}, {4, false, "inside"}, {5, false, ""},

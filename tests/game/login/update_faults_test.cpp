@@ -24,16 +24,16 @@ namespace {
 namespace fs = std::filesystem;
 using namespace GameVersion;
 
-// Runs `work` in parallel processes, one for each processor and at most eight. Each process gets its number from 0 and
-// the number of processes. They are forked from this process, so they have everything that it has loaded.
-void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
-  const size_t lanes = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
+// Runs `work` in parallel processes, one for each processor, but at most eight. Each process gets its index and the
+// number of processes. They are forked from this process, so they needn't load anything again.
+void inParallel(const std::function<void(size_t processIndex, size_t processCount)>& work) {
+  const size_t processCount = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
   std::fflush(stdout);  // otherwise each process would print the buffered text again
   std::vector<pid_t> processes;
-  for (size_t lane = 0; lane < lanes; ++lane) {
+  for (size_t processIndex = 0; processIndex < processCount; ++processIndex) {
     processes.push_back(fork());
     if (processes.back() != 0) continue;
-    EXPECT_NO_THROW(work(lane, lanes));
+    EXPECT_NO_THROW(work(processIndex, processCount));
     std::fflush(stdout);
     _exit(testing::Test::HasFailure());
   }
@@ -44,7 +44,7 @@ void sideBySide(const std::function<void(size_t lane, size_t lanes)>& work) {
   }
 }
 
-// An installed client, and a server that offers a newer version.
+// An installed client, and a server that offers a newer version of its files.
 class Updating : public PlayerTest {
 protected:
   Updating() {
@@ -56,8 +56,8 @@ protected:
         offered_.string()));
   }
 
-  // Loads what each of the many processes would otherwise load for itself: the models of the login and the city, and
-  // the function names for stack traces, which the first fault reads.
+  // Loads what each of the parallel processes would otherwise load again: the models of the login and the city, and the
+  // function names for stack traces.
   bool prepare() {
     replaceFile(dataFolder() / "first/VersionData.txt", "damaged");
     haveRole();
@@ -90,7 +90,7 @@ protected:
     replaceFile(offered_ / "VersionData.txt", writeJson(Ops<VersionData>::write({"1.2.0", version})));
   }
 
-  // Starts the client and confirms its messages until the login form is in reach. Returns the messages.
+  // Starts the client and confirms its messages until the player can log in. Returns the messages.
   std::string play(const fs::path& computer, size_t mostMessages = 3) {
     restart();
     start(computer);
@@ -138,7 +138,8 @@ TEST_F(Updating, BrokenModuleFallsBackToTheInstalledOne) {
   log.clear();
 }
 
-// After an update and a visit to the city, one file of the client is deleted, cut, overwritten or made unreadable.
+// After an update and a visit to the city, one file of the client is deleted, shortened, overwritten or made
+// unreadable. The player must still be able to log in.
 TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
   offer(99, "Newest");
   const fs::path before = dataFolder() / "before";
@@ -148,18 +149,18 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
     goOn();
     restart();
   });
-  struct Case {
+  struct DamagedFile {
     std::string file;
     const char* what;
   };
-  std::vector<Case> cases;
+  std::vector<DamagedFile> cases;
   for (const auto& entry : fs::recursive_directory_iterator(before))
     if (entry.is_regular_file() && !entry.path().string().ends_with("_Log.txt"))
       for (const char* what : {"gone", "cut", "noise", "unreadable"})
         cases.push_back({entry.path().lexically_relative(before), what});
   ASSERT_GT(cases.size(), 4 * 6u);
 
-  const auto befall = [&](const Case& each, const fs::path& computer) {
+  const auto damage = [&](const DamagedFile& each, const fs::path& computer) {
     const fs::path file = computer / each.file;
     const std::string_view what = each.what;
     const size_t size = fs::file_size(file);
@@ -170,18 +171,18 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
     play(computer);
     if (!isInReach("Panel_Login/Input_Name") || !sees("Newest")) throw Error("{} {}: no login", each.file, each.what);
   };
-  sideBySide([&](size_t lane, size_t lanes) {
-    for (size_t i = lane; i < cases.size(); i += lanes) {
+  inParallel([&](size_t processIndex, size_t processCount) {
+    for (size_t i = processIndex; i < cases.size(); i += processCount) {
       const fs::path computer = dataFolder() / std::to_string(i);
       fs::copy(before, computer, fs::copy_options::recursive);
-      EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { befall(cases[i], computer); })) << cases[i].file << " " << cases[i].what;
+      EXPECT_NO_THROW(crashesAt(INT_MAX, [&] { damage(cases[i], computer); })) << cases[i].file << " " << cases[i].what;
       fs::remove_all(computer);
     }
   });
 }
 
-// An update makes many changes to the disk. For each change, the client once crashes directly after it, or the disk is
-// full from this change on.
+// An update changes the disk many times. For each change, one run lets the client crash directly after it, or makes the
+// disk full from this change on.
 struct UpdateFault {
   const char* name;
   bool isDiskFull;
@@ -196,8 +197,8 @@ protected:
     if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
   }
 
-  // Returns false if the client finished before it had made so many changes.
-  bool happens(int change) {
+  // Returns false if the client has finished before this change.
+  bool failsAt(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
     const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
@@ -220,9 +221,9 @@ TEST_P(UpdateFaultTest, NextStartCompletesTheUpdate) {
   }
   offer(99, "Newest");
 
-  sideBySide([this](size_t lane, size_t lanes) {
-    size_t change = lane + 1;
-    while (happens(static_cast<int>(change))) change += lanes;
+  inParallel([this](size_t processIndex, size_t processCount) {
+    size_t change = processIndex + 1;
+    while (failsAt(static_cast<int>(change))) change += processCount;
     EXPECT_GT(change, 20u);
   });
 }
@@ -232,7 +233,7 @@ INSTANTIATE_TEST_SUITE_P(AtEveryChange, UpdateFaultTest,
         UpdateFault{"FullDisk", true, false}),
     [](const auto& info) { return info.param.name; });
 
-// Closing the client doesn't wait for running work, and the next start finds everything in order.
+// The player can close the client at any time. It doesn't wait for running work, and the next start must work.
 class ClientExitTest;
 struct ExitMoment {
   const char* name;
@@ -256,7 +257,7 @@ public:
 
 protected:
   void logIn() {
-    // A second login with the same name would end the first one.
+    // The parallel processes log in at the same time, and a second login with the same name would end the first one.
     enter("Panel_Login/Input_Name", std::to_string(getpid()));
     enter("Panel_Login/Input_Password", "pw");
     tap("进入游戏");
@@ -274,9 +275,9 @@ TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
   if (GetParam().begin == &ClientExitTest::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;
   constexpr unsigned kLongest = 600;  // seconds for one visit; enough for busy machines
-  const auto visit = [&](size_t lane, size_t lanes) {
+  const auto visit = [&](size_t processIndex, size_t processCount) {
     std::mt19937 random(std::random_device{}());
-    for (size_t i = lane; i < kTimes; i += lanes) {
+    for (size_t i = processIndex; i < kTimes; i += processCount) {
       alarm(kLongest);
       restart();
       ClientTest::start(dataFolder() / std::to_string(i));
@@ -290,7 +291,7 @@ TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
 #if __has_feature(thread_sanitizer)  // it can't follow the threads of a forked process
   return visit(0, 4);
 #endif
-  sideBySide(visit);
+  inParallel(visit);
 }
 
 INSTANTIATE_TEST_SUITE_P(Updating, ClientExitTest,

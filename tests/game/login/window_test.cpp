@@ -18,7 +18,7 @@ namespace {
 constexpr const char *kChangeServer = "/UserServer/dwr/jsonp/UserBean/changeServer",
                      *kNotice = "/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer";
 
-// The real login window. The other screens are doubles that only record their arguments.
+// Tests the real login window. The other screens are doubles that only record their arguments.
 class LoginWindowTest : public LoginTest {
 protected:
   LoginWindowTest() {
@@ -56,8 +56,8 @@ protected:
     settle();
   }
 
-  // Returns the texts of the chosen server, and the role if there is one, such as "2区 落星原 火爆 小明". Returns an
-  // empty text if the panel isn't visible.
+  // Returns the texts about the chosen server, and the player's role there if there is one, such as "2区 落星原 火爆
+  // 小明". Returns an empty text if they are hidden.
   std::string chosen() {
     const Panel_LoginWindowScript& shown = window();
     if (!shown.BeginGameObj->activeInTree()) return "";
@@ -90,7 +90,7 @@ const std::vector<ServerInfo> kServers = {
 
 }  // namespace
 
-TEST_F(LoginWindowTest, EachStepOfAnUpdateIsShown) {
+TEST_F(LoginWindowTest, WindowShowsEachStepOfAnUpdate) {
   open();
   GameVersionManager& updates = GameVersionManager::Instance();
   const std::vector<GameVersion::AssetVersionData> none;
@@ -148,7 +148,7 @@ TEST_F(LoginWindowTest, ClientRestartsAfterAnUpdate) {
   EXPECT_EQ(logouts, 0);  // the account stays signed in at the publisher
 }
 
-TEST_F(LoginWindowTest, MissingServerIsReplacedByAnother) {
+TEST_F(LoginWindowTest, MissingServerIsReplacedByTheLastOfTheList) {
   open();
   const struct {
     std::vector<ServerInfo> servers;
@@ -269,7 +269,7 @@ TEST_F(LoginWindowTest, NoticesOpenAutomaticallyOrByTheButton) {
   EXPECT_TRUE(isShown("Dialog_Notice"));
 }
 
-// A build under review has no such panel and doesn't ask the player anything.
+// While an app store reviews the build, the login window asks the player nothing, and the game starts by itself.
 TEST_F(LoginWindowTest, ReviewBuildStartsByItself) {
   *GameConfigManager::IsReviewStatus = true;
   open();

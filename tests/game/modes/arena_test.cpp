@@ -29,7 +29,7 @@ protected:
   }
 };
 
-TEST_F(ArenaTest, ArenaVictoryImprovesThePlace) {
+TEST_F(ArenaTest, ArenaVictoryImprovesTheRank) {
   constexpr auto kMode = BattleModeType::Arena;
   enterCity();
   enter("Button_Arena");
@@ -51,7 +51,7 @@ TEST_F(ArenaTest, ArenaVictoryImprovesThePlace) {
   EXPECT_EQ(offers.place(kMode) < place, isWin);
 }
 
-TEST(ArenaOpponents, OpponentsAreAboveAndBelowThePlayer) {
+TEST(ArenaOpponents, OpponentsHaveHigherAndLowerRanksThanThePlayer) {
   std::vector<ArenaListModel> ladder(1000);
   for (size_t i = 0; i < ladder.size(); ++i) ladder[i].Index = static_cast<int32_t>(i) + 1;
   const std::pair<int32_t, std::vector<int32_t>> cases[] = {
@@ -74,7 +74,8 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   tap("Panel_Performing/Button_LineUp");
   EXPECT_EQ(offers.missing(kMode), "");
   std::vector<std::string>& barred = GameData::PerformingData::Instance().LimitCareers;
-  const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});  // as in another week
+  // As if the season had other rules.
+  const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});
   EXPECT_EQ(offers.missing(kMode), "有英雄本周不能参加，换人或一键上阵");
   barred = now;
   const int32_t place = offers.place(kMode);
@@ -111,7 +112,7 @@ TEST_F(ArenaTest, ExtraDrillAttemptCostsGems) {
   EXPECT_EQ(ArenaViewModel::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 
-// An attempt is used as soon as the battle begins, however the player leaves it.
+// Each attempt counts as soon as the battle begins, even if the player leaves it.
 TEST_F(ArenaTest, AttemptIsUsedWhenTheBattleBegins) {
   enterCity();
   for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),

@@ -19,14 +19,15 @@ using enum BattleModeType;
 
 class BattleExitTest;
 
-// A kind of battle: how to start it, and the requests that tell the service of its beginning and its end.
+// A kind of battle: the function that starts it, and the requests by which the service learns of its beginning and its
+// end.
 struct BattleCase {
   const char* name;
   void (*open)(BattleExitTest& player);
   JsonObject begins, ends;
 };
 
-// After every battle the player gets home, however it ends, and has the right data.
+// Checks that the player gets home from every kind of battle, however it ends, and that the player's data is right.
 class BattleExitTest : public PlayerTest {
 public:
   template <BattleModeType mode>
@@ -68,8 +69,8 @@ protected:
                                                     "Her_shizhu", "Her_hanshuang", "Her_xiaoman", "Her_moyan"})}}}));
   }
 
-  void begin(const BattleCase& way) {
-    way.open(*this);
+  void begin(const BattleCase& battleKind) {
+    battleKind.open(*this);
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battle");
     GameBattle::BattleManager::Instance().StartBattle();
     waitUntil([this] { return battle()->IsInBattle || sees("Dialog_MessageUI"); }, "the fight");
@@ -82,7 +83,7 @@ protected:
     EXPECT_TRUE(battle()->IsBattleWin);
     waitUntil([this] { return sees("Panel_BattleResultUI") || sees("Dialog_MessageUI"); }, "the result");
   }
-  std::ptrdiff_t told(const JsonObject& request) {  // counts the requests with these values
+  std::ptrdiff_t countRequests(const JsonObject& request) {  // returns the number of requests with these values
     const std::vector<JsonObject> all = local().requests();
     return std::ranges::count_if(all, [&](const JsonObject& heard) {
       return std::ranges::all_of(request, [&](const auto& part) {
@@ -91,7 +92,7 @@ protected:
       });
     });
   }
-  void mishap(const JsonObject& request, JsonObject row) {
+  void failOnce(const JsonObject& request, JsonObject row) {
     row["when"] = request;
     row["times"] = 1;
     local().add(row);
@@ -103,17 +104,17 @@ protected:
     ASSERT_EQ(goOn(), kInTheGame);
     pass(std::chrono::minutes(0));
     step(30);
-    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");  // the message that a raid was lost
+    if (sees("Dialog_MessageUI")) tap("Dialog_MessageUI/Button_OK");  // the message that the raid was lost
   }
 };
 
-const BattleCase kWays[] = {
+const BattleCase kBattles[] = {
     {"a raid", &BattleExitTest::raid, {{"message", "C2S_Battle_Log"}, {"param0", "0"}},
         {{"message", "C2S_Battle_Log"}, {"param0", "4"}}},
-    {"a find", &BattleExitTest::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
+    {"a found level", &BattleExitTest::stage<PlunderMonster>, {{"message", "C2S_Explore_Event_Start"}},
         {{"message", "C2S_Explore_Event_End"}}},
     {"a duel", &BattleExitTest::duel, {{"message", "C2S_Battle_Begin"}}, {{"message", "C2S_BattleCityPvp_Result"}}},
-    {"a city", &BattleExitTest::cityBattle, {{"message", "C2S_Battle_Begin"}},
+    {"a visited city", &BattleExitTest::cityBattle, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_UserBattle_Attack_Result"}}},
     {"a camp", &BattleExitTest::camp, {{"message", "C2S_Battle_Begin"}},
         {{"message", "C2S_Explore_Stage_Log"}, {"param0", "2"}}},
@@ -121,9 +122,9 @@ const BattleCase kWays[] = {
         {{"message", "C2S_Expedition_Attack_Result"}}},
     {"the campaign", &BattleExitTest::stage<WorldMapStagePve>, {{"message", "C2S_PVE_Init"}},
         {{"message", "C2S_PVE_Result"}}},
-    {"an event", &BattleExitTest::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
+    {"an event stage", &BattleExitTest::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
         {{"message", "C2S_PVE_Event_Result"}}},
-    {"an affair", &BattleExitTest::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
+    {"the event of the week", &BattleExitTest::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
         {{"message", "C2S_Affair_Result"}}},
     {"the tower", &BattleExitTest::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
         {{"message", "C2S_ClimbingTower_Result"}}},
@@ -136,26 +137,27 @@ const BattleCase kWays[] = {
 
 TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
   enterCity();
-  for (const BattleCase& way : kWays) {
-    SCOPED_TRACE(way.name);
-    const auto begun = told(way.begins), ended = told(way.ends);
-    begin(way);
+  for (const BattleCase& battleKind : kBattles) {
+    SCOPED_TRACE(battleKind.name);
+    const auto begun = countRequests(battleKind.begins), ended = countRequests(battleKind.ends);
+    begin(battleKind);
     win();
     battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger);  // ignored: the battle has already ended
     pass(std::chrono::minutes(0));
-    EXPECT_EQ(told(way.begins), begun + 1);
-    EXPECT_EQ(told(way.ends), ended + 1);
+    EXPECT_EQ(countRequests(battleKind.begins), begun + 1);
+    EXPECT_EQ(countRequests(battleKind.ends), ended + 1);
     const Json reckoned = playerData();
     comeHome();
     EXPECT_EQ(differences(playerData(), reckoned), "");
   }
 }
 
-// Each battle breaks off at four moments: the connection is lost after the service has received the beginning, or the
-// end; the service restarts during the fight; or it refuses the end. Only a victory that the service has accepted
-// changes the player's data, and a raid that breaks off counts as lost. The next battle can always begin.
+// Each battle is interrupted at four moments: when the service has received the message of its beginning, during the
+// fight, when the service has received the result, and when the service refuses the result. Only a result that the
+// service has accepted changes the player's data, and an interrupted raid counts as lost. The next battle can always
+// begin.
 TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
-  // A player without honour couldn't lose honour in a raid.
+  // Without honour, the player couldn't lose any in a raid.
   enterCity(R"({"propertyIntValue":
       {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
   const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has processed the request
@@ -166,47 +168,48 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
     all.as_object().erase("lineups");  // the battle may have changed the lineup
     return all;
   };
-  for (const BattleCase& way : kWays)
+  for (const BattleCase& battleKind : kBattles)
     for (int moment = 0; moment < kMoments; ++moment) {
-      SCOPED_TRACE(fmt::format("{}, moment {}", way.name, moment));
+      SCOPED_TRACE(fmt::format("{}, moment {}", battleKind.name, moment));
       const Json before = purse();
-      const auto begun = told(way.begins);
+      const auto begun = countRequests(battleKind.begins);
       if (moment == kBeginning) {
-        mishap(way.begins, kLostAnswer);
-        way.open(*this);
+        failOnce(battleKind.begins, kLostAnswer);
+        battleKind.open(*this);
         waitUntil([this] { return sees("Dialog_MessageUI") || (battle() && battle()->IsInitOutHot); }, "the battle");
         if (!sees("Dialog_MessageUI")) GameBattle::BattleManager::Instance().StartBattle();
       } else {
-        begin(way);
+        begin(battleKind);
       }
       if (moment == kFight) {
-        // A raid begins before the service has answered.
-        waitUntil([&] { return told(way.begins) > begun; }, "the service to get the first message of the battle");
+        // The client doesn't wait for the answer at the beginning of a raid.
+        waitUntil([&] { return countRequests(battleKind.begins) > begun; },
+            "the service to get the first message of the battle");
         restartService();
         haveRole();
       }
       if (moment == kEnd || moment == kRefusal) {
-        mishap(way.ends, moment == kEnd ? kLostAnswer : kRefused);
+        failOnce(battleKind.ends, moment == kEnd ? kLostAnswer : kRefused);
         win();
       }
       comeBack();
       const std::string change = differences(purse(), before);
-      const bool isRaid = way.open == &BattleExitTest::raid;  // a raid that breaks off counts as lost
+      const bool isRaid = battleKind.open == &BattleExitTest::raid;  // an interrupted raid counts as lost
       EXPECT_EQ(change != "", isRaid || moment == kEnd) << change;
     }
   while (log.take("SocketError")) {
   }
 }
 
-// If the service doesn't answer, the player sees the result or a message about the lost connection, but never a frozen
-// field.
+// If the service doesn't answer, the player must see the result or a message about the lost connection. The battle must
+// not freeze.
 TEST_F(BattleExitTest, PlayerReturnsIfTheServiceDoesntAnswer) {
   constexpr int kPatience = 250;  // tenths of a second
   enterCity();
-  for (const BattleCase& way : kWays) {
-    SCOPED_TRACE(way.name);
-    begin(way);
-    mishap(way.ends, {{"but", {{"silent", true}}}});
+  for (const BattleCase& battleKind : kBattles) {
+    SCOPED_TRACE(battleKind.name);
+    begin(battleKind);
+    failOnce(battleKind.ends, {{"but", {{"silent", true}}}});
     beatEverybody();
     for (int i = 0; i < kPatience && !sees("Panel_BattleResultUI") && !sees("Dialog_MessageUI"); ++i) frames(1, 0.1);
     if (sees("Panel_BattleResultUI")) {

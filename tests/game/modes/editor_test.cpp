@@ -31,7 +31,7 @@ protected:
     waitUntil([&] { return editor() && editor() != before && editor()->IsLoad(); }, stage);
     waitFor("Panel_PVESelectUnit/Button_Take");
   }
-  static std::vector<std::string> standing(const PVEMap& map) {  // ignores the ids of obstacles and decorations
+  static std::vector<std::string> unitsOn(const PVEMap& map) {  // the ids of obstacles and decorations aren't compared
     std::vector<std::string> all;
     const auto add = [&](const auto& units, bool hasId) {
       for (const auto& unit : units) {
@@ -55,7 +55,7 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
     const auto packed =
         Archive::open(packedContent() / "gameassets/pvejsondata" / name)->read(std::string(name) + ".json");
     const PVEMap before = PVEMap::read(*packed, name);
-    EXPECT_EQ(standing(editor()->Map()), standing(before));
+    EXPECT_EQ(unitsOn(editor()->Map()), unitsOn(before));
     EXPECT_EQ(editor()->Map().MapName, before.MapName);
   }
 
@@ -87,7 +87,7 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
     }
   service<Input>().pressed = {Key::Delete};
   step(1);
-  EXPECT_EQ(standing(editor()->Map()), standing(manned));
+  EXPECT_EQ(unitsOn(editor()->Map()), unitsOn(manned));
 
   tap("Panel_PVEEditorMainView/Button_Console");
   waitFor("Dialog_PveEditor/Button_Close");
@@ -96,7 +96,7 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   tap("Panel_PVESelectUnit/Button_Save");
   open("mine");
   std::vector<std::string> others;
-  std::ranges::set_symmetric_difference(standing(editor()->Map()), standing(manned), std::back_inserter(others));
+  std::ranges::set_symmetric_difference(unitsOn(editor()->Map()), unitsOn(manned), std::back_inserter(others));
   EXPECT_THAT(others, testing::IsEmpty());
 }
 

@@ -20,7 +20,7 @@ namespace {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// Tests the help in a stage, such as items, guest heroes, lent soldiers and reinforcements.
+// Tests what helps the player or the enemies in a stage: items, guest heroes, lent soldiers and reinforcements.
 class StageHelpTest : public BattleTest {
 protected:
   StageHelpTest()
@@ -32,7 +32,7 @@ protected:
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
   void enter(BattleModeType mode, const char* stage, const char* city = "") {
-    // Accepts every event, not only this week's.
+    // The service accepts every event of the week, not only the current one.
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});
     enterCity(city);
     GameData::EventData& affairs = GameData::EventData::Instance();
@@ -69,7 +69,7 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   for (const Ref<GameBattle::Fighter>& each : GameBattle::BattleUnits::List(battleUnits().Players)) each->Kill();
   waitUntil([] { return BattleManager::Instance().is_die_over; }, "the death of all heroes");
   step(60);
-  EXPECT_FALSE(battleState().isBattleOver);  // the player has time to decide
+  EXPECT_FALSE(battleState().isBattleOver);  // the player has time to revive a hero
   tap("Card_0");
   EXPECT_EQ(message(), "云雀: 用一颗还魂丹，让这位英雄重回战场？ [取消] [确定]");
   tap("确定");
@@ -81,7 +81,7 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   EXPECT_TRUE(battle()->IsInBattle);
 }
 
-TEST_F(StageHelpTest, GuestHeroIsShownAndJoins) {
+TEST_F(StageHelpTest, GuestHeroFightsForThePlayer) {
   enter(BattleModeType::EventStagePev, "Quest_1_1");
   EXPECT_TRUE(sees("Card_5"));
   attack();
@@ -100,7 +100,7 @@ TEST_F(StageHelpTest, EachTapDeploysOneLentSoldier) {
   EXPECT_EQ(battleUnits().Players.size(), 6u);
 }
 
-TEST_F(StageHelpTest, TapOutsideTheDropAreaShowsAHint) {
+TEST_F(StageHelpTest, TapOutsideTheDeploymentAreaShowsAHint) {
   constexpr const char* kText = "这里站不下人，请点没有变红的空地。";
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   const auto tapAHouse = [] {
@@ -117,7 +117,7 @@ TEST_F(StageHelpTest, TapOutsideTheDropAreaShowsAHint) {
   waitFor(kText);
 }
 
-// Defenders get reinforcements, too: one group after 20 seconds, another when all enemies are beaten.
+// The defenders get one group of reinforcements after 20 seconds, and another when all enemies are dead.
 TEST_F(StageHelpTest, DefendersGetReinforcements) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
@@ -138,7 +138,7 @@ TEST_F(StageHelpTest, DefendersGetReinforcements) {
   EXPECT_TRUE(battle()->IsBattleWin);
 }
 
-// A battle of heroes on open ground. When a hero dies, an effect flies to the morale bar before it changes.
+// A battle between heroes. When a hero dies, an effect flies to the morale bar, and then the bar changes.
 TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   constexpr vec2 kMarkedPlace{450, 250}, kElsewhere{450, 450};
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1");
@@ -155,7 +155,7 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
     const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
     return !tag || tag->transform().localScale().x <= 1;
   };
-  // The name tags are small while heroes stand close together.
+  // The heroes stand close together, so their name tags are small.
   EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));
   for (const auto& [falls, camp] : {std::pair(&battleUnits().Players, -1), {&battleUnits().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();

@@ -14,13 +14,13 @@
 namespace Ostra {
 namespace {
 
-// The player's lineup in the arena or in the drill.
+// The differences between the player's lineups in the arena and in the drill.
 struct LineupCase {
   const char *name, *button, *screen, *formation, *chosen;
   BattleLineupType lineup;
-  const char* kept;  // name of the lineup in the service's data
+  const char* savedLineup;  // name of this lineup in the service's data
 };
-constexpr LineupCase kFields[] = {
+constexpr LineupCase kLineupCases[] = {
     {"Arena", "Button_Arena", "Panel_Arena", "ArenaLineup", "ArenaHeroCtrl.OnSelectBattleCard", BattleLineupType::Arena,
         "arenaDefenseLineup"},
     {"Drill", "Button_Drill", "Panel_Performing", "DrillLineup", "PerformingHeroCtrl.OnSelectBattleCard",
@@ -51,11 +51,11 @@ protected:
   static vec2 pixelOf(size_t place) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(formation().HeroPos.at(place)->Middle()));
   }
-  void rest() {  // waits until the next touch is accepted
+  void rest() {  // waits until the next tap is accepted
     step(20);
   }
 
-  static int32_t shownMight() {  // the sum of the numbers over the heroes
+  static int32_t shownMight() {  // returns the sum of the numbers above the heroes
     int32_t sum = 0;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
       if (place->heroModel)
@@ -64,69 +64,70 @@ protected:
     return sum;
   }
 
-  // The heroes on their places: seen() on the screen, held() in the client's data, kept() in the service's data.
-  using Standing = std::map<int32_t, int64_t>;  // hero ids by lineup slot, from 1
-  static Standing seen() {
-    Standing heroes;
+  // The same lineup as the screen shows it, in the client's data, and in the service's data.
+  using Lineup = std::map<int32_t, int64_t>;  // hero ids by lineup slot, from 1
+  static Lineup shownLineup() {
+    Lineup heroes;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
       if (place->hero) heroes[place->index + 1] = place->heroBuildData->AssociateHeroKey;
     return heroes;
   }
-  static Standing held() {
-    Standing heroes;
+  static Lineup clientLineup() {
+    Lineup heroes;
     for (const GameData::LineupHero& place : *GameData::LineupData::Instance().GetLineupHeroList(GetParam().lineup))
       heroes[place.attackIndex] = place.heroId;
     return heroes;
   }
-  Standing kept() {
-    Standing heroes;
+  Lineup savedLineup() {
+    Lineup heroes;
     const JsonObject city = local().city("ann");
-    for (const Json& place : city.at(GetParam().kept).at("lineupHeros").as_array())
+    for (const Json& place : city.at(GetParam().savedLineup).at("lineupHeros").as_array())
       heroes[place.at("attackIndex").to_number<int32_t>()] = place.at("heroId").to_number<int64_t>();
     return heroes;
   }
 };
 
-TEST_P(LineupTest, LineupNeverLosesOrRepeatsAHero) {
+TEST_P(LineupTest, RandomLineupChangesNeverLoseOrDuplicateAHero) {
   const LineupCase& field = GetParam();
   enter();
   tap(std::string(field.screen) + "/Button_LineUp");
-  const size_t places = formation().HeroPos.size(), standing = held().size();
+  const size_t places = formation().HeroPos.size(), standing = clientLineup().size();
   ASSERT_GT(standing, 2u);
-  if (field.lineup == BattleLineupType::Performing) {  // the drill counts bonds between heroes
+  if (field.lineup == BattleLineupType::Performing) {  // bonds between heroes count in the drill
     EXPECT_EQ(shownMight(), LineupHelper::GetLineupBattleValue(field.lineup));
   }
 
   Random chance(1);
   for (int move = 0; move < 200; ++move) {
+    // If `to` equals `places`, the hero is dragged out of the lineup.
     const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) - 1)),
-               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));  // `places`: outside
-    if (move % 10 == 9) {  // chooses a hero for the place that was used last
+               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));
+    if (move % 10 == 9) {  // chooses a hero for the slot that was used last
       KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes))});
     } else if (formation().HeroPos[from]->hero && from != to) {
       Finger().drag(pixelOf(from), to < places ? pixelOf(to) : vec2(20, 600));
     }
     rest();
-    ASSERT_EQ(seen(), held()) << "move " << move;
-    ASSERT_GE(held().size(), standing) << "move " << move;
+    ASSERT_EQ(shownLineup(), clientLineup()) << "move " << move;
+    ASSERT_GE(clientLineup().size(), standing) << "move " << move;
     std::set<int64_t> each;
-    for (const auto& [place, hero] : held()) each.insert(hero);
-    ASSERT_EQ(each.size(), held().size()) << "move " << move;
+    for (const auto& [place, hero] : clientLineup()) each.insert(hero);
+    ASSERT_EQ(each.size(), clientLineup().size()) << "move " << move;
   }
-  waitUntil([&] { return kept() == held(); }, "the service to have the same lineup");
+  waitUntil([&] { return savedLineup() == clientLineup(); }, "the service to have the same lineup");
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    , LineupTest, testing::ValuesIn(kFields), [](const auto& field) { return std::string(field.param.name); });
+    , LineupTest, testing::ValuesIn(kLineupCases), [](const auto& field) { return std::string(field.param.name); });
 
-// A tap on a free place offers heroes. A tap on a hero opens its details.
-TEST_P(LineupTest, TapOffersHeroesOrShowsDetails) {
+// A tap on an empty slot opens a list of heroes. A tap on a hero opens its details.
+TEST_P(LineupTest, TapOnASlotOffersHeroesOrShowsDetails) {
   const LineupCase& field = GetParam();
   enter();
   const bool isArena = field.lineup == BattleLineupType::Arena;
   const std::string offers = isArena ? "Panel_Shop/Box/List_Offers" : "Dialog_HeroListUI/Box/List_Things";
   waitUntil(
-      [&] {  // the view may still be moving
+      [&] {  // the camera may still be moving
         if (sees(offers)) return true;
         Finger().click(pixelOf(2));
         rest();
@@ -135,33 +136,34 @@ TEST_P(LineupTest, TapOffersHeroesOrShowsDetails) {
       offers);
   tapFirst(offers, isArena ? "Button_Take" : "Button_Card");
   rest();
-  ASSERT_EQ(seen().size(), 1u);
-  EXPECT_EQ(seen().begin()->first, 3);
+  ASSERT_EQ(shownLineup().size(), 1u);
+  EXPECT_EQ(shownLineup().begin()->first, 3);
   Finger().click(pixelOf(2));
   waitFor("Dialog_HeroDetailInfoUI/Button_Change");
   rest();
-  EXPECT_EQ(sees("Dialog_HeroDetailInfoUI/Button_Down"), isArena);  // a drill needs all its heroes
+  // The drill needs a full lineup, so no hero can be removed.
+  EXPECT_EQ(sees("Dialog_HeroDetailInfoUI/Button_Down"), isArena);
   if (!isArena) return;
   tap("Dialog_HeroDetailInfoUI/Button_Down");
   rest();
-  EXPECT_TRUE(seen().empty());
-  waitUntil([&] { return kept().empty(); }, "the service to get the change");
+  EXPECT_TRUE(shownLineup().empty());
+  waitUntil([&] { return savedLineup().empty(); }, "the service to get the change");
 }
 
-TEST_P(LineupTest, ChangeReplacesTheShownHero) {
+TEST_P(LineupTest, ChangeButtonReplacesTheShownHero) {
   const bool isArena = GetParam().lineup == BattleLineupType::Arena;
   enter();
   tap(std::string(GetParam().screen) + "/Button_LineUp");
   rest();
-  const Standing before = held();
+  const Lineup before = clientLineup();
   Finger().click(pixelOf(0));
   tap("Dialog_HeroDetailInfoUI/Button_Next");
   const std::string shown = read("Dialog_HeroDetailInfoUI/Text_Title");
   tap("Dialog_HeroDetailInfoUI/Button_Change");
   isArena ? tapFirst("Panel_Shop/Box/List_Offers", "Button_Take")
           : tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
-  waitUntil([&] { return held() != before; }, "another lineup");
-  const Standing after = held();
+  waitUntil([&] { return clientLineup() != before; }, "another lineup");
+  const Lineup after = clientLineup();
   for (const auto& [place, hero] : before) {
     const std::string name = textOf(GameData::PlayerHeroData::Instance().GetDataByKey(hero)->NameTextID);
     EXPECT_EQ(after.at(place) == hero, name != shown) << place;

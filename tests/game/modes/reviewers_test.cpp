@@ -8,10 +8,10 @@
 namespace Ostra {
 namespace {
 
-// The edition for reviewers, a game of five battles. GameConfig and the version check turn it on.
-class Reviewers : public PlayerTest {
+// The game for reviewers of app stores, which consists of five battles. GameConfig and the version check turn it on.
+class ReviewersTest : public PlayerTest {
 protected:
-  Reviewers() {
+  ReviewersTest() {
     JsonObject config = parseJson(*readFile("content/resources/GameConfig.json"), "GameConfig.json").as_object();
     config["MajiaType"] = "Majia_01";
     replaceFile(dataFolder() / "settings/GameConfig.json", writeJson(config));
@@ -27,7 +27,7 @@ protected:
   static constexpr const char* kHome = "Panel_MajiaMain/List_Offers";
 };
 
-TEST_F(Reviewers, ReviewersCanPlayAllBattles) {
+TEST_F(ReviewersTest, ReviewersCanPlayAllBattles) {
   start();
   tap("快速注册");
   waitFor("player1001");

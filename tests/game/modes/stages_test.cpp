@@ -6,8 +6,8 @@
 #include "ground/Ground.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
+#include "match/BattleScreen.h"
 #include "match/BattleState.h"
-#include "match/BattleView.h"
 #include "match/GameBattleHelper.h"
 #include "modes/StageScene.h"
 #include "modes/StageViewModel.h"
@@ -35,12 +35,12 @@ protected:
     const bool isOnTheMap = stage()->SceneType() == KvLib::GameSceneType::WorldMapStagePveScene;
     EXPECT_EQ(!stage()->gainsOf("Stage").empty(), isOnTheMap);
     tap("Panel_BattleResultUI/Button_Facts");
-    waitFor("Panel_BattleResultUI/Text_Done");  // what each hero did
+    waitFor("Panel_BattleResultUI/Text_Done");  // the statistics of each hero
     comeHome();
   }
 };
 
-// Plays a battle on open ground, a camp with robbers, and a floor of the tower.
+// Wins a battle between heroes, a camp of robbers, and a floor of the tower.
 TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
   enterCity(R"({"level": 6, "exp": 2000})");  // this level opens the tower
   for (const auto& [id, catapults] :
@@ -49,7 +49,7 @@ TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
     tap("Panel_PlayerMainView/Button_Map");
     tap("Panel_WorldMap/Group_Stage/Button_Take");  // the next stage is already selected
     waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
-    EXPECT_EQ(battleView().GetShootPos(), findObject(catapults)->transform.position());
+    EXPECT_EQ(battleScreen().GetShootPos(), findObject(catapults)->transform.position());
     win();
     EXPECT_TRUE(StageViewModel::hasPassed(id));
   }
@@ -58,13 +58,13 @@ TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
   EXPECT_TRUE(StageViewModel::hasPassed("Tower_1"));
 }
 
-// OSTRA_PICTURES=FOLDER saves a picture of each land.
-TEST_F(StageTest, EachMissionHasItsOwnMap) {
-  struct Land {
+// OSTRA_PICTURES=FOLDER saves pictures of each landscape.
+TEST_F(StageTest, EachMissionHasItsOwnLandscape) {
+  struct Landscape {
     BattleModeType mode;
     const char *stage, *name;
   };
-  constexpr Land kLands[] = {{BattleModeType::WorldMapStagePve, "Exp_Mission_3_Small_1", "Map2Snow"},
+  constexpr Landscape kLandscapes[] = {{BattleModeType::WorldMapStagePve, "Exp_Mission_3_Small_1", "Map2Snow"},
       {BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_1", "Map2Peach"},
       {BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_1", "Map2Tea"},
       {BattleModeType::WorldMapStagePve, "Exp_Mission_4_Small_1", "Map2Ash"},
@@ -75,7 +75,7 @@ TEST_F(StageTest, EachMissionHasItsOwnMap) {
   for (int mission = 1; mission <= 3; ++mission)
     passed[fmt::format("Exp_Mission_{}_Small_5", mission)] = JsonObject{{"star", 3}, {"times", 1}};
   enterCity(writeJson(JsonObject{{"level", 12}, {"exp", 12000}, {"stages", passed}}));
-  for (const Land& land : folder ? std::span(kLands) : std::span(kLands).first(1)) {
+  for (const Landscape& land : folder ? std::span(kLandscapes) : std::span(kLandscapes).first(1)) {
     SCOPED_TRACE(land.name);
     ASSERT_TRUE(StageViewModel::fight(land.mode, land.stage));
     attack();
@@ -108,7 +108,8 @@ TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
   }
 }
 
-// Starts all other kinds of battles from the city. The player returns to the screen from which the battle was started.
+// Starts all other kinds of battles from the city. Afterwards, the screen from which the battle was started must open
+// again.
 class BattleRequestsTest : public BattleTest {
 protected:
   BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all features
@@ -144,7 +145,7 @@ TEST_F(BattleRequestsTest, FoundLevelCanBeFoughtOncePerDay) {
   waitFor("Dialog_ExplorerUI");
 }
 
-// A new hero and a chest have their own screens and aren't listed among the gains.
+// A new hero and a chest are shown on their own screens, and not in the list of gains.
 TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   JsonObject stages;  // nine stars
   for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
@@ -182,7 +183,7 @@ TEST_F(BattleRequestsTest, LevelResultReportsLossesAndTactics) {
   EXPECT_EQ(report.at("param4"), "2");
 }
 
-TEST_F(BattleRequestsTest, NewCampIsMarkedUntilItIsSeen) {
+TEST_F(BattleRequestsTest, RedDotMarksANewCampUntilItIsSeen) {
   const auto hasDot = [] {
     const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
     return dot && dot->activeInTree();
@@ -252,7 +253,7 @@ TEST_F(BattleRequestsTest, DefeatScreenLeadsToTheHeroThatItNames) {
   EXPECT_EQ(read("Dialog_HeroLevelupInfo/Text_Title"), "铁锤");
 }
 
-TEST_F(BattleRequestsTest, PurchaseOfPointsCanBeCancelled) {
+TEST_F(BattleRequestsTest, PurchaseOfActionPointsCanBeCancelled) {
   enterCity(R"({"recoverAtts": [{"codename": "Pnt_AP", "curPoint": 1, "maxPoint": 62, "lastRecoverMs": 0}]})");
   tap("Panel_PlayerMainView/Button_Map");
   for (int i = 0; i < 2; ++i) {
@@ -261,7 +262,7 @@ TEST_F(BattleRequestsTest, PurchaseOfPointsCanBeCancelled) {
   }
 }
 
-// A level that was found outside the city can be attacked before midnight and won after midnight.
+// A level that was found outside the city can be won after midnight if the battle began before.
 TEST_F(BattleRequestsTest, FoundLevelCanBeWonAfterMidnight) {
   using namespace std::chrono;
   enterCity();
@@ -273,10 +274,11 @@ TEST_F(BattleRequestsTest, FoundLevelCanBeWonAfterMidnight) {
   beatEverybody();
   comeHome();
   waitFor("Dialog_ExplorerUI");
-  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");  // another level was found
+  // Another level was found on the new day.
+  EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
 }
 
-TEST_F(BattleRequestsTest, ExpiredStageReturnsToItsScreen) {
+TEST_F(BattleRequestsTest, ExpiredStageLeadsBackToTheListOfStages) {
   using namespace std::chrono;
   enterCity();
   for (const auto& [way, from] : {std::pair("军务", "Panel_WorldMap"), {"山寨", "Dialog_ExplorerUI"}}) {
@@ -303,7 +305,7 @@ TEST_F(BattleRequestsTest, NewLevelsAreFoundAtMidnight) {
   waitUntil(hasOthers, "the finds of the new day");
 }
 
-TEST_F(BattleRequestsTest, CampHoldsTheLootFromItsTableRow) {
+TEST_F(BattleRequestsTest, LootOfACampComesFromItsTableRow) {
   enterCity();
   for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) {
     const std::string id(row.ListID);
@@ -314,7 +316,7 @@ TEST_F(BattleRequestsTest, CampHoldsTheLootFromItsTableRow) {
   }
 }
 
-TEST_F(BattleRequestsTest, ExpeditionContinuesFromCityToCity) {
+TEST_F(BattleRequestsTest, ExpeditionVictoryUnlocksTheNextCity) {
   enterCity();
   openMap("远征");
   takeFirst("Dialog_Expedition");
@@ -325,7 +327,7 @@ TEST_F(BattleRequestsTest, ExpeditionContinuesFromCityToCity) {
   waitUntil([this] { return !sees("今日已攻下"); }, "another day");
 }
 
-TEST_F(BattleRequestsTest, RewardOfAnEventCanBeTakenOnce) {
+TEST_F(BattleRequestsTest, RewardOfAnEventStageCanBeTakenOnce) {
   enterCity();
   openMap("军务");
   takeFirst("Panel_WorldMap");
@@ -351,7 +353,7 @@ TEST_F(BattleRequestsTest, GateIsRepairedAfterItsEnemiesAreBeaten) {
   waitUntil([] { return bool(buildingOf("Gate")); }, "the gate");
 }
 
-TEST_F(BattleRequestsTest, AirshipSearchesForOpponents) {
+TEST_F(BattleRequestsTest, AirshipStartsTheSearchForOpponents) {
   enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 2},
       {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
   tapBuilding("FeiTing");
@@ -365,7 +367,7 @@ TEST_F(BattleRequestsTest, AirshipSearchesForOpponents) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
-// Every tenth search finds a camp. It is plundered like a player's city, and the player can search for another
+// Every tenth search finds a camp. The player can plunder it like another player's city, or search for the next
 // opponent.
 TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   enterCity(R"({"secrets": {"searches": 9}})");
@@ -381,10 +383,11 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }
 
-// Only the edition for reviewers leads to this stage. A hand shows where to tap.
+// Only the game for reviewers leads to this stage. A hand shows where to tap.
 TEST_F(BattleRequestsTest, ReviewStageIsReportedToTheService) {
   enterCity();
-  local().add(R"({"always": {"audit": 2}})");  // only now, because the login would open the reviewers' game
+  // Added after the login, because the login would otherwise open the game for reviewers.
+  local().add(R"({"always": {"audit": 2}})");
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
   tap("Panel_MajiaPlayerGuide/Hand");
   win();
@@ -392,7 +395,7 @@ TEST_F(BattleRequestsTest, ReviewStageIsReportedToTheService) {
   EXPECT_TRUE(local().city("ann").at("majiaMap").as_object().contains("Examine_1"));
 }
 
-TEST_F(BattleRequestsTest, HornsOfBothSidesAreShown) {
+TEST_F(BattleRequestsTest, StarsOfBothHornsAreShownBeforeABattle) {
   enterCity(R"({"level": 15, "exp": 20000, "instances": [{"instanceId": 10000, "level": 4}]})");
   openMap("远征");
   takeFirst("Dialog_Expedition");
@@ -405,7 +408,7 @@ TEST_F(BattleRequestsTest, HornsOfBothSidesAreShown) {
 }
 
 // The battle is paused during the dialogue.
-TEST_F(BattleRequestsTest, DialogueComesBeforeABossBattle) {
+TEST_F(BattleRequestsTest, DialoguePausesABossBattle) {
   listens = true;
   enterCity(R"({"level": 9, "exp": 5000, "stages": {"Exp_Mission_2_Small_4": {"star": 3, "times": 1}}})");
   StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_2_Small_5");

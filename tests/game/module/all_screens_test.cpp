@@ -22,13 +22,13 @@
 namespace Ostra {
 namespace {
 
-// Opens every screen in content/GameAssets/GameUI/, with the parameters that src/game/boot/ScreenViewer.cpp lists. New
-// screens are included automatically.
+// Opens every screen in content/GameAssets/GameUI/, with the parameters that src/game/boot/ScreenViewer.cpp lists. The
+// test finds new screens by itself.
 class AllScreens : public PlayerTest {
 protected:
   void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
 
-  // Returns the city of a player who has a few of everything, and whose gate is being repaired.
+  // Returns the city of a player who has some of each kind of item, and whose gate is being repaired.
   static JsonObject riches(int32_t hall) {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
@@ -72,7 +72,7 @@ protected:
       const std::string name = file.path().filename().string();
       ids.insert(name.substr(0, name.find('.')));
     }
-    for (const char* const id : kNotAlone) ids.erase(id);
+    for (const char* const id : kSkipped) ids.erase(id);
     return ids;
   }
 
@@ -102,7 +102,8 @@ protected:
     for (const auto& [shape, width] : {std::pair{"-4x3", 853}, {"-20x9", 1422}, {"", 1136}})
       savePicture(std::filesystem::path(folder) / (id + shape + ".png"), width);
   }
-  // Returns the place of the button that takes a screen's offer. none: there is no such button, or it is disabled.
+  // Returns the position of the button that accepts the screen's offer. none: there is no such button, or it is
+  // disabled.
   static std::optional<vec2> mainButton(const std::string& id) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};
@@ -112,7 +113,7 @@ protected:
     }
     return {};
   }
-  // Returns the place of a button that isn't in `tapped` yet, and adds its name.
+  // Returns the position of a button whose name isn't in `tapped` yet, and adds the name.
   static std::optional<vec2> newButton(const std::string& id, std::set<std::string>& tapped) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};
@@ -129,7 +130,7 @@ protected:
     waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     rest(30);
   }
-  // Returns to this screen from wherever a button has led.
+  // Returns to this screen, wherever the last button has led.
   void comeBackTo(const std::string& id) {
     arrive();
     const bool isAtHome = PlayerInfo::Instance().IsMyCity() && KvLib::GameSceneManager::Instance().Cur<PlayerScene>();
@@ -141,7 +142,7 @@ protected:
       const std::string front = frontWindow()->TargetUIID();
       press(Key::Escape);
       rest();
-      if (kWantAnAnswer.contains(front)) screens().Close(front);
+      if (kNeedAnswer.contains(front)) screens().Close(front);
     }
   }
   // Taps twice, the second time before the service has answered the first request.
@@ -151,10 +152,10 @@ protected:
       frames(10, 1. / 30);
     }
   }
-  // Closes the screen, with the back key if possible. Some screens wait for an answer, belong to the scene or close by
-  // themselves.
+  // Closes the screen, with the back key if possible. The key doesn't close screens that wait for an answer or belong
+  // to the scene.
   void close(const std::string& id) {
-    for (int i = 0; i < 5 && frontWindow() && !kWantAnAnswer.contains(frontWindow()->TargetUIID()); ++i) {
+    for (int i = 0; i < 5 && frontWindow() && !kNeedAnswer.contains(frontWindow()->TargetUIID()); ++i) {
       press(Key::Escape);
       rest();
     }
@@ -169,8 +170,8 @@ protected:
     EXPECT_FALSE(service<Application>().quitting);
   }
 
-  // Finds closed screens of the module that something still refers to, such as a list of listeners.
-  static constexpr const char* kWatch = R"(
+  // Finds closed screens of the script module that are still referenced, for example by a list of listeners.
+  static constexpr const char* kLeakDetector = R"(
       local alive, begin = setmetatable({}, {__mode = "k"}), Screen.InitBehaviour
       function Screen:InitBehaviour(adaptor)
         alive[self] = true
@@ -182,7 +183,7 @@ protected:
         for screen in pairs(alive) do names = names .. screen.__name .. " " end
         return names
       end)";
-  static std::string keptScreens() {
+  static std::string leakedScreens() {
     const auto& module = HotScriptManager::Instance().appdomain();
     module->collect();
     return module->invoke("Test.Watch", "Alive").as<std::string>();
@@ -193,24 +194,25 @@ protected:
     return count;
   }
 
-  // Parts of screens, and screens that appear only before the city or in their own scene.
-  static constexpr const char* kNotAlone[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
+  // These are parts of screens, or appear only before the city or in their own scene.
+  static constexpr const char* kSkipped[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
       "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide", "Panel_MajiaMain", "Panel_MajiaBattleOver"};
-  inline static const std::set<std::string> kWantAnAnswer = {"Panel_Prelude", "Panel_Arena", "Panel_Performing",
+  inline static const std::set<std::string> kNeedAnswer = {"Panel_Prelude", "Panel_Arena", "Panel_Performing",
       "Panel_Conversation", "Panel_RecorderView", "Panel_PVESelectUnit", "Panel_BattleResultUI", "Panel_RecordResultUI",
       "Panel_SneakView"};
   // Screens that lead to a battle or to another city.
-  inline static const std::set<std::string> kLeadAway = {"Dialog_BuildingBattle", "Dialog_Expedition",
+  inline static const std::set<std::string> kOpenOtherScenes = {"Dialog_BuildingBattle", "Dialog_Expedition",
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
-  inline static const std::set<std::string> kOfAnEditor = {
+  inline static const std::set<std::string> kEditorScreens = {
       "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
   // Screens of a scene that isn't loaded.
-  inline static const std::set<std::string> kOfAScene = {
+  inline static const std::set<std::string> kSceneScreens = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };
 
-// A new player doesn't have yet what many screens show. The exceptions belong to buildings.
+// Many screens show things that a new player doesn't have yet. They must still open, except for screens about buildings
+// that the player lacks.
 TEST_F(AllScreens, ScreensOpenForANewPlayer) {
   const std::set<std::string> later = {"Dialog_GateRepair", "Dialog_ShenqiInfo", "Panel_SpecialShop"};
   enterCity();
@@ -234,28 +236,28 @@ TEST_F(AllScreens, ClosedScreensAreReleased) {
       expectNoFaults();
     }
   };
-  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  HotScriptManager::Instance().appdomain()->run(kLeakDetector, "the test");
   open("Dialog_Bag");
-  EXPECT_THAT(keptScreens(), testing::HasSubstr("Dialog_Bag"));
+  EXPECT_THAT(leakedScreens(), testing::HasSubstr("Dialog_Bag"));
   close("Dialog_Bag");
   size_t before = 0, now = 0;
-  for (int round = 0; round < 3; ++round) {  // the first round creates objects that are kept for later
+  for (int round = 0; round < 3; ++round) {  // the first round creates objects that are reused later
     visitAll([this](const std::string& id) { open(id); });
     before = std::exchange(now, countObjects());
   }
   EXPECT_EQ(now, before);
-  EXPECT_EQ(keptScreens(), "");
+  EXPECT_EQ(leakedScreens(), "");
 
   visitAll([this](const std::string& id) {
     open(id);
-    if (kLeadAway.contains(id) || kOfAScene.contains(id)) return;
+    if (kOpenOtherScenes.contains(id) || kSceneScreens.contains(id)) return;
     if (const auto button = mainButton(id)) tapTwice(*button);
     rest(30);
   });
 }
 
-// Opens each screen without parameters, with an unknown row, and with the id of a missing hero. The screen must report
-// this or show something; an empty window must not stay.
+// Opens each screen without parameters, with an unknown table row, and with the id of a missing hero. The screen must
+// report the fault or show something. An empty window must not stay open.
 TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   enterRichCity();
   const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
@@ -273,7 +275,7 @@ TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   }
 }
 
-// Some screens fail only after their layout was created.
+// Some screens fail only after their layout is complete. They must close.
 TEST_F(AllScreens, FailedScreensClose) {
   enterRichCity();
   HotScriptManager::Instance().appdomain()->run(R"(
@@ -297,14 +299,15 @@ TEST_F(AllScreens, FailedScreensClose) {
   }
 }
 
-// Taps each kind of button twice, also in rows, and then the main button of the screen that it opens.
+// Taps each button of a screen twice, one button of each name. If a button opens another screen, also taps the main
+// button there.
 TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(
       [this](int32_t error) { ADD_FAILURE() << "Refused (" << error << "): " << writeJson(local().requests().back()); });
-  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  HotScriptManager::Instance().appdomain()->run(kLeakDetector, "the test");
   for (const std::string& id : all()) {
-    if (screens().IsShow(id) || kOfAScene.contains(id) || kOfAnEditor.contains(id)) continue;
+    if (screens().IsShow(id) || kSceneScreens.contains(id) || kEditorScreens.contains(id)) continue;
     SCOPED_TRACE(id);
     std::set<std::string> tapped{"Button_Logout"};
     std::optional<vec2> button;
@@ -325,18 +328,18 @@ TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
     screens().Close(id);
   }
   rest();
-  const std::string kept = keptScreens();
+  const std::string kept = leakedScreens();
   EXPECT_TRUE(kept.empty() || kept == "HotScript.GameModule.Main.UI.Panel_PlayerMainView ") << kept;
 }
 
-// If the service refuses a request, the client returns to the login. The old screens must then be closed and must not
-// listen to events any more.
-TEST_F(AllScreens, RefusedRequestClosesTheScreen) {
+// If the service refuses a request, the client returns to the login. The old screens must then be closed, and must no
+// longer listen to events.
+TEST_F(AllScreens, RefusedRequestClosesTheOpenScreen) {
   constexpr const char* kAsk[] = {"Dialog_BuildingUpgrade", "Dialog_HeroAdvance", "Panel_Draft", "Panel_NormalShop",
       "Panel_RandomTask", "Panel_RecruitUI", "Panel_WorldMap"};
   constexpr int32_t kCanBeRaised = 6;
   enterRichCity(kCanBeRaised);
-  HotScriptManager::Instance().appdomain()->run(kWatch, "the test");
+  HotScriptManager::Instance().appdomain()->run(kLeakDetector, "the test");
   for (const std::string id : kAsk) {
     SCOPED_TRACE(id);
     open(id);
@@ -353,15 +356,15 @@ TEST_F(AllScreens, RefusedRequestClosesTheScreen) {
     log.clear();
   }
   rest();
-  EXPECT_EQ(keptScreens(), "HotScript.GameModule.Main.UI.Panel_PlayerMainView ");
+  EXPECT_EQ(leakedScreens(), "HotScript.GameModule.Main.UI.Panel_PlayerMainView ");
 }
 
-TEST_F(AllScreens, DoubleTapStartsOneBattle) {
+TEST_F(AllScreens, DoubleTapStartsOnlyOneBattle) {
   enterRichCity();
   int arrivals = 0;
   const Subscription arriving =
       KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) { ++arrivals; });
-  for (const std::string& id : kLeadAway) {
+  for (const std::string& id : kOpenOtherScenes) {
     SCOPED_TRACE(id);
     open(id);
     std::optional<vec2> button;
@@ -373,7 +376,7 @@ TEST_F(AllScreens, DoubleTapStartsOneBattle) {
     EXPECT_EQ(arrivals, 1);
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the return to the city");
-    screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player started
+    screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player started the battle
     rest();
     expectNoFaults();
   }

@@ -13,7 +13,7 @@ namespace Ostra {
 namespace {
 
 // A call that a script can make, with arguments that may be wrong.
-struct Call {
+struct ScriptCall {
   std::string name;
   const Member* method;
   void* object;
@@ -21,16 +21,16 @@ struct Call {
 };
 
 // Wrong arguments: null, a new object without data, or numbers out of range.
-enum class Mistake { None, Empty, Extreme };
+enum class WrongArgument { None, Empty, Extreme };
 
 bool isOneOf(const std::string& type, std::initializer_list<std::string_view> starts) {
   return std::ranges::any_of(starts, [&](std::string_view start) { return type.starts_with(start); });
 }
 
-// Returns an argument that fits the type, so that the call is really made. For "std::shared_ptr<HeroData>" this is a
+// Returns an argument of this type, so that the function is really called. For "std::shared_ptr<HeroData>", this is a
 // hero or null.
-Value argumentFor(const std::type_info& wanted, Mistake mistake) {
-  const bool isExtreme = mistake == Mistake::Extreme;
+Value argumentFor(const std::type_info& wanted, WrongArgument mistake) {
+  const bool isExtreme = mistake == WrongArgument::Extreme;
   const std::string type = readableTypeName(wanted);
   if (const Type* known = Type::of(wanted); known && !known->enumMembers().empty()) return isExtreme ? 99 : 0;
   if (wanted == typeid(bool)) return isExtreme;
@@ -42,7 +42,7 @@ Value argumentFor(const std::type_info& wanted, Mistake mistake) {
   if (isOneOf(type, {"long"})) return isExtreme ? std::numeric_limits<int64_t>::min() : int64_t{0};
   if (isOneOf(type, {"int", "std::chrono"})) return isExtreme ? -1 : 0;
   if (isOneOf(type, {"short", "unsigned", "signed", "char"})) return isExtreme ? 1 : 0;
-  if (mistake == Mistake::None) return {};
+  if (mistake == WrongArgument::None) return {};
 
   const std::string_view start = "std::shared_ptr<";
   std::string record = type.starts_with(start) ? type.substr(start.size(), type.size() - start.size() - 1) : type;
@@ -54,8 +54,8 @@ Value argumentFor(const std::type_info& wanted, Mistake mistake) {
 
 class ScriptCallsTest : public PlayerTest {
 protected:
-  // Returns an object of this class: the existing service, a component of the scene, or a new record. null: there is
-  // none.
+  // Returns an object of this class: the only instance of a service, a component of the scene, or a new record. null:
+  // there is none.
   static std::shared_ptr<void> objectOf(const Type& type) {
     const auto borrowed = [](void* object) { return std::shared_ptr<void>(std::shared_ptr<void>(), object); };
     for (const Ref<Component>& each : type.component() ? findComponents<Component>() : std::vector<Ref<Component>>())
@@ -68,12 +68,12 @@ protected:
     return type.copies() && !type.component() ? type.make() : nullptr;
   }
 
-  static std::vector<Call> callsTo(const Type& type, void* object) {
-    std::vector<Call> calls;
+  static std::vector<ScriptCall> callsTo(const Type& type, void* object) {
+    std::vector<ScriptCall> calls;
     for (const Member& member : type.ownMembers()) {
       if (!member.isMethod() || !(member.isStatic || object)) continue;
-      for (const Mistake mistake : {Mistake::None, Mistake::Empty, Mistake::Extreme}) {
-        Call call{fmt::format("{}.{} ({})", type.name(), member.name, static_cast<int>(mistake)), &member,
+      for (const WrongArgument mistake : {WrongArgument::None, WrongArgument::Empty, WrongArgument::Extreme}) {
+        ScriptCall call{fmt::format("{}.{} ({})", type.name(), member.name, static_cast<int>(mistake)), &member,
             member.isStatic ? nullptr : object, {}};
         for (int i = 1; i <= member.arguments; ++i)
           call.arguments.push_back(argumentFor(*member.signature[i], mistake));
@@ -84,10 +84,10 @@ protected:
     return calls;
   }
 
-  // Makes the calls in child processes, because a call may damage its process. Starting a process takes longer than a
-  // hundred calls, so each makes up to 500. The number of the current call is in shared memory: if a call ends its
-  // process, the next process continues behind it.
-  void makeAll(const std::vector<Call>& calls) {
+  // Makes the calls in child processes, because a call may crash its process. Starting a process takes longer than a
+  // hundred calls, so each process makes up to 500. The index of the current call is in shared memory: if a process
+  // crashes, the next one continues with the call after it.
+  void runAll(const std::vector<ScriptCall>& calls) {
     constexpr size_t kTogether = 500;
     constexpr unsigned kLongest = 30;  // seconds
     void* const shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -101,7 +101,7 @@ protected:
         for (; at < end; ++at) {
           alarm(kLongest);
           try {
-            const Call& call = calls[at];
+            const ScriptCall& call = calls[at];
             call.method->invoke(call.object, call.method->method, call.arguments);
           } catch (const std::exception&) {  // the script would get this error
           }
@@ -112,22 +112,22 @@ protected:
       waitpid(child, &status, 0);
       if (status == 0) continue;
       const bool hangs = WIFSIGNALED(status) && WTERMSIG(status) == SIGALRM;
-      ADD_FAILURE() << calls.at(at++).name << (hangs ? " never comes back" : " ends the client");
+      ADD_FAILURE() << calls.at(at++).name << (hangs ? " doesn't return" : " crashes the client");
     }
     munmap(shared, sizeof(size_t));
   }
 };
 
-// Whatever arguments a faulty script passes, it gets an error, and the client continues.
+// If a faulty script passes wrong arguments, it must get an error, and the client must continue.
 TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   enterCity();
   step(30);
   CallStack::here().text();  // loads the function names; otherwise each process would do so at its first error
   std::vector<std::shared_ptr<void>> objects;
-  std::vector<Call> calls;
+  std::vector<ScriptCall> calls;
   for (const Type* type : Type::all())
     std::ranges::move(callsTo(*type, objects.emplace_back(objectOf(*type)).get()), std::back_inserter(calls));
-  makeAll(calls);
+  runAll(calls);
 }
 
 }  // namespace

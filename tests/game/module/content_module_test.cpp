@@ -100,7 +100,7 @@ protected:
   void showNaming() {
     manager().Show("Panel_SetName");
     frames(10);
-    // This test doesn't pack the pictures.
+    // The test's content has no pictures, so errors about them are expected.
     for (const char* picture : {"HeadIcon", "SetNameBody01", "setname_1"}) log.take(picture);
   }
 };
@@ -109,7 +109,7 @@ TEST_F(NamingTest, RefusedNameIsReported) {
   std::string name;
   loginForScripts().SetName = [&](const std::string& nickName, const std::string&) { name = nickName; };
   UICtrlManager::Instance().Init({});
-  log.take("未找到接口实现");  // the client has no controllers of its own yet
+  log.take("未找到接口实现");  // this test has no C++ controllers of screens
   showNaming();
   findObject("Input_Name")->component<InputField>()->setText("城主");
   Finger().click("Panel_SetName/Box/Buttons/Button_OK");
@@ -125,7 +125,7 @@ TEST_F(NamingTest, RefusedNameIsReported) {
   EXPECT_EQ(name, "");
 }
 
-TEST_F(ContentModuleTest, ChestsAreAddedAndRemoved) {
+TEST_F(ContentModuleTest, SpoilChestsAreAddedAndRemoved) {
   const auto& spoils = Mapping::PlayerSpoilData;
   const int32_t before = spoils->Length();
   spoils->AddSpoilData(7, "Spo_1", {}, false, "7");
@@ -213,7 +213,7 @@ protected:
     findObject("Film")->setActive(begins);
     frames(10);
   }
-  std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the panel was still open
+  std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the screen was still open
 };
 
 TEST_F(PreludeTest, PreludeEndsWithOrWithoutItsFilm) {
@@ -243,7 +243,7 @@ TEST_F(PreludeTest, PreludeCanBeSkipped) {
   EXPECT_EQ(isOpenAtItsEnd, std::vector{false});
 }
 
-TEST_F(PreludeTest, EndOfTheFilmClosesItsQuestion) {
+TEST_F(PreludeTest, EndOfTheFilmClosesTheQuestionWhetherToSkipIt) {
   play("002.mp4");
   Finger().click("Panel_Prelude/Button_Skip");
   frames(200);

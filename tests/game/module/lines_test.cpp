@@ -10,8 +10,9 @@
 namespace Ostra {
 namespace {
 
-// Lua code that a later module may contain. It uses functions of the client that the present module doesn't use.
-class ScriptLines : public PlayerTest {
+// Runs Lua code that a later version of the script module may contain. It uses functions of the client that the present
+// module doesn't use.
+class ScriptFunctionsTest : public PlayerTest {
 protected:
   static std::string run(const std::string& line) {
     const auto& module = HotScriptManager::Instance().appdomain();
@@ -20,13 +21,13 @@ protected:
   }
 };
 
-struct Line {
-  const char* script;  // may use variables of the lines above
+struct ScriptCase {
+  const char* script;  // may use variables that earlier lines have set
   const char* gives;
 };
 
 // Each entry is Lua code and the text that it must return.
-constexpr Line kLines[] = {
+constexpr ScriptCase kLines[] = {
     // The ground
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
     {"return G.GridArray:find(3, 4):key() .. tostring(G.GridArray:find(-1, 0))", "3@4nil"},
@@ -39,7 +40,8 @@ constexpr Line kLines[] = {
         "TID_BUILDING_TOWNHALLtrue"},
     {"local tree = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName('Tree')"
      " local gone = G.RemoveBuilding(G.GetBuilding(tree.Guid))"
-     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. tree.PosY))",
+     " return gone:GetTID() .. tostring(G.GetBuilding(tree.Guid)) .. tostring(G.BuildArray(tree.PosX .. '@' .. "
+     "tree.PosY))",
         "TID_OBSTACLE_TREEnilnil"},
     {"Below = native.BuildingInfo.Of(native.PlayerInfo.Instance():MapRawData():GetTownHall()).BuildBottomPanel"
      " Below:RefreshButton_LevelState(true, 7) return Below.Guid .. tostring(Below:GetCurState())",
@@ -101,7 +103,8 @@ constexpr Line kLines[] = {
      " skills:StartStudySkill('Spe_huojian', 2, native.PlayerInfo.Instance():ServerTime(), 300)"
      " local length = skills.StudyTime:GetAllSecond() skills:StopStudy() return string.format('%d', length)",
         "300"},
-    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = {}}"
+    {"local gain = {type = native.TokenType.Gold, num = 5, catalog = 'Gold', extend = '', extend2 = '', extendinfo = "
+     "{}}"
      " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
         "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
@@ -161,10 +164,10 @@ constexpr Line kLines[] = {
     {"return tostring(native.BattleParameterModel.GetInstance().MOVE_SPEED_MAX)", "6.0"},
 };
 
-TEST_F(ScriptLines, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
+TEST_F(ScriptFunctionsTest, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
   local().add(R"([{"when": {"path": "*/getNews", "param0": "5"}, "answer": "fresh"}])");
   enterCity(writeJson(warrior()));
-  for (const Line& line : kLines) {
+  for (const ScriptCase& line : kLines) {
     SCOPED_TRACE(line.script);
     try {
       EXPECT_EQ(run(line.script), line.gives);
@@ -178,7 +181,7 @@ TEST_F(ScriptLines, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
   EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
 }
 
-TEST_F(ScriptLines, ScriptsCanStartBattles) {
+TEST_F(ScriptFunctionsTest, ScriptsCanStartBattles) {
   using Scene = KvLib::GameSceneType;
   enterCity(writeJson(warrior()));
   const auto lead = [this](
@@ -215,7 +218,8 @@ TEST_F(ScriptLines, ScriptsCanStartBattles) {
   const auto quoted = [](const Json& json) { return "[==[" + writeJson(json) + "]==]"; };
   change("PVE, 'PVE_1'", Scene::PveScene);
   change("Record, '" + kept + "'", Scene::PlunderRecordScene);
-  found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});  // a report contains the opponent's name
+  // A battle report also contains the opponent's name.
+  found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});
   change("Record, '', {exInfo = " + quoted(found) + ", cityInfo = " + quoted(found.at("oppCity")) + "}",
       Scene::PlunderRecordScene);
   local().add(writeJson(JsonObject{{"when", {{"message", "C2S_Revenge"}}}, {"answer", {{"data", found}}}}));

@@ -1,5 +1,5 @@
 #include "Finger.h"
-#include "ModuleUpdate.h"
+#include "ModuleUpdateTest.h"
 #include "camera/CameraMove.h"
 #include "canvas/Text.h"
 #include "scenes/GameSceneManager.h"
@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// Scripts of a later release, with screens and a scene that this client doesn't know.
+// Scripts of a later release, with screens and a scene that the installed client doesn't know.
 constexpr const char* kScripts = R"lua(
 --@ Later
 local Offer = require "Offer"
@@ -110,13 +110,13 @@ constexpr const char* kTactics = R"(
   {"template": "Widgets/Button", "name": "Box/Button_Take", "at": [0, -160]}
 )";
 
-class LaterModule : public ModuleUpdate {
+class LaterModuleTest : public ModuleUpdateTest {
 protected:
   static void show(const std::string& id) { KvLib::UIManager::Instance().Show(id); }
   static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
 };
 
-TEST_F(LaterModule, LaterModuleAddsScreensAndAScene) {
+TEST_F(LaterModuleTest, UpdatedModuleAddsScreensAndAScene) {
   offer(
       kScripts, {{"Panel_MonthSign", windowOf("Panel_MonthSign", kDays)}, {"Panel_Tray", windowOf("Panel_Tray", kTray)},
                     {"Panel_TacticShop", windowOf("Panel_TacticShop", kTactics)}});

@@ -8,19 +8,19 @@
 #include "objects/Component.h"
 #include "world/Files.h"
 
-// Checks that content/module/REFERENCE.md lists what the client offers to scripts. If the page is out of date, the test
-// writes it again.
+// Checks that content/module/REFERENCE.md lists everything that the client offers to scripts. If the page is out of
+// date, the test writes a new one.
 namespace Ostra {
 namespace {
 
 constexpr const char* kPage = "content/module/REFERENCE.md";
 constexpr size_t kWidth = 140;
 
-// Translates C++ types into the words of a script: "std::vector<Ref<Door>, std::allocator<Ref<Door>>> const&" becomes
-// {Door}.
-class TypeWords {
+// Translates C++ types into words for script authors. For example, "std::vector<Ref<Door>, std::allocator<Ref<Door>>>
+// const&" becomes {Door}.
+class TypeTranslator {
 public:
-  explicit TypeWords(std::string_view type) : type_(type) {}
+  explicit TypeTranslator(std::string_view type) : type_(type) {}
 
   std::string read() {
     std::string name;
@@ -87,10 +87,10 @@ private:
 
 std::string wordsOf(const std::type_info& type) {
   if (type == typeid(const char*)) return "text";
-  return TypeWords(readableTypeName(type)).read();
+  return TypeTranslator(readableTypeName(type)).read();
 }
 
-// Returns a member as a script author reads it, such as "GetTok(text): number" or "Level: number".
+// Returns the description of a member for script authors, such as "GetTok(text): number" or "Level: number".
 std::string lineOf(const Member& member) {
   if (!member.isMethod()) return fmt::format("{}: {}", member.name, wordsOf(member.type().info()));
   std::vector<std::string> takes;
@@ -99,8 +99,8 @@ std::string lineOf(const Member& member) {
   return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
 }
 
-// Returns the classes in the sources, each with the first sentence of the comment above the class or above its
-// description. Nested classes are listed with the class that contains them, such as "CameraMoveParam::BezierPath".
+// Returns the classes in the sources. The text of a class is the first sentence of the comment above the class or above
+// its description. Nested classes have the name of the outer class, such as "CameraMoveParam::BezierPath".
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
@@ -167,7 +167,7 @@ std::string pageFromDescriptions() {
       lines.push_back(lineOf(member));
       isService |= member.isStatic;
     }
-    const std::string base = type->base() ? fmt::format(" (also what a {} has)", type->base()->name()) : "";
+    const std::string base = type->base() ? fmt::format(" (and all members of {})", type->base()->name()) : "";
     const Part part = !type->enumMembers().empty() ? Enums
                       : type->component()          ? Components
                       : findMessage(name)          ? Messages
@@ -180,12 +180,13 @@ std::string pageFromDescriptions() {
 
   std::string page = R"(# What the client offers
 
-Made from the client's own descriptions: `game_tests --gtest_filter=Reference*` writes it anew. How screens are written stands in `README.md`,
-what rows of the tables hold in `content/tables/schema.txt`.
+`game_tests --gtest_filter=Reference*` generates this page from the client's sources. `README.md` explains how to write a screen, and
+`content/tables/schema.txt` explains the columns of the tables.
 
-`native.PlayerInfo` is the class of that name; one with colons in its name is `native["GameData::LineupData"]`. `f(text, number): bool` takes a text
-and a number and gives a bool; `{text}` is a list of texts, `{text = number}` a table of numbers by texts, a time milliseconds since 1970. What
-stands beside `Instance` belongs to that one object: `native.VipData.Instance():VipLevel()`. To an event one listens with `event:add(f)`.
+`native.PlayerInfo` is the class PlayerInfo. If the name of a class contains colons, write `native["GameData::LineupData"]`. `f(text, number): bool`
+is a function that takes a text and a number and returns a bool. `{text}` is a list of texts. `{text = number}` is a table with texts as keys and
+numbers as values. A time is in milliseconds since 1970. If a class has a function `Instance`, call its other functions on the object that `Instance`
+returns: `native.VipData.Instance():VipLevel()`. `event:add(f)` calls `f` each time the event is raised.
 )";
   const std::pair<Part, const char*> kTitles[] = {{Services, "Functions and services"}, {Components, "Components"},
       {Records, "Records"}, {Messages, "Messages, for native.Messages"}, {Enums, "Enumerations"}};
@@ -196,8 +197,8 @@ stands beside `Instance` belongs to that one object: `native.VipData.Instance():
   return page;
 }
 
-// Classes that scripts can only pass on, and where scripts get their objects.
-const std::map<std::string, const char*> kHandedOn = {
+// Classes whose objects scripts can only get and pass on. The texts say where scripts get them.
+const std::map<std::string, const char*> kOnlyPassedOn = {
     {"Object", "the scene's: adaptor:object()"},
     {"Component", "of an object"},
     {"Texture", "an asset: native.Icons.Picture"},
@@ -212,7 +213,7 @@ const std::map<std::string, const char*> kHandedOn = {
     {"ServicePath", "native.ServerPath"},
 };
 
-// Returns the names of the classes in a type, without the words for simple types.
+// Returns the names of the classes that the type contains, without the words for simple types.
 std::set<std::string> classesIn(const std::type_info& type) {
   static const std::set<std::string> kWords = {"number", "text", "bool", "any", "time", "event", "function", "or",
       "nil", "x", "y", "z", "w", "r", "g", "b", "a", "width", "height"};
@@ -226,7 +227,7 @@ std::set<std::string> classesIn(const std::type_info& type) {
 
 }  // namespace
 
-// A released client can't get new functions. So every class that a member takes or returns must be usable in scripts.
+// A released client can't get new functions. So scripts must be able to use every class that a member takes or returns.
 TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
   std::map<std::string, std::string> taken, given;  // names of classes, each with a member that uses it
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
@@ -249,7 +250,7 @@ TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
   std::map<std::string, std::string> all = taken;
   all.insert(given.begin(), given.end());
   for (const auto& [name, where] : all)
-    EXPECT_TRUE(Type::named(name) || kHandedOn.contains(name))
+    EXPECT_TRUE(Type::named(name) || kOnlyPassedOn.contains(name))
         << where << " uses " << name << ", which scripts can't use";
   for (const auto& [name, where] : taken) {
     const Type* const type = Type::named(name);
@@ -257,11 +258,11 @@ TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
     EXPECT_TRUE(type->copies() && type->make())
         << where << " takes a " << name << ", which scripts can't create or get";
   }
-  for (const auto& [name, where] : kHandedOn)
-    EXPECT_TRUE(all.contains(name)) << name << " is in kHandedOn, but no member uses it";
+  for (const auto& [name, where] : kOnlyPassedOn)
+    EXPECT_TRUE(all.contains(name)) << name << " is in kOnlyPassedOn, but no member uses it";
 }
 
-TEST(Reference, PageListsAllClassesForScripts) {
+TEST(Reference, ReferencePageListsAllClassesForScripts) {
   const std::string page = pageFromDescriptions();
   if (readFile(kPage) == page) return;
   replaceFile(kPage, page);

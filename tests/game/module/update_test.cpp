@@ -1,12 +1,12 @@
-#include "ModuleUpdate.h"
+#include "ModuleUpdateTest.h"
 #include "canvas/Text.h"
 #include "ui/UIManager.h"
 
 namespace Ostra {
 namespace {
 
-// A screen of a later release, which this client doesn't know. It uses each group of functions that the client offers,
-// and writes down the results.
+// A screen of a later release, which the installed client doesn't know. It calls functions of each kind that the client
+// offers, and shows the results.
 constexpr const char* kTemplate = R"({
   "template": "Widgets/Window", "name": "Panel_Newest",
   "Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor": {"targetClassFullName": "Newest.Panel_Newest"},
@@ -88,7 +88,7 @@ function Panel_Newest:City()
 end
 )";
 
-class NewerModule : public ModuleUpdate {
+class NewerModuleTest : public ModuleUpdateTest {
 protected:
   std::string said() {
     const Ref<Object> screen = findObject("Panel_Newest");
@@ -96,7 +96,7 @@ protected:
   }
 };
 
-TEST_F(NewerModule, NewScreenCanCallEachGroupOfClientFunctions) {
+TEST_F(NewerModuleTest, NewScreenCanCallEachGroupOfClientFunctions) {
   offer(kScreen, {{"Panel_Newest", kTemplate}});
   local().add(R"([{"when": {"path": "*/sendChat"}, "answer": "{param0}"}])");
   haveRole();

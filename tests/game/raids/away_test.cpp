@@ -12,7 +12,7 @@ protected:
   AbsentPlayerTest() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
 };
 
-// A bot raids an absent player. After the next login the player can watch the replay.
+// A bot raids the player while the player is absent. After the next login, the player can watch the replay.
 TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   enterCity();
   leave();
@@ -21,7 +21,7 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
   EXPECT_THAT(message(), testing::HasSubstr("攻打了您的城"));
-  tap("复仇");  // opens the list of reports
+  tap("复仇");  // opens the list of reports, which has a button for revenge
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");

@@ -17,12 +17,12 @@ namespace {
 
 using GameBattle::BattleData;
 
-// Random raids between bots. The same number is always the same raid. The suite plays a few of them. OSTRA_FIGHTS=1000
-// plays the first thousand, and OSTRA_FIGHTS=17-17 plays only the seventeenth.
+// Random raids between bots. Each raid has a number, which always means the same raid. The test suite plays a few of
+// them. OSTRA_FIGHTS=1000 plays the first thousand, and OSTRA_FIGHTS=17-17 plays only the seventeenth.
 class Fights : public BattleTest {
 protected:
-  // Plays the raid to its end. If `isSeen` is true, draws a picture now and then, and lets time run faster after the
-  // last order.
+  // Plays the raid to its end. If `isSeen` is true, draws a picture from time to time, and speeds up the game after the
+  // last deployment.
   void watch(const std::vector<Fight::Deployment>& drops, bool isLed, bool isSeen = false) {
     constexpr int kPictures = 1500;
     std::optional<Window> window;
@@ -37,15 +37,15 @@ protected:
     fight.play(drops);
   }
 
-  struct Fought {
+  struct FoughtRaid {
     std::unique_ptr<BattleTrace> witness;
     std::vector<std::string> records;
-    std::string record;  // the whole record as text
+    std::string record;  // the complete record as a text
   };
-  Fought fight(const RandomRaid& raid, bool isSeen = false) {
+  FoughtRaid fight(const RandomRaid& raid, bool isSeen = false) {
     raid.begin([this] { step(); });
-    Fought fought{.witness = std::make_unique<BattleTrace>(), .records = {}, .record = {}};
-    watch(raid.drops, raid.isByHand || !BattleData::Instance().Attacker->BattleSkillDatas.empty(), isSeen);
+    FoughtRaid fought{.witness = std::make_unique<BattleTrace>(), .records = {}, .record = {}};
+    watch(raid.deployments, raid.isByHand || !BattleData::Instance().Attacker->BattleSkillDatas.empty(), isSeen);
     fought.records = records();
     fought.record = Recorder::Instance().MakeJson();
     return fought;
@@ -59,24 +59,24 @@ protected:
     watch({}, false);
     return witness;
   }
-  // Opens the replay that the device has saved.
+  // Opens the replay that is stored on the attacker's device.
   static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
-  // Opens the replay that the service has saved for the defender.
+  // Opens the replay that the service has stored for the defender.
   static void openSuffered(JsonObject match) {
     RandomRaid::reread();
     match["level"] = match["honor"] = 1;
     Raids::ReplayReport({{"exInfo", writeJson(match)}, {"cityInfo", writeJson(match["oppCity"])}});
   }
 
-  // Returns the records of the battle in their order. Each names the unit (id and kind), the action, the time and
-  // details.
+  // Returns the records of the battle in their order. Each text contains the record id of the unit, the action, the
+  // step and the details.
   static std::vector<std::string> records() {
     std::vector<std::string> all;
     for (const auto& [step, records] : Recorder::Instance().castle.records)
       for (const std::shared_ptr<Record>& record : records) record->ToJson(all.emplace_back());
     return all;
   }
-  // Returns the first difference between two battles and the record before it, or an empty text if there is none.
+  // Returns the first difference between two battles, with the record before it. Empty: there is no difference.
   static std::string difference(const std::vector<std::string>& a, const std::vector<std::string>& b) {
     const auto [mine, its] = std::ranges::mismatch(a, b);
     if (mine == a.end() && its == b.end()) return "";
@@ -84,7 +84,8 @@ protected:
         its == b.end() ? "the end" : *its, mine == a.begin() ? "the beginning" : *(mine - 1));
   }
 
-  // Returns the numbers of the first and the last raid. OSTRA_FIGHTS is a range such as "17-17", or a count.
+  // Returns the numbers of the first and the last raid to play. OSTRA_FIGHTS contains a range such as "17-17", or a
+  // count.
   static std::pair<int32_t, int32_t> wanted() {
     const char* const said = std::getenv("OSTRA_FIGHTS");
     const std::string text = said ? said : "3";
@@ -94,7 +95,7 @@ protected:
   }
 
   const GameTables tables_{"content"};
-  Store store_{{}};
+  ServiceDatabase store_{{}};
   Cities cities_{tables_, parseJson(readFile("content/service/cities/new.json").value(), "a new city"), store_};
 };
 
@@ -104,10 +105,10 @@ TEST_F(Fights, BattleIsTheSameInItsReplayAndWhenFoughtAgain) {
   for (int32_t number = first; number <= last; ++number) {
     SCOPED_TRACE(fmt::format("fight {}", number));
     const RandomRaid raid(cities_, number);
-    const Fought once = fight(raid);
+    const FoughtRaid once = fight(raid);
     const auto open = [&] { number % 2 ? openSuffered(raid.match.as_object()) : openOwn(); };
     EXPECT_EQ(once.witness->differenceTo(*replay(open)), "") << "the replay differs from the battle";
-    const Fought again = fight(raid, true);
+    const FoughtRaid again = fight(raid, true);
     EXPECT_EQ(difference(once.records, again.records), "") << "the repeated battle differs";
     EXPECT_TRUE(once.record == again.record) << "the records differ in their random numbers or their result";
   }

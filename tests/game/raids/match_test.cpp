@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// A hero with everything that makes a hero stronger.
+// A player whose hero has every kind of bonus.
 constexpr const char* kStrong = R"({"level": 60, "exp": 9000000, "gold": 90000,
     "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 2, "isLock": 0,
         "speciality": [{"codeName": "Eff_unit_speciality_1", "id": 1, "status": 0}]}],
@@ -55,7 +55,7 @@ TEST_F(Match, ServiceAndClientComputeTheSameHeroStats) {
   }
 }
 
-TEST_F(Match, MatchContainsACityToRaid) {
+TEST_F(Match, SearchResultContainsACityWithLootAndHeroes) {
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   const GameBattle::BattleDefenderItem& city = *param->Defender;
   EXPECT_NE(city.PlayerData.name, "");

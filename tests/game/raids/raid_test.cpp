@@ -49,9 +49,9 @@ protected:
     });
   }
 
-  // Breaks the gate. Then one tap sends all heroes there.
+  // Breaks the gate. Then one tap deploys all heroes.
   void attack() {
-    if (!Gates::IsHasGate()) {  // a tap on the ground begins the fight
+    if (!Gates::IsHasGate()) {  // the city has no gate, so a tap on the ground starts the fight
       Finger().click(freeGround());
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
@@ -73,8 +73,8 @@ protected:
     return watch([this] { castSkills(); });
   }
 
-  // Uses each hero's skill once, and the tactic as soon as there are enough points. Taps the card, and then the field
-  // if the skill must be aimed.
+  // Uses the skill of each hero once, and the tactic as soon as there are enough points. For this, it taps the card. If
+  // the skill must be aimed, it then taps the field.
   void castSkills() {
     using GameBattle::Fighter;
     const auto& cards = SoldierSelectBar::Instance()->UnitItems();
@@ -86,7 +86,8 @@ protected:
     if (!GameBattle::battleUnits().Spells.empty() && aims(GameBattle::battleUnits().Spells.front())) {
       return Finger().click(pixelOf(*GameBattle::battleUnits().Players.front()));
     }
-    if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;  // another order is being prepared
+    // The player is already aiming another skill or tactic.
+    if (GameBattle::BattleManager::Instance().Battle_Touch_Type != 0) return;
     if (battleState().StrategyPoint >= 3 && !std::exchange(hasUsedTactic_, true)) return tap("Tactic_0");
     for (const Ref<BattleUIUnitItem>& card : cards)
       if (card->IsSkillCardState() && casts_.insert(card->GUID()).second)
@@ -111,7 +112,7 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   tap("Panel_BattleResultUI/Button_Facts");
   const std::string deeds = read("Panel_BattleResultUI/Text_Done");
   tap("Panel_BattleResultUI/Button_Facts");
-  scene->OnResult();  // the service's answer may arrive while the list of heroes is hidden
+  scene->OnResult();  // the answer of the service may arrive while the list of heroes is hidden
 
   tap("Panel_BattleResultUI/Button_Replay");
   const int32_t loot = scene->result.PlunderGoldNum;
@@ -127,7 +128,7 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
-// In a surprise attack, the heroes climb over the intact wall. The replay shows the same.
+// In a surprise attack, the heroes climb over the wall, which isn't damaged. The replay must show the same.
 TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
@@ -140,7 +141,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
-  // A visible place inside the city: a tap can send heroes there.
+  // A visible position inside the city, where a tap can deploy heroes.
   const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
@@ -160,7 +161,7 @@ TEST_F(Raid, SecondSurpriseAttackInARaidIsIgnored) {
   search();
   tap("Button_Sneak");
   tapFirst("Dialog_SneakItemChoose/Box/List_Offers", "Button_Take");
-  RaidViewModel::surprise("Ite_sneak_1");  // before the service has answered
+  RaidViewModel::surprise("Ite_sneak_1");  // tries it a second time, before the service has answered
   waitFor("Panel_SneakView");
   EXPECT_FALSE(sees("Button_Sneak"));
   RaidViewModel::surprise("Ite_sneak_1");
@@ -168,7 +169,7 @@ TEST_F(Raid, SecondSurpriseAttackInARaidIsIgnored) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
-// The camera has stopped at its limits. The first touch must not tilt it.
+// The camera has reached its limits. The first touch must not tilt it.
 TEST_F(Raid, FirstTouchDoesntTiltTheCamera) {
   enterCity();
   search();
@@ -181,7 +182,7 @@ TEST_F(Raid, FirstTouchDoesntTiltTheCamera) {
   EXPECT_LT(glm::distance(camera.GetPosition(), place), 1);
 }
 
-// From other camera positions the ground can't be dragged. One tap returns to the usual position.
+// At its preset positions, the camera can't be dragged. One tap returns it to the usual position.
 TEST_F(Raid, CameraCanBeSwitchedAndReset) {
   enterCity();
   search();
@@ -208,7 +209,7 @@ TEST_F(Raid, RetreatWithAStarIsAVictory) {
   enterCity();
   search();
   ASSERT_TRUE(Gates::IsHasGate());
-  Finger().click(vec2(560, 200));  // inside the city
+  Finger().click(vec2(560, 200));  // a position inside the city
   waitFor("城门还关着，先点“进攻”攻破它。");
   attack();
   GameBattle::BattleManager::Instance().KillTownHall();
@@ -223,8 +224,8 @@ TEST_F(Raid, RetreatWithAStarIsAVictory) {
   EXPECT_EQ(battleState().BattleStar, 1);
 }
 
-// The gold storage is full before the raid, so the gold is lost. The food still fits, although its storage is full
-// afterwards.
+// The gold storage is already full before the raid, so the gold is lost. The food isn't lost, because its storage
+// becomes full only with this food.
 TEST_F(Raid, ResultSaysThatTheGoldStorageIsFull) {
   enterCity(R"({"gold": 20000, "food": 19990})");
   search();
@@ -247,12 +248,12 @@ TEST_F(Raid, BackKeyLeavesAPausedReplay) {
   tap("Panel_RecorderView/Button_Pause");
   press(Key::Escape);
   waitFor("Panel_RecordResultUI");
-  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // no advice after a replay that was left early
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // there is no advice after a replay that was left early
   EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));  // the player has seen only a part of the battle
   comeHome();
 }
 
-// Every third win brings a chest, which the player opens at the altar.
+// Every third victory brings a chest, which the player can open at the altar.
 TEST_F(Raid, ThirdVictoryBringsAChest) {
   enterCity(R"({"secrets": {"raidsWon": 2},
       "instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})");
@@ -266,8 +267,8 @@ TEST_F(Raid, ThirdVictoryBringsAChest) {
   tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
 }
 
-// The connection is lost while the player views the city, after each kind of message, and after the last one. The
-// player returns to the city and has the loot if the service received the victory.
+// The connection is lost while the player views the city, after different numbers of messages, and after the last
+// message. The player returns to the city, and has the loot if the service has received the victory.
 TEST_F(Raid, InterruptedRaidKeepsOnlyAConfirmedVictory) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   enterCity();
@@ -298,13 +299,13 @@ TEST_F(Raid, InterruptedRaidIsReportedAtTheNextLogin) {
   attack();
   const std::string opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name;
   pass(std::chrono::minutes(2));
-  start();  // as after a crash
+  start();  // logs in again, as after a crash
   ASSERT_EQ(goOn(), kInTheGame);
   pass(std::chrono::minutes(0));
   EXPECT_EQ(message(), fmt::format("战报: 攻打{}时断线了，这一战按失败计算。 [确定]", opponent));
 }
 
-// After the gate has fallen, the camera shows the town, even if the town lies on the terraces.
+// When the gate has fallen, the camera must show the town, even if the town is on the terraces.
 TEST_F(Raid, CameraShowsTheTownBehindTheGate) {
   constexpr float kBelowTheClock = 560;
   local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 36, "y": 22}},
@@ -317,11 +318,11 @@ TEST_F(Raid, CameraShowsTheTownBehindTheGate) {
   EXPECT_LT(CameraMove::Instance()->GetCamera()->worldToScreen(tavern).y, kBelowTheClock);
 }
 
-TEST_F(Raid, EmptySearchOffersStrongerOpponents) {
+TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
-  EXPECT_FALSE(sees("更弱的对手"));  // there is no weaker opponent
+  EXPECT_FALSE(sees("更弱的对手"));  // there are no weaker opponents
   tap("更强的对手");
   waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");
   EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");
@@ -329,7 +330,7 @@ TEST_F(Raid, EmptySearchOffersStrongerOpponents) {
   search();
 }
 
-// Battles that send a single report, at their end.
+// Some kinds of battles send only one report, at their end.
 TEST_F(Raid, OtherBattlesSendOneReport) {
   enterCity();
   search();
@@ -363,7 +364,8 @@ TEST_F(Raid, OtherBattlesSendOneReport) {
   }
 }
 
-// The defender reads the report, watches the replay, which is the same on the defender's device, and takes revenge.
+// The defender reads the report, watches the replay and takes revenge. The replay must be the same as on the attacker's
+// device.
 TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   constexpr const char* kAccount = "Panel_Login/Input_Name";
   local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
@@ -386,7 +388,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
-  EXPECT_GT(replay()->MaxBattleTime, 0);  // the replay's clock needs it
+  EXPECT_GT(replay()->MaxBattleTime, 0);  // without this, the clock of the replay wouldn't run
   EXPECT_EQ(watch(), fought);
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
   EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');
@@ -396,7 +398,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   comeHome();
 
   for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
-    report.replayVersion = 0;  // as from an older client
+    report.replayVersion = 0;  // as if an older client had sent the report
   tap("Button_Reports");
   EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
   EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
@@ -430,8 +432,9 @@ TEST_F(Raid, HeroesAreDeployedByTapOrDrag) {
   EXPECT_EQ(onField(), ".x...");
   Finger().drag(place("Card_4"), freeGround());
   EXPECT_EQ(onField(), ".x..x");
-  Finger().drag(place("Card_2"), place("Card_0"));  // cancelled, because the hero was dropped on a card
-  Finger().drag(place("Card_1"), freeGround());     // refused, because this hero is already on the field
+  // The card was dropped on another card, which cancels the deployment.
+  Finger().drag(place("Card_2"), place("Card_0"));
+  Finger().drag(place("Card_1"), freeGround());  // this hero is already on the field, so nothing happens
   EXPECT_EQ(onField(), ".x..x");
   EXPECT_EQ(read("Text_SelectHeroNumber"), "2/5");
 }
@@ -447,7 +450,8 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :
-      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {  // the second tap only tells how to get a higher speed
+      // At the highest speed, the first tap only explains how to get a higher speed.
+      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {
     tap("Button_Accelerate");
     EXPECT_EQ(read("Button_Accelerate/Text"), label);
     EXPECT_EQ(World::current().clock.timeScale(), timeScale);
@@ -462,7 +466,7 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   comeHome();
 }
 
-TEST_F(Raid, ExtraRaidsCostGems) {
+TEST_F(Raid, RaidsBeyondTheDailyLimitCostGems) {
   enterCity();
   constexpr int kFree = 10;
   JsonObject counts = local().city("ann").at("propertyIntValue").as_object();

@@ -7,7 +7,7 @@
 namespace Ostra {
 namespace {
 
-// Battles for other players' cities, which the player finds in the ranking lists.
+// Battles for the cities of other players, which the player finds in the rank lists.
 class DuelsTest : public BattleTest {
 protected:
   void SetUp() override {
@@ -26,12 +26,12 @@ TEST_F(DuelsTest, RankingShowsEachPlayersRecord) {
   EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
 }
 
-TEST_F(DuelsTest, RivalCanBeChallenged) {
+TEST_F(DuelsTest, OpponentInTheDuelListCanBeChallenged) {
   const int32_t tries = Duels::triesLeft();
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   win();
-  waitFor("Panel_Duel/Button_Take");  // the next rival
+  waitFor("Panel_Duel/Button_Take");  // the next opponent
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
 }
 
@@ -65,8 +65,8 @@ TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
   EXPECT_EQ(read(kLord), kInTheGame);
 }
 
-// A script can send the player to a city for a mission. The battle names the mission, and the player returns to its
-// place on the map.
+// A script can send the player to a city for a mission. The battle shows the mission's name, and the map opens
+// afterwards.
 TEST_F(DuelsTest, DuelForAMissionReturnsToTheMap) {
   const auto& best = RankLists::Instance().of(RankKind::Plunder).players.front();
   Duels::visitFor("Exp_Mission_1", best.UserID);

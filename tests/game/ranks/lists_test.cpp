@@ -32,7 +32,7 @@ protected:
   static int64_t ann() { return player().UserLongId(); }
 };
 
-TEST_F(RankListsTest, ListKeepsThePlayersOwnRank) {
+TEST_F(RankListsTest, ListRemembersThePlayersLastRank) {
   constexpr auto kHonour = RankKind::Plunder;
   const RankListModel& own = lists().of(kHonour).own;
   const struct {
@@ -80,8 +80,8 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
-// The module asks for a list by a class of its own. The result leaves out the player.
-TEST_F(RankListsTest, ListIsFoundByItsClassName) {
+// Scripts can ask for a list by a class with its own name. Then the list doesn't contain the player.
+TEST_F(RankListsTest, ScriptsFindAListByItsClassName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);
   };
@@ -96,7 +96,7 @@ TEST_F(RankListsTest, ListIsFoundByItsClassName) {
   EXPECT_EQ(ask("RankLevelListModel", "MyExpLevelRank"), Value(RankList::kNoRank));
 }
 
-TEST_F(RankListsTest, ItemShowsAHeroOrAPlayer) {
+TEST_F(RankListsTest, ListEntryShowsAHeroOrAPlayer) {
   const auto hero = widget<ReportHeroItem>("ReportHero");
   for (const int32_t stars : {0, 3}) {
     hero->InitRankHeroItem(RankListHero{.HeroCodeName = "Her_yunque", .HeroStar = stars, .HeroLevel = 30});
@@ -111,8 +111,8 @@ TEST_F(RankListsTest, ItemShowsAHeroOrAPlayer) {
   EXPECT_EQ(player->object().childCount(), 2u);  // the name and one portrait
 }
 
-// The chosen player is marked in each item that shows this player. Other players aren't marked.
-TEST_F(RankListsTest, ChosenPlayerIsMarked) {
+// The chosen player's entries are highlighted in all lists.
+TEST_F(RankListsTest, ChosenPlayerIsHighlightedInAllLists) {
   constexpr const char* kItem = R"({"ReportHeroItem": {}, "children": [{"name": "Text_Name", "Text": {}},
       {"name": "Image_Select"}, {"name": "Button_Click", "Image": {}, "GameButton": {}}]})";
   std::vector<Ref<ReportHeroItem>> items;

@@ -11,12 +11,12 @@ namespace {
 
 using std::chrono::hours;
 
-class Bounties : public PlayerTest {
+class BountiesTest : public PlayerTest {
 protected:
   struct BoardTask {
     int32_t id, state = RandomTaskVO::STATE_DOINT;
   };
-  // Enters a city with these tasks on its board. Tasks in progress have just been taken.
+  // Enters a city with these tasks on its board. The player has just accepted the tasks that are in progress.
   void enterCity(std::string_view city, const std::vector<BoardTask>& tasks, int32_t points = 0) {
     const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1);
     JsonArray board;
@@ -42,7 +42,7 @@ protected:
     for (const auto& chest : data().taskActiveVOList) all += fmt::format("; {} in {}", chest.ListID, chest.state);
     return all;
   }
-  void expectTheSameAfterTheNextLogin() {
+  void expectSameBoardAfterLogin() {
     const std::string before = board();
     leave();
     ASSERT_EQ(goOn(), kInTheGame);
@@ -53,7 +53,7 @@ protected:
   static constexpr const char* kList = "Panel_RandomTask/Box/List_Tasks";
 };
 
-TEST_F(Bounties, FinishedTaskPaysAndOpensAChest) {
+TEST_F(BountiesTest, FinishedTaskGivesRewardAndPointsForAChest) {
   constexpr int32_t kRecruit = 6, kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})",
       {{kRecruit, RandomTaskVO::STATE_NONE}, {kGold, RandomTaskVO::STATE_NONE}, {3}, {7}, {1}}, 10);
@@ -89,12 +89,12 @@ TEST_F(Bounties, FinishedTaskPaysAndOpensAChest) {
   waitUntil([] { return data().renewals == 1; }, "the new board");
   waitFor("Panel_RandomTask/Cost_Renew");  // the next renewal isn't free
   close("Panel_RandomTask");
-  expectTheSameAfterTheNextLogin();
+  expectSameBoardAfterLogin();
 }
 
-// The first board comes when the function is unlocked. If it is unlocked again, the player doesn't pay for another
-// board.
-TEST_F(Bounties, BoardIsUnlockedByTheTownHall) {
+// When the bounty tasks are unlocked, the first board is free. A repeated unlock must not make the player pay for
+// another board.
+TEST_F(BountiesTest, HigherTownHallUnlocksTheBountyBoard) {
   enterCity(R"({"gold": 9000, "food": 9000, "gem": 500, "level": 5})", {});
   EXPECT_FALSE(sees("Panel_PlayerMainView/Button_Tasks"));
   tapBuilding("TownHall");
@@ -108,9 +108,9 @@ TEST_F(Bounties, BoardIsUnlockedByTheTownHall) {
   EXPECT_EQ(data().renewals, 1);
 }
 
-// Does each kind of task by touch. The client counts some kinds and the service others; after the next login all
-// numbers are the same.
-TEST_F(Bounties, ClientAndServiceCountEachKindOfTask) {
+// Completes each kind of task by touch. The client counts some kinds, and the service the others. After the next login,
+// all numbers must be the same.
+TEST_F(BountiesTest, ClientAndServiceCountEachKindOfTask) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
       "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 5}, {"type": "Ite_trainhero_1", "num": 20}]},
@@ -136,7 +136,7 @@ TEST_F(Bounties, ClientAndServiceCountEachKindOfTask) {
   tapBuilding("GoldMine");
   tap("升级");
   tap("Dialog_BuildingUpgrade/Button_OK");
-  EXPECT_FALSE(has("1")());  // the player can still cancel the upgrade
+  EXPECT_FALSE(has("1")());  // the upgrade doesn't count yet, because the player can still cancel it
   pass(std::chrono::minutes(3));
   waitUntil(has("1"), "a building to count");
   tapBuilding("Tree");
@@ -195,10 +195,10 @@ TEST_F(Bounties, ClientAndServiceCountEachKindOfTask) {
   close("Panel_GetItem");
   EXPECT_TRUE(has("17")());
   close("Panel_SpecialShop");
-  expectTheSameAfterTheNextLogin();
+  expectSameBoardAfterLogin();
 }
 
-TEST_F(Bounties, TaskLeadsToItsBuilding) {
+TEST_F(BountiesTest, TaskButtonLeadsToTheBuildingOfTheTask) {
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{9}, {3}, {6}, {7}, {10}});
   open();
   tapFirst(kList, "Button_Take");
@@ -206,17 +206,17 @@ TEST_F(Bounties, TaskLeadsToItsBuilding) {
   EXPECT_FALSE(sees("Panel_RandomTask"));
 }
 
-// A task that is done too late fails, whether the task list is open or not.
-TEST_F(Bounties, ExpiredTaskFails) {
+// If a task is completed too late, it fails, even if the list of tasks isn't open.
+TEST_F(BountiesTest, ExpiredTaskFails) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
   pass(hours(5));
   recruit();
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FAIL));
-  expectTheSameAfterTheNextLogin();
+  expectSameBoardAfterLogin();
 }
 
-TEST_F(Bounties, PayingForTomorrowsRewardNeedsAConfirmation) {
+TEST_F(BountiesTest, PayingForTomorrowsRewardNeedsConfirmation) {
   constexpr int32_t kGiveFood = 12;
   enterCity(R"({"food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGiveFood}});
   data().randomFinishNum = RandomTaskData::MostForToday();
@@ -231,7 +231,7 @@ TEST_F(Bounties, PayingForTomorrowsRewardNeedsAConfirmation) {
   EXPECT_EQ(read("Panel_RandomTask/Text_Time"), "明天可领取");
 }
 
-TEST_F(Bounties, ProgressCountsDespiteALostAnswer) {
+TEST_F(BountiesTest, TaskProgressCountsDespiteALostAnswer) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
   local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero"}, "but": {"refuse": true}, "times": 1})");
@@ -245,7 +245,7 @@ TEST_F(Bounties, ProgressCountsDespiteALostAnswer) {
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
 }
 
-TEST_F(Bounties, ClientAndServiceResetTheBoardTogether) {
+TEST_F(BountiesTest, ClientAndServiceResetTheBoardAtTheSameTime) {
   constexpr int32_t kGold = 11;
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGold}}, 60);
   open();
@@ -264,14 +264,14 @@ TEST_F(Bounties, ClientAndServiceResetTheBoardTogether) {
 
 // --- Messages from the service.
 
-class BountyBoard : public Bounties {
+class BountyBoardTest : public BountiesTest {
 protected:
   void SetUp() override {
     enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{6}, {3}, {11, 1}, {7, 1}});
   }
 };
 
-TEST_F(BountyBoard, ServiceUpdatesTasksThatTheClientCantCount) {
+TEST_F(BountyBoardTest, ServiceUpdatesTasksThatTheClientCantCount) {
   const auto push = [](const char* id, int num, int state) {
     const Json told{{"messageType", "C2S_Random_Push"}, {"error", 1},
         {"data", {{"tempId", id}, {"action", ""}, {"num", num}, {"state", state}}}};
@@ -279,13 +279,13 @@ TEST_F(BountyBoard, ServiceUpdatesTasksThatTheClientCantCount) {
   };
   push("3", 2, 2);
   push("6", 1, 2);   // ignored: the client counts this task itself
-  push("11", 5, 3);  // ignored: the player hasn't taken this task
+  push("11", 5, 3);  // ignored: the player hasn't accepted this task
   EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1; 7: 0 in 1");
   push("3", 3, 3);
   EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
 }
 
-TEST_F(BountyBoard, EachRequestReceivesItsOwnReplyOnce) {
+TEST_F(BountyBoardTest, EachRequestReceivesItsOwnReplyOnce) {
   std::vector<std::string> heard;
   const auto hearAs = [&](const char* name) {
     return [&heard, name](const ServerJsonPackage& reply, const ValueList& asked) {

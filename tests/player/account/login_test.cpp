@@ -1,6 +1,6 @@
+#include "account/PlayerDataExport.h"
 #include "account/PlayerInfo.h"
 #include "account/PlayerServices.h"
-#include "account/PlayerStores.h"
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/Hooks.h"
@@ -90,7 +90,7 @@ std::vector<SingletonField> singletonFields() {
     const Member* const instance = type->isDescribedClass() ? type->method("Instance", 0) : nullptr;
     if (!instance || !instance->isStatic || kOfTheDevice.contains(type->name())) continue;
     const Value one = instance->invoke(nullptr, instance->method, {});
-    if (!one.sharedObject()) continue;  // a component
+    if (!one.sharedObject()) continue;  // skips components
     for (const Member* field : type->fields())
       if (!field->constant && !field->type().calling() && !kOfTables.contains(field->name))
         all.push_back({fmt::format("{}::{}", type->name(), field->name), field->type(),
@@ -104,7 +104,7 @@ std::map<std::string, std::string> singletonValues() {
   return all;
 }
 void fill(const Type& type, void* value) {
-  Reading reading("something");
+  ReadContext reading("something");
   if (const Type::Entries* entries = type.entries())
     entries->resize(value, 1);
   else if (type.info() == typeid(std::string))
@@ -117,7 +117,7 @@ void fill(const Type& type, void* value) {
 
 }  // namespace
 
-TEST_F(LoginTest, LoginSetsThePlayerAndLogoutClearsIt) {
+TEST_F(LoginTest, LoginLoadsThePlayersDataAndLogoutClearsIt) {
   player.CurServerInfo({.Id = 7, .Name = "晨曦谷"});
   player.SetUserID(123);
   login(cityAnswer());
@@ -149,7 +149,7 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   EXPECT_EQ(player.GetTok("Tok_1"), 30);
   EXPECT_EQ(player.max_ap(), 67);  // 60, plus 5 for each 5 levels, plus 2 for each official rank
   player.RefreshApMax();
-  EXPECT_EQ(player.max_ap(), 67 + 5) << "and what the buff adds";
+  EXPECT_EQ(player.max_ap(), 67 + 5) << "includes 5 points from a buff";
   EXPECT_EQ(PlayerInfo::HasNum("Ite", "Ite_AP_1"), 4);
   EXPECT_EQ(PlayerInfo::HasNum("Fra", "Fra_Her_yunque"), 12);
   EXPECT_EQ(UserBuff::UserBuffManager::Instance().GetBuffItem("APMax").AddValue, 5);
@@ -177,23 +177,23 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
 
 TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   login(cityAnswer());
-  const std::string fresh = writeJson(PlayerStores::ToJson());
+  const std::string fresh = writeJson(PlayerDataExport::ToJson());
   const auto first = singletonValues();
   for (const SingletonField& kept : singletonFields()) fill(kept.type, kept.value);
   EXPECT_NE(singletonValues(), first);
   info.Logout();
   login(grownCity());
-  EXPECT_NE(writeJson(PlayerStores::ToJson()), fresh);
+  EXPECT_NE(writeJson(PlayerDataExport::ToJson()), fresh);
   EXPECT_TRUE(log.take("Ite_gone"));
   info.Logout();
   login(cityAnswer());
-  EXPECT_EQ(writeJson(PlayerStores::ToJson()), fresh);
+  EXPECT_EQ(writeJson(PlayerDataExport::ToJson()), fresh);
   for (const auto& [name, value] : singletonValues()) EXPECT_EQ(value, first.at(name)) << name;
   EXPECT_EQ(logins, 3);
 }
 
 // When the player returns to the city, only the newest answer of the server counts.
-TEST_F(LoginTest, NewestAnswerCountsWhenReturningToTheCity) {
+TEST_F(LoginTest, ReturnHomeUsesOnlyTheNewestAnswer) {
   login(cityAnswer());
   int arrivals = 0;
   Json city = cityAnswer();
@@ -230,7 +230,7 @@ TEST_F(LoginTest, UnreadableAnswerCancelsTheLogin) {
 // If any part of the answer is damaged, the login still succeeds or ends with a message, and no wait mask remains.
 TEST_F(LoginTest, DamagedAnswerNeverBlocksThePlayer) {
   const Json city = grownCity();
-  std::vector<std::string> places;  // as JSON pointers
+  std::vector<std::string> places;  // the paths of all values, as JSON pointers
   const std::function<void(const Json&, const std::string&)> collect = [&](const Json& value,
                                                                            const std::string& place) {
     if (!place.empty()) places.push_back(place);
@@ -256,7 +256,7 @@ TEST_F(LoginTest, DamagedAnswerNeverBlocksThePlayer) {
   }
 }
 
-TEST_F(LoginTest, ScriptModuleReceivesItsPartOfTheAnswer) {
+TEST_F(LoginTest, ScriptModuleReceivesTheDataOfTheLogin) {
   ASSERT_TRUE(loadWith(R"(
     local told = {}
     local function tell(...) told[#told + 1] = table.concat({...}, " ") end
@@ -306,7 +306,7 @@ TEST_F(LoginTest, LoginTimesOutIfTheScriptModuleNeverCallsBack) {
   EXPECT_TRUE(log.take("didn't finish reading the login's answer within 30 seconds"));
 }
 
-TEST_F(LoginTest, ScriptsCanReadThePlayer) {
+TEST_F(LoginTest, ScriptsCanReadThePlayersData) {
   const auto module = Domain::make();
   module->run(R"(
       local player = native.PlayerInfo.Pd()

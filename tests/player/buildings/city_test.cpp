@@ -42,7 +42,7 @@ TEST_F(CityDataTest, CityHasAGateOrItsRuin) {
   EXPECT_EQ(gate->GetBuildingDatas().size(), 1u);
 }
 
-TEST_F(CityDataTest, BuildingIsFoundByLevelComparison) {
+TEST_F(CityDataTest, BuildingCanBeFoundByMinimumOrMaximumLevel) {
   const auto held = city({building("TownHall2", 1), building("TownHall5", 2), building("TownHall7", 3)});
   const auto level = [&](int32_t wanted, const char* comparer) {
     const auto found = held->GetBuildingDatasByBuildTIDAndBuildLevel(BuildTID::TownHall, wanted, comparer);
@@ -115,8 +115,8 @@ TEST_F(CityDataTest, BuildingProducesTheResourceInItsRow) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(2)), 30);
 }
 
-// The current job ends sooner. The next job begins sooner and takes less time. The last job was already sped up before,
-// so it keeps its duration.
+// The current job ends earlier. The next job begins earlier and takes less time. An earlier speed-up has already
+// shortened the last job, so it keeps its duration.
 TEST_F(CityDataTest, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");

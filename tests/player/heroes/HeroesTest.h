@@ -18,10 +18,10 @@ protected:
 
   WithHeroes() {
     loadTables();
-    loadStores();
+    loadEmptyData();
   }
 
-  void loadStores() {
+  void loadEmptyData() {
     GameData::NewStatusData::Instance().Load(1);
     heroes.Load({}, {});
     soldiers.Load({}, {});

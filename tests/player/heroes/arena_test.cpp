@@ -22,7 +22,7 @@ protected:
   }
 };
 
-TEST_F(ArenaTest, DrillIsReadFromTheAnswerAndHasASingleCountdown) {
+TEST_F(ArenaTest, ArenaSeasonIsReadFromTheAnswerAndHasASingleCountdown) {
   std::vector<std::string> left;
   drill.OnTimer = [&](const std::string& text) { left.push_back(text); };
   drill.InitPerforming(answer(4000));
@@ -37,7 +37,7 @@ TEST_F(ArenaTest, DrillIsReadFromTheAnswerAndHasASingleCountdown) {
   EXPECT_LE(left.size(), 32u);
 }
 
-TEST_F(ArenaTest, EachRewardAppliesUpToTheRankInItsColumn) {
+TEST_F(ArenaTest, ArenaRewardAppliesUpToTheRankInItsColumn) {
   loadTable("PVP_Limit_Battle", "ListID Rank1 RewardReq1 Rank2 RewardReq2 Rank3 RewardReq3\n1 1 A 3 B 10 C");
   loadTable("globals", "ListID NumberValue\nPVP_LIMIT_BATTLE_SHOW_LIMIT_NUM 50\nPVP_LIMIT_BATTLE_DAILY_FREE_TIMES 5");
   EXPECT_EQ(drill.GetCurRankReward(1), "");  // the type of the drill isn't known yet

@@ -95,7 +95,7 @@ TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   EXPECT_EQ(player.GetLawNum(), 2);
 }
 
-TEST_F(FeatsTest, FreeRecruitsAndDraftsWaitForTheirTime) {
+TEST_F(FeatsTest, RecruitsAndDraftsCountDownToTheirEnd) {
   loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 3600\nTRAIN_HERO_SMALL_NUM 20\nTRAIN_HERO_SMALL_COUNT_ADD 10");
   const WallTime now = session().serverNow();
   const auto secondsAfter = [&](double seconds) {
@@ -115,7 +115,8 @@ TEST_F(FeatsTest, FreeRecruitsAndDraftsWaitForTheirTime) {
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
   DraftModel::SetDraftType("Draft_1", now + std::chrono::milliseconds(9600));
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), 9);
-  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);  // this call ends the draft
+  // The first call after the end clears the draft.
+  EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
 
   int32_t building = 0;

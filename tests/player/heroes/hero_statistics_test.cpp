@@ -22,7 +22,7 @@ void loadRows() {
   loadTable("hero_fate", "ListID Condition1 ConditionType1\nFate_1 Her_xiaoman Her");
   loadTable("Effect",
       "ListID AttId1 Formula1 Value1 AttId2 Formula2 Value2 Value3 Value4 Value5\n"
-      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"  // only its values are used, by their position
+      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"  // only Value1 to Value5 are used, one for each stat
       "Eff_tupo1 Defence 1 6  1 0 0 0 0\n"
       "Eff_tupo2 Technique 1 12  1 0 0 0 0\n"
       "Eff_fate1 SecondAttack 2 0.08 MaxHP 2 0.08 0 0 0\n"
@@ -63,13 +63,13 @@ void loadRows() {
       "Enemy_1 Her_yunque 21 wolf 0 1.5 2 3 Uni_daodun1\nEnemy_2 Her_yunque 21  5000 1.5 0 9 Uni_daodun1");
 }
 
-struct Stats {
+struct ExpectedStats {
   float MaxHP, SecondAttack, SecondCityAttack, Defence, Technique, Crit;
 };
 struct Case {
   const char* what;
-  std::function<void(HeroData& hero)> grow;
-  Stats expected;
+  std::function<void(HeroData& hero)> applyUpgrades;
+  ExpectedStats expected;
 };
 
 void wear(HeroData& hero, int32_t slot, const std::string& kind, int32_t level, int32_t star) {
@@ -79,14 +79,15 @@ void wear(HeroData& hero, int32_t slot, const std::string& kind, int32_t level, 
 const Case kCases[] = {
     // Crit is 20 from the row plus half of the technique.
     {"level 1", [](HeroData&) {}, {820, 118, 60, 42, 70, 55}},
-    {"level 21: 20 steps", [](HeroData& hero) { hero.Level = 21; }, {1558, 224.2, 114, 79.8, 133, 86.5}},
-    {"2 stars: 2 * 20 steps more, and the first star's effect",
+    {"level 21: 20 times the growth per level", [](HeroData& hero) { hero.Level = 21; },
+        {1558, 224.2, 114, 79.8, 133, 86.5}},
+    {"level 21 with 2 stars: more growth per level, and the effect of the first star",
         [](HeroData& hero) {
           hero.Level = 21;
           hero.Star = 2;
         },
         {1854.8, 262.52, 133.4, 95.88, 156.8, 98.4}},
-    {"12 stars at level 1: no steps, and no effect behind the last", [](HeroData& hero) { hero.Star = 12; },
+    {"12 stars at level 1: no growth, and only the effects that the table has", [](HeroData& hero) { hero.Star = 12; },
         {920, 128, 65, 48, 77, 58.5}},
     {"2 breakthroughs", [](HeroData& hero) { hero.tupoCount = 2; }, {1016.8, 146.4, 74.4, 58, 98.8, 69.4}},
     {"awake: (820 + 160) * 1.08", [](HeroData& hero) { hero.AwakenCount = 1; },
@@ -113,13 +114,13 @@ const Case kCases[] = {
           hero.ChangeHeroFosterState({"1", "4", "9"});
         },
         {960, 128, 66, 46, 82, 61}},
-    {"masteries at 10, 12 and 15: a twentieth more by the breakthrough, and the resonance of 10",
+    {"masteries at 10, 12 and 15: 5 % more by the breakthrough, and the resonance of level 10",
         [](HeroData& hero) {
           hero.tupoCount = 1;
           hero.masteryMap = {{"Mastery_MaxHP", {10}}, {"Mastery_SecondAttack", {12}}, {"Mastery_Defence", {15}}};
         },
         {1251.948, 172.788, 68.544, 78.1575, 79.968, 59.984}},
-    {"potential comes last: no rate multiplies it",
+    {"potential is added last, so percentages don't apply to it",
         [](HeroData& hero) {
           hero.AwakenCount = 1;
           hero.AddHeroExprience({{"MaxHP", 10}, {"Technique", 6}});
@@ -134,11 +135,11 @@ protected:
   HeroStatisticsTest() { loadRows(); }
 };
 
-TEST_F(HeroStatisticsTest, StatsFollowFromTablesAndProgress) {
+TEST_F(HeroStatisticsTest, HeroStatsAreComputedFromTablesAndUpgrades) {
   for (const Case& each : kCases) {
     SCOPED_TRACE(each.what);
     const Hero hero = HeroDataHelper::NewHeroData(1, "Her_yunque", 1);
-    each.grow(*hero);
+    each.applyUpgrades(*hero);
     const BattleUnitModel& model = *hero->GetBattleUnitModel(BattleLineupType::NoLineup);
     EXPECT_FLOAT_EQ(model.MaxHP, each.expected.MaxHP);
     EXPECT_FLOAT_EQ(model.SecondAttack, each.expected.SecondAttack);
@@ -152,7 +153,7 @@ TEST_F(HeroStatisticsTest, StatsFollowFromTablesAndProgress) {
   }
 }
 
-TEST_F(HeroStatisticsTest, FateAppliesInTheLineupOfTheOtherHero) {
+TEST_F(HeroStatisticsTest, FateIsOnlyActiveInLineupsWithTheRequiredHero) {
   const Hero hero = add(1, "Her_yunque");
   add(2, "Her_xiaoman");
   lineups.AddLineup(BattleLineupType::Arena, {.attackIndex = 1, .heroId = 2});
@@ -172,7 +173,7 @@ TEST_F(HeroStatisticsTest, HeroJoiningTheLineupActivatesFatesOfHeroesOutsideIt) 
   EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820);
 }
 
-TEST_F(HeroStatisticsTest, StatsAreUpdatedInTheSameModelAfterAChange) {
+TEST_F(HeroStatisticsTest, ChangedStatsAppearInTheSameModelObject) {
   const Hero hero = add(1, "Her_yunque");
   const auto attack = hero->GetBattleUnitModel(BattleLineupType::Attack);
   const auto arena = hero->GetBattleUnitModel(BattleLineupType::Arena);
@@ -186,7 +187,7 @@ TEST_F(HeroStatisticsTest, StatsAreUpdatedInTheSameModelAfterAChange) {
   EXPECT_FLOAT_EQ(arena->MaxHP, 1558);  // stats are updated when they are requested
 }
 
-TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesStats) {
+TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesTheStatsOfItsHero) {
   const Hero first = HeroDataHelper::FillFromTableDataMonster("Enemy_1");
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
   first->SetDefenseStatus(true);  // its stats are computed again
@@ -217,7 +218,7 @@ TEST_F(HeroStatisticsTest, CombatPowerIsComputedFromTheStats) {
   EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 10 * (153 + 3 + 102));
 }
 
-TEST_F(HeroStatisticsTest, ResonanceStepIsTheDifferenceToThePreviousLevel) {
+TEST_F(HeroStatisticsTest, ResonanceLevelAddsTheDifferenceToThePreviousLevel) {
   const HeroPropertyDic* const step = HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(15);
   ASSERT_TRUE(step);
   EXPECT_FLOAT_EQ((*step)["MaxHP"].PropertyValue, 60);
@@ -227,8 +228,8 @@ TEST_F(HeroStatisticsTest, ResonanceStepIsTheDifferenceToThePreviousLevel) {
   EXPECT_EQ(HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(7), nullptr);
 }
 
-// The functions of a battle unit that a model uses.
-struct Fighter {
+// Records the stats that BattleUnitModel::SetToUnit writes.
+struct FakeUnit {
   void SetProperty(std::string_view name, float value) { numbers[std::string(name)] = value; }
   void SetProperty(std::string_view name, int32_t value) { numbers[std::string(name)] = static_cast<float>(value); }
   void InitPropertyEnd() { isReady = true; }
@@ -245,16 +246,16 @@ TEST_F(HeroStatisticsTest, UnitStartsABattleWithAllStatsAndFullHealth) {
   model.HP = 10;
   model.AddValues("Defence", 5);
   model.AddValues("Crit", 5);
-  Fighter fighter;
-  model.SetToUnit(fighter);
-  EXPECT_TRUE(fighter.isReady);
-  EXPECT_EQ(fighter.numbers["HP"], 300);  // the leader's 50 points add 50 %
-  EXPECT_EQ(fighter.numbers["Defence"], 35);
-  EXPECT_EQ(fighter.numbers["Crit"], 0);
-  EXPECT_EQ(fighter.numbers["CurAttackSpeed"], 1.5f);
-  EXPECT_EQ(fighter.numbers["BattleUnitType"], 1);
+  FakeUnit unit;
+  model.SetToUnit(unit);
+  EXPECT_TRUE(unit.isReady);
+  EXPECT_EQ(unit.numbers["HP"], 300);  // the leader's 50 points add 50 %
+  EXPECT_EQ(unit.numbers["Defence"], 35);
+  EXPECT_EQ(unit.numbers["Crit"], 0);
+  EXPECT_EQ(unit.numbers["CurAttackSpeed"], 1.5f);
+  EXPECT_EQ(unit.numbers["BattleUnitType"], 1);
   for (const std::string_view name : PropertyType::allPropertyTypes())
-    EXPECT_EQ(fighter.numbers.contains(std::string(name)), name != PropertyType::Forces) << name;
+    EXPECT_EQ(unit.numbers.contains(std::string(name)), name != PropertyType::Forces) << name;
 
   model.InitSoldierModel("nobody");
   EXPECT_TRUE(log.take("nobody solider is not occur"));

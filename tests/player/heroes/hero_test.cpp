@@ -29,7 +29,7 @@ JsonObject battleHero() {
   return hero;
 }
 
-TEST_F(HeroesTest, EquipmentAndSoldiersKnowTheirHero) {
+TEST_F(HeroesTest, EquipmentAndSoldiersReferToTheirHero) {
   const Hero hero = add(1, "Her_yunque"), other = add(2, "Her_shizhu");
   const auto soldier = std::make_shared<SoldierModel>(int64_t{5}, "Uni_daodun", nullptr, false, 1);
   soldiers.Add(5, soldier);
@@ -61,7 +61,7 @@ TEST_F(HeroesTest, EquipmentAndSoldiersKnowTheirHero) {
   EXPECT_EQ(bow->BindingHeroData(), nullptr);
 }
 
-TEST_F(HeroesTest, CompletingASetShowsADialog) {
+TEST_F(HeroesTest, CompletingAnEquipmentSetShowsADialog) {
   loadTable("Equipment", "ListID ResonatGroupID\nsword Dragon\nhorse Dragon");
   loadTable("Equipment_resonate", "ListID GroupID Condition1 Condition2\nDragon_1 Dragon sword horse");
   std::vector<std::string> shown;
@@ -76,7 +76,7 @@ TEST_F(HeroesTest, CompletingASetShowsADialog) {
   EXPECT_THAT(shown, ElementsAre("Dialog_EquipResonanceActive Dragon_1"));
 }
 
-TEST_F(HeroesTest, ResetRemovesOneKindOfProgress) {
+TEST_F(HeroesTest, RebirthResetsOneKindOfUpgrades) {
   const Hero hero = add(1, "Her_yunque", 30);
   hero->tupoCount = 2;
   heroes.AddHeroFosterStair(1, 1);
@@ -112,7 +112,7 @@ TEST_F(HeroesTest, ResetRemovesOneKindOfProgress) {
   EXPECT_TRUE(log.take("the player has no such hero"));
 }
 
-TEST_F(HeroesTest, PositionInFrontOfTheCityIsOneOfFive) {
+TEST_F(HeroesTest, HeroInFrontOfTheCityHasAPositionFromOneToFive) {
   const Hero hero = add(1, "Her_yunque");
   hero->FormationIndex(9);
   EXPECT_EQ(hero->PosX, 9);
@@ -121,10 +121,10 @@ TEST_F(HeroesTest, PositionInFrontOfTheCityIsOneOfFive) {
   EXPECT_EQ(hero->PosX, 1);
 }
 
-TEST_F(HeroesTest, ServerRecordBecomesAHeroWithItsSoldiers) {
+TEST_F(HeroesTest, HeroAndItsSoldiersAreReadFromTheServersData) {
   const auto record = [](std::string_view json) {
     XqProtocol::S2C_HeroData data;
-    Reading reading("hero");
+    ReadContext reading("hero");
     Ops<XqProtocol::S2C_HeroData>::read(parseJson(json, ""), data, reading);
     return data;
   };
@@ -147,7 +147,7 @@ TEST_F(HeroesTest, ServerRecordBecomesAHeroWithItsSoldiers) {
   EXPECT_TRUE(log.take("不存在的英雄KeyHer_nobody"));
 }
 
-TEST_F(HeroesTest, HeroFromBattleDataKeepsTheStatsOfTheData) {
+TEST_F(HeroesTest, OpponentsHeroUsesTheStatsFromTheServer) {
   JsonObject json = battleHero();
   const Hero hero = HeroDataHelper::FillFromBattleJson(json);
   EXPECT_EQ(hero->GUID, int64_t{1} << 40);
@@ -198,7 +198,7 @@ TEST_F(HeroesTest, ExtremeValuesInOpponentDataAreClamped) {
   }
 }
 
-TEST_F(HeroesTest, FatesApplyWhereAllConditionsAreMet) {
+TEST_F(HeroesTest, FateIsActiveInLineupsThatMeetAllItsConditions) {
   loadTable("hero_fate",
       "ListID HeroAdvanceLevel Condition1 ConditionType1 Condition2 ConditionType2\n"
       "F1 0 Her_shizhu Her Her_liehuo Her\nF2 3 x Uni  \nF3 0 Equ_tiejian Equ Any Uni\nF4 0 x Foe  ");

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 using Line = BattleLineupType;
 using GameData::LineupData, GameData::LineupHero;
 
-TEST_F(HeroesTest, LineupsKeepTheirOrder) {
+TEST_F(HeroesTest, LineupStaysSortedByPosition) {
   const auto ids = [&] {
     std::vector<int64_t> found;
     for (const LineupHero& hero : *lineups.GetLineupHeroList(Line::Attack)) found.push_back(hero.heroId);
@@ -26,7 +26,7 @@ TEST_F(HeroesTest, LineupsKeepTheirOrder) {
   lineups.AddLineup(Line::Attack, {.attackIndex = 2, .heroId = 11});
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 12});
   lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});  // already in the lineup
-  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});  // the position is taken
+  lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});  // another hero has this position
   // Allowed, because it has its own cell in the city.
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13, .pos = {0, 1}});
   lineups.AddLineup(Line::Attack, {.attackIndex = 5});  // no hero
@@ -141,7 +141,7 @@ TEST_F(HeroRequestsTest, DefendersSwapTheirCells) {
   EXPECT_EQ(first->PosX, 2);
 }
 
-TEST_F(HeroRequestsTest, EachResetAppliesToItsOwnHero) {
+TEST_F(HeroRequestsTest, RebirthResetsOnlyTheRequestedHero) {
   local().add(R"({"when": {"message": "C2S_Trainhero_Train_Hero_Rebirth"}, "answer": {"data": []}})");
   const Hero first = add(11, "Her_yunque", 20), second = add(12, "Her_shizhu", 20);
   second->tupoCount = 3;

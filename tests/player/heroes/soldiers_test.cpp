@@ -20,7 +20,7 @@ TEST_F(HeroesTest, SoldierIsReadWithItsSpecialities) {
   EXPECT_EQ(soldier->SoldierSpecialDic.size(), 1u);
   EXPECT_EQ(soldier->SoldierSpecialDic.at(1).SpecialEffect, "b");
   EXPECT_EQ(soldier->tableSoldier->ListID, "Uni_daodun5");
-  EXPECT_FALSE(HeroHelper::CanHeroSoliderUplevel(*soldier));  // can't be raised further
+  EXPECT_FALSE(HeroHelper::CanHeroSoliderUplevel(*soldier));  // it has the highest level
 
   int told = 0;
   soldiers.OnUpdateByKey += [&](int64_t, const std::shared_ptr<SoldierModel>&) { ++told; };
@@ -62,7 +62,7 @@ TEST_F(HeroesTest, EnoughFragmentsMakeASoldier) {
   EXPECT_EQ(held->FragmentState(), FragmentModelState::FullFragments);
 }
 
-TEST_F(CanvasTest, LevelUpRowShowsTheChange) {
+TEST_F(CanvasTest, LevelUpRowShowsHowAStatChanges) {
   const Ref<SoldierLevelUpItem> item = make(R"({"name": "Row", "components": [{"type": "SoldierLevelUpItem",
       "AttrBg": "A", "NumInfo": "B", "Image_Icon": "I", "Image_UpArrow": "U", "Text_Name": "N", "Text_CurNum": "C",
       "Text_ChangeNum": "T"}], "children": [{"name": "A"}, {"name": "B"},

@@ -27,7 +27,7 @@ protected:
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
 };
 
-TEST_F(TacticsTest, EachCastCostsMore) {
+TEST_F(TacticsTest, EachCastOfATacticCostsMore) {
   BattleSkillData fire("fire", 1);
   std::vector<int32_t> prices;
   for (int cast = 0; cast < 4; ++cast, fire.AddBeUsedCount()) prices.push_back(fire.GetStrategyPoint());
@@ -38,7 +38,7 @@ TEST_F(TacticsTest, EachCastCostsMore) {
   EXPECT_TRUE(log.take("不存在的战法Keysnow"));
 }
 
-TEST_F(TacticsTest, FinishedStudyRaisesTheLevelAndJoinsTheLineup) {
+TEST_F(TacticsTest, FinishedStudyUpgradesTheTacticAndAddsItToTheLineup) {
   local().add(R"({"when": {"message": "C2S_Upgrade_Spell_Complete"}, "answer": {"data": null}})");
   EXPECT_FALSE(tactics.IsHaveCouldStudySkill());
   techLab = 4;

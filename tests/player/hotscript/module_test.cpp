@@ -162,7 +162,7 @@ public:
   HotMethod<void(int32_t)> Fill{this, "Fill"};
 };
 
-TEST_F(ModuleTest, MethodWithAnotherArgumentCountIsReportedOnce) {
+TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {
   ASSERT_TRUE(load(std::string(kManagers) + "class('Lantern').Fill = function(self) self.Oil = 5 end"));
   for (int i = 0; i < 2; ++i) ILantern(HotScriptManager::Instance().appdomain()->create("Lantern")).Fill(3);
   EXPECT_TRUE(log.take("Lantern.Fill is not called: it would have to take 1 arguments"));
@@ -209,7 +209,7 @@ TEST_F(ModuleTest, NewModuleFreesThePreviousOne) {
   KvEventManager::Inst().CallEvent("Bell", {});
 }
 
-TEST_F(ModuleTest, ChildrenAreCreatedForScriptClasses) {
+TEST_F(ModuleTest, ScriptComponentsCanBeAddedAsChildren) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(class("Lantern").Oil = 5)"));
   const auto prefab = Template::read("Lantern", parseJson(R"({"name": "Lantern", "active": false, "components": [
     {"type": "Scripts::HotScript::UI::Adaptor::HotScriptBehaviourAdaptor", "targetClassFullName": "Lantern"}]})",

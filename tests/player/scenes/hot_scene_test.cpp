@@ -85,7 +85,7 @@ TEST_F(HotSceneTest, FailedSceneLeadsBackToThePreviousOne) {
   sceneHooks().firstScene = [] { return std::make_shared<PreviewScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // there is no previous scene
   frames(400);
-  EXPECT_TRUE(log.take("Loading a scene with Task: nothing has happened for 30 seconds"));
+  EXPECT_TRUE(log.take("The loader Task of a scene has failed: no progress for 30 seconds"));
   EXPECT_TRUE(manager().IsShow(kMessage));
   EXPECT_EQ(scenes().CurSceneType(), GameSceneType::LoginScene);
   EXPECT_EQ(scenes().Status(), KvLib::LoadGameSceneStatus::LoadFinished);

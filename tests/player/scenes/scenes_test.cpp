@@ -69,7 +69,7 @@ protected:
 
 }  // namespace
 
-TEST_F(ScenesTest, SecondSwitchWaitsForTheFirst) {
+TEST_F(ScenesTest, SecondSceneSwitchWaitsForTheFirst) {
   World::current().clock.setTimeScale(0);
   scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
   frames(12);  // the clouds cover the screen by now
@@ -133,7 +133,7 @@ TEST_F(ScenesTest, QueuedSwitchesDontLeaveTheScreenCovered) {
   EXPECT_FALSE(manager().GetUIRootScript()->SwitchScene->object().activeInTree());
 }
 
-TEST_F(ScenesTest, AnotherAnimationDoesntStopTheSwitch) {
+TEST_F(ScenesTest, AnotherAnimationDoesntStopTheSceneSwitch) {
   for (const int before : {0, 12}) {  // while the clouds close; while the scene loads
     heard.clear();
     scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
@@ -158,7 +158,7 @@ TEST_F(ScenesTest, SceneStartsAfterTheOpeningCameraShot) {
   city->cameraAnim = GameSceneAfterAnimEndCameraAnimType::Normal;
   scenes().LoadScene2(city, GameSceneManager::kClouds);
   framesUntil([&] { return heard.size() >= 3; });
-  EXPECT_EQ(heard.back(), "place for a shot") << "behind the clouds";
+  EXPECT_EQ(heard.back(), "place for a shot") << "the camera is placed while the clouds cover the screen";
   framesUntil([&] { return bool(shotEnds); });
   EXPECT_FALSE(city->IsLoad());
   shotEnds();

@@ -35,8 +35,8 @@ protected:
   UserBuffManager& buffs = UserBuffManager::Instance();
 };
 
-TEST_F(BuffsTest, BuffsOfOneActionAddUp) {
-  EXPECT_EQ(produced(100), 100) << "none";
+TEST_F(BuffsTest, BuffsWithTheSameEffectAddUp) {
+  EXPECT_EQ(produced(100), 100) << "without a buff";
   grant("richer", 100);
   EXPECT_FLOAT_EQ(produced(100), 110);
   grant("more", 100);
@@ -44,7 +44,7 @@ TEST_F(BuffsTest, BuffsOfOneActionAddUp) {
   grant("fixed", 100);
   EXPECT_EQ(produced(100), 7);
   grant("more", 100);
-  EXPECT_FLOAT_EQ(produced(100), 220) << "the last one decides whether the result is fixed";
+  EXPECT_FLOAT_EQ(produced(100), 220) << "a fixed value only applies if its buff is the last one";
   grant("odd", 100);
   EXPECT_FLOAT_EQ(produced(100), 220);
   EXPECT_TRUE(log.take("未实现的类型"));
@@ -65,7 +65,7 @@ TEST_F(BuffsTest, SecondInitDoesntDoubleBuffs) {
 }
 
 TEST_F(BuffsTest, BuffEndsWhenItsTimeIsOver) {
-  ServerBuffData::Instance().LoadBuffData(nullptr);  // buffs are watched from here on
+  ServerBuffData::Instance().LoadBuffData(nullptr);  // from here on, expired buffs are removed
   grant("richer", 5);
   grant("more", 100);
   wallTime += std::chrono::seconds(4);

@@ -15,7 +15,7 @@ TEST_F(LocalRecordsTest, FirstChangeCreatesTheLayout) {
   session().setUserId(1234);
   const auto record = std::make_shared<EditModelItem>();
   EXPECT_EQ(record->GetBuildData(1, 50), nullptr);
-  EXPECT_TRUE(record->EditDataList.empty()) << "looking makes nothing";
+  EXPECT_TRUE(record->EditDataList.empty()) << "reading creates no layout";
 
   record->ChangeBuildData(1, 50, 2, 3);
   record->ChangeBuildData(1, 50, 4, 5);

@@ -39,7 +39,7 @@ TEST_F(RedHintTest, DotIsShownWhileThereIsSomethingToDo) {
   setLaw(true);  // the dot no longer listens
 }
 
-TEST_F(RedHintTest, NewTargetIsCheckedAtOnce) {
+TEST_F(RedHintTest, NewParameterUpdatesTheDotAtOnce) {
   ASSERT_TRUE(loadWith(R"(
     local hint = single "HotScript.GameModule.RedHint.UI.RedHint"
     function hint:InitBehaviour(dot) self.dot = dot end

@@ -8,15 +8,15 @@
 namespace Ostra {
 namespace {
 
-class RecruitEffects : public WidgetTest {
+class RecruitEffectsTest : public WidgetTest {
 protected:
-  RecruitEffects() {
+  RecruitEffectsTest() {
     packTemplate("particleforui", "Effect_UI_chouka_5", R"({"name": "Burst"})");
     frames(2);
   }
 };
 
-TEST_F(RecruitEffects, CardsTurnOverOneAfterAnother) {
+TEST_F(RecruitEffectsTest, CardsTurnOverOneAfterAnother) {
   const auto ten = widget<EffectRecruitTen>("RecruitTen");
   frames(2);
   const auto cards = ten->object().componentsBelow<EffectRecruitCard>(Search::Active);
@@ -34,7 +34,7 @@ TEST_F(RecruitEffects, CardsTurnOverOneAfterAnother) {
 
   int shows = 0;
   cards[1]->OnFinish = [&] { ++shows; };
-  const RoutineHandle rare = turn(1, "Her_feihu");  // a hero with its own presentation isn't waited for
+  const RoutineHandle rare = turn(1, "Her_feihu");  // ends at once, because the hero is shown on a screen of its own
   EXPECT_FALSE(rare.running());
   EXPECT_EQ(shows, 1);
 
@@ -49,7 +49,7 @@ protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
 };
 
-TEST_F(IconItemTest, ItemIsDrawnWithThePicturesOfTheCell) {
+TEST_F(IconItemTest, ItemIsShownWithTheImagesOfItsCell) {
   cell->Init("Ite_AP_1", 25, false, false, true);
   EXPECT_EQ(cell->Text_Num->text, "x25");
   EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);

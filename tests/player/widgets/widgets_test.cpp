@@ -21,9 +21,9 @@
 namespace Ostra {
 namespace {
 
-using Cards = WidgetTest;
+using CardWidgetsTest = WidgetTest;
 
-TEST_F(Cards, EquipmentCardShowsItsOwnerAndProgress) {
+TEST_F(CardWidgetsTest, EquipmentCardShowsItsOwnerAndProgress) {
   const auto card = widget<ListItemBoxScript>("ListItemBox");
   const auto sword = EquipmentModel::FromTable("Equ_tiejian", 20, 2);
   card->InitListItemBox(sword, {}, true);
@@ -38,7 +38,7 @@ TEST_F(Cards, EquipmentCardShowsItsOwnerAndProgress) {
   EXPECT_EQ(card->Text_MiddleText->text, textOf(hero->NameTextID));
 }
 
-TEST_F(Cards, FragmentCardShowsWhetherTheItemIsComplete) {
+TEST_F(CardWidgetsTest, FragmentCardShowsWhetherTheItemIsComplete) {
   const auto card = widget<ListItemBoxScript>("ListItemBox");
   card->InitListItemBox(std::make_shared<EquipmentFragmentModel>("Fra_Equ_tiejian", 1));
   EXPECT_TRUE(isShown(card->Rect_NotCan));
@@ -49,7 +49,7 @@ TEST_F(Cards, FragmentCardShowsWhetherTheItemIsComplete) {
   EXPECT_FALSE(isShown(card->Text_Level));
 }
 
-TEST_F(Cards, HeroRowShowsWhetherTheHeroIsInUse) {
+TEST_F(CardWidgetsTest, HeroRowShowsWhetherTheHeroIsInUse) {
   const auto row = widget<HeroListItemUI>("HeroListItem");
   row->curHeroData = HeroDataHelper::NewHeroData("Her_yunque", 3, 3, 0);
   row->curHeroData->SetAttackStatus(true);
@@ -70,7 +70,7 @@ struct Stars {
   size_t lower, upper;
 };
 
-TEST_F(Cards, SixthStarStartsANewRow) {
+TEST_F(CardWidgetsTest, SixthStarStartsANewRow) {
   const Ref<Object> rows = make(R"({
     "name": "Rows", "PartStarWidget": {},
     "children": [
@@ -93,9 +93,9 @@ TEST_F(Cards, SixthStarStartsANewRow) {
 
 // --- Costs and rewards.
 
-class Offers : public WidgetTest {
+class CostWidgetsTest : public WidgetTest {
 protected:
-  Offers() {
+  CostWidgetsTest() {
     service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
     const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
     for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, dialog);
@@ -105,7 +105,7 @@ protected:
   }
 };
 
-TEST_F(Offers, ButtonIsEnabledIfThePlayerCanPay) {
+TEST_F(CostWidgetsTest, ButtonIsEnabledIfThePlayerCanPay) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
   int taken = 0;
   const auto offer = [&](int32_t gold) {
@@ -123,7 +123,7 @@ TEST_F(Offers, ButtonIsEnabledIfThePlayerCanPay) {
   EXPECT_EQ(taken, 1);
 }
 
-TEST_F(Offers, AmountsBeyondTheStorageArentSoldForGems) {
+TEST_F(CostWidgetsTest, AmountsBeyondTheStorageArentSoldForGems) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
   PlayerInfo::Pd().SetGem(0);
   for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {
@@ -134,7 +134,7 @@ TEST_F(Offers, AmountsBeyondTheStorageArentSoldForGems) {
   }
 }
 
-TEST_F(Offers, ChestShowsItsRewardsAndGivesThemOnce) {
+TEST_F(CostWidgetsTest, ChestShowsItsRewardsAndGivesThemOnce) {
   const auto rewards = [](int count) {
     std::vector<QDNWDef::DefReq> reqs(static_cast<size_t>(count), {.codename = "Ite_AP_1", .type = "Ite", .num = 2});
     return reqs;
@@ -161,7 +161,7 @@ TEST_F(Offers, ChestShowsItsRewardsAndGivesThemOnce) {
 
 // --- Players.
 
-TEST_F(Cards, PortraitFallsBackToTheFirstTitleAndHead) {
+TEST_F(CardWidgetsTest, PortraitFallsBackToTheFirstTitleAndHead) {
   const auto head = PlayerHeadItem::GetPlayerIcon(makeObject("Row"))->InitHeadIcon("Tit_none", "", true, 12);
   EXPECT_EQ(head->Text_Level->text, "12");
   EXPECT_TRUE(isShown(head->Go_Level));
@@ -169,7 +169,7 @@ TEST_F(Cards, PortraitFallsBackToTheFirstTitleAndHead) {
   EXPECT_EQ(PlayerHeadHelper::GetTitle("Tit_9", "Tit_2"), "Tit_9");
 }
 
-TEST_F(Cards, OnlyThePlayersOwnPortraitFollowsTitleChanges) {
+TEST_F(CardWidgetsTest, OnlyThePlayersOwnPortraitFollowsTitleChanges) {
   auto& player = GameData::PlayerData::Instance();
   player.SetTitle("Tit_1");
   const Ref<Object> row = makeObject("Row");
@@ -188,7 +188,7 @@ TEST_F(Cards, OnlyThePlayersOwnPortraitFollowsTitleChanges) {
   EXPECT_EQ(shine(mine), 0u);
 }
 
-TEST_F(Cards, StatsAreWrittenWithShortNumbers) {
+TEST_F(CardWidgetsTest, StatisticsUseShortNumbers) {
   const Ref<Object> made = make(R"({
     "name": "Item", "PlayerIconItem": {"Image_Button": ""},
     "children": [{"name": "Image_Icon", "Image": {}}, {"name": "Text_Num", "Text": {}}]

@@ -13,7 +13,8 @@ namespace Ostra {
 
 inline constexpr const char* kVerification = "0badcafe";
 
-// A client that is connected and verified. `told` records what the interface would show.
+// A client that is connected to a local service and has sent the verification text. `told` records what the interface
+// would show.
 class MessagesTest : public ServiceTest {
 protected:
   MessagesTest() : ServiceTest({.verification = kVerification}) {

@@ -12,10 +12,10 @@ namespace Ostra {
 // A screen that records its callbacks.
 class TestScreen : public KvLib::BaseWidget {
 public:
-  std::vector<std::string> heard;
+  std::vector<std::string> heard;  // names of the callbacks that were called
   std::vector<Value> params;
-  bool initLater = false;
-  std::string throwsIn;
+  bool initLater = false;  // true: the screen isn't ready before becomeReady()
+  std::string throwsIn;    // name of the callback that throws
 
   void OpenAnimFinished() override { hear("open"); }
   void Open() override { hear("Open"); }

@@ -19,7 +19,7 @@ constexpr std::string_view kGrowth = "Growth", kPrivilege = "Tequan", kGift = "G
 constexpr int32_t kMonth = 30;
 
 JsonObject* find(City& city, std::string_view name) {
-  for (Json& each : listIn(city.kept, field::kActivities))
+  for (Json& each : listIn(city.stored, field::kActivities))
     if (each.at("codename") == Json(name)) return &each.as_object();
   return nullptr;
 }
@@ -54,7 +54,7 @@ std::vector<Goal> goalsOf(City& city, const JsonObject& activity) {
       city.tables, jsonText(activity.at("codename")), static_cast<int32_t>(day("endTime") - day("beginTime")));
 }
 
-int32_t reachedIn(City& city, const JsonObject& activity) {
+int32_t progressIn(City& city, const JsonObject& activity) {
   const std::string name = jsonText(activity.at("codename"));
   if (name == kGrowth) return city.level();
   if (std::ranges::count(WeekEvent::kAll, name) > 0) return number(activity, "value");
@@ -69,11 +69,11 @@ void add(City::Prices& all, const City::Prices& more) {
   }
 }
 
-// Returns the rewards that are due, and marks them as taken.
+// Returns the earned rewards that the player hasn't collected yet, and marks them as collected.
 City::Prices takeDue(City& city, JsonObject& activity) {
   City::Prices due;
   JsonArray& taken = listIn(activity, "rewards");
-  const int32_t reached = reachedIn(city, activity);
+  const int32_t reached = progressIn(city, activity);
   for (const Goal& goal : goalsOf(city, activity)) {
     const Json mark(std::to_string(goal.num));
     if (goal.num > reached || std::ranges::count(taken, mark) > 0) continue;
@@ -87,7 +87,7 @@ City::Prices takeDue(City& city, JsonObject& activity) {
 void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
   const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
                 to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;
-  listIn(city.kept, field::kActivities)
+  listIn(city.stored, field::kActivities)
       .push_back({{"id", day}, {"codename", name}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
           {"displayEndTime", to}, {"value", 0}, {"rewards", JsonArray()}});
 }
@@ -99,14 +99,14 @@ bool isOver(City& city, const JsonObject& activity) {
   return isOutgrown || (end != 0 && fromMs(end) <= city.now);
 }
 
-// Ends activities that are over. The player gets rewards that are earned and not taken.
-void endWhatIsOver(City& city) {
+// Ends activities that are over. The player gets all earned rewards that they haven't collected yet.
+void endExpiredActivities(City& city) {
   City::Prices left;
-  JsonArray& running = listIn(city.kept, field::kActivities);
+  JsonArray& running = listIn(city.stored, field::kActivities);
   for (Json& each : running)
     if (isOver(city, each.as_object())) add(left, takeDue(city, each.as_object()));
   eraseIf(running, [&](const Json& each) { return isOver(city, each.as_object()); });
-  groupIn(city.kept, field::kWho)["privilege"] = find(city, kPrivilege) ? 1 : 0;
+  groupIn(city.stored, field::kWho)["privilege"] = find(city, kPrivilege) ? 1 : 0;
   if (!left.empty()) city.gain(left);
 }
 
@@ -148,25 +148,26 @@ int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
 void countForEvent(City& city, std::string_view event, int32_t amount) {
   JsonObject* const running = find(city, event);
   if (!running || amount <= 0) return;
-  city.cities.ranks.keepEvent(city.id, rules::weekOf(city.now), addTo(*running, "value", amount));
+  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), addTo(*running, "value", amount));
 }
 
 void beginActivitiesOfDay(City& city) {
-  endWhatIsOver(city);
+  endExpiredActivities(city);
   const int64_t week = rules::weekOf(city.now);
   const std::string_view event = WeekEvent::ofWeek(week);
   if (!find(city, event)) begin(city, event, rules::beginningOfWeek(week), 7);
   markLevels(city);
-  city.tell("C2S_Activity_Update", activitiesOf(city));  // a player who stayed over midnight has a new gift
+  // If the player was online at midnight, there may be a new reward.
+  city.tell("C2S_Activity_Update", activitiesOf(city));
 }
 
 void markLevels(City& city) {
-  endWhatIsOver(city);
+  endExpiredActivities(city);
   const std::string time = std::to_string(toMs(city.now));
   for (const TimeCountTableItem& row : city.tables.get<TimeCountTableItem>()) {
     if (city.level() < row.Num) continue;
     const std::string key = fmt::format("{}{}", row.Action.view(), row.Num);
-    Json& mark = groupIn(city.kept, field::kLongValues)[key];
+    Json& mark = groupIn(city.stored, field::kLongValues)[key];
     if (mark.is_number() && mark != 0) continue;
     mark = toMs(city.now);
     city.tell("C2S_Remember_Time_Push", {{"type", "Long"}, {"key", key}, {"value", time}});
@@ -180,7 +181,7 @@ void markLevels(City& city) {
 City::Prices deliver(City& city, const payTableItem& bought) {
   constexpr int32_t kPriceOfGem = 10;
   const std::string_view kind = bought.Action;
-  std::vector<std::string>& known = city.kept.serverOnly.charged;
+  std::vector<std::string>& known = city.stored.serverOnly.charged;
   const bool isFirst = std::ranges::count(known, bought.ListID.view()) == 0;
   if (isFirst) known.push_back(bought.ListID.str());
   const bool isOnce = kind == kGrowth || kind == kGift;
@@ -196,20 +197,20 @@ City::Prices deliver(City& city, const payTableItem& bought) {
     (*running)["endTime"] = (*running)["displayEndTime"] =
         toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);
-  if (kind == kPrivilege) groupIn(city.kept, field::kWho)["privilege"] = 1;
+  if (kind == kPrivilege) groupIn(city.stored, field::kWho)["privilege"] = 1;
   return gains;
 }
 
 Json activitiesOf(City& city) {
   JsonArray definitions;
-  for (const Json& each : listIn(city.kept, field::kActivities))
+  for (const Json& each : listIn(city.stored, field::kActivities))
     definitions.push_back(definitionOf(city, each.as_object()));
-  JsonArray running = listIn(city.kept, field::kActivities);
-  for (Json& each : running) each.as_object()["value"] = reachedIn(city, each.as_object());
-  const std::vector<std::string>& charged = city.kept.serverOnly.charged;
+  JsonArray running = listIn(city.stored, field::kActivities);
+  for (Json& each : running) each.as_object()["value"] = progressIn(city, each.as_object());
+  const std::vector<std::string>& charged = city.stored.serverOnly.charged;
   return {{"clientActivityDefs", definitions}, {"activitys", running},
       {"charged", JsonArray(charged.begin(), charged.end())},
-      {"privilege", groupIn(city.kept, field::kWho)["privilege"]}};
+      {"privilege", groupIn(city.stored, field::kWho)["privilege"]}};
 }
 
 }  // namespace Ostra

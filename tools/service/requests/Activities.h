@@ -15,17 +15,19 @@ struct payTableItem;
 struct WeekEvent {
   static constexpr std::string_view kAdd = "AddRank", kCost = "CostRank", kStars = "BattleStarRank",
                                     kTrain = "TrainUnitRank";
-  // They count gems gained, gems spent, stars won and soldiers gained.
+  // They count gems gained, gems spent, stars won in battles, and soldiers gained.
   static constexpr std::array kAll = {kAdd, kCost, kStars, kTrain};
   static std::string_view ofWeek(int64_t week) { return kAll[static_cast<size_t>(week) % kAll.size()]; }
+  // The most points for which there is a reward.
   static int32_t lastGoal(const GameTables& tables, std::string_view name);
 };
-void countForEvent(City& city, std::string_view event, int32_t amount);
+void countForEvent(City& city, std::string_view event, int32_t amount);  // adds points if this event is running
 
 void beginActivitiesOfDay(City& city);
 void markLevels(City& city);  // call it after a new level: some activities start at a level
 
-// Delivers a purchase. Starts its activity if it has one. Returns the things that the player gets immediately.
+// Starts the activity of a purchase, if it has one. Returns the things that the player gets immediately; the caller
+// gives them to the player.
 City::Prices deliver(City& city, const payTableItem& bought);
 Json activitiesOf(City& city);  // in the format of the client
 

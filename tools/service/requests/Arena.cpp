@@ -26,14 +26,14 @@ constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on 
 Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
 // Returns both sides with their places on the ladder.
-JsonObject sidesOf(City& city, CityField lineup, JsonObject opposing, int64_t opponent, const Ladder& ladder) {
+JsonObject bothSides(City& city, CityField lineup, JsonObject opposing, int64_t opponent, const Ladder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
   opposing["index"] = ladder.find(opponent);
   return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
-// Takes the place of a beaten opponent. If it is the first place, all players get a message.
+// Takes the place of a beaten opponent. If it is the first place, all players on the server get a message.
 void climb(City& city, Ladder& ladder, int64_t opponent, std::string_view ladderTextId) {
   const int64_t place = ladder.find(opponent);
   if (place == 0) return;
@@ -53,15 +53,15 @@ Json enterArena(City& city, const std::string& against) {
                 opponentsPlace = ladder.find(opponent);
   if (!rules::mayChallenge(ownPlace, opponentsPlace))
     throw Refusal("Player {} can't be challenged from place {}", against, ownPlace);
-  if (groupIn(city.kept, field::kArenaLineup)["lineupHeros"].as_array().empty())
+  if (groupIn(city.stored, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",
                         .target = std::to_string(opponent),
                         .tries = "arena",
                         .triesADay = city.global("ARENA_DAILY_TIMES")});
-  KeptCity theirs = city.cities.neighbour(opponent);
-  City other = city.beside(theirs, opponent);
-  return sidesOf(city, field::kArenaLineup, arenaSideOf(other, field::kArenaLineup), opponent, ladder);
+  StoredCity theirs = city.cities.cityOf(opponent);
+  City other = city.otherCity(theirs, opponent);
+  return bothSides(city, field::kArenaLineup, arenaSideOf(other, field::kArenaLineup), opponent, ladder);
 }
 
 namespace {
@@ -76,19 +76,19 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
     climb(city, ladder, asked.opponent, "UI_Rank_Arena");
   }
   const auto rank = static_cast<int32_t>(ladder.find(city.id));
-  Json& best = groupIn(city.kept, field::kCounts)["ArenaRank"];
+  Json& best = groupIn(city.stored, field::kCounts)["ArenaRank"];
   if (!best.is_int64() || best == 0 || best.get_int64() > rank) best = rank;
   return rank;
 }
 
-// --- The drill. Each season sets the number of heroes and bars some careers. All heroes must be different.
+// --- The drill. Each season sets the number of heroes and forbids some careers (types of heroes).
 
-const PVP_Limit_BattleTableItem& termsOf(City& city, int64_t season) {
+const PVP_Limit_BattleTableItem& seasonRules(City& city, int64_t season) {
   const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();
   return *(rows.begin() + season % static_cast<int64_t>(rows.size()));
 }
 
-std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, int64_t season) {
+std::vector<std::string_view> forbiddenCareers(const PVP_Limit_BattleTableItem& terms, int64_t season) {
   std::vector<std::string_view> careers;
   for (std::string_view left = terms.HeroLimitCareerSet; !left.empty();) {
     careers.push_back(left.substr(0, left.find(';')));
@@ -100,12 +100,12 @@ std::vector<std::string_view> barredIn(const PVP_Limit_BattleTableItem& terms, i
   return careers;
 }
 
-// Checks a lineup for the drill: the number of heroes, all different, on different places, and no barred career.
+// Checks a lineup for the drill: the number of heroes, all different, in different places, and no forbidden career.
 // Returns the fault; empty: the lineup is valid.
-std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
+std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
   constexpr int32_t kPlaces = 6;  // on the drill's field
-  const PVP_Limit_BattleTableItem& terms = termsOf(city, season);
-  const std::vector<std::string_view> barred = barredIn(terms, season);
+  const PVP_Limit_BattleTableItem& terms = seasonRules(city, season);
+  const std::vector<std::string_view> forbidden = forbiddenCareers(terms, season);
   std::vector<std::string_view> kinds;
   std::vector<int32_t> places;
   for (const Json& each : lineup) {
@@ -115,7 +115,7 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
     const auto* const kind =
         hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
     if (!kind || place < 1 || place > kPlaces || std::ranges::count(kinds, kind->ListID.view()) ||
-        std::ranges::count(places, place) || std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)))
+        std::ranges::count(places, place) || std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)))
       return fmt::format("Hero {} can't take place {} in the drill", jsonText(each.at("heroId")), place);
     kinds.push_back(kind->ListID);
     places.push_back(place);
@@ -127,18 +127,18 @@ std::string misfitIn(City& city, const JsonArray& lineup, int64_t season) {
 
 // Returns false if the player has no lineup yet, or if last week's lineup breaks this week's rules.
 bool isReady(City& city, int64_t season) {
-  JsonObject* const chosen = city.kept[field::kDrillLineup].if_object();
-  return chosen && misfitIn(city, listIn(*chosen, "lineupHeros"), season).empty();
+  JsonObject* const chosen = city.stored[field::kDrillLineup].if_object();
+  return chosen && faultIn(city, listIn(*chosen, "lineupHeros"), season).empty();
 }
 
 bool isAllowed(City& city, const Json& fighter, int64_t season) {
   const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(fighter.at("codeName")));
-  const std::vector<std::string_view> barred = barredIn(termsOf(city, season), season);
-  return kind && std::ranges::count(barred, std::to_string(kind->PVPLimitCareer)) == 0;
+  const std::vector<std::string_view> forbidden = forbiddenCareers(seasonRules(city, season), season);
+  return kind && std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)) == 0;
 }
 
 // Without a valid lineup for the drill, returns heroes of another lineup, as many as the season allows. Heroes with a
-// barred career are used only if there are no others.
+// forbidden career are used only if there are no others.
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
@@ -146,15 +146,15 @@ JsonObject drillSideOf(City& other, int64_t season) {
   JsonArray& heroes = listIn(borrowed, "heros");
   const auto isFit = [&](const Json& hero) { return isAllowed(other, hero, season); };
   if (std::ranges::any_of(heroes, isFit)) eraseIf(heroes, std::not_fn(isFit));
-  heroes.resize(std::min(heroes.size(), static_cast<size_t>(termsOf(other, season).HeroNum)));
+  heroes.resize(std::min(heroes.size(), static_cast<size_t>(seasonRules(other, season).HeroNum)));
   int32_t place = 0;
   for (Json& hero : heroes) hero.as_object()["index"] = ++place;
   return borrowed;
 }
 
-bool keepsToTheRules(City& city, int64_t id, int64_t season) {
-  KeptCity theirs = city.cities.neighbour(id);
-  City other = city.beside(theirs, id);
+bool hasAllowedHeroes(City& city, int64_t id, int64_t season) {
+  StoredCity theirs = city.cities.cityOf(id);
+  City other = city.otherCity(theirs, id);
   const JsonObject side = drillSideOf(other, season);
   return std::ranges::any_of(
       side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
@@ -162,32 +162,32 @@ bool keepsToTheRules(City& city, int64_t id, int64_t season) {
 
 // Returns an opponent a few places above the player. After a defeat, returns an opponent behind the player if there is
 // one.
-int64_t anyOpponent(City& city, Ladder& ladder, bool hasLost) {
+int64_t randomOpponent(City& city, Ladder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);
   if (hasLost)
-    if (const int64_t weaker = ladder.at(own + city.chance().whole(1, kBehind + 1)); weaker != 0) return weaker;
+    if (const int64_t weaker = ladder.at(own + city.randomNumbers().whole(1, kBehind + 1)); weaker != 0) return weaker;
   const auto above = static_cast<int32_t>(std::max<int64_t>(own / 5, 1));
-  return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.chance().whole(1, above + 1), 1));
+  return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.randomNumbers().whole(1, above + 1), 1));
 }
 
 int64_t nextOpponent(City& city, Ladder& ladder, int64_t season, bool hasLost = false) {
   constexpr int kLooks = 20;
-  int64_t opponent = anyOpponent(city, ladder, hasLost);
-  for (int i = 1; i < kLooks && !keepsToTheRules(city, opponent, season); ++i)
-    opponent = anyOpponent(city, ladder, hasLost);
+  int64_t opponent = randomOpponent(city, ladder, hasLost);
+  for (int i = 1; i < kLooks && !hasAllowedHeroes(city, opponent, season); ++i)
+    opponent = randomOpponent(city, ladder, hasLost);
   return opponent;
 }
 
 JsonObject& drillOf(City& city) {
-  JsonObject& drill = groupIn(city.kept, field::kDrill);
+  JsonObject& drill = groupIn(city.stored, field::kDrill);
   const int64_t season = rules::weekOf(city.now + kLastHours);
   if (const Json* const last = drill.if_contains("season")) {
     const int64_t before = last->to_number<int64_t>();
     if (before == season) return drill;
     const auto rank = static_cast<int32_t>(drillLadder(city, before).placeOf(city.id));
     if (rank < city.global("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM"))
-      city.gain(std::string_view(rules::rankPrize(termsOf(city, before), rank)));
+      city.gain(std::string_view(rules::rankPrize(seasonRules(city, before), rank)));
   }
   Ladder ladder = drillLadder(city, season);
   drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder, season)}};
@@ -196,13 +196,13 @@ JsonObject& drillOf(City& city) {
 
 JsonObject opponentIn(City& city, const JsonObject& drill) {
   const int64_t id = drill.at("opponent").to_number<int64_t>();
-  KeptCity theirs = city.cities.neighbour(id);
-  City other = city.beside(theirs, id);
+  StoredCity theirs = city.cities.cityOf(id);
+  City other = city.otherCity(theirs, id);
   const int64_t season = drill.at("season").to_number<int64_t>();
-  JsonObject told = drillSideOf(other, season);
-  told["heros"] = headsOf(told.at("heros").as_array());
-  told["index"] = drillLadder(city, season).find(id);
-  return told;
+  JsonObject result = drillSideOf(other, season);
+  result["heros"] = headsOf(result.at("heros").as_array());
+  result["index"] = drillLadder(city, season).find(id);
+  return result;
 }
 
 JsonArray bestOf(City& city, const Ladder& ladder) {
@@ -222,16 +222,17 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   leaveBattle(city);  // the client sends this request only after it has left a battle
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
-  const auto& terms = termsOf(city, season);
+  const auto& terms = seasonRules(city, season);
   const Ladder ladder = drillLadder(city, season);
-  JsonArray barred;
-  for (const std::string_view career : barredIn(terms, season)) barred.push_back(Json(career));
+  JsonArray forbidden;
+  for (const std::string_view career : forbiddenCareers(terms, season)) forbidden.push_back(Json(career));
   return {{"endTime", toMs(rules::beginningOfWeek(season + 1) - kLastHours)},
       {"type", terms.ListID.number().value_or(0)},
       {"battleRankVO",
           {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
-      {"heroType", barred}, {"oppArenaSimVO", opponentIn(city, drill)},
-      {"selfLineupVO", city.kept[field::kDrillLineup]}, {"winTimes", drill.at("streak")}, {"userReward", JsonArray()}};
+      {"heroType", forbidden}, {"oppArenaSimVO", opponentIn(city, drill)},
+      {"selfLineupVO", city.stored[field::kDrillLineup]}, {"winTimes", drill.at("streak")},
+      {"userReward", JsonArray()}};
 }
 
 void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
@@ -239,14 +240,14 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
   for (const auto& place : asked.heroes)
     lineup.push_back(
         {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
-  const std::string misfit = misfitIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
+  const std::string misfit = faultIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
   if (!misfit.empty()) throw Refusal("{}", misfit);
-  city.kept[field::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
+  city.stored[field::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
 }
 
 }  // namespace
 
-static int32_t boughtTries(City& city) { return number(groupIn(city.kept, field::kDrillTries), "buyCount"); }
+static int32_t boughtTries(City& city) { return number(groupIn(city.stored, field::kDrillTries), "buyCount"); }
 static int32_t triesADay(City& city) { return city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city); }
 
 Json enterDrill(City& city, const std::string&) {
@@ -256,10 +257,10 @@ Json enterDrill(City& city, const std::string&) {
   const int64_t opponent = drill.at("opponent").to_number<int64_t>();
   beginBattle(
       city, {.mode = "drill", .target = std::to_string(opponent), .tries = "drill", .triesADay = triesADay(city)});
-  KeptCity theirs = city.cities.neighbour(opponent);
-  City other = city.beside(theirs, opponent);
+  StoredCity theirs = city.cities.cityOf(opponent);
+  City other = city.otherCity(theirs, opponent);
   JsonObject sides =
-      sidesOf(city, field::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
+      bothSides(city, field::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
   sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
   return sides;
 }
@@ -275,7 +276,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
   drill["streak"] = streak;
   drill["points"] = number(drill, "points") + asked.star;
   if (asked.star > 0) {
-    const auto& terms = termsOf(city, season);
+    const auto& terms = seasonRules(city, season);
     for (int32_t i = 0; i < terms.pramCount(); ++i)
       if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
     climb(city, ladder, opponent, "UI_Drill_Title");
@@ -290,7 +291,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   if (!rules::mayBuyTry(left, bought, city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")))
     throw Refusal("Attempts for the drill can't be bought now");
   city.pay("req_limit_try");
-  groupIn(city.kept, field::kDrillTries)["buyCount"] = bought + 1;
+  groupIn(city.stored, field::kDrillTries)["buyCount"] = bought + 1;
 }
 
 const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyTry};
@@ -300,10 +301,10 @@ const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyT
 void beginDrill(City& city) { drillOf(city); }
 
 void quitDrill(City& city, int64_t hero) {
-  JsonObject* const lineup = city.kept[field::kDrillLineup].if_object();
+  JsonObject* const lineup = city.stored[field::kDrillLineup].if_object();
   if (lineup &&
       std::ranges::any_of(listIn(*lineup, "lineupHeros"), [&](const Json& each) { return each.at("heroId") == hero; }))
-    city.kept[field::kDrillLineup] = nullptr;
+    city.stored[field::kDrillLineup] = nullptr;
 }
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@
 #include "tables/UserArmorTableItem.h"
 #include "tables/unitTableItem.h"
 
-// Things that are made of fragments, and the player's own armour.
+// Heroes, soldiers and items that are made of fragments, and the player's own armour.
 namespace Ostra {
 
 namespace {
@@ -21,22 +21,22 @@ void payFragments(City& city, const FragmentTableItem* whole) {
   const auto held = [&](std::string_view type) {
     for (const CityField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
              field::kEquipmentFragments, field::kArmourFragments})
-      for (const Json& each : listIn(city.kept, list))
+      for (const Json& each : listIn(city.stored, list))
         if (jsonText(each.at("codeName")) == type) return number(each.as_object(), "num");
     return 0;
   };
   const auto price = rules::fragmentsFor(*whole, held(whole->ListID), held(whole->AlmightyName));
-  if (price.empty()) throw Refusal("There are too few fragments {}", std::string(whole->ListID));
+  if (price.empty()) throw Refusal("The player has too few fragments of {}", std::string(whole->ListID));
   city.pay(price);
 }
 
-JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
+JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
   constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by FragmentType
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
     throw Refusal("The fragments '{}' can't be combined", asked.listID);
   const std::string_view catalogue = kCatalogues[whole->FragmentType];
-  city.needRoomFor({{std::string(catalogue), whole->TargetID, 1}});
+  city.requireRoom({{std::string(catalogue), whole->TargetID, 1}});
   payFragments(city, whole);
   std::string made = whole->TargetID;
   if (const auto* const soldier = rules::GearUpgradeRules(city.tables).soldierAt(made, 1)) made = soldier->ListID;
@@ -46,7 +46,7 @@ JsonArray compose(City& city, const C2S_Item_Fragment& asked) {
 // --- The player's armour.
 
 JsonObject& armourPlace(City& city, const std::string& key) {
-  Json* const place = armourIn(city.kept)["places"].as_object().if_contains(key);
+  Json* const place = armourIn(city.stored)["places"].as_object().if_contains(key);
   if (!place) throw Refusal("There is no armour slot '{}'", key);
   return place->as_object();
 }
@@ -57,19 +57,19 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
       std::ranges::find_if(fragments, [&](const FragmentTableItem& row) { return row.TargetID == asked.armorListID; });
   if (!city.tables.get<UserArmorTableItem>().find(asked.armorListID) || whole == fragments.end())
     throw Refusal("Unknown armour '{}'", asked.armorListID);
-  city.needRoomFor({{"Arm", asked.armorListID, 1}});
+  city.requireRoom({{"Arm", asked.armorListID, 1}});
   payFragments(city, whole);
   city.gain({{"Arm", asked.armorListID, 1}});
-  return {{"instanceId", city.kept[field::kNewest]}};
+  return {{"instanceId", city.stored[field::kNewest]}};
 }
 
-JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {
+JsonArray dismantleArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {
   City::Prices back;
   for (const int64_t id : asked.guids) {
-    JsonArray& pieces = listIn(armourIn(city.kept), "pieces");
+    JsonArray& pieces = listIn(armourIn(city.stored), "pieces");
     const auto piece = std::ranges::find_if(pieces, [id](const Json& each) { return hasId(each, id); });
-    const bool isWorn = std::ranges::any_of(
-        armourIn(city.kept)["places"].as_object(), [id](const auto& place) { return place.value().at("piece") == id; });
+    const bool isWorn = std::ranges::any_of(armourIn(city.stored)["places"].as_object(),
+        [id](const auto& place) { return place.value().at("piece") == id; });
     if (piece == pieces.end() || isWorn) throw Refusal("The armour {} is worn or doesn't exist", id);
     const std::string name = jsonText(piece->at("codeName"));
     const auto* const row = city.tables.get<UserArmorTableItem>().find(name);
@@ -77,14 +77,14 @@ JsonArray breakUpArmour(City& city, const C2S_UserEquipment_Armor_Decompose& ask
     if (!fragment || !row->IsDecompose) throw Refusal("Armour of type {} can't be broken up", name);
     back.push_back({"Fra", fragment->ListID, rules::armourFragments(fragment->Num)});
     pieces.erase(piece);
-    city.tellLoss("Arm", name, id);
+    city.tellRemoval("Arm", name, id);
   }
   return city.gain(back);
 }
 
-void wearArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
+void equipArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
   JsonObject& place = armourPlace(city, asked.key);
-  for (const Json& piece : listIn(armourIn(city.kept), "pieces"))
+  for (const Json& piece : listIn(armourIn(city.stored), "pieces"))
     if (piece.at("instanceId") == asked.guid) {
       const auto* const row = city.tables.get<UserArmorTableItem>().find(jsonText(piece.at("codeName")));
       if (!row || row->Part != asked.key)
@@ -95,23 +95,23 @@ void wearArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
   throw Refusal("The player has no armour {}", asked.guid);
 }
 
-void takeOffArmour(City& city, const C2S_UserEquipment_Armor_Remove& asked) {
+void unequipArmour(City& city, const C2S_UserEquipment_Armor_Remove& asked) {
   Json& worn = armourPlace(city, asked.key)["piece"];
   if (asked.guid == 0 || worn != asked.guid)
     throw Refusal("The armour {} isn't in the slot '{}'", asked.guid, asked.key);
   worn = 0;
 }
 
-void exchangeArmour(City& city, const C2S_UserEquipment_Armor_Update& asked) {
-  takeOffArmour(city, {asked.key, asked.guid});
-  wearArmour(city, {asked.key, asked.newGuid});
+void replaceArmour(City& city, const C2S_UserEquipment_Armor_Update& asked) {
+  unequipArmour(city, {asked.key, asked.guid});
+  equipArmour(city, {asked.key, asked.newGuid});
 }
 
-void raiseArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
+void upgradeArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t level = levelOf(place);
   if (asked.level != level + 1) throw Refusal("Armour can only be upgraded by one level at a time");
-  city.takeStep(rules::GearUpgradeRules(city.tables).armourLevel(level), level, number(place, "stars"));
+  city.payUpgrade(rules::GearUpgradeRules(city.tables).armourLevel(level), level, number(place, "stars"));
   place["level"] = asked.level;
 }
 
@@ -119,18 +119,18 @@ void addStarToArmour(City& city, const C2S_UserEquipment_Part_Advance_Up& asked)
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t stars = number(place, "stars");
   if (asked.advanceCount != stars + 1) throw Refusal("Armour can only get one star at a time");
-  city.takeStep(rules::GearUpgradeRules(city.tables).armourStar(stars), levelOf(place), stars);
+  city.payUpgrade(rules::GearUpgradeRules(city.tables).armourStar(stars), levelOf(place), stars);
   place["stars"] = asked.advanceCount;
 }
 
 const Handlers kArmour = {
-    compose,
+    combineFragments,
     makeArmour,
-    breakUpArmour,
-    wearArmour,
-    exchangeArmour,
-    takeOffArmour,
-    raiseArmour,
+    dismantleArmour,
+    equipArmour,
+    replaceArmour,
+    unequipArmour,
+    upgradeArmour,
     addStarToArmour,
 };
 

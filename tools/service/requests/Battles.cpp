@@ -30,47 +30,47 @@ constexpr struct {
     {"drill", field::kDrillTries, "attackTimes"},
 };
 
-void countTry(City& city, std::string_view tries, int32_t more) {
+void countAttempt(City& city, std::string_view tries, int32_t more) {
   if (tries.empty()) return;
   Json& count = triesOf(city, tries);
   count = jsonInteger<int32_t>(count) + more;
 }
 
-// Duels and expeditions begin with a look at the city, and the service doesn't learn when the first attack begins. So
-// the shield ends after the battle.
+// Before a duel or an expedition, the player looks at the opponent's city, and the service doesn't learn when the
+// attack begins. So the shield ends after the battle.
 void endShieldAfter(City& city, const OpenBattle& battle) {
   if (battle.mode == "duel" || battle.mode == "expedition") endShield(city);
 }
 
-void lose(City& city, const OpenBattle& battle) {
+void loseHonour(City& city, const OpenBattle& battle) {
   city.pay({{"Honor", "Honor", std::min(battle.honour, city.honour())}});
 }
 
 }  // namespace
 
-OpenBattle& openBattle(City& city) { return city.kept.serverOnly.battle; }
+OpenBattle& openBattle(City& city) { return city.stored.serverOnly.battle; }
 
 void endShield(City& city) {
-  eraseIf(listIn(city.kept, field::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  eraseIf(listIn(city.stored, field::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
 }
 
 Json& triesOf(City& city, std::string_view what) {
   const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
-  Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.kept, counter->group)[counter->name];
-  for (Json& find : listIn(city.kept, field::kFinds))
+  Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.stored, counter->group)[counter->name];
+  for (Json& find : listIn(city.stored, field::kFinds))
     if (find.at("uuid").as_string() == what) count = &find.as_object()["times"];
-  if (!count) count = &groupIn(groupIn(city.kept, field::kStages), what)["times"];
+  if (!count) count = &groupIn(groupIn(city.stored, field::kStages), what)["times"];
   if (!count->is_number()) *count = 0;
   return *count;
 }
 
 void beginBattlesOfDay(City& city) {
-  for (const auto& counter : kCounters) groupIn(city.kept, counter.group)[counter.name] = 0;
-  groupIn(city.kept, field::kDrillTries)["buyCount"] = 0;
-  for (auto& stage : groupIn(city.kept, field::kStages)) stage.value().as_object()["times"] = 0;
-  city.kept[field::kExpedition] = 0;
+  for (const auto& counter : kCounters) groupIn(city.stored, counter.group)[counter.name] = 0;
+  groupIn(city.stored, field::kDrillTries)["buyCount"] = 0;
+  for (auto& stage : groupIn(city.stored, field::kStages)) stage.value().as_object()["times"] = 0;
+  city.stored[field::kExpedition] = 0;
   forgetDuels(city);
-  selectFinds(city);
+  selectFreeLevels(city);
 }
 
 void beginBattle(City& city, const Battle& battle) {
@@ -80,7 +80,7 @@ void beginBattle(City& city, const Battle& battle) {
     throw Refusal("No attempts are left today for '{}': the limit is {} a day", battle.tries, battle.triesADay);
   const int32_t level = city.level();
   city.pay(battle.price);
-  countTry(city, battle.tries, 1);
+  countAttempt(city, battle.tries, 1);
   JsonArray price;
   for (const rules::Price& each : battle.price) price.push_back({each.catalog, each.type, each.num});
   openBattle(city) = {.mode = std::string(battle.mode),
@@ -93,7 +93,7 @@ void beginBattle(City& city, const Battle& battle) {
       .gold = battle.loot.gold,
       .food = battle.loot.food,
       .surprise = battle.canSurprise ? std::optional(kUntried) : std::nullopt};
-  city.kept.serverOnly.met = {};  // the opponent found by a search, which the player has left
+  city.stored.serverOnly.met = {};  // discards the opponent that a search has found
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
@@ -102,14 +102,15 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
-  // With the highest game speed, an attacker who retreats at once may already have hit a mine.
+  // A little loot doesn't count as a victory: at the highest game speed, an attacker that retreats at once may already
+  // have hit a mine.
   const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
   const std::chrono::duration<double> lasted = city.now - battle.begun;
   if (!isPossible || (hasWon && lasted < seconds(2)))
     throw Refusal("Impossible result of a battle: {} stars, {} of {} gold and {} of {} food after {:.1f} s", stars,
         taken.gold, there.gold, taken.food, there.food, lasted.count());
   endShieldAfter(city, battle);
-  if (stars == 0) lose(city, battle);
+  if (stars == 0) loseHonour(city, battle);
   countForEvent(city, WeekEvent::kStars, stars);
   return battle.target;
 }
@@ -118,16 +119,16 @@ void leaveBattle(City& city) {
   const OpenBattle battle = std::exchange(openBattle(city), {});
   if (battle.mode.empty()) return;
   const bool isRaid = battle.mode == "raid";
-  if (isRaid || city.now - battle.begun >= rules::kToLook) {
+  if (isRaid || city.now - battle.begun >= rules::kRefundPeriod) {
     if (isRaid) breakOffRaid(city, PlayerId::read(battle.target));
     endShieldAfter(city, battle);
-    return lose(city, battle);
+    return loseHonour(city, battle);
   }
-  if (rules::dayOf(battle.begun) == rules::dayOf(city.now)) countTry(city, battle.tries, -1);
+  if (rules::dayOf(battle.begun) == rules::dayOf(city.now)) countAttempt(city, battle.tries, -1);
   City::Prices price;
   for (const Json& each : battle.price.as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});
-  city.giveBack(price, battle.level);
+  city.refund(price, battle.level);
 }
 
 bool isFighting(City& city, std::string_view mode) { return openBattle(city).mode == mode; }
@@ -139,7 +140,7 @@ City::Prices forStars(City::Prices prices, int32_t stars) {
 
 namespace {
 
-// Battles whose scenes have no message of their own to begin them.
+// Scenes whose battles begin with the general message C2S_Battle_Begin. Other battles have messages of their own.
 constexpr struct {
   GameSceneType scene;
   std::string_view function;  // a row of the table Function_unlock
@@ -165,7 +166,7 @@ void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
   if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).mode.empty())
     throw Refusal("'{}' can't be used now", asked.item);
-  const std::string_view said = drug->TextValue;  // price; amount of healing
+  const std::string_view said = drug->TextValue;  // TextValue is "price;amount of healing"
   city.pay(said.substr(0, said.find(';')));
 }
 

@@ -3,9 +3,9 @@
 #include "../City.h"
 #include "rules/Loot.h"
 
-// Rules for all battles. The start of a battle costs its price and one of the day's attempts. Each battle has one
-// result, and a player has only one battle at a time. If the player returns home without a result soon after the start,
-// price and attempt are refunded: see rules/Daily.h. If the player returns later, or from a raid, the battle is lost.
+// Rules for all battles. A battle costs its price and one of the day's attempts. It has one result, and a player has
+// only one battle at a time. If the player returns home soon after the start and without a result, price and attempt
+// are refunded: see rules/Daily.h. If the player returns later, or from a raid, the battle is lost.
 namespace Ostra {
 
 constexpr int32_t kMostStars = 3;
@@ -19,8 +19,8 @@ struct Battle {
   std::string_view tries{};  // name of the counter of today's attempts: see triesOf; empty: not counted
   int32_t triesADay = 0;     // maximum number of attempts per day; 0: no limit
   int32_t honour = 0;        // honour that the player loses at a defeat
-  Loot loot{};               // the most that can be looted
-  bool canSurprise = false;  // the defender is a city, which can be surprised
+  Loot loot{};               // the most gold and food that can be looted
+  bool canSurprise = false;  // the defender has a city, so a surprise attack is possible
 };
 void beginBattle(City& city, const Battle& battle);
 // Ends the battle and returns its target. Throws a Refusal if the result isn't possible.
@@ -34,16 +34,18 @@ void endShield(City& city);  // ends the player's protection, because the player
 Json& triesOf(City& city, std::string_view what);  // number of today's attempts at `what`, such as "raid"
 void beginBattlesOfDay(City& city);
 
-// Returns the part of a prize for this number of stars: a third for each.
+// Returns the part of a prize for this number of stars: a third for each star.
 City::Prices forStars(City::Prices prices, int32_t stars);
 
-// --- Functions that begin a battle. They return the opponent.
+// --- Functions that begin a battle. They return the opponent's data; null: the client has it in its tables.
 Json enterArena(City& city, const std::string& against);
 Json enterDrill(City& city, const std::string& against);
 Json enterDuel(City& city, const std::string& against);
 Json enterExpedition(City& city, const std::string& against);
 Json enterCamp(City& city, const std::string& against);
-void selectFinds(City& city);  // selects today's finds at random: levels to fight for free
+
+// --- Called each day.
+void selectFreeLevels(City& city);  // selects today's free levels: the hardest ones for the player's level
 void forgetDuels(City& city);
 
 }  // namespace Ostra

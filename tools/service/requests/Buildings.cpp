@@ -19,11 +19,13 @@
 
 namespace Ostra {
 
-// --- Places.
+// --- Positions.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
-  Json& newest = groupIn(city.kept, field::kLongValues)["Max_Instance_ID"];
-  constexpr int64_t kMostLost = 1000;  // ids that the client used for things that never reached the service
+  Json& newest = groupIn(city.stored, field::kLongValues)["Max_Instance_ID"];
+  // The client numbers new buildings and decorations. Some of its requests may get lost, so up to this many ids may be
+  // missing.
+  constexpr int64_t kMostLost = 1000;
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The id {} is already used", id);
   if (id > last + kMostLost) throw Refusal("The id {} is too far above the last one, {}", id, last);
@@ -62,7 +64,7 @@ Size sizeOf(const City& city, const JsonObject& thing) {
 }
 
 // Throws a Refusal if another building or a defender is in the area.
-void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
+void requireFreeArea(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
     if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
       throw Refusal("{} is already at {}, {}", name, area.x, area.y);
@@ -71,15 +73,15 @@ void needFree(City& city, const Area& area, const JsonObject* thing = nullptr) {
     const JsonObject& other = each.as_object();
     if (&other != thing && other.contains("pos")) needNoneAt(other.at("pos"), sizeOf(city, other), nameOf(other));
   }
-  for (const Json& hero : listIn(groupIn(city.kept, field::kDefenders), "lineupHeros"))
+  for (const Json& hero : listIn(groupIn(city.stored, field::kDefenders), "lineupHeros"))
     needNoneAt(hero.at("pos"), {1, 1}, "A defender");
 }
 
 }  // namespace
 
-void needFreeCell(City& city, int32_t x, int32_t y) {
+void requireFreeCell(City& city, int32_t x, int32_t y) {
   if (!city.tables.isOpenGround(x, y, 1, 1)) throw Refusal("A defender can't stand at {}, {}", x, y);
-  needFree(city, {x, y, {1, 1}});
+  requireFreeArea(city, {x, y, {1, 1}});
 }
 
 void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
@@ -90,7 +92,7 @@ void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
   } else if (!city.tables.isOpenGround(x, y, size.width, size.height)) {
     throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
   }
-  needFree(city, {x, y, size}, &thing);
+  requireFreeArea(city, {x, y, size}, &thing);
   thing["pos"] = {{"x", x}, {"y", y}};
 }
 
@@ -140,7 +142,7 @@ void finishWork(City& city, JsonObject& building, WallTime end) {
   const bool isNew = !work || number(*work, "targetLevel") == 1;
   if (!isNew) {
     building["level"] = levelOf(building) + 1;
-    countBountyAction(city, BountyAction::RaiseBuilding, 1, end);
+    countBountyAction(city, BountyAction::UpgradeBuilding, 1, end);
   }
   removeTask(building, kWork);
   const buildingsTableItem& reached = city.rowOf(building);
@@ -224,7 +226,7 @@ void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
   finishWork(city, building, city.now);
 }
 
-void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
+void cancelWork(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   endOfWork(city, building);  // throws a Refusal if there is no work
   const JsonObject& work = *taskOf(building, kWork);
@@ -237,7 +239,7 @@ void giveUp(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
 
 void move(City& city, const C2S_Building_Move& asked) { moveTo(city, city.requestedBuilding(), asked.x, asked.y); }
 
-void reform(City& city, const C2S_Building_Reform& asked) {
+void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   JsonObject& building = city.requestedBuilding();
   const buildingsTableItem& before = city.rowOf(building);
   if (asked.choice < 1 || asked.choice > before.ChangeToCount() || before.GetChangeToByIndex(asked.choice - 1).empty())
@@ -274,7 +276,7 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
           city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
   const int32_t taken = std::clamp(asked.amount, 0, held);
   const std::string resource(producer.ProducesResource);
-  city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" is in the catalogue "Tok"
+  city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);
@@ -289,13 +291,13 @@ void repairGate(City& city, const C2S_Recover_Gate& asked) {
   gate["endTime"] = toMs(city.now);
 }
 
-Json raiseArtefact(City& city, const C2S_Shenqi_Upgrade&) {
+Json upgradeArtefact(City& city, const C2S_Shenqi_Upgrade&) {
   JsonObject& altar = city.requestedBuilding();
   const Json* const held = altar.if_contains("shenqiId");
   const auto* const artefact = held ? city.tables.get<UserShenqiTableItem>().find(jsonText(*held)) : nullptr;
   if (!artefact || artefact->UpGradeTo == 0) throw Refusal("{} has no artefact that can be upgraded", nameOf(altar));
   city.pay({{"Tok", std::string(artefact->CostCodename), artefact->CostNum}});
-  const bool worked = city.chance().belowOne() < static_cast<double>(artefact->UpGradeRate);
+  const bool worked = city.randomNumbers().belowOne() < static_cast<double>(artefact->UpGradeRate);
   if (worked) altar["shenqiId"] = artefact->UpGradeTo;
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
@@ -305,12 +307,12 @@ const Handlers kBuildings = {
     upgrade,
     finish,
     finishForGems,
-    giveUp,
+    cancelWork,
     move,
-    reform,
+    convertBuilding,
     collect,
     repairGate,
-    raiseArtefact,
+    upgradeArtefact,
 };
 
 }  // namespace

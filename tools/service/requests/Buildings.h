@@ -2,18 +2,20 @@
 
 #include "../City.h"
 
-// Buildings of the city: their places, and work on them.
+// The buildings of a city: their positions, construction and upgrades.
 namespace Ostra {
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y);
 void remove(City& city, int64_t id);
-void place(City& city, JsonObject& thing, int32_t x, int32_t y);  // throws a Refusal if the place isn't free
+// Moves a building or decoration; throws a Refusal if the position isn't free.
+void place(City& city, JsonObject& thing, int32_t x, int32_t y);
 bool canBeMoved(const City& city, const JsonObject& thing);
-// Like place(), but also throws a Refusal if the thing can't be moved.
+// Like place(), but also throws a Refusal if the building can't be moved.
 void moveTo(City& city, JsonObject& thing, int32_t x, int32_t y);
-void needFreeCell(City& city, int32_t x, int32_t y);  // throws a Refusal if a defender can't stand on the cell
+void requireFreeCell(City& city, int32_t x, int32_t y);  // throws a Refusal if a defender can't stand on the cell
 
-JsonObject* taskOf(JsonObject& thing, std::string_view name);                            // null: it has no such task
+// Returns a task, such as "TaskBuilding"; null: the building has no such task.
+JsonObject* taskOf(JsonObject& thing, std::string_view name);
 inline bool isAtWork(JsonObject& building) { return taskOf(building, "TaskBuilding"); }  // is being built or upgraded
 void finishOverdueWork(City& city);
 

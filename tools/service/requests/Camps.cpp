@@ -8,7 +8,7 @@
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
 
-// Camps outside the cities, and finds: levels that the player can fight for free, three new ones each day.
+// Camps outside the cities, and levels that the player can fight for free, three each day.
 namespace Ostra {
 
 Json enterCamp(City& city, const std::string& id) {
@@ -24,7 +24,7 @@ Json enterCamp(City& city, const std::string& id) {
 
 namespace {
 
-std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
+std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked) {
   constexpr int32_t kEnds = 2;
   if (asked.type != kEnds) return {};
   const std::string id = endBattle(city, "camp", asked.star, {asked.gold, asked.food});
@@ -33,26 +33,26 @@ std::optional<Json> hearOfCamp(City& city, const C2S_Explore_Stage_Log& asked) {
   const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   city.gain({{"Honor", "Honor", honour}});
   const int32_t experience = asked.star * city.global("FIGHT_MASTERY_EXP");
-  learnFromFight(city, experience);
+  addFightExperience(city, experience);
   return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", experience},
       {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 
-// --- Finds: levels that the player can fight once, for free.
+// --- Levels that the player can fight once, for free.
 
-JsonObject& findOf(City& city, const std::string& uuid, const std::string& event) {
-  for (Json& each : listIn(city.kept, field::kFinds))
+JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& event) {
+  for (Json& each : listIn(city.stored, field::kFinds))
     if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
   throw Refusal("The level '{}' isn't one of today's free levels", event);
 }
 
-void enterFind(City& city, const C2S_Explore_Event_Start& asked) {
-  findOf(city, asked.uuid, asked.event);
+void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
+  freeLevelOf(city, asked.uuid, asked.event);
   beginBattle(city, {.mode = "find", .target = asked.event, .tries = asked.uuid, .triesADay = 1});
 }
 
-// The battle may have begun yesterday, so today's finds aren't checked.
-void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
+// The battle may have begun yesterday, so it isn't compared with today's free levels.
+void leaveFreeLevel(City& city, const C2S_Explore_Event_End& asked) {
   if (endBattle(city, "find", asked.star) != asked.id)
     throw Refusal("The battle wasn't for the free level '{}'", asked.id);
   City::Prices prizes;
@@ -62,17 +62,17 @@ void leaveFind(City& city, const C2S_Explore_Event_End& asked) {
   city.gain(prizes);
 }
 
-const Handlers kCamps = {hearOfCamp, enterFind, leaveFind};
+const Handlers kCamps = {handleCampLog, enterFreeLevel, leaveFreeLevel};
 
 }  // namespace
 
-void selectFinds(City& city) {
+void selectFreeLevels(City& city) {
   constexpr size_t kADay = 3;
   std::vector<std::string_view> known;
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
-  JsonArray& finds = city.kept[field::kFinds].emplace_array();
-  Random chance = city.chance();
+  JsonArray& finds = city.stored[field::kFinds].emplace_array();
+  Random chance = city.randomNumbers();
   const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones match the player's level
   for (size_t i = 0; i < kADay; ++i)
     finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},

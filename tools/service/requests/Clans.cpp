@@ -8,15 +8,15 @@ namespace Ostra {
 
 namespace {
 
-void found(City& city, const C2S_Clan_Found& asked) {
-  if (city.kept.find(field::kClan)) throw Refusal("The player already has a clan");
+void foundClan(City& city, const C2S_Clan_Found& asked) {
+  if (city.stored.find(field::kClan)) throw Refusal("The player already has a clan");
   if (!rules::isPlayerName(asked.name) || hasBannedWord(asked.name, city.tables.get<SetNameBanTableItem>()))
     throw Refusal("A clan can't be called '{}'", asked.name);
   city.pay("req_clan_found");
-  city.kept[field::kClan] = {{"name", asked.name}};
+  city.stored[field::kClan] = {{"name", asked.name}};
 }
 
-const Handlers kClans = {found};
+const Handlers kClans = {foundClan};
 
 }  // namespace
 }  // namespace Ostra

@@ -12,13 +12,13 @@ namespace Ostra {
 namespace {
 
 Json matchWith(City& city, int64_t opponent) {
-  KeptCity theirs = city.cities.neighbour(opponent);
-  City defender = city.beside(theirs, opponent);
+  StoredCity theirs = city.cities.cityOf(opponent);
+  City defender = city.otherCity(theirs, opponent);
   return matchOf(city, defender, {});
 }
 
 // The most stars that the player has won today, by the opponent's id.
-std::map<std::string, int32_t>& starsOf(City& city) { return city.kept.serverOnly.duelStars; }
+std::map<std::string, int32_t>& starsOf(City& city) { return city.stored.serverOnly.duelStars; }
 
 City::Prices honourOf(City& city) { return {{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}; }
 
@@ -30,8 +30,8 @@ void forgetDuels(City& city) { starsOf(city).clear(); }
 
 Json enterDuel(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against);
-  KeptCity theirs = city.cities.neighbour(opponent);
-  if (!rules::mayDuel({city.id, city.hallLevel()}, {opponent, city.beside(theirs, opponent).hallLevel()}))
+  StoredCity theirs = city.cities.cityOf(opponent);
+  if (!rules::mayDuel({city.id, city.hallLevel()}, {opponent, city.otherCity(theirs, opponent).hallLevel()}))
     throw Refusal("Player {} can't be challenged", against);
   beginBattle(city, {.mode = "duel",
                         .target = std::to_string(opponent),
@@ -44,10 +44,10 @@ Json enterDuel(City& city, const std::string& against) {
   return match;
 }
 
-// --- The expedition: several cities in a row, which change each day.
+// --- The expedition: attacks on several cities, one after another. The cities change each day.
 
 Json enterExpedition(City& city, const std::string&) {
-  const int32_t passed = number(city.kept, field::kExpedition);
+  const int32_t passed = number(city.stored, field::kExpedition);
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("Today's expedition is finished");
   // The cities' town halls start one level below the player's town hall, and end one level above it.
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;
@@ -70,8 +70,8 @@ void leaveDuelBattle(City& city, const C2S_BattleCityPvp_Result& asked) { leaveD
 void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
   endBattle(city, "expedition", asked.star);
   if (asked.star == 0) return;
-  const int32_t passed = number(city.kept, field::kExpedition) + 1;
-  city.kept[field::kExpedition] = passed;
+  const int32_t passed = number(city.stored, field::kExpedition) + 1;
+  city.stored[field::kExpedition] = passed;
   city.gain(forStars(city.prices(fmt::format("req_win_expedition_{}", passed)), asked.star));
 }
 

@@ -16,9 +16,9 @@ namespace Ostra {
 
 void askQuestion(City& city) {
   constexpr int32_t kRewards = 6;  // number of possible rewards: req_feat_event_1 to _6 in the table req
-  JsonObject& more = city.kept[field::kWho].as_object();
+  JsonObject& more = city.stored[field::kWho].as_object();
   if (!listIn(more, "answer1Req").empty()) return;
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   const int32_t first = chance.whole(0, kRewards), second = (first + chance.whole(1, kRewards)) % kRewards;
   for (const auto& [name, drawn] : {std::pair("answer1Req", first), std::pair("answer2Req", second)})
     more[name] = City::listed(city.prices(fmt::format("req_feat_event_{}", drawn + 1)));
@@ -34,12 +34,12 @@ rules::RankProgress progressOf(City& city) {
   return progress;
 }
 
-JsonArray rise(City& city, const C2S_USEREXINFO_UPGRADE&) {
+JsonArray upgradeRank(City& city, const C2S_USEREXINFO_UPGRADE&) {
   const auto* const next = city.tables.get<Feat_levelTableItem>().find(std::to_string(city.featLevel() + 1));
   if (!next || !progressOf(city).reaches(rules::neededFor(*next)))
     throw Refusal("The requirements for the official rank after {} aren't met", city.featLevel());
   city.refillPoints();
-  city.kept[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
+  city.stored[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
   return city.gain(next->Reward_Fixed);
 }
 
@@ -49,7 +49,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
   if (!rank || std::stoi(asked.index) > city.featLevel() || choice < 1 ||
       choice > Feat_levelTableItem::Reward_Select_Count())
     throw Refusal("Official rank {} has no reward {}", asked.index, asked.select_index);
-  Json& chosen = city.kept[field::kWho].as_object()["feat"];
+  Json& chosen = city.stored[field::kWho].as_object()["feat"];
   if (!chosen.is_object()) chosen = JsonObject();
   if (chosen.get_object().contains(asked.index))
     throw Refusal("The reward of official rank {} is already taken", asked.index);
@@ -60,7 +60,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
 // --- Questions.
 
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
-  JsonObject& more = city.kept[field::kWho].as_object();
+  JsonObject& more = city.stored[field::kWho].as_object();
   if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, "answer1Req").empty())
     throw Refusal("There is no open question with an answer {}", asked.select_index);
   city.pay("req_feat_event");
@@ -76,8 +76,8 @@ Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
 
 // --- Talents and laws.
 
-void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
-  Json& learnt = city.kept[field::kWho].as_object()["featTalent"];
+void learnTalent(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
+  Json& learnt = city.stored[field::kWho].as_object()["featTalent"];
   if (!learnt.is_object()) learnt = JsonObject();
   const auto levelOfTalent = [&](std::string_view name) {
     const Json* const level = learnt.get_object().if_contains(name);
@@ -91,7 +91,7 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
     throw Refusal("The talent {} can't be upgraded to level {}", asked.name, asked.level);
   const int32_t left =
       rules::talentPointsLeft(city.tables, city.featLevel(), rules::spentTalentPoints(city.tables, levelOfTalent));
-  if (rules::obstaclesTo(*next, city.featLevel(), left, levelOfTalent))
+  if (rules::missingConditions(*next, city.featLevel(), left, levelOfTalent))
     throw Refusal("The requirements for level {} of the talent {} aren't met", level, asked.name);
   city.pay(next->Talent_cost_req);
   learnt.get_object()[asked.name] = asked.level;
@@ -99,7 +99,7 @@ void learn(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
 
 void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   constexpr int32_t kLaw = 2;
-  JsonObject& more = city.kept[field::kWho].as_object();
+  JsonObject& more = city.stored[field::kWho].as_object();
   const Feat_talentTableItem* const law = city.tables.get<Feat_talentTableItem>().find(asked.law_name);
   const JsonObject* const learnt = more["featTalent"].if_object();
   const Json* const level = law && learnt ? learnt->if_contains(law->Action.view()) : nullptr;
@@ -111,7 +111,7 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   giveBuff(city, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }
 
-const Handlers kFeats = {rise, chooseReward, answerQuestion, learn, useLaw};
+const Handlers kFeats = {upgradeRank, chooseReward, answerQuestion, learnTalent, useLaw};
 
 }  // namespace
 
@@ -120,7 +120,7 @@ void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
   const BuffTableItem* const row = city.tables.get<BuffTableItem>().find(buffId);
   if (!row) return;
   const std::string_view codename = row->Action;
-  JsonArray& running = listIn(city.kept, field::kBuffs);
+  JsonArray& running = listIn(city.stored, field::kBuffs);
   eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == codename; });
   running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", toMs(city.now)},
       {"endTime", endTime}, {"scope", "City"}, {"codename", codename}, {"buffId", buffId}});

@@ -15,16 +15,16 @@ namespace Ostra {
 
 namespace {
 
-// Members of a hero: ids by slot; 0: the slot is free.
+// Members of a hero with the ids of its soldiers and its equipment, by slot; 0: the slot is free.
 constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";
 
-Json& placeIn(JsonObject& hero, const char* slots, int32_t slot) {
+Json& heroSlot(JsonObject& hero, const char* slots, int32_t slot) {
   JsonArray& all = hero[slots].as_array();
   if (slot < 0 || slot >= static_cast<int32_t>(all.size())) throw Refusal("Heroes have no slot {}", slot);
   return all[static_cast<size_t>(slot)];
 }
 
-void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
+void clearSlot(JsonObject& hero, const char* slots, int64_t id) {
   JsonArray& all = hero[slots].as_array();
   const auto place = std::ranges::find(all, Json(id));
   if (id == 0 || place == all.end()) throw Refusal("The hero doesn't have the soldier or equipment {}", id);
@@ -33,7 +33,7 @@ void leavePlace(JsonObject& hero, const char* slots, int64_t id) {
 
 // Selects a random speciality. Its weight determines its chance.
 template <class Specialities>
-std::string_view anySpeciality(const Specialities& all, Random& chance) {
+std::string_view randomSpeciality(const Specialities& all, Random& chance) {
   int32_t sum = 0;
   for (int32_t i = 0; i < all.Num; ++i) sum += all.GetEffectWeightByIndex(i);
   int32_t drawn = chance.whole(0, sum), i = 0;
@@ -47,13 +47,13 @@ JsonObject* specialityIn(JsonObject& piece, int32_t id) {
   return nullptr;
 }
 
-JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.kept, field::kSoldiers), id, "soldier"); }
+JsonObject& soldier(City& city, int64_t id) { return findIn(listIn(city.stored, field::kSoldiers), id, "soldier"); }
 JsonObject& equipment(City& city, int64_t id) {
-  return findIn(listIn(city.kept, field::kEquipment), id, "piece of equipment");
+  return findIn(listIn(city.stored, field::kEquipment), id, "piece of equipment");
 }
 
 // Removes a soldier or piece of equipment from the hero that has it.
-void freeFromHeroes(City& city, const char* slots, int64_t id) {
+void removeFromHeroes(City& city, const char* slots, int64_t id) {
   for (Json& hero : city.heroes())
     for (Json& place : listIn(hero.as_object(), slots))
       if (place == id) place = 0;
@@ -61,27 +61,28 @@ void freeFromHeroes(City& city, const char* slots, int64_t id) {
 
 // --- Soldiers.
 
-void lead(City& city, const C2S_Hanger_Update_Unit& asked) {
+void assignSoldier(City& city, const C2S_Hanger_Update_Unit& asked) {
   JsonObject& leader = city.hero(asked.heroId);
   const JsonObject& led = soldier(city, asked.soldierId);
   const unitTableItem* const kind =
       rules::GearUpgradeRules(city.tables).soldierAt(jsonText(led.at("codeName")), levelOf(led));
-  if (!kind || !rules::follows(*kind, levelOf(leader)))
+  if (!kind || !rules::canBeLed(*kind, levelOf(leader)))
     throw Refusal("The soldier {} can't be led by the hero {}", asked.soldierId, asked.heroId);
-  freeFromHeroes(city, kSoldiers, asked.soldierId);
-  placeIn(leader, kSoldiers, asked.slot) = asked.soldierId;
+  removeFromHeroes(city, kSoldiers, asked.soldierId);
+  heroSlot(leader, kSoldiers, asked.slot) = asked.soldierId;
 }
 
-Json leadAll(City& city, const C2S_Hanger_Add_Unit& asked) {
-  for (const C2S_Hanger_Add_Unit::Soldier& each : asked.soldiers) lead(city, {asked.heroId, each.slot, each.soldierId});
+Json assignSoldiers(City& city, const C2S_Hanger_Add_Unit& asked) {
+  for (const C2S_Hanger_Add_Unit::Soldier& each : asked.soldiers)
+    assignSoldier(city, {asked.heroId, each.slot, each.soldierId});
   return city.hero(asked.heroId).at(kSoldiers);
 }
 
-void leaveHero(City& city, const C2S_Hanger_Remove_Unit& asked) {
-  leavePlace(city.hero(asked.heroId), kSoldiers, asked.soldierId);
+void removeSoldier(City& city, const C2S_Hanger_Remove_Unit& asked) {
+  clearSlot(city.hero(asked.heroId), kSoldiers, asked.soldierId);
 }
 
-void drill(City& city, const C2S_Unit_Upgrade& asked) {
+void upgradeSoldier(City& city, const C2S_Unit_Upgrade& asked) {
   JsonObject& drilled = soldier(city, asked.soldierId);
   if (asked.levels < 1) throw Refusal("A soldier can't be upgraded by {} levels", asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
@@ -89,10 +90,10 @@ void drill(City& city, const C2S_Unit_Upgrade& asked) {
     const unitTableItem* const kind =
         rules::GearUpgradeRules(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
     if (!kind) throw Refusal("The table unit has no row for this soldier");
-    city.takeStep(rules::GearUpgradeRules(city.tables).soldierLevel(*kind), level, 0);
+    city.payUpgrade(rules::GearUpgradeRules(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }
-  countBountyAction(city, BountyAction::DrillSoldiers);
+  countBountyAction(city, BountyAction::UpgradeSoldier);
 }
 
 Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
@@ -101,9 +102,9 @@ Json refreshSpeciality(City& city, const C2S_Unit_Speciality_Refresh& asked) {
       rules::GearUpgradeRules(city.tables).soldierAt(jsonText(refreshed.at("codeName")), levelOf(refreshed));
   const auto* const all = city.tables.get<Unit_specialityTableItem>().find("speciality_1");
   if (!kind || !all) throw Refusal("The soldier {} has no speciality", asked.soldierId);
-  city.takeStep(rules::GearUpgradeRules(city.tables).speciality(*kind), levelOf(refreshed), 0);
-  Random chance = city.chance();
-  return refreshed["speciality"] = JsonArray{{{"codeName", anySpeciality(*all, chance)}, {"id", 1}, {"status", 0}}};
+  city.payUpgrade(rules::GearUpgradeRules(city.tables).speciality(*kind), levelOf(refreshed), 0);
+  Random chance = city.randomNumbers();
+  return refreshed["speciality"] = JsonArray{{{"codeName", randomSpeciality(*all, chance)}, {"id", 1}, {"status", 0}}};
 }
 
 JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
@@ -120,20 +121,20 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
         std::ranges::any_of(city.heroes(), leads))
       throw Refusal("The soldier {} can't be used for an evolution", id);
     quality = kind->Quality;
-    eraseIf(listIn(city.kept, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
-    city.tellLoss("Uni", name, id);
+    eraseIf(listIn(city.stored, field::kSoldiers), [id](const Json& each) { return hasId(each, id); });
+    city.tellRemoval("Uni", name, id);
   }
   const auto better = rules::GearUpgradeRules(city.tables).evolved(quality);
   if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
     throw Refusal("{} soldiers of quality {} can't evolve", asked.soldierIds.size(), quality);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   const auto* const come = better[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(better.size())))];
   return city.gain({{"Uni", come->ListID, 1}});
 }
 
 // --- Equipment.
 
-void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
+void equipHero(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   JsonObject& wearer = city.hero(heroId);
   const rules::HeroProgress state = stateOf(city, wearer);
   const auto* const kind =
@@ -144,40 +145,40 @@ void wear(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   const rules::GearSlot& place = places[static_cast<size_t>(slot)];
   if (place.type != kind->EquipmentType || !place.isOpen(state.level, state.awakenings))
     throw Refusal("{} doesn't fit into slot {} of the hero {}", std::string(kind->ListID), slot, heroId);
-  freeFromHeroes(city, kGear, equipmentId);
-  placeIn(wearer, kGear, slot) = equipmentId;
+  removeFromHeroes(city, kGear, equipmentId);
+  heroSlot(wearer, kGear, slot) = equipmentId;
 }
 
-void putOn(City& city, const C2S_Hanger_Add_Equipment& asked) {
-  wear(city, asked.heroId, asked.slot, asked.equipmentId);
+void addEquipment(City& city, const C2S_Hanger_Add_Equipment& asked) {
+  equipHero(city, asked.heroId, asked.slot, asked.equipmentId);
 }
-void exchangeFor(City& city, const C2S_Hanger_Update_Equipment& asked) {
-  wear(city, asked.heroId, asked.slot, asked.equipmentId);
+void replaceEquipment(City& city, const C2S_Hanger_Update_Equipment& asked) {
+  equipHero(city, asked.heroId, asked.slot, asked.equipmentId);
 }
-void takeOff(City& city, const C2S_Hanger_Remove_Equipment& asked) {
-  leavePlace(city.hero(asked.heroId), kGear, asked.equipmentId);
+void removeEquipment(City& city, const C2S_Hanger_Remove_Equipment& asked) {
+  clearSlot(city.hero(asked.heroId), kGear, asked.equipmentId);
 }
 
-void forge(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
+void upgradeEquipment(City& city, const C2S_Forge_Equipment_Upgrade& asked) {
   JsonObject& forged = equipment(city, asked.equipmentId);
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
   if (!kind || asked.levels < 1)
     throw Refusal("The equipment {} can't be upgraded by {} levels", asked.equipmentId, asked.levels);
   for (int32_t i = 0; i < asked.levels; ++i) {
     const int32_t level = levelOf(forged);
-    city.takeStep(
+    city.payUpgrade(
         rules::GearUpgradeRules(city.tables).equipmentLevel(*kind, level), level, number(forged, "advanceCount"));
     forged["level"] = level + 1;
   }
 }
 
-Json addStarTo(City& city, const C2S_Forge_Equipment_Advanced& asked) {
+Json addStarToEquipment(City& city, const C2S_Forge_Equipment_Advanced& asked) {
   JsonObject& forged = equipment(city, asked.equipmentId);
   const int32_t stars = number(forged, "advanceCount");
   const auto* const kind = city.tables.get<EquipmentTableItem>().find(jsonText(forged.at("codeName")));
   const rules::NextUpgrade step =
       kind ? rules::GearUpgradeRules(city.tables).equipmentStar(*kind, stars) : rules::NextUpgrade();
-  city.takeStep(step, levelOf(forged), stars);
+  city.payUpgrade(step, levelOf(forged), stars);
   const bool worked = city.tryUpgrade(step);
   if (worked) forged["advanceCount"] = stars + 1;
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
@@ -189,16 +190,16 @@ Json refreshSpecialities(City& city, const C2S_Forge_Equipment_Speciality_Refres
   const auto* const all = city.tables.get<Equipment_specialityTableItem>().find("speciality_1");
   if (!kind || !all) throw Refusal("The equipment {} has no specialities", asked.equipmentId);
   const int32_t stars = number(forged, "advanceCount"),
-                places = rules::GearUpgradeRules(city.tables).specialityPlaces(*kind, stars);
+                places = rules::GearUpgradeRules(city.tables).specialitySlots(*kind, stars);
   JsonArray& held = listIn(forged, "speciality");
   eraseIf(held, [](const Json& each) { return each.at("status") != 1; });
-  city.takeStep(rules::GearUpgradeRules(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
+  city.payUpgrade(rules::GearUpgradeRules(city.tables).specialities(*kind, stars, static_cast<int32_t>(held.size())),
       levelOf(forged), stars);
   countBountyAction(city, BountyAction::RefreshEquipment);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   for (int32_t id = 1; id <= places; ++id)
     if (!specialityIn(forged, id))
-      held.push_back({{"codeName", anySpeciality(*all, chance)}, {"id", id}, {"status", 0}});
+      held.push_back({{"codeName", randomSpeciality(*all, chance)}, {"id", id}, {"status", 0}});
   return held;
 }
 
@@ -209,17 +210,17 @@ void lockSpeciality(City& city, const C2S_Forge_Equipment_Speciality_Lock& asked
 }
 
 const Handlers kGearOfHeroes = {
-    lead,
-    leadAll,
-    leaveHero,
-    drill,
+    assignSoldier,
+    assignSoldiers,
+    removeSoldier,
+    upgradeSoldier,
     refreshSpeciality,
     evolve,
-    putOn,
-    exchangeFor,
-    takeOff,
-    forge,
-    addStarTo,
+    addEquipment,
+    replaceEquipment,
+    removeEquipment,
+    upgradeEquipment,
+    addStarToEquipment,
     refreshSpecialities,
     lockSpeciality,
 };

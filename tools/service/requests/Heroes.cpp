@@ -9,7 +9,7 @@
 #include "rules/Dismissal.h"
 #include "tables/heroTableItem.h"
 
-// Upgrades of heroes, and what the player gets back for them.
+// Upgrades of heroes, and refunds for them.
 namespace Ostra {
 
 rules::HeroProgress stateOf(const City& city, const JsonObject& hero) {
@@ -35,7 +35,7 @@ namespace {
 
 constexpr const char* kDrawn = "drawnPotential";  // points of a hero that the player hasn't accepted or declined yet
 
-void keepState(JsonObject& hero, const rules::HeroProgress& state) {
+void storeState(JsonObject& hero, const rules::HeroProgress& state) {
   hero["level"] = state.level;
   hero["advanceCount"] = state.stars;
   hero["tupoCount"] = state.breakthroughs;
@@ -47,65 +47,66 @@ void keepState(JsonObject& hero, const rules::HeroProgress& state) {
 }
 
 // Upgrades a hero up to `times` times and stops at the first failure. Returns true if none failed.
-bool raise(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
+bool upgradeHero(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int32_t times = 1) {
   JsonObject& raised = city.hero(heroId);
   rules::HeroProgress state = stateOf(city, raised);
   if (times < 1) throw Refusal("The hero {} can't be upgraded {} times", heroId, times);
   int32_t risen = 0;
   for (; risen < times; ++risen) {
     const rules::NextUpgrade step = rules::HeroUpgradeRules(city.tables).next(state, rise);
-    city.takeStep(step, state.level, state.stars);
+    city.payUpgrade(step, state.level, state.stars);
     if (!city.tryUpgrade(step)) break;
     rise.apply(state);
   }
-  keepState(raised, state);
-  if (rise.kind == rules::HeroUpgrade::Level) countBountyAction(city, BountyAction::RaiseHero, risen);
+  storeState(raised, state);
+  if (rise.kind == rules::HeroUpgrade::Level) countBountyAction(city, BountyAction::UpgradeHero, risen);
   return risen == times;
 }
 
 }  // namespace
 
-void learnFromFight(City& city, int32_t experience) {
+void addFightExperience(City& city, int32_t experience) {
   const rules::HeroUpgradeRules growth(city.tables);
-  const JsonArray& lineup = listIn(groupIn(city.kept, field::kAttackers), "lineupHeros");
+  const JsonArray& lineup = listIn(groupIn(city.stored, field::kAttackers), "lineupHeros");
   for (Json& each : city.heroes()) {
     const auto isThisHero = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
     if (std::ranges::none_of(lineup, isThisHero)) continue;
     JsonObject& hero = each.as_object();
     completeHero(city.tables, hero);
     rules::HeroProgress state = stateOf(city, hero);
-    hero["masteryExp"] = growth.learn(state, number(hero, "masteryExp") + experience);
-    keepState(hero, state);
+    hero["masteryExp"] = growth.spendMasteryExperience(state, number(hero, "masteryExp") + experience);
+    storeState(hero, state);
   }
 }
 
 namespace {
 
 void train(City& city, const C2S_Trainhero_Train_Hero_Upgrade& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
 }
-Json trainElsewhere(City& city, const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
+Json trainForReviewers(City& city, const C2S_Trainhero_Train_Hero_Upgrade_Majia& asked) {
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Level}, asked.levels);
   return UpgradeResult::kWorked;
 }
 void addStar(City& city, const C2S_Trainhero_Train_Hero_Advanced& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::Star});
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Star});
 }
 void breakThrough(City& city, const C2S_Trainhero_Train_Hero_Tupo& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::Breakthrough});
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Breakthrough});
 }
 void awaken(City& city, const C2S_Trainhero_Train_Hero_Awaken& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::Awakening}, asked.levels);
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Awakening}, asked.levels);
 }
 void foster(City& city, const C2S_Hero_FosterSlot_Lignten& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::FosterSlot, asked.slot});
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::FosterSlot, asked.slot});
 }
-void raiseFoster(City& city, const C2S_Hero_FosterStair_Upgrade& asked) {
-  raise(city, asked.heroId, {rules::HeroUpgrade::FosterStair});
+void upgradeFoster(City& city, const C2S_Hero_FosterStair_Upgrade& asked) {
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::FosterStair});
 }
-Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
+Json upgradeMastery(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   const auto price = static_cast<rules::MasteryPrice>(asked.type.size() == 1 ? asked.type[0] - '0' : 0);
-  const bool worked = raise(city, asked.heroId, {rules::HeroUpgrade::Mastery, asked.masteryKey, price}, asked.num);
+  const bool worked =
+      upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Mastery, asked.masteryKey, price}, asked.num);
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
@@ -113,9 +114,9 @@ Json master(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
 // more.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
-  raise(city, asked.heroId, {rules::HeroUpgrade::Potential});
+  upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Potential});
   JsonObject& drawer = city.hero(asked.heroId);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   JsonObject drawn;
   for (int32_t left = rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)), some = 0; left > 0;
       left -= some) {
@@ -136,12 +137,12 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
   for (const auto& points : drawn.as_object())
     held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
   if (drawn.as_object().empty() || rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
-    throw Refusal("The hero {} has no drawn potential that it can use", asked.heroId);
+    throw Refusal("The hero {} has no new potential to accept", asked.heroId);
 }
 
 // --- Refunds.
 
-JsonArray beginAnew(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
+JsonArray resetHero(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
   JsonObject& reborn = city.hero(asked.heroId);
   const auto given =
       rules::HeroUpgradeRules(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
@@ -181,7 +182,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   const std::string codeName = jsonText(dismissed.at("codeName"));
   eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
   quitDrill(city, asked.heroId);
-  city.tellLoss("Her", codeName, asked.heroId);
+  city.tellRemoval("Her", codeName, asked.heroId);
   countBountyAction(city, BountyAction::Sacrifice);
   return city.gain(rules::HeroUpgradeRules(city.tables).dismissal(*state.kind));
 }
@@ -192,16 +193,16 @@ void lock(City& city, const C2S_Trainhero_Train_Hero_Lock& asked) {
 
 const Handlers kHeroes = {
     train,
-    trainElsewhere,
+    trainForReviewers,
     addStar,
     breakThrough,
     awaken,
     foster,
-    raiseFoster,
-    master,
+    upgradeFoster,
+    upgradeMastery,
     drawPotential,
     usePotential,
-    beginAnew,
+    resetHero,
     dismiss,
     lock,
 };

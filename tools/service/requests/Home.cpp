@@ -23,9 +23,9 @@ namespace Ostra {
 
 namespace {
 
-// Returns the city in the format of the client, with gold and food spread over its stores.
-KeptCity forClient(City& city) {
-  KeptCity sent = city.kept;
+// Returns the city in the format of the client, with gold and food distributed among its storage buildings.
+StoredCity forClient(City& city) {
+  StoredCity sent = city.stored;
   const auto store = [&](CityField what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
@@ -56,7 +56,7 @@ KeptCity forClient(City& city) {
 }  // namespace
 
 JsonObject shownToOthers(City& city) {
-  KeptCity shown = forClient(city);
+  StoredCity shown = forClient(city);
   shown[field::kGems] = 0;
   for (auto& each : groupIn(shown, field::kVip))  // payments stay private
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
@@ -68,14 +68,14 @@ JsonObject shownToOthers(City& city) {
 
 void beginDay(City& city) {
   const int64_t day = rules::dayOf(city.now), week = rules::weekOf(city.now);
-  ServerOnlyData& serverOnly = city.kept.serverOnly;
+  ServerOnlyData& serverOnly = city.stored.serverOnly;
   if (std::exchange(serverOnly.day, day) == day) return;
-  for (auto& each : groupIn(city.kept, field::kCounts))
+  for (auto& each : groupIn(city.stored, field::kCounts))
     if (rules::isDailyCounter(each.key())) each.value() = 0;
-  for (auto& each : groupIn(city.kept, field::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
-  groupIn(city.kept, field::kWho)["lawDailyTimes"] = 0;
+  for (auto& each : groupIn(city.stored, field::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
+  groupIn(city.stored, field::kWho)["lawDailyTimes"] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
-  city.kept[field::kOffers] = JsonArray();
+  city.stored[field::kOffers] = JsonArray();
   beginBattlesOfDay(city);
   beginTasksOfDay(city);
   if (std::exchange(serverOnly.week, week) != week) beginStagesOfWeek(city);
@@ -96,26 +96,26 @@ JsonObject reviewersLineup(City& city) {
 }
 
 Json comeHome(City& city, const C2S_Return_Home&) {
-  if (const auto& fight = city.cities.fightMeanwhile)
-    if (const auto raid = raidMeanwhile(city)) fight(*raid);
-  if (Json& founded = city.kept[field::kFounded]; founded.to_number<int64_t>() == 0) {
+  if (const auto& fight = city.cities.simulateRaid)
+    if (const auto raid = findDueRaid(city)) fight(*raid);
+  if (Json& founded = city.stored[field::kFounded]; founded.to_number<int64_t>() == 0) {
     founded = toMs(city.now);
-    for (Json& points : listIn(city.kept, field::kPoints)) points.as_object()["lastRecoverMs"] = founded;
+    for (Json& points : listIn(city.stored, field::kPoints)) points.as_object()["lastRecoverMs"] = founded;
     if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
-      groupIn(city.kept, field::kWho)["head"] = city.playerHead();
+      groupIn(city.stored, field::kWho)["head"] = city.playerHead();
   }
-  if (!city.playerName().empty()) city.kept[field::kName] = city.playerName();
+  if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
   for (Json& each : city.things()) complete(each.as_object());
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
-  armourIn(city.kept);
+  armourIn(city.stored);
   finishOverdueWork(city);
   leaveBattle(city);
-  city.kept.serverOnly.met = {};
+  city.stored.serverOnly.met = {};
   beginDay(city);
   beginDrill(city);
   city.cities.forgetCostsAndGains(city.id);  // the answer already includes them
-  city.cities.ranks.keep(city);
-  groupIn(city.kept, field::kLongValues)["LoginTime"] = toMs(city.now);
+  city.cities.ranks.update(city);
+  groupIn(city.stored, field::kLongValues)["LoginTime"] = toMs(city.now);
   city.refillPoints();
   askQuestion(city);
   Json answer = activitiesOf(city);
@@ -128,23 +128,23 @@ Json comeHome(City& city, const C2S_Return_Home&) {
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   city.refillPoints();
-  for (const Json& points : listIn(city.kept, field::kPoints))
+  for (const Json& points : listIn(city.stored, field::kPoints))
     if (jsonText(points.at("codename")) == asked.codename)
       return {{"codename", asked.codename}, {"curPoint", jsonText(points.at("curPoint"))}};
-  throw Refusal("Unknown points '{}'", asked.codename);
+  throw Refusal("The player has no points of type '{}'", asked.codename);
 }
 
 // The first part of the tutorial isn't stored here: it ends before the player has a city.
-void keepGuide(City& city, const C2S_Guide_Receive& asked) {
+void finishTutorialPart(City& city, const C2S_Guide_Receive& asked) {
   constexpr size_t kMost = 100, kLongest = 32;
-  JsonArray& finished = listIn(city.kept, field::kGuides);
+  JsonArray& finished = listIn(city.stored, field::kGuides);
   if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
-    throw Refusal("The guide '{}' can't be stored", asked.guide);
-  groupIn(city.kept, field::kTexts)["NowGuide"] = asked.step;
+    throw Refusal("The tutorial part '{}' can't be stored", asked.guide);
+  groupIn(city.stored, field::kTexts)["NowGuide"] = asked.step;
   if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
 }
 
-const Handlers kHome = {comeHome, tellPoints, keepGuide};
+const Handlers kHome = {comeHome, tellPoints, finishTutorialPart};
 
 }  // namespace
 }  // namespace Ostra

@@ -13,7 +13,7 @@
 #include "tables/item_buffTableItem.h"
 #include "tables/workTableItem.h"
 
-// Speed-ups, the workshop, and the drafts of soldiers.
+// Speed-ups, the workshop, and the recruiting of soldiers (drafts).
 namespace Ostra {
 
 namespace {
@@ -24,7 +24,7 @@ bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJ
 
 // --- Speed-ups.
 
-void hurryJobs(JsonObject& workshop, City& city, float rate) {
+void shortenJobs(JsonObject& workshop, City& city, float rate) {
   std::vector<JsonObject*> tasks;
   std::vector<rules::Job> jobs;
   for (Json& task : listIn(workshop, "taskList"))
@@ -42,8 +42,8 @@ void hurryJobs(JsonObject& workshop, City& city, float rate) {
   }
 }
 
-void hurrySpoils(City& city, float rate) {
-  for (Json& spoil : listIn(city.kept, field::kSpoils))
+void shortenSpoils(City& city, float rate) {
+  for (Json& spoil : listIn(city.stored, field::kSpoils))
     if (Json& end = spoil.as_object()["endTime"]; end != 0 && fromMs(end) > city.now)
       end = toMs(rules::sooner(fromMs(end), city.now, rate));
 }
@@ -58,14 +58,14 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   eraseIf(running, [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
-      throw Refusal("{} already has a {}", nameOf(building), wanted->ListType.view());
+      throw Refusal("{} already has a running speed-up of type {}", nameOf(building), wanted->ListType.view());
 
   city.pay(wanted->CostReq);
   running.push_back({{"instanceId", asked.listID}, {"startTime", toMs(city.now)},
       {"endTime", toMs(city.now + std::chrono::seconds(wanted->Time))}, {"scope", "Instance"},
       {"codename", wanted->ListType.view()}, {"buffId", asked.listID}});
-  if (wanted->ListType == "Work_speedup") hurryJobs(building, city, wanted->BuffRate);
-  if (wanted->ListType == "Altar_speedup") hurrySpoils(city, wanted->BuffRate);
+  if (wanted->ListType == "Work_speedup") shortenJobs(building, city, wanted->BuffRate);
+  if (wanted->ListType == "Altar_speedup") shortenSpoils(city, wanted->BuffRate);
 }
 
 // --- The workshop: it does one job after another.
@@ -76,11 +76,11 @@ void startJobs(City& city, const C2S_Work_Start& asked) {
   JsonArray& tasks = listIn(workshop, "taskList");
   const auto jobs = static_cast<int32_t>(std::ranges::count_if(tasks, &isJob));
   if (!product || asked.num < 1 ||
-      rules::obstaclesTo(*product, {levelOf(workshop), isAtWork(workshop), jobs}, asked.num))
+      rules::missingConditions(*product, {levelOf(workshop), isAtWork(workshop), jobs}, asked.num))
     throw Refusal("The workshop can't make {} {} now", asked.num, asked.listID);
   City::Prices made = city.prices(product->OutPutReq);
   for (rules::Price& each : made) each.num *= asked.num;
-  city.needRoomFor(made);
+  city.requireRoom(made);
   WallTime start = city.now;
   for (const Json& task : tasks) start = std::max(start, fromMs(task.at("finishTime")));
   for (int32_t i = 0; i < asked.num; ++i) {
@@ -107,13 +107,14 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
 void draft(City& city, const C2S_Unit_Draft& asked) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(asked.listID);
-  if (!kind || rules::obstaclesTo(*kind, {levelOf(office), isAtWork(office), jsonText(office["type"]).empty() ? 0 : 1}))
+  if (!kind ||
+      rules::missingConditions(*kind, {levelOf(office), isAtWork(office), jsonText(office["type"]).empty() ? 0 : 1}))
     throw Refusal("The draft {} can't begin now", asked.listID);
-  JsonObject& counters = city.kept[field::kCounts].as_object();
+  JsonObject& counters = city.stored[field::kCounts].as_object();
   const std::string today = "UnitDraft" + asked.listID;
   if (!rules::mayDraft(*kind, number(counters, today)))
     throw Refusal("The daily limit for the draft {} is reached", asked.listID);
-  city.needRoomFor({{"Uni", "", kind->Num}});
+  city.requireRoom({{"Uni", "", kind->Num}});
   city.pay(kind->CostReq);
   counters[today] = number(counters, today) + 1;
   countBountyAction(city, BountyAction::Draft);
@@ -129,7 +130,7 @@ JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
   if (!kind || fromMs(office["endDraftTime"]) > city.now) throw Refusal("The draft isn't finished yet");
   int32_t sum = 0;
   for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   City::Prices soldiers;
   for (int32_t n = 0; n < kind->Num; ++n) {
     int32_t drawn = chance.whole(0, sum), i = 0;

@@ -6,7 +6,7 @@
 #include "Lineups.h"
 #include "net/messages/City.h"
 
-// Saved layouts: other places for the buildings.
+// Saved layouts: other positions for the buildings.
 namespace Ostra {
 
 namespace {
@@ -22,7 +22,7 @@ JsonArray placesIn(std::string_view rest) {
     int64_t id = 0;
     int32_t x = 0, y = 0;
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
-      throw Refusal("'{}' isn't a place such as id,x,y", entry);
+      throw Refusal("'{}' isn't a building and its position, such as id,x,y", entry);
     // Negative ids are altars. They aren't stored, because each stands at the place of its hero.
     if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
   }
@@ -40,11 +40,11 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
     if (!canBeMoved(city, city.thing(id))) throw Refusal("The building {} can't be moved", id);
     if (!placed.insert(id).second) throw Refusal("The building {} is in the layout twice", id);
   }
-  groupIn(city.kept, field::kLayouts)[asked.slot] = std::move(places);
+  groupIn(city.stored, field::kLayouts)[asked.slot] = std::move(places);
 }
 
-// Returns the current places. The layout in use is only stored when the player changes to another one.
-JsonArray asItStands(City& city) {
+// Returns the current positions. They aren't stored as a layout until the player changes to another layout.
+JsonArray currentLayout(City& city) {
   JsonArray places;
   for (const Json& each : city.things()) {
     const JsonObject& thing = each.as_object();
@@ -55,24 +55,24 @@ JsonArray asItStands(City& city) {
   return places;
 }
 
-// Moves the defenders in the city. Those in front of the gate keep their places. "-1": there are no defenders in the
-// city.
-void postDefenders(City& city, const std::string& heroes) {
+// Moves the defenders in the city. Defenders in front of the gate keep their positions. `heroes` is "-1" if there are
+// no defenders in the city.
+void moveDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
     const JsonObject& at = place.as_object();
     const int64_t id = at.at("instanceId").to_number<int64_t>();
     const GameData::Pos pos{number(at, "x"), number(at, "y")};
     city.hero(id);
-    needPlace(city, kDefenders, pos, 0);
+    requirePosition(city, kDefenders, pos, 0);
     changeLineup(
         city, kDefenders, [&](rules::Lineup& defenders) { rules::addTo(defenders, {.heroId = id, .pos = pos}); });
   }
 }
 
-// Removes all places before it sets new ones, because buildings may change places with each other. Skips buildings that
+// Removes all old positions before it sets new ones, because buildings may swap their positions. Skips buildings that
 // don't exist any more.
-void arrange(City& city, const JsonArray& places) {
+void applyPositions(City& city, const JsonArray& places) {
   std::vector<std::pair<JsonObject*, const Json*>> moved;
   for (const Json& place : places)
     for (Json& each : city.things())
@@ -85,22 +85,22 @@ void arrange(City& city, const JsonArray& places) {
 
 Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   constexpr int32_t kMisfit = 500;
-  JsonObject& layouts = groupIn(city.kept, field::kLayouts);
-  Json& inUse = groupIn(city.kept, field::kTexts)["NowBuildingLineUpKey"];
+  JsonObject& layouts = groupIn(city.stored, field::kLayouts);
+  Json& inUse = groupIn(city.stored, field::kTexts)["NowBuildingLineUpKey"];
   const bool isInUse = jsonText(inUse) == asked.slot;
-  const JsonArray before = city.things(), standing = asItStands(city);
-  const Json defenders = city.kept[field::kDefenders];
+  const JsonArray before = city.things(), standing = currentLayout(city);
+  const Json defenders = city.stored[field::kDefenders];
   if (isInUse && !layouts.contains(asked.slot)) layouts[asked.slot] = standing;
   try {
     if (!layouts.contains(asked.slot)) throw Refusal("There is no layout {}", asked.slot);
     changeLineup(city, kDefenders, [](rules::Lineup& all) {
       std::erase_if(all, [](const GameData::LineupHero& hero) { return !rules::isBeforeGate(hero.pos); });
     });
-    arrange(city, layouts.at(asked.slot).as_array());
-    postDefenders(city, asked.heroes);
-  } catch (const Refusal&) {  // a new thing is in the way: the client shows a message
+    applyPositions(city, layouts.at(asked.slot).as_array());
+    moveDefenders(city, asked.heroes);
+  } catch (const Refusal&) {  // a new building is in the way: the client shows a message
     city.things() = before;
-    city.kept[field::kDefenders] = defenders;
+    city.stored[field::kDefenders] = defenders;
     return {{"code", kMisfit}};
   }
   if (!isInUse) layouts[jsonText(inUse)] = standing;

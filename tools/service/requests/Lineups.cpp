@@ -17,8 +17,8 @@ namespace Ostra {
 
 namespace {
 
-// The maximum number of heroes depends on the level of the town hall. For attacks it depends on the official rank.
-// `status` is a member of each hero: 1 if the hero is in the lineup.
+// A type of lineup. `most` is the column with the maximum number of heroes, by the level of the town hall; null: the
+// number depends on the official rank. `status` is a member of each hero: 1 if the hero is in the lineup.
 struct LineupKind {
   int32_t number;
   CityField lineup;
@@ -40,7 +40,7 @@ size_t mostIn(City& city, const LineupKind& kind) {
   return hall ? static_cast<size_t>(hall->*kind.most) : 0;
 }
 
-void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
+void requireRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
   if (defenders.inCity <= before.inCity) return;
   --defenders.inCity;  // without the new defender: there must be room for it
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
@@ -51,36 +51,36 @@ void needRoomInCity(City& city, rules::Defenders defenders, const rules::Defende
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
   const auto kind = std::ranges::find(kLineupKinds, number, &LineupKind::number);
   if (kind == std::end(kLineupKinds)) throw Refusal("Unknown lineup {}", number);
-  Json& kept = city.kept[kind->lineup].as_object()["lineupHeros"];
+  Json& stored = city.stored[kind->lineup].as_object()["lineupHeros"];
   rules::Lineup lineup;
-  Reading reading(std::string(kind->lineup.name));
-  Ops<rules::Lineup>::read(kept, lineup, reading);
+  ReadContext reading(std::string(kind->lineup.name));
+  Ops<rules::Lineup>::read(stored, lineup, reading);
   const rules::Lineup before = lineup;
   change(lineup);
   if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
     throw Refusal("{} heroes are too many for the lineup {}", lineup.size(), kind->lineup.name);
-  if (number == kDefenders) needRoomInCity(city, rules::Defenders::of(lineup), rules::Defenders::of(before));
+  if (number == kDefenders) requireRoomInCity(city, rules::Defenders::of(lineup), rules::Defenders::of(before));
   rules::sortLineup(lineup);
-  kept = Ops<rules::Lineup>::write(lineup);
+  stored = Ops<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())
     hero.as_object()[kind->status] =
         std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
 }
 
-// Throws a Refusal if a hero can't have this place. Only defenders have places in the city; in other lineups any place
-// on the field will do.
-void needPlace(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
+// Throws a Refusal if a hero can't have this position. Only defenders have positions in the city. In other lineups any
+// position on the field is allowed.
+void requirePosition(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
   for (const int32_t each : {place.x, place.y, index})
     if (std::abs(int64_t{each}) > rules::kFarthest)
       throw Refusal("A hero can't have the place {}, {}, {} in a lineup", place.x, place.y, index);
-  if (lineup == kDefenders && !rules::isBeforeGate(place)) needFreeCell(city, place.x, place.y);
+  if (lineup == kDefenders && !rules::isBeforeGate(place)) requireFreeCell(city, place.x, place.y);
 }
 
 namespace {
 
 void lineUp(City& city, const C2S_Hanger_Add_Lineup& asked) {
   city.hero(asked.heroId);
-  needPlace(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
+  requirePosition(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     rules::addTo(lineup, {.attackIndex = asked.attackIndex, .heroId = asked.heroId, .pos = {asked.x, asked.y}});
   });
@@ -89,20 +89,20 @@ void lineUp(City& city, const C2S_Hanger_Add_Lineup& asked) {
 void relieve(City& city, const C2S_Hanger_Update_Lineup& asked) {
   city.hero(asked.upHeroId);
   changeLineup(
-      city, asked.lineup, [&](rules::Lineup& lineup) { rules::relieve(lineup, asked.downHeroId, asked.upHeroId); });
+      city, asked.lineup, [&](rules::Lineup& lineup) { rules::replaceHero(lineup, asked.downHeroId, asked.upHeroId); });
 }
 
 void exchange(City& city, const C2S_Hanger_Replace_Lineup& asked) {
-  if (asked.otherHeroId < 1) needPlace(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
+  if (asked.otherHeroId < 1) requirePosition(city, asked.lineup, {asked.x, asked.y}, asked.attackIndex);
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) {
     if (asked.otherHeroId < 1)
-      rules::moveIn(lineup, asked.heroId, {asked.x, asked.y}, asked.attackIndex);
+      rules::moveHero(lineup, asked.heroId, {asked.x, asked.y}, asked.attackIndex);
     else
-      rules::exchange(lineup, asked.heroId, asked.otherHeroId);
+      rules::swapHeroes(lineup, asked.heroId, asked.otherHeroId);
   });
 }
 
-void standDown(City& city, const C2S_Hanger_Remove_Lineup& asked) {
+void removeHero(City& city, const C2S_Hanger_Remove_Lineup& asked) {
   changeLineup(city, asked.lineup, [&](rules::Lineup& lineup) { rules::removeFrom(lineup, asked.heroId); });
 }
 
@@ -119,11 +119,11 @@ JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
       lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
   });
   JsonObject lineups;
-  for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup.name] = city.kept[kind.lineup];
+  for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup.name] = city.stored[kind.lineup];
   return lineups;
 }
 
-const Handlers kLineups = {lineUp, relieve, exchange, standDown, lineUpAll};
+const Handlers kLineups = {lineUp, relieve, exchange, removeHero, lineUpAll};
 
 }  // namespace
 }  // namespace Ostra

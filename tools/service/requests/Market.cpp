@@ -17,14 +17,14 @@
 #include "tables/payTableItem.h"
 #include "tables/reqTableItem.h"
 
-// Shops, items, and spoils, which the altar opens.
+// Shops, items, and spoils: chests that the altar opens.
 namespace Ostra {
 
 namespace {
 
 constexpr std::string_view kRarity = "goods_Mystety_", kPrice = "_price";
 
-JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.kept, field::kSpoils), id, "spoil"); }
+JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.stored, field::kSpoils), id, "spoil"); }
 
 // --- Shops.
 
@@ -35,7 +35,7 @@ void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
   city.gain({{"Res", asked.resource, asked.amount}});
 }
 
-JsonArray trade(City& city, const std::string& good, int32_t num) {
+JsonArray buyGood(City& city, const std::string& good, int32_t num) {
   constexpr int32_t kMost = 99;
   city.building("Market");
   const std::string price = good + std::string(kPrice);
@@ -48,18 +48,18 @@ JsonArray trade(City& city, const std::string& good, int32_t num) {
 
 JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
   if (asked.listID.starts_with(kRarity)) throw Refusal("Only the merchant for rare goods sells {}", asked.listID);
-  return trade(city, asked.listID, asked.num);
+  return buyGood(city, asked.listID, asked.num);
 }
 
 // Selects today's goods at random. All of them are different.
-void drawGoods(City& city) {
+void selectGoods(City& city) {
   constexpr size_t kOffered = 4;
   std::vector<std::string> candidates;
   for (const reqTableItem& row : city.tables.get<reqTableItem>())
     if (row.ListID.view().starts_with(kRarity) && !row.ListID.view().ends_with(kPrice))
       candidates.emplace_back(row.ListID);
-  Random chance = city.chance();
-  JsonArray& goods = city.kept[field::kOffers].emplace_array();
+  Random chance = city.randomNumbers();
+  JsonArray& goods = city.stored[field::kOffers].emplace_array();
   while (!candidates.empty() && goods.size() < kOffered) {
     const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
     goods.push_back({{"codeName", *drawn}, {"num", 1}});
@@ -69,24 +69,24 @@ void drawGoods(City& city) {
 
 Json showGoods(City& city, const C2S_MysteryShop_Refresh_Free&) {
   city.building("Market");
-  if (listIn(city.kept, field::kOffers).empty()) drawGoods(city);
-  return city.kept[field::kOffers];
+  if (listIn(city.stored, field::kOffers).empty()) selectGoods(city);
+  return city.stored[field::kOffers];
 }
 
-Json changeGoods(City& city, const C2S_MysteryShop_Refresh_Fee&) {
+Json refreshGoods(City& city, const C2S_MysteryShop_Refresh_Fee&) {
   city.building("Market");
   city.pay("req_rarities");
-  drawGoods(city);
-  return city.kept[field::kOffers];
+  selectGoods(city);
+  return city.stored[field::kOffers];
 }
 
 JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
-  for (Json& good : listIn(city.kept, field::kOffers)) {
+  for (Json& good : listIn(city.stored, field::kOffers)) {
     JsonObject& offered = good.as_object();
     if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;
     offered["num"] = number(offered, "num") - 1;
     countBountyAction(city, BountyAction::BuyRarity);
-    return trade(city, asked.listID, 1);
+    return buyGood(city, asked.listID, 1);
   }
   throw Refusal("'{}' isn't for sale today", asked.listID);
 }
@@ -117,7 +117,7 @@ float speedOf(City& city, JsonObject& altar) {
 void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
-  for (const Json& each : listIn(city.kept, field::kSpoils))
+  for (const Json& each : listIn(city.stored, field::kSpoils))
     if (each.at("endTime") != 0) throw Refusal("The altar is already opening another spoil");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
   if (!kind || isAtWork(altar)) throw Refusal("The altar can't open the spoil now");
@@ -129,7 +129,7 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
   if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("The spoil isn't open yet");
-  eraseIf(listIn(city.kept, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
+  eraseIf(listIn(city.stored, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
   countBountyAction(city, BountyAction::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));
 }
@@ -143,7 +143,7 @@ JsonArray charge(City& city, const C2S_Charge& asked) {
   if (!row) return {};
   City::Prices gains = deliver(city, *row);
   gains.push_back({"Exp", "Exp_Vip", row->VipExp});
-  JsonObject& vip = groupIn(city.kept, field::kVip);
+  JsonObject& vip = groupIn(city.stored, field::kVip);
   vip["charge"] = number(vip, "charge") + row->CostNumber / 100;
   JsonArray gained = city.gain(gains);
   city.tell("C2S_Activity_Update", activitiesOf(city));
@@ -156,7 +156,7 @@ const Handlers kMarket = {
     useItem,
     buy,
     showGoods,
-    changeGoods,
+    refreshGoods,
     buyRarity,
     openSpoil,
     takeSpoil,

@@ -28,7 +28,7 @@ namespace Ostra {
 
 namespace {
 
-// --- Search for an opponent. It is kept in `met` until the raid begins.
+// --- The search for an opponent. `met` stores the opponent until the raid begins.
 
 // Reads the ids of opponents that this series of searches has already found, such as "12,1000000007"; "0": none.
 std::vector<int64_t> idsIn(std::string_view text) {
@@ -42,9 +42,9 @@ std::vector<int64_t> idsIn(std::string_view text) {
 }
 
 // Limits the loot to what the defender owns. The loot from a bot isn't limited.
-Loot withinPurse(const Loot& loot, const City& defender) {
+Loot limitedToOwned(const Loot& loot, const City& defender) {
   if (BotPlayers::isBot(defender.id)) return loot;
-  return rules::lesser(loot, {number(defender.kept, field::kGold), number(defender.kept, field::kFood)});
+  return rules::lesser(loot, {number(defender.stored, field::kGold), number(defender.stored, field::kFood)});
 }
 
 Loot lootOf(City& defender) {
@@ -52,11 +52,11 @@ Loot lootOf(City& defender) {
   for (const Json& each : defender.things())
     if (const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object())))
       buildings.push_back(row);
-  return withinPurse(rules::openLoot(buildings), defender);
+  return limitedToOwned(rules::maximumLoot(buildings), defender);
 }
 
 // Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
-MaximumLosses foesOf(City& defender, const JsonObject& match) {
+MaximumLosses maximumLossesOf(City& defender, const JsonObject& match) {
   constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
@@ -68,18 +68,18 @@ MaximumLosses foesOf(City& defender, const JsonObject& match) {
       .soldiers = (heroes + static_cast<int32_t>(summoners)) * kSummonedEach};
 }
 
-JsonObject meet(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
-  KeptCity theirs = city.cities.neighbour(id);
-  City defender = city.beside(theirs, id);
+JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
+  StoredCity theirs = city.cities.cityOf(id);
+  City defender = city.otherCity(theirs, id);
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
-  city.kept.serverOnly.lastMet = id;
+  city.stored.serverOnly.lastMet = id;
   JsonObject match = matchOf(city, defender, loot);
-  city.kept.serverOnly.met = {.id = id,
+  city.stored.serverOnly.met = {.id = id,
       .time = city.now,
       .gold = loot.gold,
       .food = loot.food,
       .report = std::string(report),
-      .foes = foesOf(defender, match)};
+      .foes = maximumLossesOf(defender, match)};
   return match;
 }
 
@@ -93,7 +93,7 @@ const PVE_LEVELTableItem* campFor(const City& city) {
   return found;
 }
 
-Json meetCamp(City& city, const PVE_LEVELTableItem& camp) {
+Json beginCampBattle(City& city, const PVE_LEVELTableItem& camp) {
   beginBattle(
       city, {.mode = "level", .target = camp.ListID, .loot = {camp.gold_limit, camp.food_limit}, .canSurprise = true});
   return {{"stageCodename", camp.ListID.view()}};
@@ -101,19 +101,19 @@ Json meetCamp(City& city, const PVE_LEVELTableItem& camp) {
 
 Json search(City& city, const C2S_Search_opponents& asked) {
   std::vector<int64_t> met = idsIn(asked.ignored);
-  const bool isCamp = isFighting(city, "level");                   // found by the last search
-  const bool isNext = isCamp || city.kept.serverOnly.met.id != 0;  // returning home clears both
+  const bool isCamp = isFighting(city, "level");                     // the last search found a camp
+  const bool isNext = isCamp || city.stored.serverOnly.met.id != 0;  // the player searches again without returning home
   leaveBattle(city);
   if (isNext || met != std::vector<int64_t>{0}) {  // only the first search is free
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  if (++city.kept.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0)
-    if (const PVE_LEVELTableItem* const camp = campFor(city)) return meetCamp(city, *camp);
-  if (const auto last = city.kept.serverOnly.lastMet) met.push_back(*last);
-  const int64_t found = city.cities.neighbourOf(city, met, std::clamp(asked.direction, -1, 1));
-  return found == 0 ? Json() : meet(city, found);
+  if (++city.stored.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0)
+    if (const PVE_LEVELTableItem* const camp = campFor(city)) return beginCampBattle(city, *camp);
+  if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
+  const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
+  return found == 0 ? Json() : prepareMatch(city, found);
 }
 
 struct NoRevenge : Refusal {  // the client shows a message and doesn't return to the login
@@ -123,58 +123,60 @@ struct NoRevenge : Refusal {  // the client shows a message and doesn't return t
 };
 
 JsonObject* reportOf(City& city, std::string_view id) {
-  for (Json& report : listIn(city.kept, field::kReports))
+  for (Json& report : listIn(city.stored, field::kReports))
     if (jsonText(report.at("id")) == id) return &report.as_object();
   return nullptr;
 }
 
-constexpr int32_t kOpen = 0, kTaken = 2;  // values of "revenge" in a report
+constexpr int32_t kRevengeOpen = 0,
+                  kRevengeTaken = 2;  // values of "revenge" in a report: still possible, already taken
 
 Json revenge(City& city, const C2S_Revenge& asked) {
   const JsonObject* const report = reportOf(city, asked.raidVOId);
-  if (!report || report->at("revenge") != kOpen) throw NoRevenge(asked.raidVOId);
-  return meet(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
+  if (!report || report->at("revenge") != kRevengeOpen) throw NoRevenge(asked.raidVOId);
+  return prepareMatch(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
-  FoundOpponent& met = city.kept.serverOnly.met;
-  // Other attacks on cities have already begun when the player looks at the city.
+  FoundOpponent& met = city.stored.serverOnly.met;
+  // Before a raid begins, `met` has the opponent. Duels and other attacks have already begun when the player looks at
+  // the city.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("A surprise attack with '{}' isn't possible now", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
-  const bool isSurprised = city.chance().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
+  const bool isSurprised = city.randomNumbers().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
   tried = isSurprised ? kSurprised : kSeen;
   return Json(isSurprised ? "1" : "0");
 }
 
 // --- The raid, as the client reports it.
 
-// The result of a raid, such as "cityResult:1,cityStars:3,...". Place gives the index of each value.
-struct Outcome {
-  enum Place { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7, kBuildings, kHeroes, kSoldiers };
-  std::vector<int32_t> said;
-  int32_t operator[](Place place) const { return said.at(place); }
+// The result of a raid, such as "cityResult:1,cityStars:3,...". ValueIndex has the indices of its values.
+struct RaidResult {
+  enum ValueIndex { kStars = 1, kHonour = 2, kGold = 5, kFood = 6, kDestroyed = 7, kBuildings, kHeroes, kSoldiers };
+  std::vector<int32_t> values;
+  int32_t operator[](ValueIndex place) const { return values.at(place); }
 
-  Outcome() : said(kSoldiers + 1) {}  // a lost raid
-  explicit Outcome(std::string_view line) {
+  RaidResult() : values(kSoldiers + 1) {}  // a lost raid
+  explicit RaidResult(std::string_view line) {
     while (!line.empty()) {
       const std::string_view each = line.substr(0, line.find(','));
       line.remove_prefix(std::min(line.size(), each.size() + 1));
-      said.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
+      values.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
-    if (said.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
+    if (values.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
     constexpr int32_t kMost = 10'000;  // limit for each number in a raid's result: far more than a city has
-    for (const Place counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
-      if (said[counted] < 0 || said[counted] > kMost)
-        throw Refusal("A raid can't destroy {} things or units", said[counted]);
+    for (const ValueIndex counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
+      if (values[counted] < 0 || values[counted] > kMost)
+        throw Refusal("A raid can't destroy {} things or units", values[counted]);
   }
 
   // Limits the values for records and reports to what is possible. The service computes the honour itself.
   void correct(int32_t honour, const MaximumLosses& foes) {
-    const auto cut = [&](Place place, int32_t most) { said[place] = std::min(said[place], most); };
-    said[kHonour] = honour;
+    const auto cut = [&](ValueIndex place, int32_t most) { values[place] = std::min(values[place], most); };
+    values[kHonour] = honour;
     cut(kDestroyed, 100);  // percent
     cut(kBuildings, foes.buildings);
     cut(kHeroes, foes.heroes);
@@ -182,10 +184,11 @@ struct Outcome {
   }
 };
 
-void begin(City& city) {
-  ServerOnlyData& serverOnly = city.kept.serverOnly;
+void beginRaid(City& city) {
+  ServerOnlyData& serverOnly = city.stored.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
-  // Usually the client leaves the opponent's city much earlier, but not if the device was in sleep mode.
+  // If the raid begins later than this after the search, it gives no loot. Usually the client leaves the opponent's
+  // city much earlier, but not if the device was in sleep mode.
   constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
@@ -198,14 +201,14 @@ void begin(City& city) {
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});
   endShield(city);
-  if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kTaken;
+  if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kRevengeTaken;
   serverOnly.raid.reset();
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
   serverOnly.foes = met.foes;
   if (BotPlayers::isBot(met.id)) return;  // bots don't watch replays
-  KeptCity theirs = city.cities.neighbour(met.id);
-  City defender = city.beside(theirs, met.id);
+  StoredCity theirs = city.cities.cityOf(met.id);
+  City defender = city.otherCity(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
   const JsonObject self = arenaSideOf(city, field::kAttackers);
   for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
@@ -219,38 +222,38 @@ void begin(City& city) {
 }
 
 // Adds a raid to the list that counts raids by their stars.
-void count(JsonArray& byStars, int32_t stars) {
+void countStars(JsonArray& byStars, int32_t stars) {
   for (Json& each : byStars)
     if (each.at("star") == stars) return void(addTo(each.as_object(), "count"));
   byStars.push_back({{"star", stars}, {"count", 1}});
 }
 
-void keepRecord(City& city, const Outcome& outcome) {
-  JsonObject& record = groupIn(city.kept, field::kRecord);
+void updateRecord(City& city, const RaidResult& outcome) {
+  JsonObject& record = groupIn(city.stored, field::kRecord);
   const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
-  const bool hasWon = outcome[Outcome::kStars] > 0;
+  const bool hasWon = outcome[RaidResult::kStars] > 0;
   addTo(record, "fightCount");
   addTo(record, "attackCount");
-  count(listIn(record, "attacks"), outcome[Outcome::kStars]);
+  countStars(listIn(record, "attacks"), outcome[RaidResult::kStars]);
   if (!hasWon) record["tmpWinCount"] = 0;
   most("maxWinCount", hasWon ? addTo(record, "tmpWinCount") : 0);
-  addTo(record, "destroyBuildCount", outcome[Outcome::kBuildings]);
-  addTo(record, "killHero", outcome[Outcome::kHeroes]);
-  addTo(record, "killEnemy", outcome[Outcome::kSoldiers]);
-  addTo(record, "goldGainsTotal", outcome[Outcome::kGold]);
-  addTo(record, "oilGainsTotal", outcome[Outcome::kFood]);
-  most("maxGoldGains", outcome[Outcome::kGold]);
-  most("maxOilGains", outcome[Outcome::kFood]);
+  addTo(record, "destroyBuildCount", outcome[RaidResult::kBuildings]);
+  addTo(record, "killHero", outcome[RaidResult::kHeroes]);
+  addTo(record, "killEnemy", outcome[RaidResult::kSoldiers]);
+  addTo(record, "goldGainsTotal", outcome[RaidResult::kGold]);
+  addTo(record, "oilGainsTotal", outcome[RaidResult::kFood]);
+  most("maxGoldGains", outcome[RaidResult::kGold]);
+  most("maxOilGains", outcome[RaidResult::kFood]);
 }
 
 // If the attacker got into the city without a surprise attack, the gate is broken and must be repaired. Returns the end
 // of the repair in ms; 0: the gate is intact.
-int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
+int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   for (Json& each : defender.things()) {
     JsonObject& gate = each.as_object();
     if (nameOf(gate) != "Gate") continue;
     complete(gate);
-    if (outcome[Outcome::kDestroyed] > 0 && !isSurprised && fromMs(gate["endTime"]) <= defender.now)
+    if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && fromMs(gate["endTime"]) <= defender.now)
       gate["endTime"] = toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
     return gate["endTime"].to_number<int64_t>();
   }
@@ -258,13 +261,13 @@ int64_t breakGate(City& defender, const Outcome& outcome, bool isSurprised) {
 }
 
 // The defender loses the loot, and gets a shield and a report.
-void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, const Loot& loot) {
-  const Loot lost = withinPurse(loot, defender);
+void applyToDefender(City& city, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
+  const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
-  JsonObject& record = groupIn(defender.kept, field::kRecord);
+  JsonObject& record = groupIn(defender.stored, field::kRecord);
   addTo(record, "defenseCount");
-  count(listIn(record, "defenses"), outcome[Outcome::kStars]);
-  const bool isSurprised = city.kept.serverOnly.isSurprise;
+  countStars(listIn(record, "defenses"), outcome[RaidResult::kStars]);
+  const bool isSurprised = city.stored.serverOnly.isSurprise;
   const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
   const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Buff_Shield", shield);
@@ -273,16 +276,16 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   for (const Json& hero : headsOf(fightersOf(city, field::kAttackers)))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
         {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
-  const JsonObject& who = city.kept[field::kWho].as_object();
+  const JsonObject& who = city.stored[field::kWho].as_object();
   JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
-      {"attackerName", city.kept.at(field::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
+      {"attackerName", city.stored.at(field::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
       {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
-      {"buidingScore", outcome[Outcome::kDestroyed]}, {"star", outcome[Outcome::kStars]},
-      {"rewardHonor", outcome[Outcome::kHonour]}, {"heros", heroes}, {"revenge", kOpen},
+      {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
+      {"rewardHonor", outcome[RaidResult::kHonour]}, {"heros", heroes}, {"revenge", kRevengeOpen},
       {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
-  JsonArray& reports = listIn(defender.kept, field::kReports);
+  JsonArray& reports = listIn(defender.stored, field::kReports);
   reports.insert(reports.begin(), report);
   while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
     city.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
@@ -290,7 +293,7 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
   }
 
   JsonObject news =
-      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.kept.at(field::kName)),
+      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.stored.at(field::kName)),
                                                                  .attackTime = toMs(city.now),
                                                                  .gateEndTime = gateEnd,
                                                                  .gold = loot.gold,
@@ -303,38 +306,38 @@ void suffer(City& city, City& defender, int64_t raid, const Outcome& outcome, co
 }
 
 bool isShielded(City& city) {
-  return std::ranges::any_of(listIn(city.kept, field::kBuffs),
+  return std::ranges::any_of(listIn(city.stored, field::kBuffs),
       [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
 }
 
-Json finish(City& city, const std::string& result) {
-  Outcome outcome(result);
-  const int32_t stars = outcome[Outcome::kStars];
-  Loot loot{outcome[Outcome::kGold], outcome[Outcome::kFood]};
+Json finishRaid(City& city, const std::string& result) {
+  RaidResult outcome(result);
+  const int32_t stars = outcome[RaidResult::kStars];
+  Loot loot{outcome[RaidResult::kGold], outcome[RaidResult::kFood]};
   const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
-  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.kept.serverOnly.foes);
+  outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.stored.serverOnly.foes);
 
   // If the raid began too long after the search, there is no loot, because the defender may have spent the gold. If
   // another raid has ended meanwhile, the defender's shield protects the rest.
-  bool isTooLate = city.kept.serverOnly.isTooLate;
+  bool isTooLate = city.stored.serverOnly.isTooLate;
   if (!BotPlayers::isBot(defender)) {
-    KeptCity theirs = city.cities.neighbour(defender);
-    City other = city.beside(theirs, defender);
+    StoredCity theirs = city.cities.cityOf(defender);
+    City other = city.otherCity(theirs, defender);
     isTooLate |= isShielded(other);
-    loot = withinPurse(loot, other);
+    loot = limitedToOwned(loot, other);
   }
   if (isTooLate) loot = {};
-  outcome.said[Outcome::kGold] = loot.gold;
-  outcome.said[Outcome::kFood] = loot.food;
+  outcome.values[RaidResult::kGold] = loot.gold;
+  outcome.values[RaidResult::kFood] = loot.food;
 
-  keepRecord(city, outcome);
+  updateRecord(city, outcome);
 
   City::Prices won = {{"Res", "Gold", loot.gold}, {"Res", "Elixir", loot.food}};
   if (stars > 0) {
     won.push_back(honour[0]);
     countBountyAction(city, BountyAction::WinRaid);
-    if (++city.kept.serverOnly.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
+    if (++city.stored.serverOnly.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
   }
   const float more = city.modifierOf("LootTank").rate;
   const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
@@ -342,13 +345,13 @@ Json finish(City& city, const std::string& result) {
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
   const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
-  learnFromFight(city, experience);
-  if (const std::optional<int64_t> raid = city.kept.serverOnly.raid) {
+  addFightExperience(city, experience);
+  if (const std::optional<int64_t> raid = city.stored.serverOnly.raid) {
     if (isTooLate) {
       city.cities.replays.forget(*raid);
     } else {
       city.cities.replays.finish(*raid);
-      city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, outcome, loot); });
+      city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, outcome, loot); });
     }
   }
   return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
@@ -368,45 +371,45 @@ JsonArray listOf(const Json& told, const char* name) {
 }
 
 // Replies only to the last message: the client takes any reply for the result.
-std::optional<Json> hearOfRaid(City& city, const C2S_Battle_Log& asked) {
-  if (asked.state == kBegins) begin(city);
+std::optional<Json> handleRaidLog(City& city, const C2S_Battle_Log& asked) {
+  if (asked.state == kBegins) beginRaid(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a message that arrives late
   const Json told = parseJson(asked.log, "a battle log");
   for (const char* const who : {"cmdHeros", "cmdGateHeros"})
     for (const Json& hero : listOf(told, who)) city.hero(hero.at("uid").to_number<int64_t>());
   std::vector<std::string> texts;
   for (const Json& text : listOf(told, "cmds")) texts.push_back(jsonText(text.at("testData")));
-  if (const std::optional<int64_t> raid = city.kept.serverOnly.raid)
+  if (const std::optional<int64_t> raid = city.stored.serverOnly.raid)
     city.cities.replays.add(*raid, asked.state <= kGateEnds ? Replays::kGate : Replays::kCity, texts);
-  return asked.state == kEnds ? std::optional(finish(city, texts.empty() ? "" : texts.back())) : std::nullopt;
+  return asked.state == kEnds ? std::optional(finishRaid(city, texts.empty() ? "" : texts.back())) : std::nullopt;
 }
 
-const Handlers kRaids = {search, revenge, surprise, hearOfRaid};
+const Handlers kRaids = {search, revenge, surprise, handleRaidLog};
 
 }  // namespace
 
 void breakOffRaid(City& city, int64_t defender) {
-  city.tellAtHome("S2C_Raid_Broken_Off", city.cities.neighbour(defender).at(field::kName));
-  const std::optional<int64_t> raid = city.kept.serverOnly.raid;
+  city.tellAfterReturn("S2C_Raid_Broken_Off", city.cities.cityOf(defender).at(field::kName));
+  const std::optional<int64_t> raid = city.stored.serverOnly.raid;
   if (!raid) return;
   city.cities.replays.finish(*raid);
-  city.cities.visit(city, defender, [&](City& theirs) { suffer(city, theirs, *raid, Outcome(), {}); });
+  city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, RaidResult(), {}); });
 }
 
 // --- Raids on absent players.
 
-std::optional<BotRaid> raidMeanwhile(City& city) {
+std::optional<BotRaid> findDueRaid(City& city) {
   const auto isPast = [&](WallTime time, const char* hours) {
     return city.now - time >= std::chrono::hours(city.global(hours));
   };
-  const WallTime last = city.kept.serverOnly.time;
+  const WallTime last = city.stored.serverOnly.time;
   if (last == WallTime() || isShielded(city) || !isPast(last, "RAID_AWAY_HOURS") ||
-      !isPast(fromMs(city.kept.at(field::kFounded)), "RAID_PEACE_HOURS"))
+      !isPast(fromMs(city.stored.at(field::kFounded)), "RAID_PEACE_HOURS"))
     return {};
   BotRaid raid{.bot = BotPlayers::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
-  raid.kept = city.cities.neighbour(raid.bot);
-  City bot = city.beside(raid.kept, raid.bot);
-  raid.match = meet(bot, city.id, "", city.global("RAID_AWAY_PERCENT"));
+  raid.stored = city.cities.cityOf(raid.bot);
+  City bot = city.otherCity(raid.stored, raid.bot);
+  raid.match = prepareMatch(bot, city.id, "", city.global("RAID_AWAY_PERCENT"));
   return raid;
 }
 
@@ -415,14 +418,14 @@ void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
     JsonArray cmds;
     for (const Json& text : texts) cmds.push_back({{"testData", text}});
     const City::Request request{.time = time};
-    City bot(cities, cities.tables(), raid.kept, request, raid.bot);
-    hearOfRaid(bot, {state, writeJson(JsonObject{{"cmds", cmds}})});
+    City bot(cities, cities.tables(), raid.stored, request, raid.bot);
+    handleRaidLog(bot, {state, writeJson(JsonObject{{"cmds", cmds}})});
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
   // Computing the fight takes seconds to many minutes. The reported start is the time when the bot found the city, but
   // at least 3 minutes ago.
-  const WallTime begun = std::min(raid.kept.serverOnly.met.time, now - std::chrono::minutes(3));
+  const WallTime begun = std::min(raid.stored.serverOnly.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);

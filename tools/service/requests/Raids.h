@@ -13,12 +13,12 @@ void breakOffRaid(City& city, int64_t defender);  // ends a raid without a resul
 // The raid of a bot on a player's city.
 struct BotRaid {
   int64_t bot = 0;
-  KeptCity kept;     // the bot's city
+  StoredCity stored;  // the bot's city
   JsonObject match;  // what the battle needs: see matchOf
 };
 
-std::optional<BotRaid> raidMeanwhile(City& city);  // called when the player logs in; none: no raid is due
-// Stores the result. `log` is what a client would have sent.
+std::optional<BotRaid> findDueRaid(City& city);  // called when the player logs in or returns home; none: no raid is due
+// Stores the result of the raid. `log` is the log that a client would have sent.
 void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now);
 
 }  // namespace Ostra

@@ -10,29 +10,29 @@ namespace Ostra {
 
 namespace {
 
-void needMoreToday(City& city, const rules::Recruiting& way, int32_t today) {
-  if (!rules::mayRecruit(city.tables, way, city.vipLevel(), today))
+void requireDailyLimit(City& city, const rules::RecruitOffer& option, int32_t today) {
+  if (!rules::mayRecruit(city.tables, option, city.vipLevel(), today))
     throw Refusal("The daily limit for this kind of recruiting is reached");
 }
 
 JsonObject& timesOf(City& city, std::string_view name) {
-  Json& times = city.kept[field::kRecruited].as_object()[name];
+  Json& times = city.stored[field::kRecruited].as_object()[name];
   if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
   return times.get_object();
 }
 
 // Selects a random hero. Each higher quality is four times rarer.
-std::string anyHero(City& city, const rules::Recruiting& way, Random& chance) {
+std::string randomHero(City& city, const rules::RecruitOffer& option, Random& chance) {
   std::vector<std::string> candidates;
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())
-    if (hero.IsShow == 1 && hero.Quality >= way.lowest && hero.Quality <= way.highest)
-      candidates.insert(candidates.end(), size_t{1} << (way.highest - hero.Quality) * 2, hero.ListID);
+    if (hero.IsShow == 1 && hero.Quality >= option.lowest && hero.Quality <= option.highest)
+      candidates.insert(candidates.end(), size_t{1} << (option.highest - hero.Quality) * 2, hero.ListID);
   if (candidates.empty()) throw Error("The table hero has no hero for this kind of recruiting");
   return candidates[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
-// Adds the heroes. If a hero has the highest quality, all players get a message.
-JsonArray welcome(City& city, const City::Prices& heroes) {
+// Adds the heroes. If a hero has the highest quality, all players on the server get a message.
+JsonArray addHeroes(City& city, const City::Prices& heroes) {
   constexpr int32_t kRarest = 5;
   std::string names;
   for (const rules::Price& hero : heroes)
@@ -42,52 +42,52 @@ JsonArray welcome(City& city, const City::Prices& heroes) {
   return city.gain(heroes);
 }
 
-const rules::Recruiting& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
-  const rules::Recruiting* const way = rules::recruiting(kind);
-  if (!way || (heroes > 1 && !way->isInTens))
+const rules::RecruitOffer& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
+  const rules::RecruitOffer* const option = rules::recruitOffer(kind);
+  if (!option || (heroes > 1 && !option->isInTens))
     throw Refusal("Recruiting of type {} isn't possible here", static_cast<int32_t>(kind));
-  city.needRoomFor({{"Her", "", heroes}});
-  return *way;
+  city.requireRoom({{"Her", "", heroes}});
+  return *option;
 }
 
 JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
-  const rules::Recruiting& way = recruitingOf(city, asked.kind, 1);
+  const rules::RecruitOffer& option = recruitingOf(city, asked.kind, 1);
   JsonObject& tavern = city.building("TrainHero");
   if (asked.isFree) {
-    if (!*way.pause) throw Refusal("This kind of recruiting is never free");
-    const WallTime last = fromMs(attribute(tavern, way.lastFree));
-    if (rules::secondsToFree(last, city.now, city.global(way.pause)) >= 1)
+    if (!*option.pause) throw Refusal("This kind of recruiting is never free");
+    const WallTime last = fromMs(attribute(tavern, option.lastFree));
+    if (rules::secondsToFree(last, city.now, city.global(option.pause)) >= 1)
       throw Refusal("The next free recruit isn't available yet");
-    setAttribute(tavern, way.lastFree, toMs(city.now));
-  } else if (way.voucher.num == 0) {
+    setAttribute(tavern, option.lastFree, toMs(city.now));
+  } else if (option.voucher.num == 0) {
     const auto taken = static_cast<int32_t>(attribute(tavern, "smallDayCount"));
-    needMoreToday(city, way, taken);
+    requireDailyLimit(city, option, taken);
     city.payGems(
         rules::nextPrice(city.global("TRAIN_HERO_SMALL_NUM"), city.global("TRAIN_HERO_SMALL_COUNT_ADD"), taken));
     setAttribute(tavern, "smallDayCount", taken + 1);
   } else {
-    if (way.kind == HeroRecruitKind::Soul) {
+    if (option.kind == HeroRecruitKind::Soul) {
       JsonObject& times = timesOf(city, "Train_Req_Times");
       const int32_t today = number(times, "dailyTimes");
-      needMoreToday(city, way, today);
+      requireDailyLimit(city, option, today);
       times["dailyTimes"] = today + 1;
     }
-    city.pay({way.voucher});
+    city.pay({option.voucher});
   }
   countBountyAction(city, BountyAction::Recruit);
-  Random chance = city.chance();
-  return welcome(city, {{"Her", anyHero(city, way, chance), 1}});
+  Random chance = city.randomNumbers();
+  return addHeroes(city, {{"Her", randomHero(city, option, chance), 1}});
 }
 
 JsonArray recruitTen(City& city, const C2S_Trainhero_Train_Hero_10& asked) {
   constexpr int32_t kTen = 10;
-  const rules::Recruiting& way = recruitingOf(city, asked.kind, kTen);
-  city.pay({{way.voucher.catalog, way.voucher.type, way.voucher.num * kTen}});
+  const rules::RecruitOffer& option = recruitingOf(city, asked.kind, kTen);
+  city.pay({{option.voucher.catalog, option.voucher.type, option.voucher.num * kTen}});
   countBountyAction(city, BountyAction::Recruit, kTen);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   City::Prices heroes;
-  for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", anyHero(city, way, chance), 1});
-  return welcome(city, heroes);
+  for (int32_t i = 0; i < kTen; ++i) heroes.push_back({"Her", randomHero(city, option, chance), 1});
+  return addHeroes(city, heroes);
 }
 
 const Handlers kRecruits = {recruit, recruitTen};

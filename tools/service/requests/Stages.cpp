@@ -32,7 +32,7 @@ const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& 
 }
 
 int32_t starsOf(City& city, CityField won, std::string_view stage) {
-  return number(groupIn(groupIn(city.kept, won), stage), "star");
+  return number(groupIn(groupIn(city.stored, won), stage), "star");
 }
 
 // Stores the most stars won at the stage, and gives the prizes for new ones.
@@ -41,14 +41,14 @@ JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t s
   City::Prices prizes;
   for (int32_t star = starsOf(city, won, stage); star < stars; ++star)
     for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
-  groupIn(groupIn(city.kept, won), stage)["star"] = std::max(stars, starsOf(city, won, stage));
+  groupIn(groupIn(city.stored, won), stage)["star"] = std::max(stars, starsOf(city, won, stage));
   return city.gain(prizes);
 }
 
 // Adds the stage's random drops to the prizes.
 template <class Row>
 void addDrops(City& city, const Row& row, City::Prices& to) {
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   for (int32_t i = 0; i < row.StageDropCount; ++i)
     if (chance.belowOne() < static_cast<double>(row.GetStageDropRateByIndex(i)))
       to.push_back({row.GetStageDropTypeByIndex(i), row.GetStageDropNameByIndex(i), row.GetStageDropNumByIndex(i)});
@@ -134,16 +134,16 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   const auto& stage = fought<PVE_Challenge_MissionTableItem>(city, "tower", asked.star);
   if (asked.star == 0) return {};
   const int32_t floor = floorOf(city, stage.ListID);
-  city.kept[field::kTower] = floor;
-  if (floor <= city.kept.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
-  city.kept.serverOnly.highestFloor = floor;
+  city.stored[field::kTower] = floor;
+  if (floor <= city.stored.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
+  city.stored.serverOnly.highestFloor = floor;
   return city.gain(stage.StageReward);
 }
 
 // --- Events of the town hall. The event changes each week. The player must collect the prizes.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
-  for (Json& each : listIn(city.kept, field::kAffairs))
+  for (Json& each : listIn(city.stored, field::kAffairs))
     if (each.at("codeName").as_string() == codeName) return each.as_object();
   throw Refusal("The event '{}' of the town hall isn't running", codeName);
 }
@@ -159,7 +159,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.kept, field::kAffairs))  // it may have ended meanwhile
+  for (Json& affair : listIn(city.stored, field::kAffairs))  // it may have ended meanwhile
     if (affair.at("codeName").as_string() == stage.QuestMission.view())
       listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
 }
@@ -191,7 +191,7 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   takeStars(
       city, field::kLevels, level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
-  JsonObject& progress = groupIn(groupIn(city.kept, field::kLevels), level.ListID);
+  JsonObject& progress = groupIn(groupIn(city.stored, field::kLevels), level.ListID);
   progress["pveLevelId"] = level.ListID.view();
   progress["battleTime"] = toMs(city.now);
 }
@@ -203,7 +203,7 @@ void passExamined(City& city, const C2S_Majia_PVE_Result& asked) {
   const auto& stage = stageOf<ExamineTableItem>(city, asked.listID);
   if (!stage.PreStage.empty() && !hasPassed(city, stage.PreStage))
     throw Refusal("The stage {} isn't open yet", asked.listID);
-  if (groupIn(city.kept, field::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);
+  if (groupIn(city.stored, field::kExamined).emplace(asked.listID, true).second) city.gain(stage.Reward);
 }
 
 const Handlers kStages = {
@@ -227,24 +227,24 @@ bool hasPassed(City& city, std::string_view stage) {
   if (const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(stage))
     return starsOf(city, field::kLevels, stage) >= level->end;
   if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
-    return floorOf(city, stage) <= number(city.kept, field::kTower);
-  if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.kept, field::kExamined).contains(stage);
+    return floorOf(city, stage) <= number(city.stored, field::kTower);
+  if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.stored, field::kExamined).contains(stage);
   if (city.tables.get<QuestStageTableItem>().find(stage))
-    return std::ranges::any_of(listIn(city.kept, field::kAffairs),
+    return std::ranges::any_of(listIn(city.stored, field::kAffairs),
         [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });
   return starsOf(city, field::kStages, stage) > 0;
 }
 
 void beginStagesOfWeek(City& city) {
-  city.kept[field::kTower] = 0;
+  city.stored[field::kTower] = 0;
   std::vector<std::string_view> affairs;
   for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())
     if (std::ranges::find(affairs, stage.QuestMission.view()) == affairs.end()) affairs.push_back(stage.QuestMission);
   const int64_t week = rules::weekOf(city.now);
-  city.kept[field::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
+  city.stored[field::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
       {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(rules::beginningOfWeek(week))},
       {"endTime", toMs(rules::beginningOfWeek(week + 1))}}};
-  city.tell("C2S_Affair_Push", city.kept[field::kAffairs]);
+  city.tell("C2S_Affair_Push", city.stored[field::kAffairs]);
 }
 
 }  // namespace Ostra

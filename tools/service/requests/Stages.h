@@ -2,10 +2,10 @@
 
 #include "../City.h"
 
-// Progress in the modes whose opponents are in tables.
+// The player's progress in game modes whose opponents are in tables, such as the campaign.
 namespace Ostra {
 
-bool hasPassed(City& city, std::string_view stage);  // `stage`: a row of any of these tables
+bool hasPassed(City& city, std::string_view stage);  // `stage` is a row of any table of stages
 void beginStagesOfWeek(City& city);
 
 }  // namespace Ostra

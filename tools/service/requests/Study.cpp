@@ -38,12 +38,12 @@ const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view 
 using Tactics = std::vector<std::string>;
 Tactics usedBy(City& city) {
   Tactics used;
-  for (const Json& tactic : listIn(city.kept[field::kAttackers].as_object(), "spells"))
+  for (const Json& tactic : listIn(city.stored[field::kAttackers].as_object(), "spells"))
     used.push_back(jsonText(tactic));
   return used;
 }
 void use(City& city, const Tactics& used) {
-  city.kept[field::kAttackers].as_object()["spells"] = JsonArray(used.begin(), used.end());
+  city.stored[field::kAttackers].as_object()["spells"] = JsonArray(used.begin(), used.end());
 }
 size_t placesIn(City& city) {
   const townhall_levelsTableItem* const hall = city.hallRow();
@@ -67,7 +67,7 @@ void addLevel(City& city, JsonObject& lab) {
 void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
   JsonObject& lab = city.building("TechLab");
   const SpellTableItem& next = nextLevelOf(city, lab, asked.codeName);
-  if (rules::obstaclesTo(next, {levelOf(lab), isAtWork(lab), studiedIn(lab).empty() ? 0 : 1}))
+  if (rules::missingConditions(next, {levelOf(lab), isAtWork(lab), studiedIn(lab).empty() ? 0 : 1}))
     throw Refusal("The tactic {} can't be studied now", asked.codeName);
   city.pay(next.CostReq);
   lab["levelUpCodeName"] = asked.codeName;
@@ -90,7 +90,7 @@ void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
   addLevel(city, lab);
 }
 
-void giveStudyUp(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
+void cancelStudy(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
   JsonObject& lab = city.building("TechLab");
   if (!isBeingStudied(lab, asked.codeName)) return;
   city.gain(nextLevelOf(city, lab, asked.codeName).ReturnReq);
@@ -108,7 +108,7 @@ void useTactic(City& city, const C2S_Hanger_Use_Spell& asked) {
   use(city, used);
 }
 
-const Handlers kStudy = {study, finishStudy, finishStudyForGems, giveStudyUp, useTactic};
+const Handlers kStudy = {study, finishStudy, finishStudyForGems, cancelStudy, useTactic};
 
 }  // namespace
 }  // namespace Ostra

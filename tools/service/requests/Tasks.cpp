@@ -15,7 +15,7 @@ namespace Ostra {
 
 namespace {
 
-JsonObject& boardOf(City& city) { return groupIn(city.kept, field::kBounties); }
+JsonObject& boardOf(City& city) { return groupIn(city.stored, field::kBounties); }
 // Returns the tasks, without those that an update of the tables has removed.
 JsonArray& tasksOf(City& city) {
   JsonArray& tasks = listIn(boardOf(city), "randomTasks");
@@ -39,7 +39,7 @@ void failOverdue(City& city, WallTime now) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     constexpr int64_t kMs = 1000;
-    if (number(task, "state") == BountyInHand &&
+    if (number(task, "state") == BountyAccepted &&
         rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(now), kindOf(city, task).Time * kMs))
       task["state"] = BountyFailed;
   }
@@ -74,7 +74,7 @@ void fillBoard(City& city, std::string_view last = {}) {
     if (const auto* const kind = city.tables.get<Random_taskTableItem>().find(row.ListID);
         kind && kind->Level <= city.level() && row.ListID != last && !isThere(row.ListID) && canBeDone(city, *kind))
       candidates.push_back(row.ListID);
-  Random chance = city.chance();
+  Random chance = city.randomNumbers();
   while (!candidates.empty() && board.size() < kTasks) {
     const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
     const auto* const kind = city.tables.get<Random_taskTableItem>().find(*drawn);
@@ -85,7 +85,7 @@ void fillBoard(City& city, std::string_view last = {}) {
 }
 
 // The first renewal of a day is free.
-Json renew(City& city, const C2S_Random_Task_RefResh&) {
+Json refreshBoard(City& city, const C2S_Random_Task_RefResh&) {
   failOverdue(city);
   const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task.as_object(), "state")); };
   if (!tasksOf(city).empty() && std::ranges::none_of(tasksOf(city), isReplaced))
@@ -102,20 +102,20 @@ Json renew(City& city, const C2S_Random_Task_RefResh&) {
 void take(City& city, const C2S_Access_Random_Taske& asked) {
   failOverdue(city);
   JsonObject& task = taskOf(city, asked.tempId, {BountyOffered, BountyFailed});
-  task["state"] = BountyInHand;
+  task["state"] = BountyAccepted;
   task["num"] = 0;
   task["startTime"] = toMs(city.now);
 }
 
 void giveUpTask(City& city, const C2S_Give_Up_Random_Task& asked) {
-  JsonObject& task = taskOf(city, asked.tempId, {BountyInHand});
+  JsonObject& task = taskOf(city, asked.tempId, {BountyAccepted});
   task["state"] = BountyOffered;
   task["num"] = task["startTime"] = 0;
 }
 
-void handIn(City& city, const C2S_Random_Task_Add& asked) {
+void deliverGoods(City& city, const C2S_Random_Task_Add& asked) {
   failOverdue(city);
-  JsonObject& task = taskOf(city, asked.tempId, {BountyInHand});
+  JsonObject& task = taskOf(city, asked.tempId, {BountyAccepted});
   const Random_taskTableItem& kind = kindOf(city, task);
   if (kind.Require_req.empty()) throw Refusal("The task {} needs no goods", asked.tempId);
   const City::Prices wanted = city.prices(kind.Require_req);
@@ -135,7 +135,7 @@ void forgetOldPoints(City& city) {
   board["randomActives"] = JsonArray();
 }
 
-Json turnIn(City& city, const C2S_Random_Task_Finish& asked) {
+Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
   forgetOldPoints(city);
   const JsonObject task = taskOf(city, asked.tempId, {BountyDone});
   const Random_taskTableItem& kind = kindOf(city, task);
@@ -171,7 +171,7 @@ void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
   throw Refusal("The prize '{}' isn't available", asked.listID);
 }
 
-const Handlers kTasks = {renew, take, giveUpTask, handIn, turnIn, takePointPrize};
+const Handlers kTasks = {refreshBoard, take, giveUpTask, deliverGoods, finishTask, takePointPrize};
 
 }  // namespace
 
@@ -184,11 +184,11 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     const Random_taskTableItem& kind = kindOf(city, task);
-    if (number(task, "state") != BountyInHand || kind.Action.number() != static_cast<int32_t>(deed)) continue;
+    if (number(task, "state") != BountyAccepted || kind.Action.number() != static_cast<int32_t>(deed)) continue;
     const int32_t reached = std::min(number(task, "num") + amount, kind.Num);
     task["num"] = reached;
     if (reached == kind.Num) task["state"] = BountyDone;
-    if (rules::isToldByService(static_cast<int32_t>(deed)))
+    if (rules::isCountedByService(static_cast<int32_t>(deed)))
       city.tell("C2S_Random_Push",
           {{"tempId", task["tempId"]}, {"action", task["action"]}, {"num", reached}, {"state", task["state"]}});
   }

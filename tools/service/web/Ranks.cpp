@@ -12,43 +12,43 @@ namespace Ostra {
 
 namespace {
 
-// Returns the rankings after an update of the player who asks. The rows of other players are from their last return
-// home.
-Ranks& currentRanks(const WebCall& call) {
-  Ranks& ranks = call.cities.ranks;
-  if (call.cities.has(PlayerId::of(call.player())))
-    call.inCity([&](City& city) -> Json {
-      ranks.keep(city);
+// Updates the scores of the requesting player and returns the rankings. The scores of other players are from their last
+// return to the city.
+Ranks& currentRanks(const WebRequest& request) {
+  Ranks& ranks = request.cities.ranks;
+  if (request.cities.has(PlayerId::of(request.player())))
+    request.inCity([&](City& city) -> Json {
+      ranks.update(city);
       return nullptr;
     });
   return ranks;
 }
 
 template <Ranks::Score kBy>
-Json best(const WebCall& call) {
-  return currentRanks(call).list(kBy, call.player());
+Json best(const WebRequest& request) {
+  return currentRanks(request).list(kBy, request.player());
 }
 
 // Returns the ranking of the weekly event. param1 is the event's number in the client's lists. Returns an empty list if
 // that event isn't running.
-Json byActivity(const WebCall& call) {
+Json byActivity(const WebRequest& request) {
   constexpr int64_t kFirst = 5;
-  const std::string_view event = WeekEvent::ofWeek(rules::weekOf(call.now));
+  const std::string_view event = WeekEvent::ofWeek(rules::weekOf(request.now));
   const int64_t place = std::ranges::find(WeekEvent::kAll, event) - WeekEvent::kAll.begin();
-  const bool isOn = call.text("param1") == std::to_string(kFirst + place);
-  return isOn ? currentRanks(call).eventList(call.player(), call.now) : JsonArray();
+  const bool isOn = request.text("param1") == std::to_string(kFirst + place);
+  return isOn ? currentRanks(request).eventList(request.player(), request.now) : JsonArray();
 }
 
 // Returns the first 100 places of the arena. Below them it adds the player's own place and up to ten places that the
 // player may challenge, spread evenly over the allowed range.
-Json onTheLadder(const WebCall& call) {
+Json onTheLadder(const WebRequest& request) {
   constexpr int64_t kBest = 100, kBeside = 5;
-  Ranks& ranks = currentRanks(call);
-  const Ladder ladder = call.cities.ladder(call.player(), 0);
+  Ranks& ranks = currentRanks(request);
+  const Ladder ladder = request.cities.ladder(request.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
-  const int64_t own = ladder.find(call.player());
-  const auto [first, last] = rules::placesToChallenge(own);
+  const int64_t own = ladder.find(request.player());
+  const auto [first, last] = rules::ranksToChallenge(own);
   for (int64_t i = -kBeside; own > 0 && i <= kBeside; ++i)
     if (const int64_t place = own + i * ((i < 0 ? own - first : last - own) / kBeside); place > kBest)
       places.push_back(place);
@@ -66,16 +66,16 @@ Json onTheLadder(const WebCall& call) {
 }
 
 // Returns opponents for duels, as rows of the honour ranking.
-Json rivals(const WebCall& call) {
+Json rivals(const WebRequest& request) {
   constexpr size_t kRivals = 5;
-  return call.inCity([&](City& city) -> Json {
+  return request.inCity([&](City& city) -> Json {
     std::vector<int64_t> met;
     JsonArray rows;
     while (met.size() < kRivals) {
-      const int64_t id = call.cities.neighbourOf(city, met, 0);
+      const int64_t id = request.cities.findOpponent(city, met, 0);
       if (id == 0) break;
       met.push_back(id);
-      rows.push_back(call.cities.ranks.rowOf(id, Ranks::kHonour));
+      rows.push_back(request.cities.ranks.rowOf(id, Ranks::kHonour));
     }
     return rows;
   });

@@ -7,19 +7,19 @@ namespace Ostra {
 
 namespace {
 
-Json city(const WebCall& call) {
-  return call.inCity([](City& city) -> Json { return shownToOthers(city); });
+Json city(const WebRequest& request) {
+  return request.inCity([](City& city) -> Json { return shownToOthers(city); });
 }
-Json heroes(const WebCall& call) {
-  return call.inCity([](City& city) -> Json { return fightersOf(city, field::kAttackers); });
+Json heroes(const WebRequest& request) {
+  return request.inCity([](City& city) -> Json { return fightersOf(city, field::kAttackers); });
 }
-Json record(const WebCall& call) {
-  return call.inCity([](City& city) -> Json { return groupIn(city.kept, field::kRecord); });
+Json record(const WebRequest& request) {
+  return request.inCity([](City& city) -> Json { return groupIn(city.stored, field::kRecord); });
 }
 
-Json raid(const WebCall& call) {
-  const Json kept = call.cities.replays.find(call.player());
-  return kept.is_null() ? Json(JsonObject()) : kept;
+Json raid(const WebRequest& request) {
+  const Json stored = request.cities.replays.find(request.player());
+  return stored.is_null() ? Json(JsonObject()) : stored;
 }
 
 const WebHandlers kVisits = {

@@ -12,13 +12,13 @@ namespace Ostra::XqProtocol {
 struct Battle_Log_Cmd {
   std::string testData;  // a part of the battle's record, as text
 };
-struct Battle_Log_HP {  // hit points of a building
+struct Battle_Log_HP {  // the remaining hit points of a building
   int64_t uid = 0;
-  float hp = 0, rate = 0;
+  float hp = 0, rate = 0;  // rate: from 0 to 1
   int32_t killType = 0;
   std::string killCodeName;
 };
-struct Battle_Log_DieHero {
+struct Battle_Log_DieHero {  // a hero that was defeated
   int64_t uid = 0;
   int32_t killType = 0;
   std::string killCodeName;
@@ -28,13 +28,13 @@ struct Battle_Log_BattleHero {  // a hero that took part
   int32_t level = 0, num = 0;
   int64_t uid = 0;
 };
-struct Battle_Log_Spell {
+struct Battle_Log_Spell {  // a tactic that the player used
   std::string id;
 };
 
 class C2S_Battle_Log : public Message<C2S_Battle_Log> {
 public:
-  int32_t endTick = 0;
+  int32_t endTick = 0;  // number of the battle step at which the log was sent
   std::vector<Battle_Log_Cmd> cmds, gateCmds;
   std::vector<Battle_Log_HP> hps;
   std::vector<Battle_Log_DieHero> selfHeros, oppHeros;

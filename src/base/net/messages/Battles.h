@@ -20,12 +20,12 @@ struct C2S_Battle_Begin {
 
 struct C2S_Search_opponents {  // the reply is an opponent, or null
   std::string ignored = "0";   // ids of players that were already shown, separated by commas; "0": none
-  // Section of honour in which an opponent is searched. 0: the player's section, 1: the next higher one, -1: the next
-  // lower one.
+  // The players are divided into sections by their honour. 0: searches the player's section, 1: the next higher one,
+  // -1: the next lower one.
   int32_t direction = 0;
 };
 struct C2S_Revenge {
-  std::string raidVOId;
+  std::string raidVOId;  // id of the report about the attack
   int32_t forceFlag = 0;
   int32_t costGem = 0;
 };
@@ -49,14 +49,14 @@ struct C2S_Expedition_Attack_Result {
   int32_t star = 0;
 };
 
-// --- Stages.
+// --- Stages. `listID` and `stageId` are ids of rows in the table of the stages.
 
 struct C2S_PVE_Level_InitUnit {
   std::string listID;
 };
 struct C2S_PVE_Level_Result {
   int32_t star = 0;
-  int32_t battleLoss = 0;
+  int32_t battleLoss = 0;  // the player's losses
   int32_t gold = 0;
   int32_t food = 0;
   int32_t spells = 0;
@@ -67,10 +67,10 @@ struct C2S_PVE_Init {
 struct C2S_PVE_Result {  // the reply contains the rewards: "Stage", "MissionReward", "MissionStairReward"
   int32_t star = 0;
 };
-struct C2S_Majia_PVE_Result {
+struct C2S_Majia_PVE_Result {  // reports a victory in the edition for reviewers of app stores
   std::string listID;
 };
-struct C2S_PVE_Event_Init {
+struct C2S_PVE_Event_Init {  // a stage of a mission that runs for a limited time
   std::string listID;
 };
 struct C2S_PVE_Event_Result {
@@ -82,7 +82,7 @@ struct C2S_ClimbingTower_Init {
 struct C2S_ClimbingTower_Result {
   int32_t star = 0;
 };
-struct C2S_Affair_Init {
+struct C2S_Affair_Init {  // a stage of the event of the week
   int32_t index = 0;
   std::string stageId;
 };
@@ -92,7 +92,7 @@ struct C2S_Affair_Result {
 struct C2S_Affair_Reward {  // the reward of a passed stage, once
   std::string event, stage;
 };
-struct C2S_Explore_Event_Start {
+struct C2S_Explore_Event_Start {  // starts one of the day's free levels
   std::string uuid, event;
 };
 struct C2S_Explore_Event_End {

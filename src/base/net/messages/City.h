@@ -5,6 +5,7 @@
 #include <vector>
 
 // Requests about the player's city. A request's name is its message type, and its fields are the parameters, in order.
+// Fields named `reserved` must be sent, but have no effect.
 
 namespace Ostra {
 
@@ -12,12 +13,12 @@ namespace Ostra {
 
 struct C2S_PING {};  // the reply is the server's time
 
-struct C2S_Return_Home {};  // the reply is that of the login
+struct C2S_Return_Home {};  // the reply has the same content as that of the login
 
 struct C2S_Get_Point_Count {
-  std::string codename;  // "Pnt_AP"
+  std::string codename;  // the kind of points, e.g. "Pnt_AP"
 };
-struct PointCount {  // the number as text
+struct PointCount {  // `curPoint` is the number as text
   std::string codename, curPoint;
 };
 
@@ -31,7 +32,7 @@ struct C2S_Gem_Buy_Res {
 // --- Buildings. Costs and gains are sent as pushes.
 
 struct C2S_Building_Create {
-  std::string codename;  // the client's name of the building
+  std::string codename;  // the building's BuildingCodenameClient
   int64_t instanceId = 0;
   int32_t x = 0, y = 0;
   int32_t reserved = -1;
@@ -57,23 +58,23 @@ struct C2S_Building_Move {
   int32_t x = 0, y = 0;
 };
 struct C2S_Building_Reform {
-  int32_t choice = 1;  // index of the building into which it is converted
+  int32_t choice = 1;  // which of the possible buildings it becomes, from 1
 };
-struct C2S_Obstacle_Complete {};
+struct C2S_Obstacle_Complete {};  // removes an obstacle
 struct C2S_Collect_Resource {
   int64_t instanceId = 0;
   int32_t amount = 0;
   int32_t reserved = 0;
 };
-struct C2S_Recover_Gate {
+struct C2S_Recover_Gate {  // finishes the repair of the gate
   int32_t type = 0;
-  int32_t payNum = 0;
+  int32_t payNum = 0;  // price in gems
 };
 struct C2S_Building_Add_Buff {
   std::string listID;  // id of the buff item
 };
 
-struct C2S_Building_Decos {
+struct C2S_Building_Decos {  // buys and places a decoration
   std::string codename;
   int64_t instanceId = 0;
   int32_t x = 0, y = 0;
@@ -91,19 +92,19 @@ struct C2S_Work_Start {
 };
 struct C2S_WORK_GET_REWARD {};  // collects one finished product
 
-// --- Saved layouts. Format: "id,x,y-id,x,y".
+// --- Saved layouts. `buildings` and `heroes` have the format "id,x,y-id,x,y".
 
 struct C2S_Save_Building_LineUp {
   std::string slot;
   std::string buildings;
 };
-struct C2S_Change_Building_LineUp {
+struct C2S_Change_Building_LineUp {  // moves the buildings to the places of a saved layout
   std::string slot;
-  std::string heroes;  // "-1": none
+  std::string heroes;  // the heroes that defend the city; "-1": none
 };
 struct ChangedLayout {
   static constexpr int32_t kDone = 200;
-  int32_t code = 0;
+  int32_t code = 0;  // any other value: a building doesn't fit into the layout
 };
 
 // --- Items.
@@ -119,7 +120,7 @@ struct C2S_Item_Fragment {  // turns fragments into a hero, a soldier, equipment
 
 // --- Shops. Goods are rows of the table req: NAME is what the player gets, NAME_price what it costs.
 
-struct C2S_ShopSpecial_Mall {  // always has the same goods
+struct C2S_ShopSpecial_Mall {  // buys in the shop whose goods never change
   std::string listID;
   int32_t num = 1;
 };
@@ -140,14 +141,14 @@ struct C2S_Spoil_Reward {  // takes the contents of an opened chest; the reply l
 
 // --- Tasks.
 
-struct C2S_Random_Task_RefResh {};
-struct C2S_Random_Task_Finish {
+struct C2S_Random_Task_RefResh {};  // replaces the tasks that the player hasn't accepted
+struct C2S_Random_Task_Finish {     // collects the reward of a task
   std::string tempId;
 };
-struct C2S_Random_Task_Add {
+struct C2S_Random_Task_Add {  // delivers the goods that a task asks for
   std::string tempId;
 };
-struct C2S_Access_Random_Taske {
+struct C2S_Access_Random_Taske {  // accepts a task
   std::string tempId;
 };
 struct C2S_Give_Up_Random_Task {
@@ -169,7 +170,7 @@ struct C2S_Charge {  // confirms a payment
 
 // --- Events that run for some days, and monthly cards.
 
-struct C2S_Activity_Update {};  // the reply lists all running events; the server also sends it unasked
+struct C2S_Activity_Update {};  // the reply lists all running events; the server also sends this list without a request
 struct C2S_Activity_Reward {    // collects all earned rewards of an event
   std::string codename;
 };

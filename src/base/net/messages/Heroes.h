@@ -16,7 +16,7 @@ struct UpgradeResult {
   int32_t state = 0;
 };
 
-// --- Lineups: 1 attack, 2 defence, 4 arena.
+// --- Lineups. `lineup` is 1 for the attack, 2 for the defence and 4 for the arena.
 
 struct C2S_Hanger_Add_Lineup {
   int32_t lineup = 0;
@@ -24,13 +24,13 @@ struct C2S_Hanger_Add_Lineup {
   int32_t x = 0, y = 0;
   int32_t attackIndex = 0;
 };
-struct C2S_Hanger_Update_Lineup {
+struct C2S_Hanger_Update_Lineup {  // replaces a hero by one from outside the lineup
   int32_t lineup = 0;
-  int64_t upHeroId = 0, downHeroId = 0;
+  int64_t upHeroId = 0, downHeroId = 0;  // the hero that enters the lineup, and the one that leaves it
   int32_t x = 0, y = 0;
   int32_t attackIndex = 0;
 };
-struct C2S_Hanger_Replace_Lineup {
+struct C2S_Hanger_Replace_Lineup {  // swaps two heroes of the lineup
   int32_t lineup = 0;
   int64_t heroId = 0;
   int32_t otherLineup = 0;   // always equals `lineup`
@@ -103,7 +103,7 @@ enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
 
 struct C2S_Trainhero_Train_Hero {  // the reply contains the new hero
   HeroRecruitKind kind = {};
-  int32_t isFree = 0;
+  int32_t isFree = 0;  // 1: uses the free recruit
 };
 struct C2S_Trainhero_Train_Hero_10 {
   HeroRecruitKind kind = {};
@@ -139,11 +139,11 @@ struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // the reply is 1 if it succeed
 };
 struct C2S_Hero_Mastery_Upgrade {
   int64_t heroId = 0;
-  std::string masteryKey;
+  std::string masteryKey;  // name of the mastery
   std::string type;
   int32_t num = 0;
 };
-struct C2S_Hero_FosterSlot_Lignten {
+struct C2S_Hero_FosterSlot_Lignten {  // buys one of the five bonuses of the hero's foster level
   int64_t heroId = 0;
   std::string slot;  // "1" to "5"
 };
@@ -168,7 +168,7 @@ struct C2S_Unit_Upgrade {
   int64_t soldierId = 0;
   int32_t levels = 1;
 };
-struct C2S_Unit_Evolution {  // the reply contains the resulting soldier
+struct C2S_Unit_Evolution {  // merges soldiers into a better one; the reply contains it
   std::vector<int64_t> soldierIds;
 };
 struct C2S_Unit_Speciality_Refresh {  // the reply contains the new stats
@@ -177,7 +177,7 @@ struct C2S_Unit_Speciality_Refresh {  // the reply contains the new stats
 
 // --- Official ranks.
 
-struct C2S_USEREXINFO_UPGRADE {};   // reaches the next rank; the reply contains its reward
+struct C2S_USEREXINFO_UPGRADE {};   // promotes the player to the next rank; the reply contains its reward
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
   std::string select_index;
 };
@@ -189,11 +189,11 @@ struct C2S_USEREXINFO_REWARD {  // chooses a hero as reward
   std::string index;            // the official rank
   std::string select_index;     // from 1
 };
-struct C2S_USEREXINFO_TALENT_LIGNTEN {
+struct C2S_USEREXINFO_TALENT_LIGNTEN {  // upgrades a talent
   std::string name;
   std::string level;  // the new level
 };
-struct C2S_USEREXINFO_LAW_USE {
+struct C2S_USEREXINFO_LAW_USE {  // activates a law, which is a temporary bonus
   std::string law_name;
 };
 
@@ -219,7 +219,7 @@ struct C2S_UserEquipment_Armor_Remove {
   std::string key;
   int64_t guid = 0;
 };
-struct C2S_UserEquipment_Armor_Fragment {
+struct C2S_UserEquipment_Armor_Fragment {  // makes a piece of armour from its fragments
   std::string armorListID;
 };
 struct ArmorMade {

@@ -28,17 +28,18 @@ const Type* replyType() {
     return &typeOf<Reply>();
 }
 
-// A request. Its type defaults to the name of the record.
+// A request for whose reply the player doesn't wait. Its type defaults to the name of the record.
 template <class Request, class Reply = void>
 MessageRow sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// The player waits for the reply. Used for everything that costs something, so that the same gold can't be spent twice.
+// A request that blocks the screen until its reply arrives. Used for everything that costs something, so that the same
+// gold can't be spent twice.
 template <class Request, class Reply = void>
 MessageRow waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
 }
-// The server sends it unasked.
+// A message that the server sends without a request.
 template <class Content>
 MessageRow pushed(std::string type) {
   return {std::move(type), nullptr, &typeOf<Content>(), false, true};
@@ -47,7 +48,7 @@ MessageRow pushed(std::string type) {
 std::vector<MessageRow> makeTable() {
   MessageRow pointCount = sent<C2S_Get_Point_Count, PointCount>();
   MessageRow activities = sent<C2S_Activity_Update, Json>();
-  pointCount.pushed = activities.pushed = true;  // they are also sent unasked
+  pointCount.pushed = activities.pushed = true;  // the server also sends them without a request
   return {
       // The connection
       waited<XqProtocol::C2S_LOGIN, Json>("1"),
@@ -213,9 +214,9 @@ void write(const Type& type, const void* from, std::vector<std::string>& texts) 
   }
 }
 
-class Parameters {
+class ParameterReader {
 public:
-  Parameters(const Type& request, std::span<const std::string> texts) : request_(request), left_(texts) {}
+  ParameterReader(const Type& request, std::span<const std::string> texts) : request_(request), left_(texts) {}
 
   void read(const Type& type, void* to) {
     if (const Type::Entries* list = type.entries(); list && !list->isPointer) {
@@ -235,7 +236,7 @@ public:
       left_ = left_.subspan(1);
     }
   }
-  void end() const {
+  void checkEnd() const {
     if (!left_.empty()) throw Error("{} has {} surplus parameters", request_.name(), left_.size());
   }
 
@@ -290,9 +291,9 @@ std::vector<std::string> writeParameters(const Type& request, const void* from) 
 }
 
 void readParameters(const Type& request, void* to, std::span<const std::string> texts) {
-  Parameters parameters(request, texts);
+  ParameterReader parameters(request, texts);
   parameters.read(request, to);
-  parameters.end();
+  parameters.checkEnd();
 }
 
 }  // namespace Ostra

@@ -14,8 +14,8 @@ struct MessageRow {
   std::string type;               // name in the protocol
   const Type* request = nullptr;  // its parameters; null for messages that only the server sends
   const Type* reply = nullptr;    // type of the reply's "data"; null if nothing reads it
-  bool waited = false;            // the player waits for the reply
-  bool pushed = false;            // the server sends it unasked
+  bool waited = false;            // the screen is blocked until the reply arrives
+  bool pushed = false;            // the server sends it without a request
 };
 
 const std::vector<MessageRow>& messageTable();

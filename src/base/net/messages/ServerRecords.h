@@ -23,7 +23,7 @@ struct ReqVO {
 };
 
 struct ReqPushVO {
-  std::string mgsId;  // the cause
+  std::string mgsId;  // the message type of the request that caused it
   std::vector<ReqVO> data;
 
   // Throws if an entry lacks a key. Then no entry is processed.
@@ -32,7 +32,7 @@ struct ReqPushVO {
 
 }  // namespace ServerDataSynchronize
 
-struct RememberedTime {  // a counter of the city; all values are texts
+struct RememberedTime {  // a number that the server stores for the city, such as a point in time; all values are texts
   std::string type, key, value;
 };
 

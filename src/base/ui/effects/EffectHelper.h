@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Adds an effect below its object at the start.
+// Creates an effect as a child of its object when the object starts.
 class EffectHelper : public Component {
 public:
   enum class EffectPos : int32_t { UI, Battle };
@@ -14,13 +14,15 @@ public:
   std::string DetailPath;  // folder of the effect; empty: none
   std::string EffectName;
   float ScaleNum = 1;
-  bool ChangeOrder = false;  // increases the sorting order
+  // Adds SortOrder to the sorting orders that the effect's ChangeRendererSortingOrderScript has stored.
+  bool ChangeOrder = false;
   int32_t SortOrder = 1;
 
   void onStart() override;
 };
 
-// Base of animated reveals. The animation calls Finish at its end.
+// Base of components for animations that reveal a reward, such as a chest that opens. The animation calls Finish at its
+// end.
 class EffectControlBase : public Component {
 public:
   Ref<Animator> aim;        // null: the animator on its own object
@@ -40,7 +42,7 @@ protected:
 // The animation of a chest that opens.
 class EffectSpoil : public EffectControlBase {
 public:
-  Ref<Image> Box, Box_Open;  // closed and open
+  Ref<Image> Box, Box_Open;  // the pictures of the closed and of the open chest
 
   void Init(const std::string& codename, Callback<> finishCb);  // without a callback, keeps the previous callback
   void Finish();

@@ -47,7 +47,8 @@ void OutlineAndShadow::changeDistance(vec2& field, vec2 distance) {
   if (distance != field) change(field, distance);
 }
 
-// Copies are drawn in order, so each pass moves the last copy aside and appends another one.
+// Vertices are drawn in order, and the original text must be in front. So each pass appends a copy of the text and
+// turns the previous copy into a part of the outline, or into the shadow.
 void OutlineAndShadow::apply(CanvasVertices& vertices) {
   const size_t count = vertices.size();
   vertices.reserve(count * 6);

@@ -27,7 +27,7 @@ class UIGradient : public GraphicEffect {
 public:
   Color32 topColor;
   Color32 bottomColor{0, 0, 0};
-  Color BGColor;  // multiplied with both
+  Color BGColor;  // both colours are multiplied by it
 
   void ApplyGradient(CanvasVertices& vertices, size_t start, size_t end) const;
 

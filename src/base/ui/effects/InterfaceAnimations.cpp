@@ -89,7 +89,7 @@ void UIAnimHelper::PeriodUpdater(
 
 struct InterfaceMotions {};
 
-// For scripts: native.InterfaceMotions.PlayScrollNumberAnim(object, 0, 99, 1, "", nil, nil, true)
+// Scripts call these functions through native.InterfaceMotions.
 const Described<InterfaceMotions> kInterfaceMotions =
     Members<&UIAnimHelper::PlayScrollNumberAnim, &UIAnimHelper::PeriodUpdater>{};
 

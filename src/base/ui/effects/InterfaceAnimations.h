@@ -21,7 +21,7 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  void SetFadeFunc();  // uses its own object and callbacks
+  void SetFadeFunc();  // lets CheckShow() change at the end of each movement instead of its start
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }
   void SetFadeOutTime(float time) { TimeFadeOut = time; }
@@ -30,13 +30,13 @@ public:
   void FadeIn(float fadeInTime);
   void FadeOut() { fade(FadeOutTarget, TimeFadeOut, OnFadeOutOver, false); }
   void FadeOut(float fadeOutTime);
-  void ResetOut();  // hides it at once
+  void ResetOut();  // hides the panel without an animation
   void SetFadeInInitTranform() { transform().setPosition(FadeOutTarget->transform.position()); }
   void SettFadeOutInitTranform() { transform().setPosition(FadeInTarget->transform.position()); }
   void OnDefaultFadeInOver() { isShowFormation_ = true; }
   void OnDefaultFadeOutOver() { isShowFormation_ = false; }
 
-  bool CheckFade() const { return isFade_; }  // true if it has ever moved with a callback
+  bool CheckFade() const { return isFade_; }  // true after the first movement with a callback
   bool CheckShow() const { return isShowFormation_; }
 
 private:
@@ -52,7 +52,7 @@ public:
   float timeDur = 1;  // seconds for one direction
 
   void Reset();
-  void SetDisable(bool is_disable);  // darkens it and the images beside it
+  void SetDisable(bool is_disable);  // darkens the icon and the images beside it, or restores their colours
 
   void onStart() override { sprite_ = component<Image>(); }
   void onFrame() override;

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-// Repeatedly shows coins at an anchor.
+// Plays an effect with coins again and again.
 class MakeGoldAction : public Component {
 public:
-  Ref<Object> liu;  // the anchor
+  Ref<Object> liu;  // parent of the effect
 
   void onStart() override;
   void onEnabled() override { isPlaying_ = false; }

@@ -30,7 +30,7 @@ private:
   };
   std::vector<Flickering> renderMaterials_;
   Color srcColor_;    // the current colour
-  vec4 addColor_{0};  // change per second
+  vec4 addColor_{0};  // subtracted per second, so that the original colour returns
   float addFlickerCD_ = 0;
   float runTime_ = 0, addTime_ = 0;
   bool isRun_ = false;

@@ -66,12 +66,12 @@ void GameObjectSetActiveLoopScript::onDestroyed() {
 }
 
 void HudUI::onFrame() {
-  constexpr float kAbove = 60;  // in pixels
+  constexpr float kAbove = 60;  // distance of the element above the object in pixels
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   if (!ownertransform_ || !camera) return;
   const vec3 pixel = camera->worldToScreen(ownertransform_->transform.position()) + vec3(0, kAbove, 0);
   const Ref<Camera> uiCamera = Canvas::cameraOf(object());
-  if (!uiCamera) return transform().setPosition(pixel);  // the canvas is measured in pixels
+  if (!uiCamera) return transform().setPosition(pixel);  // without a camera, the canvas uses pixels
   if (const auto place = RectTransform::of(object()).worldPoint(pixel, uiCamera.get())) transform().setPosition(*place);
 }
 

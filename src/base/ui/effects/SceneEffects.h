@@ -42,7 +42,7 @@ public:
   void onFrame() override;
 };
 
-// Rotates around a point in the world.
+// Moves its object in a circle around a vertical axis.
 class RotateTornado : public Component {
 public:
   float speed = 30;  // degrees per second
@@ -84,7 +84,7 @@ private:
   Ref<Object> ownertransform_;
 };
 
-// Templates refer to these classes. They do nothing.
+// Templates contain these components, but they do nothing.
 class PlayerVideo : public Component {
 public:
   bool Play = false;

@@ -20,8 +20,8 @@ void SpriteAnim::Play() {
   IsPlaying = true;
   m_frameRate = std::max(m_frameRate, 1);
   frameTime_ = 1 / static_cast<float>(m_frameRate);
-  // The pictures determine the end of a repetition. The timer only ends a single run; its duration is long enough for
-  // that.
+  // OnUpdate() ends each repetition after the last picture. The timer of the base class only ends an animation that
+  // plays once. Its duration must be longer than all pictures together.
   m_duration = frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
   AutoRun::Play();
   SetIndex(0);

@@ -13,7 +13,7 @@ namespace Ostra {
 class TypeWriter {
 public:
   Routine TypeWriterString(std::string content, float typerSpaceTime, Callback<std::string> showContentAction);
-  void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // runs on the Text component
+  void Write(Ref<Text> text, std::string content, float typerSpaceTime);  // shows the letters in `text`
   bool IsTyping() const { return state_->isTyping; }
   bool IsFastTyper() const { return state_->isFast; }
   void SetIsFastTyper(bool isFast) { state_->isFast = isFast; }  // true: shows the rest at once

@@ -24,7 +24,7 @@ public:
   UIAnima() = default;
   UIAnima(const UIAnima&) = delete;
 
-  // Only the first call determines the pictures.
+  // Later calls show the pictures of the first call again.
   void Play(int32_t frameCount, const std::string& effectName, bool loop, int32_t fps);
   void SetPlay(bool isPlay) { isPlaying_ = isPlay; }
 

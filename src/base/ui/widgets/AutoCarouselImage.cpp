@@ -10,13 +10,13 @@ void AutoCarouselImage::onStart() {
     Object& image = each.CarouselImage->object();
     if (!each.CopyImage) {
       const Ref<Object> copy = instantiate(image, image.parent());
-      // Keeps the drawing order: nearer layers are in front of both.
+      // Adds the copy directly after the original, so that nearer images are still drawn in front of both.
       copy->setPlaceAmongSiblings(image.placeAmongSiblings() + 1);
       each.CopyImage = copy->component<RawImage>();
     }
     each.CopyImage->texture = each.CarouselImage->texture;
     RectTransform &front = RectTransform::of(image), &back = RectTransform::of(each.CopyImage->object());
-    const Strip strip{front, back, front.sizeDelta().x, front.anchoredPosition().y};
+    const ScrollingPair strip{front, back, front.sizeDelta().x, front.anchoredPosition().y};
     back.setAnchoredPosition({-strip.width, strip.posY});
     strips_.push_back(strip);
   }
@@ -28,7 +28,7 @@ void AutoCarouselImage::onFrame() {
   const float part = (clock.time() - startTime_) / lerpSeconds;
   const float speed = glm::mix(startLerp, endLerp, std::clamp(4 * part - 4 * part * part, 0.0f, 1.0f));
   for (size_t i = 0; i < strips_.size(); ++i) {
-    Strip& strip = strips_[i];
+    ScrollingPair& strip = strips_[i];
     const float x =
         strip.curRectTrans->anchoredPosition().x + speed * (clock.delta() * AutoCarouseObj[i].CarouselSpped * 100);
     strip.curRectTrans->setAnchoredPosition({x, strip.posY});

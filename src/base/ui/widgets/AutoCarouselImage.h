@@ -18,24 +18,24 @@ class AutoCarouselImage : public Component {
 public:
   std::vector<Craousel> AutoCarouseObj;
   float startLerp = 1;    // speed factor for all images
-  float endLerp = 1.5f;   // speed factor at the maximum of a burst
-  float lerpSeconds = 1;  // duration of a burst
+  float endLerp = 1.5f;   // highest speed factor during an acceleration
+  float lerpSeconds = 1;  // duration of an acceleration
 
   void SetCraouseImage(const std::vector<std::shared_ptr<Texture>>& textures);
   void SetSpeed(const std::vector<float>& speeds);
-  void SetLerp(float speedLerp, float totalSeconds);  // starts a burst
+  void SetLerp(float speedLerp, float totalSeconds);  // accelerates all images for a while; then they slow down again
 
   void onStart() override;
   void onFrame() override;
 
 private:
-  struct Strip {
-    Ref<RectTransform> curRectTrans, nextRectTrans;  // the image in front, and the image that follows it
+  struct ScrollingPair {
+    Ref<RectTransform> curRectTrans, nextRectTrans;  // the first image, and its copy that follows it
     float width = 0;
     float posY = 0;
   };
-  std::vector<Strip> strips_;
-  float startTime_ = 0;  // start of the burst
+  std::vector<ScrollingPair> strips_;
+  float startTime_ = 0;  // start of the last acceleration
 };
 
 }  // namespace Ostra

@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// Makes an item of a list draggable. The item is taken out when the pointer leaves the list sideways. Until then the
-// drag scrolls the list, as it does beside the item.
+// Lets the player drag an item out of a scroll view, across the scroll direction. While the pointer is still inside the
+// view, the drag scrolls it.
 class DragOut : public Component,
                 public BeforeDragHandler,
                 public BeginDragHandler,
                 public DragHandler,
                 public EndDragHandler {
 public:
-  Event<> OnOut;  // the pointer still holds the item
+  Event<> OnOut;  // raised when the pointer leaves the scroll view during a drag
 
   void OnBeforeDrag(const PointerEvent& event) override { tellList(&ScrollView::OnBeforeDrag, event); }
   void OnBeginDrag(const PointerEvent& event) override;

@@ -127,7 +127,7 @@ void GameButton::clickThis() {
   onEnableClick();
 }
 
-void ButtonState::tell(const char* what) {
+void ButtonState::raiseAndLog(const char* what) {
   m_OnLongpress();
   lastInvokeTime_ = World::current().clock.time();
   Log::info("{}", what);
@@ -135,11 +135,11 @@ void ButtonState::tell(const char* what) {
 
 void ButtonState::OnPointerDown(const PointerEvent&) {
   isPointDown_ = true;
-  tell("鼠标按下");
+  raiseAndLog("鼠标按下");
 }
 
 void ButtonState::onFrame() {
-  if (isPointDown_ && World::current().clock.time() - lastInvokeTime_ > interval) tell("长按");
+  if (isPointDown_ && World::current().clock.time() - lastInvokeTime_ > interval) raiseAndLog("长按");
 }
 
 void ButtonState::end(const char* what) {

@@ -8,12 +8,12 @@
 
 namespace Ostra {
 
-// The standard button. It shrinks while it is pressed, clicks when it is released, and plays a sound. After each click,
-// all buttons are blocked for a moment.
+// The standard button. It shrinks while it is pressed. When it is released, it plays a sound and raises onEnableClick.
+// After each click, all buttons are blocked for a moment.
 class GameButton : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
   BoundEvent<> onEnableClick;
-  BoundEvent<> onUnEnableClick;  // a click while it is disabled
+  BoundEvent<> onUnEnableClick;  // raised by a click while the button is disabled
 
   // Called for each press, even if it doesn't become a click.
   Callback<> OnButtonPointerDown;
@@ -30,7 +30,7 @@ public:
   static constexpr float UpTo = 1;
   static constexpr const char* NoSoundName = "SOUND_NONE";
   static const std::vector<std::string>& ClickSoundNames();
-  static const std::vector<std::string>& NeedLoadSoundNames();  // without NoSoundName
+  static const std::vector<std::string>& NeedLoadSoundNames();  // the sounds that must be loaded: all but NoSoundName
   static std::shared_ptr<Material> disMaterial();
 
   GameButton() = default;
@@ -38,7 +38,7 @@ public:
 
   void SetButtonEnable(bool enable);                       // also greys out its own image if it is disabled
   void Click() { clickThis(); }                            // does the same as a tap on the button
-  void ClickByKey();                                       // has no effect if another object covers it
+  void ClickByKey();                                       // clicks the button, unless another object covers it
   void ResetButton();                                      // restores its full size
   bool GetButtonIsClick() const { return isBeginClick_; }  // true while it is pressed
 
@@ -64,14 +64,14 @@ private:
   bool isBeginClick_ = false;
 };
 
-// Raises an event repeatedly while it is held.
+// Raises an event when it is pressed, and again and again until it is released.
 class ButtonState : public Component,
                     public PointerDownHandler,
                     public PointerUpHandler,
                     public PointerExitHandler,
                     public PointerClickHandler {
 public:
-  float interval = 0.1f;  // in seconds
+  float interval = 0.1f;  // seconds between two events
   BoundEvent<> m_OnLongpress;
 
   ButtonState() = default;
@@ -85,7 +85,7 @@ public:
   void onDisabled() override { isPointDown_ = false; }  // a disabled component doesn't receive the release
 
 private:
-  void tell(const char* what);
+  void raiseAndLog(const char* what);
   void end(const char* what);
 
   bool isPointDown_ = false;

@@ -25,7 +25,7 @@ void ListView::Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool sta
   OnScrollValueChanged({});
 }
 
-// Reserves the template's space for the scroll bar if the list can be scrolled.
+// If the list can be scrolled, reserves the width that the template provides for the scroll bar.
 void ListView::makeRoomForBar() {
   if (!barRoom_) barRoom_ = -content->sizeDelta().x;
   const float room = GetCouldMoveSize() > 0 ? *barRoom_ : 0;

@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // A list that creates the cells it needs, as in the template Widgets/List. Cells are copies of the first child of its
-// content. Their size, number per row and spacing are set here only.
+// content. Set their size, number per row and spacing in this component, not in a GridLayout.
 //
 //   List_Heroes->Show(heroes, [](const Hero& hero, Ref<Object> cell) {
 //     childComponent<Text>(cell, "Text_Name")->text = hero.name;
@@ -37,8 +37,8 @@ private:
   void arrangeCells();
   void addCells();
 
-  Ref<Object> cell_;  // the original of all cells
-  std::optional<float> barRoom_;
+  Ref<Object> cell_;              // the child that is copied for each cell
+  std::optional<float> barRoom_;  // width that the template reserves for the scroll bar
   bool fillsWidth_ = false;  // true: each row fills the width
 };
 

@@ -16,10 +16,11 @@ namespace {
 constexpr float kGround = 0.8f;          // usual height of the ground
 constexpr float kSteep = 56, kLow = 44;  // camera angle in degrees: steeper from afar, flatter from nearby
 constexpr float kAbove = 2.5f;           // places are shown above the centre, because their descriptions are below
-constexpr float kGlide = 0.02f;          // fraction of the speed that is left after a second
-// From afar: fraction of the way towards the map's centre, so that the coasts are visible.
+constexpr float kSpeedLeft = 0.02f;      // fraction of the scroll speed after a drag that is left one second later
+// When the camera is far away, the view moves towards the map's centre by this fraction of the distance, so that the
+// coasts are visible.
 constexpr float kPullToCentre = 0.4f;
-constexpr float kWayLeft = 0.004f;  // fraction of the distance to the target that is left after a second
+constexpr float kDistanceLeft = 0.004f;  // fraction of the distance to the target that is left after a second
 
 }  // namespace
 
@@ -35,18 +36,18 @@ void MapView::onEnabled() {
   });
   camera_ = land_->componentBelow<Camera>(Search::All);
   if (!camera_) throw Error("{} has no camera", Land->name);
-  stand();
+  updateCamera();
 }
 
 void MapView::onDisabled() {
   destroy(land_);
   if (sceneSun_) sceneSun_->setEnabled(true);
   fingers_.clear();
-  showBehind(true);
+  showLowerLayers(true);
 }
 
-// Hides screens on lower layers. They would be drawn in front of the map.
-void MapView::showBehind(bool isShown) const {
+// Shows or hides the screens on lower layers. They would be drawn in front of the map.
+void MapView::showLowerLayers(bool isShown) const {
   for (const UILayerType type : {UILayerType::BackLayer, UILayerType::MainViewLayer}) {
     const KvLib::UILayer* const layer = screens().GetLayer(type);
     if (!layer || !layer->LayerGameObject()) continue;
@@ -68,11 +69,11 @@ void MapView::LookAt(const std::string& name, bool atOnce) {
   const Ref<Object> there = place(name);
   if (!there) return;
   const vec3 at = land_->transform.toLocal(there->transform.position());
-  way_ = glm::clamp(vec2(at.x, at.z - kAbove), Least, Most) - middle_;
-  flight_ = vec2(0);
+  remaining_ = glm::clamp(vec2(at.x, at.z - kAbove), Least, Most) - middle_;
+  velocity_ = vec2(0);
   if (!atOnce) return;
-  middle_ += std::exchange(way_, vec2(0));
-  stand();
+  middle_ += std::exchange(remaining_, vec2(0));
+  updateCamera();
 }
 
 void MapView::SetShown(const std::string& thing, bool isShown) {
@@ -80,15 +81,15 @@ void MapView::SetShown(const std::string& thing, bool isShown) {
 }
 
 void MapView::DriftApart(const std::string& thing) {
-  if (leaving_) leaving_->setActive(false);
-  leaving_ = place(thing);
+  if (drifting_) drifting_->setActive(false);
+  drifting_ = place(thing);
   drifted_ = 0;
 }
 
-// Moves the parts away from their centre and shrinks them.
+// Moves the parts of the object away from their common centre and shrinks them.
 void MapView::drift(float delta) {
   constexpr float kSeconds = 3, kWay = 16;
-  const std::vector<Ref<Object>> parts = leaving_->children();
+  const std::vector<Ref<Object>> parts = drifting_->children();
   const float before = std::exchange(drifted_, std::min(drifted_ + delta / kSeconds, 1.0f));
   vec3 middle(0);
   for (const Ref<Object>& part : parts) middle += part->transform.localPosition() / static_cast<float>(parts.size());
@@ -99,8 +100,8 @@ void MapView::drift(float delta) {
     part->transform.setLocalScale(part->transform.localScale() * (1 - drifted_ * drifted_) / (1 - before * before));
   }
   if (drifted_ < 1) return;
-  leaving_->setActive(false);
-  leaving_ = nullptr;
+  drifting_->setActive(false);
+  drifting_ = nullptr;
 }
 
 // Returns the position on the ground under a pixel, in the map's space.
@@ -128,21 +129,21 @@ void MapView::OnDrag(const PointerEvent& event) {
   const vec2 before = std::exchange(finger->second, event.position);
   if (fingers_.size() > 1) {
     const vec2 other = (finger == fingers_.begin() ? std::next(finger) : fingers_.begin())->second;
-    comeNearer(glm::distance(before, other) / std::max(glm::distance(event.position, other), 1.0f));
+    zoom(glm::distance(before, other) / std::max(glm::distance(event.position, other), 1.0f));
   }
   const vec2 pull = (groundAt(before) - groundAt(event.position)) / static_cast<float>(fingers_.size());
   const float delta = std::max(World::current().clock.unscaledDelta(), 0.001f);
-  flight_ = glm::mix(flight_, pull / delta, 0.4f);
+  velocity_ = glm::mix(velocity_, pull / delta, 0.4f);
   middle_ += pull;
-  stand();
+  updateCamera();
 }
 
-void MapView::comeNearer(float factor) {
+void MapView::zoom(float factor) {
   Distance = std::clamp(Distance * factor, Nearest, Farthest);
-  stand();
+  updateCamera();
 }
 
-void MapView::stand() {
+void MapView::updateCamera() {
   if (!camera_) return;
   const float far = std::clamp((Distance - Nearest) / std::max(Farthest - Nearest, 0.1f), 0.0f, 1.0f);
   middle_ = glm::clamp(middle_, Least, Most);
@@ -154,22 +155,22 @@ void MapView::stand() {
 
 void MapView::onLate() {
   if (!land_) return;
-  showBehind(false);  // repeated each frame, because screens may open later, e.g. when the player returns
+  showLowerLayers(false);  // repeated each frame, because screens on lower layers may open later
   const float delta = World::current().clock.unscaledDelta();
-  if (leaving_) drift(delta);
-  if (fingers_.empty() && (way_ != vec2(0) || flight_ != vec2(0))) {
-    const vec2 step = way_ * (1 - std::pow(kWayLeft, delta));
-    way_ -= step;
-    middle_ += step + flight_ * delta;
-    flight_ *= std::pow(kGlide, delta);
-    if (glm::length(way_) < 0.01f) way_ = vec2(0);
-    if (glm::length(flight_) < 0.05f) flight_ = vec2(0);
-    stand();
+  if (drifting_) drift(delta);
+  if (fingers_.empty() && (remaining_ != vec2(0) || velocity_ != vec2(0))) {
+    const vec2 step = remaining_ * (1 - std::pow(kDistanceLeft, delta));
+    remaining_ -= step;
+    middle_ += step + velocity_ * delta;
+    velocity_ *= std::pow(kSpeedLeft, delta);
+    if (glm::length(remaining_) < 0.01f) remaining_ = vec2(0);
+    if (glm::length(velocity_) < 0.05f) velocity_ = vec2(0);
+    updateCamera();
   }
   placeSigns();
 }
 
-// Returns whether a bar of this screen covers the place. A sign would be visible through it.
+// Returns whether a bar of this screen covers the position. A sign there would be visible through the bar.
 bool MapView::isCovered(const RectTransform& area, vec2 place) const {
   constexpr vec2 kSide{44, 30};  // approximate half size of a sign
   const Ref<Object> screen = object().parent();

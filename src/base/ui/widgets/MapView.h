@@ -22,26 +22,26 @@ class MapView : public Component,
                 public ScrollHandler,
                 public PointerClickHandler {
 public:
-  // Must contain a Camera, which only renders the map, and a Sun, which replaces the scene's. If a place has a child
-  // "Mark", its sign is shown there.
+  // Must contain a Camera, which only renders the map, and a Sun, which replaces the scene's. If an object of the map
+  // has a child "Mark", its sign is shown there.
   std::shared_ptr<Template> Land;
-  vec2 Least{-20}, Most{20};  // visible range: west and south, east and north
+  vec2 Least{-20}, Most{20};  // limits for the centre of the view: west and south, east and north
   float Nearest = 26, Farthest = 60, Distance = 36;
-  float SignDistance = 36;  // signs are smaller from farther away
+  float SignDistance = 36;  // camera distance at which signs have their normal size; they are smaller from farther away
 
-  Event<> OnLookedAround;  // the player dragged the map or tapped an empty place
+  Event<> OnLookedAround;  // raised when the player drags the map or taps an empty place
 
   void LookAt(const std::string& place, bool atOnce);
-  // For objects that depend on the player's progress, e.g. clouds.
+  // Shows or hides an object of the map by name, e.g. clouds over a region that the player hasn't reached.
   void SetShown(const std::string& thing, bool isShown);
-  void DriftApart(const std::string& thing);  // animates its parts away and then hides them
+  void DriftApart(const std::string& thing);  // moves the parts of an object away from each other, then hides them
   Ref<Object> GetLand() const { return land_; }
 
-  void OnBeforeDrag(const PointerEvent&) override { way_ = flight_ = vec2(0); }
+  void OnBeforeDrag(const PointerEvent&) override { remaining_ = velocity_ = vec2(0); }
   void OnBeginDrag(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
   void OnEndDrag(const PointerEvent& event) override { fingers_.erase(event.finger); }
-  void OnScroll(const PointerEvent& event) override { comeNearer(1 - 0.1f * event.scroll.y); }
+  void OnScroll(const PointerEvent& event) override { zoom(1 - 0.1f * event.scroll.y); }
 
   void OnPointerClick(const PointerEvent& event) override;
 
@@ -50,25 +50,26 @@ public:
   void onLate() override;
 
 private:
-  Ref<Object> place(const std::string& name) const;  // null if there is none
+  Ref<Object> place(const std::string& name) const;  // returns an object of the map; null if there is none
   vec2 groundAt(vec2 pixel) const;
-  void comeNearer(float factor);
-  void stand();
+  void zoom(float factor);
+  void updateCamera();
   void placeSigns() const;
   bool isCovered(const RectTransform& area, vec2 place) const;
-  void showBehind(bool isShown) const;
+  void showLowerLayers(bool isShown) const;
   void drift(float delta);
 
   Ref<Object> land_;
-  std::map<std::string, Ref<Object>> places_;  // places by name; if several have the same name, the first one
-  Ref<Object> leaving_;                        // the object that drifts apart
-  float drifted_ = 0;                          // progress of that animation
+  // Objects of the map by name; if several have the same name, the first one.
+  std::map<std::string, Ref<Object>> places_;
+  Ref<Object> drifting_;  // the object that drifts apart
+  float drifted_ = 0;     // progress of the animation of DriftApart(), from 0 to 1
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;
   std::map<int, vec2> fingers_;
   vec2 middle_{0};  // centre of the view, in the map's space
-  vec2 way_{0};     // remaining distance to the target of LookAt
-  vec2 flight_{0};  // speed after a drag, in units per second
+  vec2 remaining_{0};  // remaining distance to the target of LookAt
+  vec2 velocity_{0};   // speed after a drag, in units per second
 };
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-// Hides effects below a model.
+// Hides all objects below a model whose names contain "Effect".
 void hideEffects(Ref<Object> model) {
   for (const Ref<Object>& child : model->children()) {
     if (!child->active()) continue;
@@ -87,7 +87,7 @@ void ModelPlayer::Cheer() {
 
 void ModelPlayer::onFrame() {
   if (!isTranslate_ || !modelObj_) return;
-  constexpr float kUnits = 0.1f;  // pointer movement per pixel
+  constexpr float kUnits = 0.1f;  // m_fTransXSpeed is the angle for ten pixels, not for one
   const Input& input = service<Input>();
   const float moved = input.touches.empty() ? input.mouseDelta.x : input.touches.front().delta.x;
   const vec3 angles = modelObj_->transform.localAngles();

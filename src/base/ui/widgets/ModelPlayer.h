@@ -16,7 +16,7 @@ public:
   bool couldRotate = false;
   float m_fTransXSpeed = 12;  // degrees per ten pixels
 
-  // Has no effect if the name is the same as before.
+  // Shows a model. Has no effect if the previous call had the same name.
   void InitInfo(AssetType assetType, const std::string& assetName, vec3 position, vec3 scale, vec3 angle, bool rotate,
       bool hideEffect);
   Ref<Object> ModelObj() const { return modelObj_; }
@@ -38,7 +38,7 @@ private:
   std::string lastAssetName_;
   std::vector<Ref<Animation>> animationList_;
   bool isTranslate_ = false;  // true: dragging rotates it
-  bool isShowAnim_ = false;   // true: plays the attack animation
+  bool isShowAnim_ = false;   // true while the attack animation plays
 };
 
 }  // namespace Ostra

@@ -7,17 +7,17 @@
 
 namespace Ostra {
 
-void DynamicChange::onEnabled() {
+void ValueChangeAnimation::onEnabled() {
   if (curState_ != NumDynamic::Prepare) return;
-  OstraUtil::DelayTimeCall(2, this, [self = Ref<DynamicChange>(this)] {
-    // An earlier call may have changed it.
+  OstraUtil::DelayTimeCall(2, this, [self = Ref<ValueChangeAnimation>(this)] {
+    // Another timer may already have ended this state, because each activation starts one.
     if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;
   });
 }
 
-void DynamicChange::onFrame() {
+void ValueChangeAnimation::onFrame() {
   if (curState_ == NumDynamic::Playing || !isChanged()) return;
-  if (curState_ == NumDynamic::Prepare || !beginCount()) return settle();
+  if (curState_ == NumDynamic::Prepare || !beginCount()) return storeValue();
   curState_ = NumDynamic::Playing;
   curChangeTimes_ = 0;
   changeTimes = std::max(changeTimes, 1);
@@ -25,7 +25,7 @@ void DynamicChange::onFrame() {
   callLater("changeStep", interval, interval);
 }
 
-void DynamicChange::changeStep() {
+void ValueChangeAnimation::changeStep() {
   if (++curChangeTimes_ < changeTimes) return showStep(curChangeTimes_);
   cancelCalls("changeStep");
   curState_ = NumDynamic::CanPlay;
@@ -65,7 +65,7 @@ void NumDynamicChange::addIconScale() {
 
 bool NumDynamicChange::isChanged() const { return Text_Self && Text_Clone && Text_Self->text != curNum; }
 
-void NumDynamicChange::settle() { curNum = Text_Self->text; }
+void NumDynamicChange::storeValue() { curNum = Text_Self->text; }
 
 bool NumDynamicChange::beginCount() {
   const auto from = NumHelper::ToNumberInt(curNum), to = NumHelper::ToNumberInt(Text_Self->text);
@@ -130,13 +130,13 @@ void SliderDynamicChange::endCount() {
   if (Image_Full) Image_Full->object().setActive(goalNum >= 1);
 }
 
-const Described<DynamicChange> DynamicChange::kMembers =
-    Members<&DynamicChange::changeSeconds, &DynamicChange::changeTimes, &DynamicChange::changeStep>{};
+const Described<ValueChangeAnimation> ValueChangeAnimation::kMembers = Members<&ValueChangeAnimation::changeSeconds,
+    &ValueChangeAnimation::changeTimes, &ValueChangeAnimation::changeStep>{};
 
-const Described<NumDynamicChange, DynamicChange> kNumDynamicChange =
+const Described<NumDynamicChange, ValueChangeAnimation> kNumDynamicChange =
     Members<&NumDynamicChange::Text_TextNum, &NumDynamicChange::Image_Icon, &NumDynamicChange::IsToM>{};
 
-const Described<SliderDynamicChange, DynamicChange> kSliderDynamicChange =
+const Described<SliderDynamicChange, ValueChangeAnimation> kSliderDynamicChange =
     Members<&SliderDynamicChange::Image_Bar, &SliderDynamicChange::Slider_Bar, &SliderDynamicChange::Image_Full,
         &SliderDynamicChange::HideUnit, &SliderDynamicChange::JustRise>{};
 

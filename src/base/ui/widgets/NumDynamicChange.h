@@ -10,29 +10,29 @@ namespace Ostra {
 
 // Animates changes of a number by counting to the new value in steps. Changes in the first two seconds aren't animated.
 // Changes during an animation are animated afterwards.
-class DynamicChange : public Component {
+class ValueChangeAnimation : public Component {
 public:
-  enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };
+  enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };  // Prepare: the first two seconds after the activation
 
   float changeSeconds = 1;
   int32_t changeTimes = 15;
 
-  DynamicChange() = default;
-  DynamicChange(const DynamicChange&) = delete;
+  ValueChangeAnimation() = default;
+  ValueChangeAnimation(const ValueChangeAnimation&) = delete;
 
   NumDynamic curState() const { return curState_; }
   void onEnabled() override;
   void onFrame() override;
 
 protected:
-  virtual bool isChanged() const = 0;  // whether it differs from the value of the last settle()
+  virtual bool isChanged() const = 0;  // whether it differs from the value of the last storeValue()
   virtual bool beginCount() = 0;       // returns false if the change can't be animated
   virtual void showStep(int32_t step) = 0;
-  virtual void settle() = 0;  // stores the current value
+  virtual void storeValue() = 0;  // stores the value from which the next change starts
   virtual void endCount() = 0;
 
 private:
-  static const Described<DynamicChange> kMembers;
+  static const Described<ValueChangeAnimation> kMembers;
   void changeStep();
 
   NumDynamic curState_ = NumDynamic::Prepare;
@@ -40,11 +40,11 @@ private:
 };
 
 // Animates the number in a text. The text is hidden while a copy of it counts, and an icon bounces.
-class NumDynamicChange : public DynamicChange {
+class NumDynamicChange : public ValueChangeAnimation {
 public:
   Ref<Text> Text_TextNum;  // null: the text on its own object
   Ref<Image> Image_Icon;
-  bool IsToM = false;  // shows millions: 12.3M
+  bool IsToM = false;  // true: shows large numbers in millions, such as 12.3M
 
   void onStart() override;
 
@@ -52,7 +52,7 @@ protected:
   bool isChanged() const override;
   bool beginCount() override;
   void showStep(int32_t step) override;
-  void settle() override;
+  void storeValue() override;
   void endCount() override;
 
 private:
@@ -67,7 +67,7 @@ private:
 };
 
 // Animates a bar, which is a filled image or a slider.
-class SliderDynamicChange : public DynamicChange {
+class SliderDynamicChange : public ValueChangeAnimation {
 public:
   Ref<Image> Image_Bar;
   Ref<Slider> Slider_Bar;
@@ -82,7 +82,7 @@ protected:
   bool isChanged() const override { return (Image_Bar || Slider_Bar) && curProgress() != curNum; }
   bool beginCount() override;
   void showStep(int32_t step) override;
-  void settle() override { curNum = curProgress(); }
+  void storeValue() override { curNum = curProgress(); }
   void endCount() override;
 
 private:

@@ -11,9 +11,9 @@ namespace Ostra {
 class ScrollNumberAnim : public Component {
 public:
   float CurNumber = 0, EndNumber = 0;
-  float SubNumber = 0;                            // the difference, in steps
+  float SubNumber = 0;                            // difference between start and end, in steps
   float PlayTime = 1;                             // in seconds
-  int32_t NumberDecimal = 1;                      // steps per unit; it counts at least one step per frame
+  int32_t NumberDecimal = 1;  // number of steps for a difference of 1; each frame shows at least one step
   std::string StrExt, StrStart;                   // texts after and before the number
   std::function<std::string(float)> NumberModFn;  // formats the number; empty: only the integer part
   Callback<> PlayEnd;

@@ -91,7 +91,7 @@ void ScrollViewCenterOnChild::OnEndDrag(const PointerEvent&) {
   const float x = Content->anchoredPosition().x;
   const auto nearest = std::min_element(
       pageArray_.begin(), pageArray_.end(), [x](float a, float b) { return std::abs(a - x) < std::abs(b - x); });
-  // The calculation always includes the first cell, which resets the offset.
+  // A drag removes the offset that SetShowIndex() has set.
   ShiftingValue = 0;
   centre(static_cast<int32_t>(nearest - pageArray_.begin()));
 }
@@ -100,7 +100,7 @@ void ScrollViewCenterOnChild::SetShowIndex(int32_t, int32_t index) {
   if (index < 0 || index >= pageCount() || CellWidth == 0) return;
   const int32_t wider = CellMaxWidth / 2 - CellWidth / 2;
   const auto sign = [](int32_t number) { return (number > 0) - (number < 0); };
-  const int32_t shifted = (ShiftingValue - sign(ShiftingValue) * wider) / CellWidth;  // in cells
+  const int32_t shifted = (ShiftingValue - sign(ShiftingValue) * wider) / CellWidth;  // the present offset in cells
   const int32_t shift = index - currentPage_ + shifted;
   if (std::abs(shift) <= TouchPoint / 2) ShiftingValue = shift * CellWidth + sign(shift) * wider;
   if ((index == 0 && ShiftingValue > 0) || (index == pageCount() - 1 && ShiftingValue < 0)) ShiftingValue = 0;

@@ -52,7 +52,7 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
   const bool stays = !forceIndex && upIndex_ < wanted && wanted < botomIndex_;
 
   const bool isLonger = count < MaxCount;
-  // At most so far that the cells end with the list.
+  // The first row is limited, so that the last cells show the end of the list.
   upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
   botomIndex_ = upIndex_ + (count - 1) / GroupSize;
   // Updates the content's length at once. Otherwise the scroll view would spring back from the old end.

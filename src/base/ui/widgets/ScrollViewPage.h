@@ -9,7 +9,7 @@ class ScrollViewPage : public Component, public BeginDragHandler, public EndDrag
 public:
   Ref<RectTransform> content;  // the scroll view's content; its children are the items
   float smooting = 4;          // the animation takes 1 / smooting seconds
-  float sensitivity = 0;       // fraction of the drag distance that is added at its end
+  float sensitivity = 0;  // fraction of the drag distance that is added to it before it is compared with moveNextPage
   float moveNextPage = 0.2f;   // fraction of a page that must be dragged to change the page
   Callback<int32_t> OnPageChanged;
 
@@ -31,7 +31,7 @@ private:
   void startMove(int32_t pageIndex);
 
   Ref<ScrollView> scrollRect_;
-  // In the scroll view's normalised position.
+  // Positions in the scroll view: 0 is the left end, 1 the right end.
   std::vector<float> posList_;  // one per page
   float pagePer_ = 0;           // distance between pages
   float targethorizontal_ = 0;

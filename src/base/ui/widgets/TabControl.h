@@ -13,7 +13,7 @@ public:
   std::vector<std::string> Titles;
   bool IsContentChange = true;     // shows the panel of the selected tab
   bool AutoInit = false;           // true: calls Init at the start
-  bool IsSwitchTabButton = false;  // shows which tab is selected
+  bool IsSwitchTabButton = false;  // true: shows the selected tab in another state
   int32_t SelectIndex = 0;
 
   BoundEvent<Ref<Object>, int32_t> SelectItemChanged;  // the tab and its index; the index is -1 when Init raises it

@@ -12,11 +12,11 @@ namespace Ostra {
 namespace {
 
 // While the list is smaller than its content, the cells are aligned to the edge that moves.
-struct Setting {
+struct GridAlignment {
   Axis startAxis;
   std::array<Alignment, 3> fitting;  // allowed alignments; the first is used if the template has another one
 };
-constexpr Setting kSettings[] = {
+constexpr GridAlignment kSettings[] = {
     {Axis::Horizontal, {Alignment::MiddleLeft, Alignment::LowerLeft, Alignment::UpperLeft}},
     {Axis::Horizontal, {Alignment::MiddleRight, Alignment::LowerRight, Alignment::UpperRight}},
     {Axis::Vertical, {Alignment::UpperCenter, Alignment::UpperLeft, Alignment::UpperRight}},
@@ -37,7 +37,7 @@ void UIExpandableList::onCreated() {
 
 void UIExpandableList::UpdateSettingByDirection(Direction direction) {
   if (!m_gridLayout) return;
-  const Setting& setting = kSettings[static_cast<size_t>(direction)];
+  const GridAlignment& setting = kSettings[static_cast<size_t>(direction)];
   m_gridLayout->startAxis = setting.startAxis;
   if (std::ranges::find(setting.fitting, m_gridLayout->childAlignment) == setting.fitting.end())
     m_gridLayout->childAlignment = setting.fitting[0];
@@ -114,7 +114,7 @@ void UIExpandableList::onFrame() {
   if (time_ < m_duration) return;
   isMoving_ = false;
   setEnabled(false);
-  const Callback<> onFinish = onFinish_;  // it may start the next animation
+  const Callback<> onFinish = onFinish_;  // a copy, because the callback may start the next animation
   onFinish();
 }
 

@@ -42,7 +42,7 @@ void UIMask::RefreshParticleRange() {
   }
 }
 
-// Also updates it while a dialog scales up.
+// Updates the area also while the mask moves, for example while a dialog scales up.
 void UIMask::onLate() {
   const bool moved = leftBottom && rightTop && range() != written_;
   if (std::exchange(isDirty_, false) || moved) RefreshParticleRange();

@@ -4,7 +4,7 @@ namespace Ostra::WEFT {
 
 void UIToggle::onCreated() {
   Toggle::onCreated();
-  onValueChanged += {this, &UIToggle::tell};
+  onValueChanged += {this, &UIToggle::raiseToggleChanged};
 }
 
 void ToggleFollower::Init() {

@@ -17,7 +17,7 @@ public:
   void onCreated() override;
 
 private:
-  void tell(bool isOn) { onToggleChanged(this, isOn); }
+  void raiseToggleChanged(bool isOn) { onToggleChanged(this, isOn); }
 };
 
 // Base of components that react to a toggle. Default: the toggle on their own object.

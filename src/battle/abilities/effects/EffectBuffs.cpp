@@ -14,9 +14,10 @@ public:
   Ref<Unit> subUnit;
 
 protected:
-  void OnInit(const FormCall& call) override {
+  void OnInit(const BuiltinCall& call) override {
     if (subUnit) storeForLaterSteps("SubUnit", unitNode(subUnit));
-    // Creating a buff notes the assets that it needs. A buff can apply itself, so each buff is created only once.
+    // Creating a buff also adds the assets that it needs to neededAssets(). Each buff is created only once here,
+    // because a buff can apply itself.
     if (neededAssets().isOpen && call.unit)
       for (const std::string& name : behaviorNameList)
         if (neededAssets().buffs.insert(name).second)
@@ -40,7 +41,7 @@ protected:
   }
 };
 
-const EffectForm<EffectApplyBehavior> kEffectApplyBehavior{
+const EffectBuiltin<EffectApplyBehavior> kEffectApplyBehavior{
     "EffectApplyBehavior", {
                                {":Behavior", &EffectApplyBehavior::behaviorNameList, kRequired},
                                {":Type", &EffectApplyBehavior::type, kOnWhom},
@@ -64,7 +65,7 @@ protected:
   }
 };
 
-const EffectForm<EffectClearBuff> kEffectClearBuff{
+const EffectBuiltin<EffectClearBuff> kEffectClearBuff{
     "EffectClearBuff", {
                            {":BuffFlagType", &EffectClearBuff::buffFlagTypeList},
                            {":BuffImpactType", &EffectClearBuff::buffImpactTypeList},

@@ -11,7 +11,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-// Removes a created unit when its creator is gone. Nothing else would remove it.
+// Removes a created unit as soon as its creator is gone, because nothing else would remove it.
 class RemovedWithCreator final : public Mover {
 public:
   explicit RemovedWithCreator(Ref<Unit> maker) : maker_(maker) {}
@@ -25,8 +25,8 @@ private:
 
 }  // namespace
 
-// Creates a unit that the script file defines in its form `Units`. Later steps find it as LastCreateUnit:
-// (EffectCreateUnit {:UnitName "Whirl"})
+// Creates a unit that the script file defines in its form `Units`: (EffectCreateUnit {:UnitName "Whirl"}). Later steps
+// can use the unit as LastCreateUnit.
 class EffectCreateUnit final : public Effect {
 public:
   UnitName Name_;
@@ -40,7 +40,7 @@ protected:
     if (!unit) return;
     unit->groupType = SrcUnit->groupType;
     if (Position)
-      unit->transform().setPosition(Position(written(), context).value_or(vec3(0)));
+      unit->transform().setPosition(Position(scriptCall(), context).value_or(vec3(0)));
     else if (!BindingType.empty())
       SrcUnit->AttackToBindingPoint(unit->object(), BindingType);
     else
@@ -48,20 +48,22 @@ protected:
     unit->AddMover(std::make_shared<RemovedWithCreator>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     storeForLaterSteps(kLast, unitNode(unit));
-    EffectContext->Define(kLast, unitNode(unit));  // for effects outside of a sequence that run after this effect
+    // For effects that run after this effect, but outside of its sequence.
+    EffectContext->Define(kLast, unitNode(unit));
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
   }
 };
-const EffectForm<EffectCreateUnit> kEffectCreateUnit{
+const EffectBuiltin<EffectCreateUnit> kEffectCreateUnit{
     "EffectCreateUnit", {
                             {":UnitName", &EffectCreateUnit::Name_, kRequired},
                             {":BindingPoint", &EffectCreateUnit::BindingType, kBindingPoints},
                             {":Position", &EffectCreateUnit::Position},
                         }};
 
-// Shows an effect on a unit or at a place. With a :TargetType, the effect is a ray from there to another unit or place:
-// (EffectCreateGameObject {:PrefabPath "Skill/Ice" :Type "Point" :Position SelectArea.Position :DestoryTime 2.0})
+// Shows a visual effect on a unit or at a place: (EffectCreateGameObject {:PrefabPath "Skill/Ice" :Type "Point"
+// :Position SelectArea.Position :DestoryTime 2.0}). With a :TargetType, the effect is a ray that ends at another unit
+// or place.
 class EffectCreateGameObject final : public Effect {
 public:
   EffectName path;
@@ -73,7 +75,7 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const FormCall form = written();
+    const BuiltinCall form = scriptCall();
     const Ref<Object> shown = PoolInstantiater::Spawn(path.name, vec3(0));
     if (!shown) return;
     shown->transform.setLocalPosition(vec3(0));
@@ -92,7 +94,7 @@ protected:
     else if (on)
       shown->setParent(UnitBody::modelOf(on->object()), Object::Keep::LocalPlace);
     else
-      return PoolInstantiater::UnSpawn(true, shown);  // the unit is gone
+      return PoolInstantiater::UnSpawn(true, shown);  // the unit has left the battle
 
     if (const vec3 direction = Dir(form, context).value_or(vec3(0)); direction != vec3(0))
       shown->transform.lookAt(shown->transform.position() + direction);
@@ -103,7 +105,7 @@ protected:
 
 private:
   void drawRay(
-      Object& shown, const std::string& to, vec3 place, bool isFromPoint, const FormCall& form, Context& context) {
+      Object& shown, const std::string& to, vec3 place, bool isFromPoint, const BuiltinCall& form, Context& context) {
     if (to.empty()) return;
     const Ref<Unit> end = to == "SrcUnit" ? SrcUnit : to == "Point" ? Ref<Unit>() : DstUnit = SrcUnit->aim();
     const std::string point = TargetBindingPoint(form, context).value_or("");
@@ -111,7 +113,7 @@ private:
         shown.transform.position(), end ? end->GetBindingPoint(point) : Ref<Object>(), place);
   }
 };
-const EffectForm<EffectCreateGameObject> kEffectCreateGameObject{
+const EffectBuiltin<EffectCreateGameObject> kEffectCreateGameObject{
     "EffectCreateGameObject", {
                                   {":PrefabPath", &EffectCreateGameObject::path, kRequired},
                                   {":Type", &EffectCreateGameObject::cType, "SrcUnit DstUnit Point Unit"},

@@ -6,7 +6,7 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Damages or heals a unit: (EffectDamage {:DistanceType 2}). In a replay the amount comes from the record.
+// Damages or heals a unit: (EffectDamage {:DistanceType 2}). In a replay, the damage comes from the record.
 class EffectDamage final : public Effect {
 public:
   static constexpr int32_t kHeal = 2;
@@ -30,33 +30,33 @@ protected:
 
     auto [damage, isCrit] = BattleFormulaModule::CalcDamage(
         *SrcUnit, *hit, {distanceType, baseCrit, baseCritDamage, attackPercent, attackConstant});
-    if (const auto value = attackValue(written(), context)) damage = distanceType == kHeal ? -*value : *value;
+    if (const auto value = attackValue(scriptCall(), context)) damage = distanceType == kHeal ? -*value : *value;
     const std::shared_ptr<Ability> cause = ability();
     hit->BeAttackEffect(SrcUnit, cause.get(), distanceType, damage, isCrit);
-    if (SrcUnit && SrcUnit->hears("Damage")) SrcUnit->CallEvent("Damage", {cause, isCrit, distanceType, isCrit});
-    if (hit && hit->hears("BeDamage")) hit->CallEvent("BeDamage", {distanceType, isCrit});
-    if (const float share = hpSteal(written(), context).value_or(0) * 0.001f; share > 0 && SrcUnit)
+    if (SrcUnit && SrcUnit->hasListener("Damage")) SrcUnit->CallEvent("Damage", {cause, isCrit, distanceType, isCrit});
+    if (hit && hit->hasListener("BeDamage")) hit->CallEvent("BeDamage", {distanceType, isCrit});
+    if (const float share = hpSteal(scriptCall(), context).value_or(0) * 0.001f; share > 0 && SrcUnit)
       SrcUnit->BeAttack(hit, -std::abs(damage * share), isCrit, false, false);
   }
 
 private:
   void strikeAgain(Unit& hit, Context& context) {
     hit.BeAttackEffect(SrcUnit, nullptr, distanceType, 0, false);
-    if (SrcUnit && hpSteal(written(), context).value_or(0) > 0) SrcUnit->BeAttack(hit, 0, false, false, false);
+    if (SrcUnit && hpSteal(scriptCall(), context).value_or(0) > 0) SrcUnit->BeAttack(hit, 0, false, false, false);
   }
 };
 
-const EffectForm<EffectDamage> kEffectDamage{"EffectDamage", {
-                                                                 {":BaseCrit", &EffectDamage::baseCrit},
-                                                                 {":BaseCritDamage", &EffectDamage::baseCritDamage},
-                                                                 {":DistanceType", &EffectDamage::distanceType},
-                                                                 {":AttackPercent", &EffectDamage::attackPercent},
-                                                                 {":AttackConstant", &EffectDamage::attackConstant},
-                                                                 {":Camp", &EffectDamage::camp, kCamps},
-                                                                 {":Type", &EffectDamage::cType, kOnWhom},
-                                                                 {":UnitType", &EffectDamage::unitType, kUnitTypes},
-                                                                 {":HPSteal", &EffectDamage::hpSteal},
-                                                                 {":AttackValue", &EffectDamage::attackValue},
-                                                             }};
+const EffectBuiltin<EffectDamage> kEffectDamage{"EffectDamage", {
+                                                                    {":BaseCrit", &EffectDamage::baseCrit},
+                                                                    {":BaseCritDamage", &EffectDamage::baseCritDamage},
+                                                                    {":DistanceType", &EffectDamage::distanceType},
+                                                                    {":AttackPercent", &EffectDamage::attackPercent},
+                                                                    {":AttackConstant", &EffectDamage::attackConstant},
+                                                                    {":Camp", &EffectDamage::camp, kCamps},
+                                                                    {":Type", &EffectDamage::cType, kOnWhom},
+                                                                    {":UnitType", &EffectDamage::unitType, kUnitTypes},
+                                                                    {":HPSteal", &EffectDamage::hpSteal},
+                                                                    {":AttackValue", &EffectDamage::attackValue},
+                                                                }};
 
 }  // namespace Ostra::GameLib::KvUnit

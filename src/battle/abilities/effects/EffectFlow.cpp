@@ -10,10 +10,10 @@ using namespace KvLisp;
 
 namespace {
 
-std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, const FormCall& call) {
+std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, const BuiltinCall& call) {
   std::vector<std::shared_ptr<Effect>> effects(nodes.size());
   for (size_t i = 0; i < nodes.size(); ++i)
-    if (!OptionKind<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
+    if (!OptionType<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
       throw ScriptFailure(fmt::format("Value {} isn't an effect", i + 1), nodes[i].get());
   return effects;
 }
@@ -22,16 +22,16 @@ float stepTime() { return World::current().clock.delta(); }
 
 }  // namespace
 
-// Runs several effects at once: (EffectSet [(EffectDamage {}) (EffectHitBack {:Distance 1.0})]). Within it, DstUnit is
-// the unit that a search has found.
+// Runs several effects at once: (EffectSet [(EffectDamage {}) (EffectHitBack {:Distance 1.0})]). If a search runs the
+// EffectSet for each unit that it finds, these effects can use the unit as DstUnit.
 class EffectSet final : public Effect {
   std::vector<std::shared_ptr<Effect>> EffectArray_;
   ContextRef inner_;
 
 protected:
-  void OnInit(const FormCall& call) override {
+  void OnInit(const BuiltinCall& call) override {
     inner_ = makeContext(EffectContext);
-    const FormCall within{call.args, *inner_, call.unit, call.ability};
+    const BuiltinCall within{call.args, *inner_, call.unit, call.ability};
     const NodeRef effects = within.value(0);
     EffectArray_ = effectsOf(need<VectorNode>(effects, "the effects of EffectSet").nodes, within);
   }
@@ -46,7 +46,7 @@ protected:
     }
   }
 };
-const EffectForm<EffectSet> kEffectSet{"EffectSet", {}};
+const EffectBuiltin<EffectSet> kEffectSet{"EffectSet", {}};
 
 // Runs one of several effects, chosen by a recorded random number: (EffectRandom (EffectDamage {}) (EffectHitBack
 // {:Distance 1.0}))
@@ -63,7 +63,7 @@ public:
   void Stop() override { Exit(); }
 
 protected:
-  void OnInit(const FormCall& call) override {
+  void OnInit(const BuiltinCall& call) override {
     IsWait = true;
     const auto effects = CoreFunction::EvalArgs(call.args, call.context, call.unit, call.ability);
     EffectArray_ = effectsOf({effects.data(), effects.size()}, call);
@@ -86,9 +86,9 @@ protected:
     EffectManager::Inst().RunEffect(chosen, &context);
   }
 };
-const EffectForm<EffectRandom> kEffectRandom{"EffectRandom", {}};
+const EffectBuiltin<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
-// Waits, in seconds of the battle's clock: (EffectWait {:Time 0.25})
+// Waits for some seconds of battle time: (EffectWait {:Time 0.25})
 class EffectWait final : public BlockEffect {
   float waited_ = 0, until_ = 0;
 
@@ -99,17 +99,17 @@ public:
   }
 
 protected:
-  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCall&) override { IsWait = true; }
   void OnExec(Context& context) override {
     IsFinish = false;
     waited_ = 0;
-    until_ = Time(written(), context).value_or(0);
+    until_ = Time(scriptCall(), context).value_or(0);
   }
 };
-const EffectForm<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
+const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
 
-// Waits until the unit's animation `:Name` has played to `:Number`, from 0.0 to 1.0. With 1.0 it also ends when the
-// unit leaves its current animation.
+// Waits until the animation `:Name` of the unit has reached the share `:Number`, from 0.0 to 1.0. With 1.0, also ends
+// the wait when the unit switches to another animation.
 class EffectWaitAnimator final : public BlockEffect {
   int32_t waitAnimName_ = 0;
   Ref<Animator> animator() const {
@@ -130,18 +130,19 @@ public:
   }
 
 protected:
-  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCall&) override { IsWait = true; }
   void OnExec(Context&) override {
     const Ref<Animator> animator = this->animator();
     IsFinish = !animator;
     if (animator) waitAnimName_ = animator->state().id;
   }
 };
-const EffectForm<EffectWaitAnimator> kEffectWaitAnimator{
+const EffectBuiltin<EffectWaitAnimator> kEffectWaitAnimator{
     "EffectWaitAnimator", {{":Number", &EffectWaitAnimator::Number}, {":Name", &EffectWaitAnimator::AnimName}}};
 
 // Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
-// starts at once. Within the effect, PeriodCount is the number of the run, from 0.0 up.
+// starts at once. The repeated effect can read the variable PeriodCount, which is 0.0 in the first run, 1.0 in the
+// second run, and so on.
 class EffectPeriodic final : public BlockEffect {
   float addPeriodicCD_ = 0, addDurationTime_ = 0;
   int32_t runs_ = 0;
@@ -170,7 +171,7 @@ public:
   }
 
 protected:
-  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCall&) override { IsWait = true; }
   void OnExec(Context&) override {
     IsFinish = false;
     addPeriodicCD_ = addDurationTime_ = 0;
@@ -179,7 +180,7 @@ protected:
     runs_ = 1;
   }
 };
-const EffectForm<EffectPeriodic> kEffectPeriodic{
+const EffectBuiltin<EffectPeriodic> kEffectPeriodic{
     "EffectPeriodic", {
                           {":PeriodicCD", &EffectPeriodic::PeriodicCD},
                           {":PeriodCount", &EffectPeriodic::PeriodCount},
@@ -187,24 +188,25 @@ const EffectForm<EffectPeriodic> kEffectPeriodic{
                           {":PeriodicEffect", &EffectPeriodic::PeriodicEffect, kRequired},
                       }};
 
-// Repeats an effect like EffectPeriodic, but the sequence doesn't wait for it. Each call creates a new EffectPeriodic,
-// so that several can run at once.
+// Repeats an effect like EffectPeriodic, but the sequence continues without waiting for the end. Each use creates a new
+// EffectPeriodic, so that several of them can run at the same time.
 class EffectCreatePeriodic final : public Effect {
 protected:
-  void OnInit(const FormCall& call) override { kEffectPeriodic.make(call); }  // reports faults in the options early
-  void OnExec(Context&) override { run(kEffectPeriodic.make(written()), DstUnit); }
+  // Logs errors in the options when the script is read.
+  void OnInit(const BuiltinCall& call) override { kEffectPeriodic.make(call); }
+  void OnExec(Context&) override { run(kEffectPeriodic.make(scriptCall()), DstUnit); }
 };
-const EffectForm<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
+const EffectBuiltin<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
 
 // Logs a value, for authors of scripts: (EffectLog Unit.HP)
 class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {
-    const FormCall form = written();
-    const Value value = RT::EvalNode(FormCall{form.args, context, form.unit, form.ability}.value(0), context);
+    const BuiltinCall form = scriptCall();
+    const Value value = RT::EvalNode(BuiltinCall{form.args, context, form.unit, form.ability}.value(0), context);
     Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
   }
 };
-const EffectForm<EffectLog> kEffectLog{"EffectLog", {}};
+const EffectBuiltin<EffectLog> kEffectLog{"EffectLog", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -6,18 +6,18 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-// Shoots at the unit's target: (EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 14.0 :ImpactEffect (EffectDamage {})}). If
-// the previous bullet still flies, it hits at once.
+// Shoots a bullet at the unit's target: (EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 14.0 :ImpactEffect (EffectDamage
+// {})}). If the previous bullet of this effect is still flying, that bullet hits at once.
 class EffectLaunchBullet final : public Effect {
 public:
   UnitName AmmoUnitName;
   float speed = 1;
   vec3 LaunchOffset{0};
   std::shared_ptr<Effect> ImpactEffect;
-  std::shared_ptr<Mover> newMover;  // null: flies straight to the target
+  std::shared_ptr<Mover> newMover;  // null: the bullet flies straight to the target
 
 protected:
-  void OnInit(const FormCall&) override {
+  void OnInit(const BuiltinCall&) override {
     if (newMover) return;
     const auto track = std::make_shared<TrackMover>();
     track->Speed = speed;
@@ -41,7 +41,7 @@ protected:
     }
     ammoUnit_->SetTrailEnable(true);
     ammoUnit_->AddMover(newMover);
-    // The listener keeps the effect alive: its unit and its ability may be gone before the bullet arrives.
+    // The listener keeps the effect alive, because the shooter and its ability may be gone when the bullet arrives.
     newMover->MoveEndEvent = [self = shared_from_this()] { static_cast<EffectLaunchBullet&>(*self).land(); };
     newMover->Start();
     EffectContext->Define("DstUnit", unitNode(DstUnit));
@@ -54,7 +54,7 @@ private:
            LaunchOffset;
   }
 
-  // The model returns to its pool. The next shot gets a new unit.
+  // The model of the bullet returns to its pool. The next shot creates a new unit.
   void land() {
     const std::shared_ptr<Effect> held = shared_from_this();
     const Ref<Unit> ammo = std::exchange(ammoUnit_, nullptr);
@@ -73,7 +73,7 @@ private:
   Ref<Unit> ammoUnit_;
 };
 
-const EffectForm<EffectLaunchBullet> kEffectLaunchBullet{
+const EffectBuiltin<EffectLaunchBullet> kEffectLaunchBullet{
     "EffectLaunchBullet", {
                               {":AmmoUnit", &EffectLaunchBullet::AmmoUnitName, kRequired},
                               {":Speed", &EffectLaunchBullet::speed},

@@ -11,8 +11,8 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns where a unit stands that is moved to `place`: shifted to the centre of a quarter cell, and on the ground. If
-// there is a building, the unit stands at its corner.
+// Returns the position for a unit that is moved to `place`. It is on the ground, at the centre of a quarter cell. If
+// `place` is in a building, returns a position at the building's corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
@@ -29,8 +29,8 @@ vec3 standingAt(vec3 place) {
 
 }  // namespace
 
-// Changes properties of a unit: (EffectModificationUnit {:Modification {:HP (+ Unit.HP 20.0)}}). Some properties, such
-// as Position, do more than take a value.
+// Changes properties of a unit: (EffectModificationUnit {:Modification {:HP (+ Unit.HP 20.0)}}). Some names, such as
+// Position, ScaleChange and SkillCD, aren't stats but actions.
 class EffectModificationUnit final : public Effect {
 public:
   std::string cType = "SrcUnit";
@@ -42,7 +42,7 @@ protected:
     const bool isOnOther = cType == "DstUnit";
     const Ref<Unit> changed = isOnOther ? aimed : SrcUnit;
     if (!changed || changed->IsDie() || changed->IsDieing()) return;
-    const auto changes = modification(written(), context).value_or(nullptr);
+    const auto changes = modification(scriptCall(), context).value_or(nullptr);
     if (!changes) return;
     changes->Unit = changed;
     for (const std::string& name : changes->names()) apply(*changed, *changes, name, isOnOther, aimed);
@@ -63,7 +63,8 @@ private:
     } else if (name == "ScaleChange") {
       const NodeRef time = changes.GetProperty("ChangeTime");
       unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);
-    } else if (name == "SkillCD") {  // seconds; between -1 and 1: a share of the cooldown
+      // Seconds that are added to the cooldown; between -1 and 1: a share of the whole cooldown.
+    } else if (name == "SkillCD") {
       const float change = RT::EvalNode_IntOrFloat(value);
       if (!unit.ActiveATKAbility) return;
       std::abs(change) >= 1 ? unit.ActiveATKAbility->ModifyCDTime(change)
@@ -75,7 +76,7 @@ private:
   }
 };
 
-const EffectForm<EffectModificationUnit> kEffectModificationUnit{
+const EffectBuiltin<EffectModificationUnit> kEffectModificationUnit{
     "EffectModificationUnit", {
                                   {":Type", &EffectModificationUnit::cType, kOnWhom},
                                   {":Modification", &EffectModificationUnit::modification, kRequired},

@@ -11,7 +11,7 @@ using namespace KvLisp;
 // (EffectDamage {})}). Each unit that the moving unit touches is hit only once.
 class EffectMoveUnit final : public BlockEffect {
 public:
-  Quoted MoverList;
+  QuotedForm MoverList;
   std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
   std::string UnitType, Camp;
   DynamicOption<Ref<Unit>> Target;
@@ -24,7 +24,7 @@ public:
 protected:
   void OnExec(Context& context) override {
     IsFinish = false;
-    moved_ = Target(written(), context).value_or(SrcUnit);
+    moved_ = Target(scriptCall(), context).value_or(SrcUnit);
     const auto isUp = [](const Ref<Unit>& unit) { return unit && !unit->IsDie() && !unit->IsDieing(); };
     if (!isUp(SrcUnit) || !moved_ || !(SrcUnit->ObjType == ObjType::Spell || isUp(DstUnit))) {
       if (moved_ && moved_->ObjType == ObjType::Bullet) moved_->Kill();
@@ -43,11 +43,12 @@ protected:
   }
 
 private:
-  // Here the second value of LineMover is the distance. Everywhere else it is the speed.
+  // Only here, the second value of LineMover is the distance and the third one is the speed. Everywhere else it is the
+  // other way round.
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;
-    const FormCall values{form.subspan(1), context, SrcUnit.get(), ability().get()};
+    const BuiltinCall values{form.subspan(1), context, SrcUnit.get(), ability().get()};
     if (kind == "LineMover") {
       auto line = std::make_shared<LineMover>();
       line->MoveDir = values.vector(0);
@@ -106,7 +107,7 @@ private:
   Unit::UnitEvent::Listener touch_;
 };
 
-const EffectForm<EffectMoveUnit> kEffectMoveUnit{
+const EffectBuiltin<EffectMoveUnit> kEffectMoveUnit{
     "EffectMoveUnit", {
                           {":Mover", &EffectMoveUnit::MoverList, kRequired},
                           {":CollisionUnitEffect", &EffectMoveUnit::CollisionUnitEffect},

@@ -2,17 +2,17 @@
 #include "abilities/EffectManager.h"
 #include "abilities/UnitManager.h"
 
-// Effects that find units and run another effect on each unit. All units share one effect object, so an effect that
-// takes several steps only acts on the last unit.
+// Effects that find units and run another effect on each of these units. There is only one object of that other effect.
+// So if it takes several steps, it only acts on the last unit.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
 namespace {
 
-// Enlarges the area with each run of the EffectPeriodic around it.
+// Enlarges the area with each run, if the search is repeated by an EffectPeriodic.
 std::shared_ptr<GameLib::Area> grown(const DynamicOption<std::shared_ptr<GameLib::Area>>& area, float changeRadius,
-    const FormCall& written, Context& context) {
+    const BuiltinCall& written, Context& context) {
   std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
   const auto* const run = changeRadius != 0 ? as<FloatNode>(context.Find("PeriodCount")) : nullptr;
   if (now && run) now->grow(changeRadius * run->Value);
@@ -21,7 +21,8 @@ std::shared_ptr<GameLib::Area> grown(const DynamicOption<std::shared_ptr<GameLib
 
 }  // namespace
 
-// (EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {})})
+// Runs an effect on all matching units: (EffectSearchUnit {:Camp "Enemy" :Area '(CircleArea 3.0 Unit.Position) :Effect
+// (EffectDamage {})})
 class EffectSearchUnit final : public Effect {
 public:
   std::string Camp, UnitType, CountryType;
@@ -31,15 +32,15 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const auto area = grown(Area, ChangeRadius, written(), context);
+    const auto area = grown(Area, ChangeRadius, scriptCall(), context);
     if (Area && !area) return;
-    // The centre (0, 0, 0) means that the unit at the centre no longer exists.
+    // The centre (0, 0, 0) means that the unit at the centre has left the battle.
     if (area && area->AreaType == AreaType::Cirlcle && area->Position == vec3(0)) return;
     for (const Ref<Unit>& unit : UnitManager::GetSceneUnits(*SrcUnit, Camp, UnitType, CountryType, area.get(), ""))
       run(applyEffect, unit);
   }
 };
-const EffectForm<EffectSearchUnit> kEffectSearchUnit{
+const EffectBuiltin<EffectSearchUnit> kEffectSearchUnit{
     "EffectSearchUnit", {
                             {":Camp", &EffectSearchUnit::Camp, "Target Enemy Self All"},
                             {":UnitType", &EffectSearchUnit::UnitType, kUnitTypes},
@@ -49,14 +50,14 @@ const EffectForm<EffectSearchUnit> kEffectSearchUnit{
                             {":Effect", &EffectSearchUnit::applyEffect, kRequired},
                         }};
 
-// Selects a number of units. Takes them from the first search, and continues with the next search until it has enough:
-// (EffectSearchNumberUnit {:Number 2 :SortType "HPUp" :SearchTuple [[[":Camp" "Self"] [":UnitType" "Hero"]]] :Effect
-// ...})
+// Runs an effect on a limited number of units. Takes the units that the first search finds, and continues with the next
+// search until there are enough: (EffectSearchNumberUnit {:Number 2 :SortType "HPUp" :SearchTuple [[[":Camp" "Self"]
+// [":UnitType" "Hero"]]] :Effect ...})
 class EffectSearchNumberUnit final : public Effect {
 public:
   int32_t SearchNumber = 0;
   std::string SortType;
-  // Each search is a list of pairs, such as [":Camp" "Self"].
+  // each search is a list of pairs, such as [":Camp" "Self"]
   std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
   DynamicOption<std::shared_ptr<GameLib::Area>> Area;
@@ -64,13 +65,13 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const auto area = grown(Area, ChangeRadius, written(), context);
+    const auto area = grown(Area, ChangeRadius, scriptCall(), context);
     if (Area && !area) return;
     for (const Ref<Unit>& unit : select(area.get())) run(ApplyEffect, unit);
   }
 
 private:
-  // Returns at least one unit, if any unit matches.
+  // Returns at least one unit if any unit matches, even if SearchNumber is 0.
   std::vector<Ref<Unit>> select(const GameLib::Area* area) const {
     std::vector<Ref<Unit>> selected;
     for (const auto& tuple : SearchTuples) {
@@ -89,7 +90,7 @@ private:
     return selected;
   }
 };
-const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
+const EffectBuiltin<EffectSearchNumberUnit> kEffectSearchNumberUnit{
     "EffectSearchNumberUnit", {
                                   {":Number", &EffectSearchNumberUnit::SearchNumber},
                                   {":SortType", &EffectSearchNumberUnit::SortType, kSortTypes},
@@ -99,8 +100,8 @@ const EffectForm<EffectSearchNumberUnit> kEffectSearchNumberUnit{
                                   {":Effect", &EffectSearchNumberUnit::ApplyEffect, kRequired},
                               }};
 
-// Runs an effect at random places of an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0
-// SelectArea.Position) :Effect "Spark"}). An effect that is given by name is created anew for each place.
+// Runs an effect at random places in an area: (EffectRandomPostion {:Number 3 :Area '(CircleArea 2.0
+// SelectArea.Position) :Effect "Spark"}). If the effect is given by its name, a new effect is created for each place.
 class EffectRandomPostion final : public Effect {
 public:
   int32_t Number = 0;
@@ -109,8 +110,8 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const auto area = Area(written(), context).value_or(nullptr);
-    const auto applied = effect(written(), context);
+    const auto area = Area(scriptCall(), context).value_or(nullptr);
+    const auto applied = effect(scriptCall(), context);
     if (!area || !applied) return;
     for (const Ref<Unit>& place : UnitManager::GetRandomPostion(Number, *area, *SrcUnit))
       run(applied->effect
@@ -119,7 +120,7 @@ protected:
           place);
   }
 };
-const EffectForm<EffectRandomPostion> kEffectRandomPostion{
+const EffectBuiltin<EffectRandomPostion> kEffectRandomPostion{
     "EffectRandomPostion", {
                                {":Number", &EffectRandomPostion::Number, kRequired},
                                {":Area", &EffectRandomPostion::Area, kRequired},

@@ -9,8 +9,8 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// Lets the player aim again while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
-// RangeArea and SelectArea, and for a line also SelectArea.Dir.
+// Lets the player aim again, while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
+// the new RangeArea and SelectArea, and for a line also SelectArea.Dir.
 class EffectSelectArea final : public BlockEffect {
 public:
   float RangeAreaRadius = 0;
@@ -19,11 +19,11 @@ public:
     if (IAreaSelector* const selector = this->selector())
       selector->SetPosition(SrcUnit->transform().position());
     else
-      IsFinish = true;  // nothing lets the player aim
+      IsFinish = true;  // there is no selector with which the player could aim
   }
 
 protected:
-  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCall&) override { IsWait = true; }
   void OnExec(Context&) override {
     IsFinish = false;
     IAreaSelector* const selector = this->selector();
@@ -47,10 +47,10 @@ private:
       EffectContext->Define("SelectArea.Dir", makeNode<Vector3Node>(line->Dir));
   }
 };
-const EffectForm<EffectSelectArea> kEffectSelectArea{
+const EffectBuiltin<EffectSelectArea> kEffectSelectArea{
     "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kRequired}}};
 
-// Gives the hero a skill that summons these soldiers: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
+// Gives the hero a skill that summons soldiers of this type: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
 class EffectCreateSolider final : public Effect {
 public:
   std::string soldierId;
@@ -58,16 +58,16 @@ public:
 protected:
   void OnExec(Context&) override { UnitHelper::initHeroSummonSkill()(SrcUnit, soldierId); }
 };
-const EffectForm<EffectCreateSolider> kEffectCreateSolider{
+const EffectBuiltin<EffectCreateSolider> kEffectCreateSolider{
     "EffectCreateSolider", {{":SoldierID", &EffectCreateSolider::soldierId, kRequired}}};
 
 namespace {
 
 // Returns a number of the table `globals`: (Global-Get-F "HEAL_ADJUST_RATE")
-NodeRef globalGetF(const FormCall& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
+NodeRef globalGetF(const BuiltinCall& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
 
 }  // namespace
 
-const ScriptForm kGlobalGetF{"Global-Get-F", globalGetF};
+const ScriptBuiltin kGlobalGetF{"Global-Get-F", globalGetF};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -6,7 +6,7 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-void EffectSeq::OnInit(const FormCall& call) {
+void EffectSeq::OnInit(const BuiltinCall& call) {
   const auto& steps = need<VectorNode>(call.args.empty() ? NodeRef() : call.args[0], "the steps of EffectSeq").nodes;
   DestoryController = -1;
   inner_ = makeContext(EffectContext);
@@ -50,6 +50,6 @@ void EffectSeq::Exit() {
   BlockEffect::Exit();
 }
 
-const EffectForm<EffectSeq> kEffectSeq{"EffectSeq", {}};
+const EffectBuiltin<EffectSeq> kEffectSeq{"EffectSeq", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -6,23 +6,23 @@
 // Small effects that act at once on one unit, or on the player's tactics.
 namespace Ostra::GameLib::KvUnit {
 
-// (EffectKillUnit {:Unit LastCreateUnit})
+// Kills a unit: (EffectKillUnit {:Unit LastCreateUnit})
 class EffectKillUnit final : public Effect {
 public:
   DynamicOption<Ref<Unit>> unit;
 
 protected:
   void OnExec(Context& context) override {
-    if (!killed_) killed_ = unit(written(), context).value_or(nullptr);
+    if (!killed_) killed_ = unit(scriptCall(), context).value_or(nullptr);
     if (killed_) killed_->Kill();
   }
 
 private:
   Ref<Unit> killed_;
 };
-const EffectForm<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kRequired}}};
+const EffectBuiltin<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kRequired}}};
 
-// (EffectHitBack {:Distance 1.5 :Height 0.5})
+// Knocks a unit back: (EffectHitBack {:Distance 1.5 :Height 0.5})
 class EffectHitBack final : public Effect {
 public:
   Ref<Unit> on;
@@ -35,47 +35,47 @@ protected:
     if (const Ref<Unit> hit = on ? on : aimed) hit->HitBackUnit(HitAngle, SrcUnit, Distance, Height);
   }
 };
-const EffectForm<EffectHitBack> kEffectHitBack{"EffectHitBack", {
-                                                                    {":Target", &EffectHitBack::on},
-                                                                    {":HitAngle", &EffectHitBack::HitAngle},
-                                                                    {":Distance", &EffectHitBack::Distance},
-                                                                    {":Height", &EffectHitBack::Height},
-                                                                }};
+const EffectBuiltin<EffectHitBack> kEffectHitBack{"EffectHitBack", {
+                                                                       {":Target", &EffectHitBack::on},
+                                                                       {":HitAngle", &EffectHitBack::HitAngle},
+                                                                       {":Distance", &EffectHitBack::Distance},
+                                                                       {":Height", &EffectHitBack::Height},
+                                                                   }};
 
-// (EffectChangeTarget)
+// Lets the unit attack another target: (EffectChangeTarget)
 class EffectChangeTarget final : public Effect {
 protected:
   void OnExec(Context&) override {
     if (!SrcUnit->IsDie() && !SrcUnit->IsDieing()) SrcUnit->ChangeTarget();
   }
 };
-const EffectForm<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
+const EffectBuiltin<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
 
-// Changes the player's tactic points: (EffectModifyStrategy 1). The player's units can only add points, and enemies can
-// only remove them.
+// Changes the player's tactic points: (EffectModifyStrategy 1). Positive numbers only work for the player's units, and
+// negative numbers only for enemies.
 class EffectModifyStrategy final : public Effect {
   int32_t strategyNum_ = 0;
 
 protected:
-  void OnInit(const FormCall& call) override { strategyNum_ = call.whole(0); }
+  void OnInit(const BuiltinCall& call) override { strategyNum_ = call.whole(0); }
   void OnExec(Context&) override {
     if (SrcUnit->groupType == (strategyNum_ < 0 ? UnitCamp::Enemy : UnitCamp::Self))
       battleState().AddStrategyPoint(strategyNum_);
   }
 };
-const EffectForm<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
+const EffectBuiltin<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
 
-// Locks the player's tactics for some seconds, if an enemy uses it: (EffectInvalidBattleSkill 5)
+// Locks the player's tactics for some seconds: (EffectInvalidBattleSkill 5). Only works for enemies.
 class EffectInvalidBattleSkill final : public Effect {
   int32_t InvalidBattleSkillTime_ = 0;
 
 protected:
-  void OnInit(const FormCall& call) override { InvalidBattleSkillTime_ = call.whole(0); }
+  void OnInit(const BuiltinCall& call) override { InvalidBattleSkillTime_ = call.whole(0); }
   void OnExec(Context&) override {
     if (InvalidBattleSkillTime_ != 0 && SrcUnit->groupType == UnitCamp::Enemy)
       KvEventManager::Inst().CallEvent("BattleScene.InvalidBattleSkill", {InvalidBattleSkillTime_});
   }
 };
-const EffectForm<EffectInvalidBattleSkill> kEffectInvalidBattleSkill{"EffectInvalidBattleSkill", {}};
+const EffectBuiltin<EffectInvalidBattleSkill> kEffectInvalidBattleSkill{"EffectInvalidBattleSkill", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -8,8 +8,8 @@
 // Visible and audible effects of skills, except for EffectCreateGameObject.
 namespace Ostra::GameLib::KvUnit {
 
-// Plays an animation of the unit: (EffectAnimator {:AnimName "Attack"}). With a :Time in seconds, the speed is set so
-// that the animation takes that long. The next step starts when the animation has begun.
+// Plays an animation of the unit: (EffectAnimator {:AnimName "Attack"}). With a :Time in seconds, the animation is
+// played at the speed with which it takes that long. The next step starts as soon as the animation has begun.
 class EffectAnimator final : public BlockEffect {
   Ref<Animator> animator_;
   float time_ = -1;
@@ -33,10 +33,10 @@ public:
   }
 
 protected:
-  void OnInit(const FormCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCall&) override { IsWait = true; }
   void OnExec(Context& context) override {
     animator_ = SrcUnit->object().componentBelow<Animator>(Search::Active);
-    time_ = time(written(), context).value_or(-1);
+    time_ = time(scriptCall(), context).value_or(-1);
     IsFinish = !animator_;
     if (!animator_) return;
     animator_->setTrigger(playAnimName);
@@ -44,10 +44,10 @@ protected:
     if (time_ > 0) begins();
   }
 };
-const EffectForm<EffectAnimator> kEffectAnimator{
+const EffectBuiltin<EffectAnimator> kEffectAnimator{
     "EffectAnimator", {{":AnimName", &EffectAnimator::playAnimName, kRequired}, {":Time", &EffectAnimator::time}}};
 
-// (EffectCameraShake {:Duration 0.2 :OffY 0.1})
+// Shakes the camera: (EffectCameraShake {:Duration 0.2 :OffY 0.1})
 class EffectCameraShake final : public Effect {
 public:
   UnitPosType play_type = UnitPosType::All;  // not used
@@ -59,7 +59,7 @@ protected:
     if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->PlayShakeScreen(delay_time, duration, off_y);
   }
 };
-const EffectForm<EffectCameraShake> kEffectCameraShake{
+const EffectBuiltin<EffectCameraShake> kEffectCameraShake{
     "EffectCameraShake", {
                              {":PlayType", &EffectCameraShake::play_type},
                              {":DelayTime", &EffectCameraShake::delay_time},
@@ -68,8 +68,8 @@ const EffectForm<EffectCameraShake> kEffectCameraShake{
                              {":Target", &EffectCameraShake::on},
                          }};
 
-// Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). `:Type 2` is a voice. With `:PlayType 1` it is only heard
-// while the unit is visible.
+// Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). With `:Type 2`, the sound is a voice. With `:PlayType 1`,
+// it is only heard while the unit is visible.
 class EffectPlaySound final : public Effect {
 public:
   enum class SoundType : int32_t { Music, Sound, Voice };
@@ -79,19 +79,20 @@ public:
   DynamicOption<Ref<Unit>> on;
 
 protected:
-  void OnInit(const FormCall&) override {  // the name was noted as a sound; corrects that for other types
+  // All names were added to neededAssets() as sounds; moves the names of other types.
+  void OnInit(const BuiltinCall&) override {
     NeededAssets& needed = neededAssets();
     if (type == SoundType::Sound || !needed.isOpen) return;
     if (type == SoundType::Voice) needed.note(&NeededAssets::voices, sound.name, 1);
     needed.sounds.erase(sound.name);
   }
   void OnExec(Context& context) override {
-    const Ref<Unit> source = on(written(), context).value_or(SrcUnit);
+    const Ref<Unit> source = on(scriptCall(), context).value_or(SrcUnit);
     if (type == SoundType::Voice) SoundManager::Instance().PlayVoice(sound.name, play_type, source);
     if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound.name, play_type, source);
   }
 };
-const EffectForm<EffectPlaySound> kEffectPlaySound{
+const EffectBuiltin<EffectPlaySound> kEffectPlaySound{
     "EffectPlaySound", {
                            {":Type", &EffectPlaySound::type},
                            {":SoundName", &EffectPlaySound::sound, kRequired},

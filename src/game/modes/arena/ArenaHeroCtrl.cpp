@@ -12,7 +12,7 @@ namespace Ostra {
 
 void ArenaHeroCtrl::onStart() {
   HeroFormation::onStart();
-  news_ = KvEventManager::Inst().Listen({
+  listening_ = KvEventManager::Inst().Listen({
       {"ArenaHeroCtrl.OnSelectBattleCard", {this, &ArenaHeroCtrl::OnSelectBattleCard}},
       {"ArenaHeroCtrl.OnRemoveBattleCard", {this, &ArenaHeroCtrl::OnRemoveBattleCard}},
       {"InternalHeroCtrl.RefreshHeroInfo", {this, &ArenaHeroCtrl::OnRefreshHeroInfo}},

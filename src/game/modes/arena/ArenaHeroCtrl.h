@@ -8,7 +8,7 @@ namespace Ostra {
 
 class ArenaHeroPos : public InternalHeroPos {};
 
-// The lineup that defends the player's place in the arena.
+// The lineup that defends the player's rank in the arena.
 class ArenaHeroCtrl : public HeroFormation {
 public:
   ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }
@@ -23,7 +23,7 @@ private:
   void OnRemoveBattleCard(const ValueList& hero);
   void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
 
-  Subscription news_;
+  Subscription listening_;
 };
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A player in the arena's rank list, or the opponent in the drill.
+// A player in the arena's rank list, or the player's opponent in the drill.
 struct ArenaListModel {
   int32_t CityLevel = 0;
   std::string CityName;
@@ -24,8 +24,8 @@ struct ArenaListModel {
   explicit ArenaListModel(const ArenaSimVO& opponent);
   void FillFromArena(const Json& json);
 
-  // Returns up to five opponents for the player with the rank `own`. They are players in `ladder` that the player may
-  // challenge, chosen at equal distances, so that some are stronger than the player and some weaker.
+  // Returns up to five opponents for the player with the rank `own`. They are the players in `ladder` that the player
+  // may challenge, chosen at equal distances, so that some are stronger than the player and some weaker.
   static std::vector<ArenaListModel> opponents(const std::vector<ArenaListModel>& ladder, int32_t own);
 };
 

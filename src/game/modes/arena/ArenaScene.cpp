@@ -61,13 +61,13 @@ void ArenaScene::showLineup() {
 void ArenaScene::begin() {
   SoundManager::Instance().PlayMusic(FightMusicName(), true);
   CityAttackScene::begin();
-  if (mode_.standsReady) return standReady();
-  constexpr vec3 kWholeField{-3.5f, 3.6f, 0};  // between the clock and the cards
+  if (mode_.startsDeployed) return deployHeroes();
+  constexpr vec3 kWholeField{-3.5f, 3.6f, 0};  // the camera shows the whole field between the clock and the cards
   CameraMove::Instance()->Shift(kWholeField);
 }
 
-// Puts each hero at the point of its slot in the lineup.
-void ArenaScene::standReady() {
+// Deploys each hero at the position of its slot in the lineup.
+void ArenaScene::deployHeroes() {
   const Ref<Object> middle = ground().outCenterTran;
   const Ref<Object> formation = middle ? middle->child("ZhenXing_Enemy2") : nullptr;
   if (!formation) return;
@@ -78,7 +78,7 @@ void ArenaScene::standReady() {
 }
 
 void ArenaScene::BattleStart() {
-  if (!mode_.standsReady) ShowOutCityPutHeroArea();
+  if (!mode_.startsDeployed) ShowOutCityPutHeroArea();
   BattleManager::Instance().OutCityStartBattle();
 }
 

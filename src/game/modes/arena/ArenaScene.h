@@ -15,8 +15,8 @@ struct ArenaSettings {
   const char* screen = nullptr;  // screen for choosing an opponent
   std::shared_ptr<ArenaSceneParam> (*fill)(bool isEnterBattle, const Json& own, const Json& opponent) = nullptr;
   void (*end)(int32_t stars) = nullptr;  // reports the result to the server
-  const char* lineup = nullptr;          // template with the player's lineup, shown beside the screen
-  bool standsReady = false;              // true: the heroes start in their slots; false: the player deploys them
+  const char* lineup = nullptr;          // template with the player's lineup, which is shown beside the screen
+  bool startsDeployed = false;           // true: the heroes start in their slots; false: the player deploys them
 
   static const ArenaSettings* of(BattleModeType mode);  // null for other battles
 };
@@ -26,14 +26,14 @@ struct ArenaSettings {
 class ArenaScene : public CityAttackScene {
 public:
   static void open(const ArenaSettings& mode);                      // to choose an opponent
-  static void fight(const ArenaSettings& mode, const Json& sides);  // `sides`: both lineups, from the server
+  static void fight(const ArenaSettings& mode, const Json& sides);  // `sides`: both lineups, as the server sends them
 
   explicit ArenaScene(const ArenaSettings& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   std::string MusicName() const override { return "MUSIC_ATENA_WAIT"; }
   std::string FightMusicName() const override { return "MUSIC_ATENA_BATTLE"; }
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override { return {}; }
-  bool isFought() const override { return IsEnterBattle(); }
+  bool hasFight() const override { return IsEnterBattle(); }
   bool IsEnterBattle() const { return dynamic_cast<const ArenaSceneParam&>(*sceneParam).IsEnterBattle; }
   void BattleStart() override;
 
@@ -46,7 +46,7 @@ protected:
 private:
   static void enter(const ArenaSettings& mode, bool isEnterBattle, const Json& own, const Json& opponent);
   void showLineup();
-  void standReady();
+  void deployHeroes();
 
   const ArenaSettings& mode_;
 };

@@ -36,7 +36,7 @@ using GameData::PerformingData;
 namespace {
 
 bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
-std::string lockOf(BattleModeType mode) {  // returns the id of a text; empty: unlocked
+std::string lockOf(BattleModeType mode) {  // returns the id of a text about the missing requirement; empty: unlocked
   return UnlockFunctionHelper::LockTextID(isDrill(mode) ? "Map_Drill" : "Map_Arena");
 }
 BattleLineupType lineupOf(BattleModeType mode) {
@@ -49,13 +49,13 @@ ArenaViewModel::ArenaViewModel() { GameTimeManager::Instance().OnNextDay += {thi
 
 void ArenaViewModel::read(const Json& city) {
   const Json* const arena = member(city, "arena");
-  stand(arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0);
-  times_ = arena && member(*arena, "times") ? needInt(*arena, "times") : 0;
+  setRank(arena && member(*arena, "rank") ? needInt(*arena, "rank") : 0);
+  battlesToday_ = arena && member(*arena, "times") ? needInt(*arena, "times") : 0;
 }
 
-void ArenaViewModel::stand(int32_t place) {
-  place_ = place;
-  ladder_.clear();  // it contains the player's old rank
+void ArenaViewModel::setRank(int32_t place) {
+  rank_ = place;
+  rankList_.clear();  // the list contains the player's old rank
 }
 
 // --- Answers of the server.
@@ -63,33 +63,33 @@ void ArenaViewModel::stand(int32_t place) {
 void ArenaViewModel::ask(BattleModeType mode) {
   if (!lockOf(mode).empty()) return;
   if (!isDrill(mode))
-    return void(HttpMessage::RequestHttp(
-        ServerPath::GetArenaRank({player().UserLongId()}), HttpMethods::Get, "", {this, &ArenaViewModel::takeLadder}));
+    return void(HttpMessage::RequestHttp(ServerPath::GetArenaRank({player().UserLongId()}), HttpMethods::Get, "",
+        {this, &ArenaViewModel::readRankList}));
   ServerMessages::PerformingServerMessage::Instance().SendC2S_ArenaRank_Get_Info([this] { EventHelper::Do(OnChange); });
 }
 
-void ArenaViewModel::takeLadder(const std::string& answer) {
-  ladder_.clear();
+void ArenaViewModel::readRankList(const std::string& answer) {
+  rankList_.clear();
   const Json players = parseJson(answer, "the arena's rank list");
-  for (const Json& player : players.as_array()) ladder_.emplace_back().FillFromArena(player);
+  for (const Json& player : players.as_array()) rankList_.emplace_back().FillFromArena(player);
   EventHelper::Do(OnChange);
 }
 
 // --- Data for the screens.
 
 std::vector<ArenaListModel> ArenaViewModel::opponents(BattleModeType mode) const {
-  if (!isDrill(mode)) return ArenaListModel::opponents(ladder_, place_);
+  if (!isDrill(mode)) return ArenaListModel::opponents(rankList_, rank_);
   const auto& opponent = PerformingData::Instance().OppArenaSimVO;
   return opponent ? std::vector{ArenaListModel(*opponent)} : std::vector<ArenaListModel>();
 }
 
 int32_t ArenaViewModel::place(BattleModeType mode) const {
-  return isDrill(mode) ? PerformingData::Instance().CurRankValue : place_;
+  return isDrill(mode) ? PerformingData::Instance().CurRankValue : rank_;
 }
 
 int32_t ArenaViewModel::triesLeft(BattleModeType mode) const {
   return isDrill(mode) ? PerformingData::Instance().RemainingCount()
-                       : rules::triesLeft(Globals::number("ARENA_DAILY_TIMES"), times_);
+                       : rules::triesLeft(Globals::number("ARENA_DAILY_TIMES"), battlesToday_);
 }
 
 std::string ArenaViewModel::rules(BattleModeType mode) const {
@@ -149,8 +149,8 @@ int32_t ArenaViewModel::places() {
 
 namespace {
 
-// Fills the lineup with the strongest heroes, as many as the town hall allows. Heroes that are already in it keep their
-// slots.
+// Fills the lineup with the strongest heroes, as many as the level of the town hall allows. Heroes that are already in
+// the lineup keep their slots.
 void lineUpForArena() {
   constexpr auto kArena = BattleLineupType::Arena;
   std::vector<std::shared_ptr<HeroData>> best =
@@ -181,7 +181,7 @@ void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
-    ++(isDrill(mode) ? PerformingData::Instance().AttackCount : times_);
+    ++(isDrill(mode) ? PerformingData::Instance().AttackCount : battlesToday_);
     ArenaScene::fight(*kind, sides);
   });
 }
@@ -197,11 +197,11 @@ void ArenaViewModel::buyTry() {
 
 namespace {
 
-// Shows the new rank if the result screen is still open.
-void tellPlace(int32_t before, int32_t place) {
+// Shows the old and the new rank if the result screen is still open.
+void showNewRank(int32_t before, int32_t place) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<ArenaScene>();
   if (!battle || before == place) return;
-  battle->newPlace = textOf("UI_Result_Place", {before, place});
+  battle->newRankText = textOf("UI_Result_Place", {before, place});
   EventHelper::Do(battle->OnResult);
 }
 
@@ -212,20 +212,20 @@ void ArenaViewModel::endArena(int32_t stars) {
   const int64_t opponent = GameBattle::BattleData::Instance().Defender->PlayerData.userId;
   BuildingAddress::townHall().ask<int32_t>(C2S_Arena_Battle_Result{opponent, stars}, [&arena](const int32_t& place) {
     constexpr const char* kBest = "ArenaRank";
-    tellPlace(arena.place_, place);
-    arena.stand(place);
+    showNewRank(arena.rank_, place);
+    arena.setRank(place);
     auto& counts = GameData::CityPropertyValueData::Instance();
     if (const int32_t best = counts.GetIntValue(kBest); best == 0 || place < best) counts.SetIntValue(kBest, place);
   });
 }
 
-// The winner takes the opponent's rank if it is better.
+// A winner gets the opponent's rank if it is better than their own.
 void ArenaViewModel::endDrill(int32_t stars) {
   const int32_t opponentRank = GameBattle::BattleData::Instance().Defender->PlayerData.arenaRank;
   BuildingAddress::townHall().ask<Json>(C2S_ArenaRank_Battle_Result{stars}, [opponentRank, stars](const Json& next) {
     PerformingData& drill = PerformingData::Instance();
     if (stars > 0 && opponentRank > 0 && opponentRank < drill.CurRankValue)
-      tellPlace(std::exchange(drill.CurRankValue, opponentRank), opponentRank);
+      showNewRank(std::exchange(drill.CurRankValue, opponentRank), opponentRank);
     drill.RefOppArenaSimVO(next);
   });
 }

@@ -15,22 +15,23 @@ public:
   void read(const Json& city);  // called at each login
 
   void ask(BattleModeType mode);  // requests the current data from the server
-  Event<> OnChange;               // an answer has arrived, or the lineup has changed
+  Event<> OnChange;               // the server has answered, or the lineup has changed
 
   std::vector<ArenaListModel> opponents(BattleModeType mode) const;
-  int32_t place(BattleModeType mode) const;
+  int32_t place(BattleModeType mode) const;  // the player's rank; 0: not known yet
   int32_t triesLeft(BattleModeType mode) const;
   std::string rules(BattleModeType mode) const;    // rules of the drill's season; empty for the arena
   std::string prize() const;                       // the drill's reward for the current rank
-  std::string missing(BattleModeType mode) const;  // the reason why the player can't fight now; empty: the player can
+  // The reason why the player can't fight now; empty: a fight is possible.
+  std::string missing(BattleModeType mode) const;
   static int32_t ownStrength(BattleModeType mode);
-  // Price in gems of an extra attempt in the drill. 0: the player still has attempts, has bought the most that are
-  // allowed today, or has too few gems.
+  // Returns the price in gems of an extra attempt in the drill. Returns 0 if the player still has attempts, has already
+  // bought the daily maximum, or has too few gems. In the arena there are no extra attempts.
   int32_t priceOfTry(BattleModeType mode) const;
-  void buyTry();  // for the drill
+  void buyTry();  // buys an extra attempt for the drill
 
-  static std::vector<Offer> heroes();  // heroes for the arena's lineup
-  static int32_t places();             // size of the arena's lineup
+  static std::vector<Offer> heroes();  // heroes that the player can add to the arena's lineup
+  static int32_t places();             // maximum number of heroes in the arena's lineup
   void lineUp(BattleModeType mode);    // fills the lineup with the strongest heroes
   void challenge(BattleModeType mode, int64_t opponent);
 
@@ -38,12 +39,12 @@ public:
   static void endDrill(int32_t stars);
 
 private:
-  void handleOnNextDay() { times_ = 0; }
-  void takeLadder(const std::string& answer);
-  void stand(int32_t place);
+  void handleOnNextDay() { battlesToday_ = 0; }
+  void readRankList(const std::string& answer);
+  void setRank(int32_t place);
 
-  std::vector<ArenaListModel> ladder_;
-  int32_t place_ = 0, times_ = 0;  // in the arena: rank, and battles fought today
+  std::vector<ArenaListModel> rankList_;
+  int32_t rank_ = 0, battlesToday_ = 0;  // in the arena: rank, and battles fought today
 };
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ using GameData::PerformingData;
 
 void PerformingHeroCtrl::onStart() {
   HeroFormation::onStart();
-  news_ = KvEventManager::Inst().Listen({
+  listening_ = KvEventManager::Inst().Listen({
       {"PerformingHeroCtrl.OnSelectBattleCard", {this, &PerformingHeroCtrl::OnSelectBattleCard}},
       {"PerformingHeroCtrl.RefreshHeroInfo", {this, &PerformingHeroCtrl::OnRefreshHeroInfo}},
       {"PerformingHeroCtrl.OnShowEnemyHeros", {this, &PerformingHeroCtrl::OnShowEnemyHeros}},

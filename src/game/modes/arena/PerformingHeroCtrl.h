@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A place for a hero of the player's drill lineup. The hero faces the opponent.
+// The position of a hero in the player's drill lineup. The hero faces the opponent.
 class PerformingHeroPos : public InternalHeroPos {
 protected:
   vec3 Turn() const override { return {0, 180, 0}; }
@@ -15,8 +15,8 @@ protected:
 // The player's lineup for the drill, and the next opponent's heroes opposite it.
 class PerformingHeroCtrl : public HeroFormation {
 public:
-  std::vector<Ref<Object>> EnemyHeroPos;  // places of the opponent's heroes; element i is for lineup slot i + 1
-  bool IsCanLineUp = true;                // false for a moment after each choice, so that a double tap counts once
+  std::vector<Ref<Object>> EnemyHeroPos;  // positions of the opponent's heroes; element i belongs to lineup slot i + 1
+  bool IsCanLineUp = true;  // false for a moment after each choice of a hero, so that a double tap chooses only one
 
   PerformingHeroCtrl() { targetLineupType = BattleLineupType::Performing; }
   void refreshHeros() override;
@@ -36,7 +36,7 @@ private:
   void handleOnChange();  // the server has sent the data of the season
   void showEnemies();
 
-  Subscription news_;
+  Subscription listening_;
   std::vector<Ref<Object>> enemies_;
 };
 

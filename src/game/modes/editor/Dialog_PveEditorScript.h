@@ -12,9 +12,9 @@ class Dialog_PveEditorScript : public KvLib::BaseWidget {
 public:
   Ref<GameButton> Button_Close, Button_ChangeMap, Button_SaveScene, Button_ChangeCamera;
   Ref<Text> Text_CurLoad;       // name of the opened stage
-  Ref<Text> Text_CameraName;    // typed by the designer: a template in CameraPrefab/
-  Ref<Text> Text_ModeScale;     // the seconds that the designer types
-  Ref<Text> Text_CurModeScale;  // the current seconds
+  Ref<Text> Text_CameraName;    // The designer types the name of a template in CameraPrefab/.
+  Ref<Text> Text_ModeScale;     // The designer types after how many seconds the building or hero appears.
+  Ref<Text> Text_CurModeScale;  // the present value for this time
 
   void Open() override;
 

@@ -32,7 +32,7 @@ using KvLib::GameSceneManager;
 
 namespace {
 
-// Adds the heroes of the map, and a sample for each row of EnemyHero.
+// Loads the heroes of the map, and one hero to choose from for each row of EnemyHero.
 void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   int64_t id = PveEditorScene::kFirstSample;
   for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
@@ -68,7 +68,7 @@ void PveEditorScene::OpenMap(const std::string& filePath) {
 }
 
 void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
-  int64_t last = 0;  // highest id on the map; new buildings get higher ones
+  int64_t last = 0;  // The highest id on the map. New buildings get higher ids.
   for (const MapUnit_Build& unit : map.Build) last = std::max(last, unit.GUID);
   PlayerInfo::Instance().MaxInstanceId(last);
   std::vector<MapRawData::Building> buildings = map.buildings();

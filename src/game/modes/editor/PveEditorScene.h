@@ -14,10 +14,10 @@ public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveEditor; }
   std::string MusicName() const override { return "MUSIC_BASE"; }
 
-  // First id of the heroes to choose from. Heroes on the map are numbered from 1.
+  // The heroes that the designer can choose from have ids from this number on. Heroes on the map are numbered from 1.
   static constexpr int64_t kFirstSample = 1'000'000;
 
-  std::string StageFilePath;  // file of the opened stage; empty: it is new
+  std::string StageFilePath;  // file of the opened stage; empty: the stage wasn't saved yet
 
   static void Begin();  // opens an empty map
   static void OpenMap(const std::string& filePath);

@@ -94,7 +94,7 @@ void placeMonster(const std::string& listID, int64_t id) {
   place(made);
 }
 
-// The same hero may stand on the map several times. Each altar gets its own copy, numbered from 1.
+// Places a copy of the hero, because the same hero may be on the map several times. The copies are numbered from 1.
 void placeHero(int64_t sample) {
   auto& heroes = GameData::PlayerHeroData::Instance();
   const auto wanted = heroes.GetDataByKey(sample);

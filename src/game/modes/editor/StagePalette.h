@@ -9,15 +9,16 @@
 
 namespace Ostra {
 
-// The stages that can be opened in the editor, and the buildings, heroes, obstacles and decorations that can be placed.
+// The stages that can be opened in the editor, and the buildings, heroes, obstacles and decorations that can be placed
+// on the map.
 struct StagePalette {
   // `kind` is "Buildings", "Heroes", "Obstacles", "Decorations" or "Stages".
   static std::vector<Offer> of(const std::string& kind);
-  static void take(const std::string& kind, const std::string& tid);  // places it on the map; opens it if it is a stage
+  static void take(const std::string& kind, const std::string& tid);  // places the thing on the map; opens a stage
   static void remove();                                               // removes the selected building or hero
 
   static std::string name();                  // name of the opened stage
-  static void save(const std::string& name);  // saves the open stage in Folder; the next ./run packs it
+  static void save(const std::string& name);  // saves the opened stage in Folder; the next ./run packs it
   static Global<std::filesystem::path> Folder;
 };
 

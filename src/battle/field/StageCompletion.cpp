@@ -1,0 +1,22 @@
+#include "field/StageCompletion.h"
+
+#include <algorithm>
+
+#include "core/EventHelper.h"
+#include "match/BattleData.h"
+#include "match/BattleState.h"
+#include "reflection/Type.h"
+
+namespace Ostra::GameBattle {
+
+void StageCompletion::complete(size_t part, bool isComplete) {
+  parts_.at(part) = isComplete;
+  if (std::ranges::count(parts_, false) > 0) return;
+  EventHelper::Do(OnTiggerGuide_BattleEnd, BattleData::Instance().Defender->TargetPVEListID, battleState().BattleStar);
+}
+
+const Described<StageCompletion> kStageCompletion = Members<&StageCompletion::Instance,
+    &StageCompletion::IsCompleteRecoverMissionReward, &StageCompletion::IsCompleteRecoverMissionStairReward,
+    &StageCompletion::IsCompleteConversation, &StageCompletion::OnTiggerGuide_BattleEnd>{};
+
+}  // namespace Ostra::GameBattle

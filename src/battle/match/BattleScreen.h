@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "core/Hook.h"
+#include "values/Geometry.h"
+
+namespace Ostra {
+
+class BattleScene;
+class HeroData;
+
+// A short message on the battle screen.
+struct BattleTip {
+  enum class Type : int32_t { Normal, Qizi, HeroHead };  // without an icon, with a flag, with the face of `hero`
+  std::string text;
+  std::string sound = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE";
+  Type type = Type::Normal;
+  bool stays = false;  // remains visible until CloseTips is called
+  std::shared_ptr<HeroData> hero;
+};
+
+// Functions of the battle screen that the battle calls. The user interface implements them.
+struct BattleScreen {
+  // Init: the battle has just been loaded. SearchEnemy: the player views the opponent's city. Battle: the fight.
+  enum class State : int32_t { Create = -1, Init, SearchEnemy, Battle };
+
+  Hook<void(State state)> UpdateViewState{"updating the battle screen"};
+  Hook<void(const BattleTip& tip)> ShowTips{"showing messages in a battle"};
+  Hook<void()> CloseTips{"closing messages in a battle"};
+  // Creates the touch controls and the aiming for a battle.
+  Hook<void(BattleScene& scene)> OpenControls{"the touch controls of a battle"};
+  Hook<void(bool show)> ShowSkipButton{"the button that skips the attack on a gate"};
+  Hook<vec3()> GetShootPos{"the position from which catapults and tactics shoot", vec3(0)};
+  // Gives the player points for tactics. `percent`: the destroyed part of the city.
+  Hook<void(int32_t percent)> DestroyedMore{"points for destroyed buildings"};
+};
+inline BattleScreen& battleScreen() { return service<BattleScreen>(); }
+
+}  // namespace Ostra

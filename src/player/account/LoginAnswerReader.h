@@ -1,0 +1,68 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "account/PlayerInfo.h"
+#include "core/Stopwatch.h"
+#include "objects/Routine.h"
+
+namespace Ostra {
+
+// The kind of city that an answer of the server describes. Home: the player's own city, with all data of the player.
+// Visit: another player's city; until the return home, the client has that player's heroes, items and so on instead of
+// the player's own. Update: new data of the city that is already loaded.
+enum class CityAnswer : int32_t { Home, Visit, Update };
+
+// Reads the server's data about a player, spread over several frames. The data replaces what the client has stored
+// about the player before. If a value is missing or has a wrong type, throws an error that names the value.
+class LoginAnswerReader {
+public:
+  LoginAnswerReader(const ServerJsonPackage& package, CityAnswer kind);
+
+  Routine read();
+
+private:
+  using Building = PlayerInfo::Building;
+
+  Routine pauseIfNeeded();  // waits for the next frame if this frame's time budget is used up
+  Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
+  bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Update && info_.IsMyCity()); }
+
+  // LoginAnswerReader.cpp: the player's data
+  void readEarlyValues();
+  void readProperties();
+  Routine readPlayer();
+  void readFeats(const Json& userInfo);
+  void readLocalData();
+  Routine readEquipment();
+  void readItems();
+  Routine readSoldiers();
+  void readLineups();
+  Routine readFragments();
+  void readSoldierPractice();
+  void readBuffs();
+  void readCollections();
+  void readLayouts();
+  Routine readModule();
+  void readGuides();
+
+  // LoginAnswerReader_City.cpp: the heroes, buildings and running tasks of the city
+  const Json* findBuilding(std::string_view codename) const;  // the first building with this code name; null: none
+  Routine readHeroes();
+  void readWorkshop();
+  void readRecruiting();
+  void readDraft();
+  Routine readBuildings();
+  Building readBuilding(const Json& instance);
+  void readTactics();
+
+  const ServerJsonPackage package_;  // owns the data that `data_` and `city_` refer to
+  const CityAnswer kind_;
+  const Json& data_;
+  const Json& city_;
+  PlayerInfo& info_ = PlayerInfo::Instance();
+  StopwatchItem budget_{StopwatchUseType::HalfTheFrame, false};
+};
+
+}  // namespace Ostra

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Ostra {
+
+// Provides the packed archives that the game needs, such as icons, sounds, a model and the script module. They exist as
+// long as this object.
+class GalleryPackage {
+public:
+  GalleryPackage();
+  ~GalleryPackage();
+
+private:
+  std::filesystem::path folder_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <map>
+
+#include "../../../tools/pack/ModuleText.h"
+#include "../../../tools/pack/ScriptSigner.h"
+#include "../PlayerTest.h"
+#include "assets/VersionRecords.h"
+#include "core/GameConfigManager.h"
+#include "core/Md5Util.h"
+#include "resources/Archive.h"
+#include "world/Files.h"
+
+namespace Ostra {
+
+// A client that gets an update: the script module of a later release, with screens that the installed client doesn't
+// know.
+class ModuleUpdateTest : public PlayerTest {
+protected:
+  // Offers the present module with `scripts` appended, signed, and the templates of the new screens by their ids.
+  void offer(const std::string& scripts, const std::map<std::string, std::string>& templates) {
+    std::string module = moduleText("content/module") + scripts;
+    const std::string screens = "local Screens = {\n";
+    size_t at = module.find(screens) + screens.size();
+    std::map<std::string, std::string> files;
+    for (const auto& [id, text] : templates) {
+      module.insert(at, fmt::format("  {} = {{LayerType = Layer.PopLayer, StyleType = Style.Dialog}},\n", id));
+      std::string file = id;
+      std::ranges::transform(file, file.begin(), [](unsigned char letter) { return std::tolower(letter); });
+      files["gameassets/gameui/" + file] = Archive::write({{id + ".template.json", text}});
+    }
+    files["gameassets/hotscript/hotscriptdll"] =
+        Archive::write({{"HotScriptDLL.bytes", module}, {"signature", signer_.sign("HotScriptDLL", module)}});
+
+    GameVersion::VersionManifest list;
+    list.FilesData.emplace();
+    for (const auto& [path, bytes] : files) {
+      replaceFile(offered_ / path, bytes);
+      list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
+    }
+    replaceFile(offered_ / "VersionManifest.txt", writeJson(Ops<GameVersion::VersionManifest>::write(list)));
+    replaceFile(offered_ / "VersionData.txt", writeJson(Ops<GameVersion::VersionData>::write({"1.2.0", 99})));
+    local().add(fmt::format(R"([
+      {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
+      {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}
+    ])",
+        offered_.string()));
+  }
+
+  // Starts the client, installs the update and enters the game.
+  void update() {
+    start();
+    // The client reads its public key with the configuration at each start, so the test sets it again while it waits.
+    const auto withKey = [this](const std::function<bool()>& isSo) {
+      return [this, isSo] {
+        GameConfigManager::Instance().ScriptKey = signer_.publicKey();
+        return isSo();
+      };
+    };
+    waitUntil(withKey([this] { return sees("Dialog_MessageUI"); }), "the offer of the update");
+    tap("Button_OK");
+    waitUntil(withKey([this] { return isInReach("Panel_Login/Input_Name"); }), "the login");
+    EXPECT_EQ(goOn(), kInTheGame);
+  }
+
+private:
+  const std::filesystem::path offered_ = dataFolder() / "offered";
+  ScriptSigner signer_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <filesystem>
+
+#include "modes/arena/ArenaListModel.h"
+#include "net/messages/MessageTable.h"
+#include "service/Cities.h"
+#include "service/GameTables.h"
+#include "world/World.h"
+
+namespace Ostra {
+
+// A client with a player whose city is in a local service. The service runs in this process, without connections.
+class LocalPlayer {
+public:
+  struct Folders {
+    std::filesystem::path content, package;  // the folder content/; its packed form
+  };
+  explicit LocalPlayer(const Folders& folders);
+
+  void step();  // runs the client for one step of a battle
+  Cities& cities() { return cities_; }
+
+  // Lines up heroes of this level, one of each kind in turn. Returns their total combat power.
+  static int32_t lineUp(int32_t count, int32_t level, int32_t firstKind);
+  // Returns the data of a raid on an opponent that the service finds. The attackers are heroes of these levels.
+  Json match(const std::vector<int32_t>& levels, int32_t luck);
+
+  // Returns these heroes as one side of an arena battle.
+  Json sideOf(const std::vector<std::string>& heroes, int32_t level);
+
+  // Starts a new day with a city of this level and heroes of these levels.
+  void wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck);
+  template <class Request>
+  Json ask(const Request& request) {  // returns the "data" of the reply
+    return ask(messageOf(typeOf<Request>()).type, writeParameters(typeOf<Request>(), &request)).at("data");
+  }
+  void lineUpForDrill();                    // lines up as many heroes as the season requires, without forbidden careers
+  std::vector<ArenaListModel> opponents();  // the opponents that the arena offers to the player
+
+private:
+  struct Folder {  // the client's files; deleted at the end
+    std::filesystem::path path;
+    ~Folder() { std::filesystem::remove_all(path); }
+  };
+  Json ask(std::string_view message, std::vector<std::string> parameters);
+  void stepUntil(const std::function<bool()>& isSo);
+
+  const Folder data_;
+  const GameTables tables_;
+  ServiceDatabase database_{{}};
+  Cities cities_;
+  World world_;
+  std::chrono::minutes later_{0};  // how far the player's time is ahead of the clock
+  const std::shared_ptr<void> faults_;
+};
+
+}  // namespace Ostra

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "values/Json.h"
+
+namespace Ostra {
+
+class LocalPlayer;
+struct ArenaSettings;
+
+// Plays a raid to its end. `match` comes from the service.
+void playRaid(const std::function<void()>& step, Json match, int32_t seed);
+// Plays a battle of the arena or the drill to its end. Returns the stars of the side `own`; 0: it lost. Both sides come
+// from the service.
+int32_t playArenaBattle(
+    const std::function<void()>& step, const ArenaSettings& mode, const Json& own, const Json& opponent, int32_t seed);
+
+// Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
+// and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
+class OpponentBattles {
+public:
+  OpponentBattles(LocalPlayer& player, int32_t seed) : player_(player), seed_(seed) {}
+  void playDay(int32_t level, int32_t heroes);  // plays all battles of one day; heroes: how many, all of this level
+  void print() const;                           // how often the player won, by the combat power of the opponents
+
+private:
+  // Returns the stars that the player won.
+  int32_t fight(
+      const std::string& where, const Json& own, const Json& opponent, const std::function<int32_t()>& battle);
+  int32_t fightCity(const std::string& where, const Json& match);
+  int32_t fightHeroes(const std::string& where, const ArenaSettings& mode, const Json& sides);
+  void raid(), goOnExpedition(), enterArena(), drill();
+
+  struct WinCount {
+    int32_t won = 0, fought = 0;
+  };
+  struct ResultsByStrength {
+    WinCount all, weaker, alike, stronger;
+  };
+  LocalPlayer& player_;
+  int32_t seed_;
+  std::map<std::string, ResultsByStrength> rows_;
+};
+
+}  // namespace Ostra

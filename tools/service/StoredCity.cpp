@@ -1,0 +1,75 @@
+#include "StoredCity.h"
+
+#include "reflection/Type.h"
+#include "rules/Days.h"
+
+namespace Ostra {
+
+constexpr std::string_view kServerOnly = "secrets";
+
+StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
+  constexpr size_t kMoreThanAll = 64;
+  JsonObject& data = clientData_.get_object();
+  data.reserve(data.size() + kMoreThanAll);
+  const Json* const stored = data.if_contains(kServerOnly);
+  if (!stored) return;
+  ReadContext reading("the secrets of a stored city");
+  Ops<ServerOnlyData>::read(*stored, serverOnly, reading);
+  data.erase(kServerOnly);
+}
+
+// Appends `serverOnly` to the finished text: adding it to the JSON object would need a copy of the city.
+std::string StoredCity::text(std::string client) const {
+  if (serverOnly == ServerOnlyData()) return client;
+  client.pop_back();
+  const std::string hidden = writeJson(Ops<ServerOnlyData>::write(serverOnly));
+  return client + fmt::format(R"({}"{}":{}}})", this->clientData().empty() ? "" : ",", kServerOnly, hidden);
+}
+
+namespace {
+
+using Difference = WallTime::duration;
+
+// A time at midnight, such as the end of an event, moves by whole days, so that it stays at midnight.
+void moveBack(WallTime& time, Difference difference) {
+  const bool isMidnight = time == rules::midnight(rules::dayOf(time));
+  time -= isMidnight ? std::chrono::floor<std::chrono::days>(difference) : difference;
+}
+
+void moveBack(Json& value, Difference difference) {
+  constexpr int64_t kFirstTime = 1'000'000'000'000;  // ms since 1970. A city holds no other numbers of this size
+  if (JsonArray* const list = value.if_array()) {
+    for (Json& each : *list) moveBack(each, difference);
+  } else if (JsonObject* const object = value.if_object()) {
+    for (auto& each : *object) moveBack(each.value(), difference);
+  } else if (value.is_int64() && value.get_int64() >= kFirstTime) {
+    WallTime time = fromMs(value);
+    moveBack(time, difference);
+    value = toMs(time);
+  }
+}
+
+}  // namespace
+
+void StoredCity::followClock(WallTime now) {
+  const Difference ahead = serverOnly.time - now;
+  if (ahead <= kLongestDelay) return;
+  moveBack(clientData_, ahead);
+  for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time})
+    if (*time != WallTime()) *time -= ahead;
+}
+
+const Described<MaximumLosses> kEnemyCounts =
+    Members<&MaximumLosses::buildings, &MaximumLosses::heroes, &MaximumLosses::soldiers>{};
+const Described<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold,
+    &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
+const Described<OpenBattle> kOpenBattle =
+    Members<&OpenBattle::mode, &OpenBattle::target, &OpenBattle::begun, &OpenBattle::price, &OpenBattle::tries,
+        &OpenBattle::honour, &OpenBattle::level, &OpenBattle::gold, &OpenBattle::food, &OpenBattle::surprise>{};
+const Described<ServerOnlyData> kServerOnlyData = Members<&ServerOnlyData::time, &ServerOnlyData::day,
+    &ServerOnlyData::week, &ServerOnlyData::seed, &ServerOnlyData::isForeseen, &ServerOnlyData::battle,
+    &ServerOnlyData::met, &ServerOnlyData::lastMet, &ServerOnlyData::searches, &ServerOnlyData::raid,
+    &ServerOnlyData::isSurprise, &ServerOnlyData::isTooLate, &ServerOnlyData::foes, &ServerOnlyData::raidsWon,
+    &ServerOnlyData::duelStars, &ServerOnlyData::highestFloor, &ServerOnlyData::charged>{};
+
+}  // namespace Ostra
