@@ -12,9 +12,9 @@ namespace Ostra::bench {
 // may remove the code.
 using Work = std::function<void()>;
 
-// Each function measures something and prints a line with the name, the result and the target value `aim`. ratio()
-// divides the time of `ours` by the time of `peer`, plain code that does the same work. It runs both alternately, nine
-// times each, and prints the median.
+// These functions print a line with a name, a result and its target value `aim`. ratio() measures how many times longer
+// `ours` takes than `peer`, plain code that does the same work. It runs both alternately, nine times each, and prints
+// the median.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 // Prints a value that was measured elsewhere.

@@ -26,7 +26,7 @@ public:
   }
 };
 
-class HeadBar : public Component {
+class BarAboveHead : public Component {
 public:
   Ref<Object> head;
   Ref<Camera> eye, interface;
@@ -134,7 +134,7 @@ Ref<Object> BenchCity::addPart(Ref<Object> parent, const char* mesh, const char*
 
 void BenchCity::follow(Ref<Object> bar, Ref<Object> head) {
   bar->walk([](const Object& part) { return const_cast<Object&>(part).layer = kInterface; });
-  const Ref<HeadBar> follows = bar->add<HeadBar>();
+  const Ref<BarAboveHead> follows = bar->add<BarAboveHead>();
   follows->head = head;
   follows->eye = eye_;
   follows->interface = interface_;
@@ -157,7 +157,7 @@ double BenchCity::medianFrame() {
   return median(milliseconds);
 }
 
-const Described<Flag> kFlag = {{"time", &Flag::time}};
-const Described<HeadBar> kHeadBar = {{"head", &HeadBar::head}};
+const MemberTable<Flag> kFlag = {{"time", &Flag::time}};
+const MemberTable<BarAboveHead> kBarAboveHead = {{"head", &BarAboveHead::head}};
 
 }  // namespace Ostra::bench

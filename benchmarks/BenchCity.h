@@ -7,7 +7,7 @@
 
 namespace Ostra::bench {
 
-// A city with houses, flags and smoke, and a camera that moves over it. Each subject adds its own units.
+// A city with houses, flags and smoke, and a camera that moves over it. Each benchmark adds its own units.
 class BenchCity {
 public:
   static constexpr int kBuildings = 150, kEffects = 30;

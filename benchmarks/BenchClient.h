@@ -23,7 +23,7 @@ class BenchClient {
 public:
   explicit BenchClient(const std::string& city);  // city: JSON that is merged into a new city
 
-  void logIn();      // runs until the game server has prepared the city's data
+  void logIn();      // runs until the service has answered the login
   void enterCity();  // runs until the first picture of the city
   void step();
   void draw() { window_.drawIfDue(); }  // software rendering
@@ -37,13 +37,13 @@ public:
   static std::vector<double> inSeparateProcess(const std::function<std::vector<double>()>& work);
 
 private:
-  struct Folder {  // the client's data folder
+  struct TemporaryFolder {  // the client's data folder
     std::filesystem::path path;
-    ~Folder() { std::filesystem::remove_all(path); }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
   };
   void stepWorld();
 
-  const Folder folder_;
+  const TemporaryFolder folder_;
   std::atomic<WallTime> now_;                 // time for the client and the service; advances with each step
   std::atomic<clockid_t> serviceClock_ = -1;  // processor clock of the service's thread
   LocalService service_;

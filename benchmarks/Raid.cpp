@@ -39,7 +39,8 @@ void Raid::begin(BenchClient& benchClient) {
   BuildingAddress::townHall().ask<Json>(
       C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
   benchClient.stepUntil([&] { return !match.is_null(); }, "an opponent");
-  match.as_object()["sameClanFlag"] = 1;  // marks it as a battle inside a clan: these aren't reported to the service
+  // Marks the raid as a clan battle, because the client doesn't report clan battles to the service.
+  match.as_object()["sameClanFlag"] = 1;
   Recorder& recorder = Recorder::Instance();
   recorder.Clear();
   recorder.matchJson = writeJson(match);

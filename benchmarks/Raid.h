@@ -5,13 +5,13 @@
 
 namespace Ostra::bench {
 
-// A raid on a city that the service finds. The heroes lead soldiers of all kinds.
+// A raid on a city that the service finds. The heroes lead soldiers of three kinds.
 struct Raid {
   using Camp = GameBattle::BaseObject::Camp;
 
   static std::string attackersCity();                        // the attacker's city as JSON
   static void begin(BenchClient& benchClient);               // runs until the first step of the battle
-  static vec3 gate();                                        // the position where heroes enter
+  static vec3 gate();                                        // the position where heroes are deployed
   static void send(size_t soldiers, Camp side, vec3 place);  // spawns soldiers
 };
 

@@ -45,7 +45,7 @@ const Suite kCanvas("canvas", [] {
     DoNotOptimize(service<EventSystem>().under({500, 300}));
   });
 
-  // Several changes in a frame cause only one layout.
+  // Compares 400 changes and a layout with a layout alone: all changes of a frame must cause only one layout.
   const Ref<GridLayout> grid = canvas->child("List")->component<GridLayout>();
   int round = 0;
   const auto layOut = [&] {

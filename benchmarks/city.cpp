@@ -42,7 +42,7 @@ std::shared_ptr<AnimatorController> makeSteps() {
   return steps;
 }
 
-class Walker : public Component {
+class WalkingSoldier : public Component {
 public:
   float blended = 0;  // seconds since the last blend
   bool marches = false;
@@ -70,14 +70,14 @@ std::vector<Ref<Object>> addSoldiers() {
     if (joint) part->component<MeshRenderer>()->mesh = limb;
   }
   first->add<Animator>()->controller = steps;
-  first->add<Walker>();
+  first->add<WalkingSoldier>();
 
   std::vector<Ref<Object>> soldiers = {first};
   while (soldiers.size() < kSoldiers) soldiers.push_back(instantiate(*first));
   for (int i = 0; i < kSoldiers; ++i) {
     soldiers[i]->transform.setPosition({i % 30 * 1.9f - 27, 0, i / 30 * 4 - 20});
     soldiers[i]->transform.setAngles({0, i * 37, 0});
-    soldiers[i]->component<Walker>()->blended = kBlendEvery * static_cast<float>(i) / kSoldiers;
+    soldiers[i]->component<WalkingSoldier>()->blended = kBlendEvery * static_cast<float>(i) / kSoldiers;
   }
   return soldiers;
 }
@@ -175,6 +175,6 @@ const Suite kCity("city", [] {
 
 }  // namespace
 
-const Described<Walker> kWalker = {{"blended", &Walker::blended}};
+const MemberTable<WalkingSoldier> kWalkingSoldier = {{"blended", &WalkingSoldier::blended}};
 
 }  // namespace Ostra::bench

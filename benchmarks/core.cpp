@@ -11,7 +11,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-// Compares a fixed step with 1000 running timers with calling their callbacks directly.
+// Measures a fixed step with 1000 running timers, and compares it with calling the timers' callbacks directly.
 void measureTimers() {
   std::vector<Callback<float>> callbacks;
   std::vector<std::shared_ptr<CoolTimeInfo>> timers;

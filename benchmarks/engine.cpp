@@ -28,7 +28,7 @@ void measureEvents() {
       });
 }
 
-// Compares reading components through handles and through pointers. Both sides read the same components in the same
+// Compares reading objects through handles (`Ref`) and through pointers. Both sides read the same objects in the same
 // random order.
 void measureHandles() {
   std::vector<Ref<Object>> handles;
@@ -49,27 +49,27 @@ void measureHandles() {
       });
 }
 
-class Counter : public Component {
+class FrameCounter : public Component {
 public:
   int count = 0;
   void onFrame() override { ++count; }
 };
 
-// Has the size of a component, so that both sides use the same memory.
-struct PlainCounter {
-  virtual ~PlainCounter() = default;
+// The same counter without the engine. It is as large as a component, so that both need the same memory.
+struct PlainFrameCounter {
+  virtual ~PlainFrameCounter() = default;
   virtual void step() { ++count; }
-  char rest[sizeof(Counter) - sizeof(void*) - sizeof(int)] = {};
+  char rest[sizeof(FrameCounter) - sizeof(void*) - sizeof(int)] = {};
   int count = 0;
 };
-static_assert(sizeof(PlainCounter) == sizeof(Counter));
+static_assert(sizeof(PlainFrameCounter) == sizeof(FrameCounter));
 
 void measureComponents() {
   constexpr int kCount = 10'000;
-  std::vector<std::unique_ptr<PlainCounter>> plain;
+  std::vector<std::unique_ptr<PlainFrameCounter>> plain;
   for (int i = 0; i < kCount; ++i) {
-    makeObject()->add<Counter>();
-    plain.push_back(std::make_unique<PlainCounter>());
+    makeObject()->add<FrameCounter>();
+    plain.push_back(std::make_unique<PlainFrameCounter>());
   }
   ratio(
       "frame_to_virtual_calls", 1.3, [] { World::current().step(0.01); },
@@ -79,21 +79,22 @@ void measureComponents() {
 }
 
 // The data that a program without an engine would need for the tree of objects.
-struct PlainPart {
-  virtual ~PlainPart() = default;
-  char fields[sizeof(Counter) - sizeof(void*)] = {};
+struct PlainComponent {
+  virtual ~PlainComponent() = default;
+  char fields[sizeof(FrameCounter) - sizeof(void*)] = {};
 };
 struct PlainObject {
   std::string name, tag;
   float placement[12] = {};
   glm::mat4 matrix{1};
-  std::vector<std::unique_ptr<PlainPart>> parts;
+  std::vector<std::unique_ptr<PlainComponent>> parts;
   std::vector<std::unique_ptr<PlainObject>> children;
 };
 
 void measureTemplates() {
   JsonArray children;
-  const Json components = parseJson(R"([{"type": "bench::Counter"}, {"type": "bench::Counter"}])", "components");
+  const Json components =
+      parseJson(R"([{"type": "bench::FrameCounter"}, {"type": "bench::FrameCounter"}])", "components");
   for (int i = 0; i < 39; ++i) children.push_back(JsonObject{{"name", "child"}, {"components", components}});
   const auto original =
       Template::read("bench", JsonObject{{"name", "root"}, {"components", components}, {"children", children}});
@@ -102,7 +103,7 @@ void measureTemplates() {
     auto object = std::make_unique<PlainObject>();
     object->name = name;
     object->parts.reserve(2);
-    for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainPart>());
+    for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainComponent>());
     return object;
   };
   // Both sides free the memory of their objects. Outside of a frame this needs two calls: destroyNow runs the
@@ -131,6 +132,6 @@ const Suite kEngine("engine", [] {
 
 }  // namespace
 
-const Described<Counter> kCounter = {{"count", &Counter::count}};
+const MemberTable<FrameCounter> kFrameCounter = {{"count", &FrameCounter::count}};
 
 }  // namespace Ostra::bench

@@ -63,6 +63,6 @@ const Suite kFight("fight", [] {
 
 }  // namespace
 
-const Described<SparringUnit> kSparringUnit = {{"time", &SparringUnit::time}};
+const MemberTable<SparringUnit> kSparringUnit = {{"time", &SparringUnit::time}};
 
 }  // namespace Ostra::bench

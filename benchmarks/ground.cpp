@@ -23,14 +23,14 @@ void buildGround(const std::vector<GameMapDataInfo>& cells) {
 }
 
 // Holds the data of the ground's cells in plain lists.
-struct PlainGround {
+struct GroundArrays {
   struct Cell {
     int32_t type, height, cost, x, y, units;
   };
   std::vector<Cell> cells;
   std::vector<int32_t> quarters;
 
-  PlainGround() : cells(size_t{kSide} * kSide), quarters(size_t{4} * kSide * kSide) {}
+  GroundArrays() : cells(size_t{kSide} * kSide), quarters(size_t{4} * kSide * kSide) {}
 
   void build(const std::vector<GameMapDataInfo>& infos) {
     for (int32_t x = 0; x < kSide; ++x) {
@@ -98,7 +98,7 @@ int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
 const Suite kGroundSet("ground", [] {
   const World world;
   const std::vector<GameMapDataInfo> cells = city();
-  PlainGround plain;
+  GroundArrays plain;
   ratio(
       "ground_to_plain_arrays", 15, [&] { buildGround(cells); },
       [&] {
@@ -145,7 +145,7 @@ const Suite kGroundSet("ground", [] {
   });
 
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
-  // The settings that units use in battles.
+  // Similar to the settings that units use in battles: see ObstaclePaths.
   finder.SearchLimit = 2500;
   finder.HeuristicEstimate = 5;
   finder.HeavyDiagonals = finder.TieBreaker = true;

@@ -14,7 +14,8 @@ namespace Ostra::bench {
 namespace {
 
 constexpr int kRounds = 9;
-// Seconds; long enough for the precision of the clock and for delays by the scheduler.
+// Minimum duration of a round in seconds. In shorter rounds, the precision of the clock and delays by the scheduler
+// would distort the result.
 constexpr double kShortestRound = 0.01;
 
 std::map<std::string, std::vector<std::function<void()>>>& sets() {

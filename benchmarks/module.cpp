@@ -22,29 +22,29 @@ constexpr const char* kPlainCounter = R"(
   function Counter:Ring(bell) for i = 1, 1000 do bell:Ring(i) end end
 )";
 
-class Bell : public Component {
+class BellForScripts : public Component {
 public:
   int64_t rung = 0;
   void Ring(int32_t times) { rung += times; }
 };
-const Described<Bell> kBell = {{"Ring", &Bell::Ring}};
+const MemberTable<BellForScripts> kBellForScripts = {{"Ring", &BellForScripts::Ring}};
 
-class ICounter : public HotProxy {
+class ScriptCounter : public HotProxy {
 public:
   using HotProxy::HotProxy;
   HotMethod<void()> onFrame{this, "onFrame"};
-  HotMethod<void(Ref<Bell>)> Ring{this, "Ring"};
+  HotMethod<void(Ref<BellForScripts>)> Ring{this, "Ring"};
 };
 
-// The same class, bound by hand with the C interface of Lua.
-class PlainCounter {
+// Runs the class Counter in plain Lua, through the C interface of Lua, to compare the script module with it.
+class PlainLuaCounter {
 public:
-  PlainCounter() : state_(luaL_newstate()) {
+  PlainLuaCounter() : state_(luaL_newstate()) {
     luaL_openlibs(state_);
-    luaL_newmetatable(state_, "Bell");
+    luaL_newmetatable(state_, "BellForScripts");
     lua_newtable(state_);
     lua_pushcfunction(state_, [](lua_State* state) {
-      Bell& bell = **static_cast<Bell**>(luaL_checkudata(state, 1, "Bell"));
+      BellForScripts& bell = **static_cast<BellForScripts**>(luaL_checkudata(state, 1, "BellForScripts"));
       bell.Ring(static_cast<int32_t>(luaL_checkinteger(state, 2)));
       return 0;
     });
@@ -59,18 +59,18 @@ public:
     ring_ = luaL_ref(state_, LUA_REGISTRYINDEX);
     counter_ = luaL_ref(state_, LUA_REGISTRYINDEX);
   }
-  ~PlainCounter() { lua_close(state_); }
+  ~PlainLuaCounter() { lua_close(state_); }
 
   void onFrame() const {
     lua_rawgeti(state_, LUA_REGISTRYINDEX, onFrame_);
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
     lua_pcall(state_, 1, 0, 0);
   }
-  void Ring(Bell& bell) const {
+  void Ring(BellForScripts& bell) const {
     lua_rawgeti(state_, LUA_REGISTRYINDEX, ring_);
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
-    *static_cast<Bell**>(lua_newuserdatauv(state_, sizeof(Bell*), 0)) = &bell;
-    luaL_setmetatable(state_, "Bell");
+    *static_cast<BellForScripts**>(lua_newuserdatauv(state_, sizeof(BellForScripts*), 0)) = &bell;
+    luaL_setmetatable(state_, "BellForScripts");
     lua_pcall(state_, 2, 0, 0);
   }
 
@@ -87,7 +87,7 @@ constexpr const char* kEndless[] = {
     "while true do pcall(string.find, ('a'):rep(9999), '.-.-.-.-b') end",
 };
 
-double longestHold(Domain& domain) {
+double longestHold(ScriptDomain& domain) {
   double longest = 0;
   for (const char* script : kEndless) {
     const auto start = std::chrono::steady_clock::now();
@@ -102,11 +102,11 @@ double longestHold(Domain& domain) {
 
 const Suite kModule("module", [] {
   const World world;
-  const auto domain = Domain::make();
+  const auto domain = ScriptDomain::make();
   domain->run(kCounter, "Counter.lua");
-  const ICounter counter(domain->create("Counter"));
-  const Ref<Bell> bell = makeObject("Bell")->add<Bell>();
-  const PlainCounter plain;
+  const ScriptCounter counter(domain->create("Counter"));
+  const Ref<BellForScripts> bell = makeObject("BellForScripts")->add<BellForScripts>();
+  const PlainLuaCounter plain;
 
   ratio(
       "script_callback_to_plain_interface", 1.3, [&] { counter.onFrame(); }, [&] { plain.onFrame(); });

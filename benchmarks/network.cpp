@@ -15,7 +15,7 @@ namespace {
 
 using boost::asio::ip::tcp;
 
-// Buildings and heroes of a player who has played for a long time.
+// Returns an answer to a login with as many buildings as fit into about `length` bytes.
 std::string loginAnswer(size_t length) {
   JsonArray buildings;
   std::string text;
@@ -27,7 +27,7 @@ std::string loginAnswer(size_t length) {
   return writeJson(JsonObject{{"messageType", "1"}, {"error", 1}, {"data", std::move(buildings)}});
 }
 
-// Measures the time from the first sent byte to the parsed document.
+// Measures the time from the first sent byte until the answer is parsed.
 void measureLoginAnswer() {
   const std::string frame = LocalService::frame(2, loginAnswer(5'000'000));
   boost::asio::io_context io;

@@ -32,7 +32,7 @@ using Camp = GameLib::KvUnit::UnitCamp;
 constexpr int kUnits = 300, kBuildings = 300;
 constexpr float kFrame = 1 / 30.0f;
 
-class City : public KvLib::GameSceneBase {
+class BenchCityScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlayerScene; }
 };
@@ -46,7 +46,7 @@ void stepUntil(const std::function<bool()>& isSo, const char* what) {
   throw Error("{} didn't appear in time", what);
 }
 
-// Enters a city with buildings of all kinds that show bubbles.
+// Enters a city with 300 buildings.
 void enterCity() {
   Json answer = cityAnswer();
   JsonArray& instances = answer.as_object()["instances"].as_array();
@@ -57,7 +57,7 @@ void enterCity() {
         {"buffs", JsonArray()}});
   login(loginReply(answer));
   KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2<City>(KvLib::GameSceneManager::AnimType::None);
+  scenes.LoadScene2<BenchCityScene>(KvLib::GameSceneManager::AnimType::None);
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; }, "The scene");
   bool isThere = false;
   GameMapManager::Instance().Load({.mapName = "Map1",
@@ -85,8 +85,7 @@ std::vector<Ref<Object>> makeUnits() {
   }
   World::current().step(kFrame);
   for (const Ref<Object>& unit : units)
-    if (!panel->GetFollowObjectByObj(unit)->object().active())
-      throw Error("The element that follows a unit isn't visible");
+    if (!panel->GetFollowObjectByObj(unit)->object().active()) throw Error("The health bar of a unit isn't visible");
   return units;
 }
 
@@ -159,6 +158,6 @@ const Suite kPanels("panels", [] {
 
 }  // namespace
 
-const Described<City, KvLib::GameSceneBase> kCityScene = {};
+const MemberTable<BenchCityScene, KvLib::GameSceneBase> kBenchCityScene = {};
 
 }  // namespace Ostra::bench

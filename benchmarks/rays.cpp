@@ -33,7 +33,7 @@ struct BoxCity {
   }
 };
 
-// The same city in Bullet without an engine.
+// The boxes of a BoxCity in the physics library Bullet, without the engine.
 class PlainCity {
 public:
   explicit PlainCity(const BoxCity& city) : bodies_(city.buildings.size()) {
@@ -93,7 +93,7 @@ const Suite kRaysSet("rays", [] {
   }
   if (differing > kRays / 100) throw Error("{} of {} rays have a different result in Bullet", differing, kRays);
 
-  // Ten buildings move to and fro while all rays are cast.
+  // Ten buildings move back and forth while all rays are cast.
   int ourStep = 0, plainStep = 0;
   const auto walk = [&](int& step, const auto& move) {
     const vec3 aside(0.1f * static_cast<float>(++step % 5), 0, 0);

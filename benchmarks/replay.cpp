@@ -41,7 +41,8 @@ double milliseconds(const Work& work) {
   return median(times);
 }
 
-// Fights a raid of three minutes and plays its replay without drawing.
+// Fights a raid of three minutes and plays its replay without drawing. Returns the processor time of the replay in
+// seconds, and the times for writing and reading the record in milliseconds.
 std::vector<double> replay() {
   BenchClient benchClient(Raid::attackersCity());
   Raid::begin(benchClient);

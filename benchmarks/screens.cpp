@@ -17,7 +17,7 @@ double usedMemory() {  // in MB
   return static_cast<double>(mallinfo2().uordblks) / (1 << 20);
 }
 
-class Screen300 : public KvLib::BaseWidget {};
+class ScreenOf300Objects : public KvLib::BaseWidget {};
 
 // A hundred cards, each with a frame, an icon and a name.
 std::shared_ptr<Template> makeScreen() {
@@ -28,10 +28,10 @@ std::shared_ptr<Template> makeScreen() {
         {{"name": "Name", "components": [{{"type": "Text", "text": "弓箭手"}}]}}]}})",
         i ? "," : "", i);
   const std::string text =
-      R"({"name": "Screen300", "components": [{"type": "RectTransform"}, {"type": "bench::Screen300"}],
-      "children": [)" +
+      R"({"name": "ScreenOf300Objects",
+      "components": [{"type": "RectTransform"}, {"type": "bench::ScreenOf300Objects"}], "children": [)" +
       cards + "]}";
-  return Template::read("Screen300", parseJson(text, "Screen300"));
+  return Template::read("ScreenOf300Objects", parseJson(text, "ScreenOf300Objects"));
 }
 
 // Measures how much the screen manager adds to creating the objects: the canvas, the sorting order, the hooks and the
@@ -41,15 +41,15 @@ void measureScreenManager() {
   const auto original = makeScreen();
   manager.Screens.get = [&](const std::string&) { return original; };
   UIIDAttributeManager::Instance().Fill(
-      {{"Screen300", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Panel, false, false)}});
+      {{"ScreenOf300Objects", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Panel, false, false)}});
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
-  const auto frame = [] { World::current().step(0.01); };  // frees what was destroyed
+  const auto frame = [] { World::current().step(0.01); };  // runs a frame, which frees destroyed objects
   ratio(
       "open_300_objects_to_instantiate", 1.5,
       [&] {
-        manager.Show("Screen300");
-        manager.Close("Screen300");
+        manager.Show("ScreenOf300Objects");
+        manager.Close("ScreenOf300Objects");
         frame();
       },
       [&] {
@@ -58,7 +58,8 @@ void measureScreenManager() {
       });
 }
 
-// The city of a player who owns a hundred of everything. Its screens are opened again and again.
+// The city of a player who owns a hundred heroes, soldiers and pieces of equipment. Its screens are opened again and
+// again.
 std::string richCity() {
   constexpr int kEach = 100, kTavern = 10002;
   const std::vector<std::string> kinds = {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"};
@@ -126,6 +127,6 @@ const Suite kScreens("screens", [] {
 
 }  // namespace
 
-const Described<Screen300, KvLib::BaseWidget> kScreen300 = {};
+const MemberTable<ScreenOf300Objects, KvLib::BaseWidget> kScreenOf300Objects = {};
 
 }  // namespace Ostra::bench

@@ -24,7 +24,8 @@ struct LuaState {
   }
 };
 
-// The same skill in both languages. Numbers and names differ between the copies.
+// The same skill in the game's script language and in Lua. {0}, {1} and {2} are replaced by numbers, so that the copies
+// differ.
 constexpr char kScriptSkill[] = R"((Effects ; 技能 {0}
   "Strike{0}" (EffectSeq [
     (EffectAnimator {{:AnimName "attack_{1}" :Time {2}.5}})
@@ -66,8 +67,8 @@ void measureReading() {
       });
 }
 
-// Both languages access this object through a C++ function.
-struct Fighter : Referable {
+// A fighter whose properties the scripts read. Scripts in both languages call a C++ function for that.
+struct BenchFighter : Referable {
   struct Hash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
@@ -79,16 +80,16 @@ struct Fighter : Referable {
 
 NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* ability) {
   const auto values = CoreFunction::EvalArgs(args, context, unit, ability);
-  const auto fighter = as<ObjectNode>(values[0])->Val.as<Ref<Fighter>>();
+  const auto fighter = as<ObjectNode>(values[0])->Val.as<Ref<BenchFighter>>();
   return makeNode<FloatNode>(fighter->property(as<StringNode>(values[1])->Val.text()));
 }
 
-struct ScriptCase {
+struct ScriptTestCase {
   const char *name, *script, *lua;
   int options = 0;  // number of options that C++ code reads from the map that the script returns
 };
 
-constexpr ScriptCase kScriptCases[] = {
+constexpr ScriptTestCase kScriptCases[] = {
     {"arithmetic", "(+ (* Level 2.5) (- 100.0 Armour) 3)", "return Level * 2.5 + (100.0 - Armour) + 3"},
     {"properties",
         "(* (UnitGetProperty Unit \"Attack\") (/ (UnitGetProperty Unit \"HP\") (UnitGetProperty Unit \"MaxHP\")))",
@@ -102,12 +103,11 @@ constexpr ScriptCase kScriptCases[] = {
 };
 
 void measureEvaluation() {
-  Fighter fighter;
+  BenchFighter fighter;
   RT::InitRuntime();
   Context& main = RT::Main();
   main.Define("UnitGetProperty", makeNode<FunctionNode>(unitGetProperty));
-  // The same scopes as in a battle: the scope of the effect is inside that of the ability, which is inside that of the
-  // unit.
+  // Nested scopes as in a battle: the unit has abilities, and an ability has effects.
   const ContextRef unit = makeContext(&main), ability = makeContext(unit), effect = makeContext(ability);
   unit->Define("Unit", makeNode<ObjectNode>(Handle(&fighter)));
   RT::EvaluateTree(ASTTree::ParseString("", R"((def Level 7.0) (def Armour 12.0) (def Kind 2)
@@ -118,7 +118,7 @@ void measureEvaluation() {
   lua_register(lua, "UnitGetProperty", [](lua_State* lua) {
     size_t length = 0;
     const char* name = luaL_checklstring(lua, 2, &length);
-    lua_pushnumber(lua, static_cast<const Fighter*>(lua_touserdata(lua, 1))->property({name, length}));
+    lua_pushnumber(lua, static_cast<const BenchFighter*>(lua_touserdata(lua, 1))->property({name, length}));
     return 1;
   });
   lua_pushlightuserdata(lua, &fighter);
@@ -128,11 +128,11 @@ void measureEvaluation() {
   lua_call(lua, 0, 0);
 
   std::vector<Work> ours, peers;
-  for (const ScriptCase& scriptCase : kScriptCases) {
+  for (const ScriptTestCase& scriptCase : kScriptCases) {
     ours.emplace_back([&scriptCase, &effect, node = ASTTree::ParseString("", scriptCase.script).Roots[0]] {
       const NodeRef result = RT::Evaluate(node, *effect);
       if (!scriptCase.options) return DoNotOptimize(RT::EvalNode_IntOrFloat(result));
-      const auto options = RT::EvalNode(result, *effect).as<std::shared_ptr<HostMap>>();
+      const auto options = RT::EvalNode(result, *effect).as<std::shared_ptr<ScriptMap>>();
       DoNotOptimize(Helper::GetMapValue(options, ":Duration", -1.0f));
       DoNotOptimize(Helper::GetMapValue(options, ":Number", 0));
     });

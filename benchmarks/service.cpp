@@ -13,15 +13,15 @@ const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "
 
 // Writes as much data as a request, but without the service: one row in one transaction. The text changes each time,
 // because writing an unchanged text would cost nothing.
-class PlainDatabaseWrite {
+class DatabaseWriteForComparison {
 public:
-  PlainDatabaseWrite() {
+  DatabaseWriteForComparison() {
     sqlite3_open((kFolder / "peer").c_str(), &database_);
     sqlite3_exec(database_,
         "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; CREATE TABLE texts (id INTEGER PRIMARY KEY, text TEXT)",
         nullptr, nullptr, nullptr);
   }
-  ~PlainDatabaseWrite() { sqlite3_close(database_); }
+  ~DatabaseWriteForComparison() { sqlite3_close(database_); }
   void operator()(std::string text) {
     text += std::to_string(count_);
     sqlite3_stmt* statement = nullptr;
@@ -65,7 +65,7 @@ public:
   WallTime now{std::chrono::hours(24 * 365 * 50)};
 };
 
-void measureRequests(CrowdedService& crowd, PlainDatabaseWrite& write) {
+void measureRequests(CrowdedService& crowd, DatabaseWriteForComparison& write) {
   int64_t count = 0;
   const std::string city = writeJson(crowd.cities.get({1, 1}));
   const Work bare = [&] { write(city); };
@@ -81,7 +81,7 @@ void measureRequests(CrowdedService& crowd, PlainDatabaseWrite& write) {
 }
 
 // The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
-void measureRaidResult(CrowdedService& crowd, PlainDatabaseWrite& write) {
+void measureRaidResult(CrowdedService& crowd, DatabaseWriteForComparison& write) {
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",
       {{{"testData", replay}}, {{"testData", "r:1,s:3,h:30,f:900,w:1,g:0,o:0,d:99,b:9,k:1,u:9,n:0,x:0,id:1"}}}}});
@@ -107,7 +107,7 @@ void run() {
   std::filesystem::create_directories(kFolder);
   {
     CrowdedService crowd;
-    PlainDatabaseWrite write;
+    DatabaseWriteForComparison write;
     measureRequests(crowd, write);
     measureRaidResult(crowd, write);
   }

@@ -21,7 +21,7 @@ size_t trianglesOf(const Object& soldier, float pixel) {
   return indices / 3;
 }
 
-// Checks the soldier with the most triangles.
+// Prints the highest number of triangles of a soldier, seen from the nearest and the farthest position of the camera.
 const Suite kSoldiers("soldiers", [] {
   constexpr float kFieldOfView = 30;
   const World world;
@@ -29,14 +29,14 @@ const Suite kSoldiers("soldiers", [] {
     service<Resources>().add(std::make_shared<FolderSource>(folder));
   const Ref<Camera> camera = makeObject("Camera")->add<Camera>();
   camera->fieldOfView = kFieldOfView;
-  service<Screen>().height = 640;
+  service<ScreenSize>().height = 640;
   const auto limits = loadResource<Template>("CameraPrefab/CameraMoveLimitParam");
   const Ref<CameraMoveLimitParam> reach = limits->root().component<CameraMoveLimitParam>();
 
   size_t nearBy = 0, fromAfar = 0;
   for (const auto& file : std::filesystem::directory_iterator("content/GameAssets/UnitModel")) {
     const std::string name = file.path().filename().string();
-    if (name.find("cunmin") != std::string::npos) continue;  // villagers
+    if (name.find("cunmin") != std::string::npos) continue;  // skips villagers
     const auto soldier = loadResource<Template>("GameAssets/UnitModel/" + name.substr(0, name.find('.')));
     nearBy = std::max(nearBy, trianglesOf(soldier->root(), camera->pixelSize(reach->CameraNear)));
     fromAfar = std::max(fromAfar, trianglesOf(soldier->root(), camera->pixelSize(reach->CameraFar)));

@@ -50,10 +50,10 @@ TableFile makeFile() {
   return std::make_shared<const std::string>(writer.take());
 }
 
-// The rows of the table, in an SQLite database in memory.
-class Database {
+// The same rows as in the table Stage, but in an SQLite database in memory.
+class SqliteTable {
 public:
-  Database() {
+  SqliteTable() {
     sqlite3_open(":memory:", &database_);
     std::string columns, places;
     for (int i = 0; i < StageTableItem::FieldCount; ++i) {
@@ -83,7 +83,7 @@ public:
     run("COMMIT");
     select_ = prepare("SELECT * FROM rows");
   }
-  ~Database() {
+  ~SqliteTable() {
     sqlite3_finalize(select_);
     sqlite3_close(database_);
   }
@@ -127,11 +127,11 @@ void measureTableReading() {
   {
     malloc_trim(0);
     const double before = memory("VmRSS");
-    std::ofstream("/proc/self/clear_refs") << 5;  // resets the highest value
+    std::ofstream("/proc/self/clear_refs") << 5;  // resets "VmHWM", the highest memory so far
     ExcelData::ReadStageTableItem(std::make_shared<const std::string>(*file));
     printResult("peak_memory_to_file", (memory("VmHWM") - before) * 1024 / static_cast<double>(file->size()), "x", 2.5);
   }
-  Database database;
+  SqliteTable database;
   const TableDescription table = {
       StageTableItem::TableName, typeOf<StageTableItem>(), sizeof(StageTableItem), StageTableItem::FieldCount};
   ratio("load_to_sqlite", 0.2, [&] { TableRows(table, file); }, [&] { database.read(); });

@@ -42,7 +42,7 @@ void measureDifference() {
 // Measures the time from the offer of an update to the end of its installation. The server answers immediately.
 void measureUpdate() {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
-  std::filesystem::remove_all(folder);  // left by an aborted run
+  std::filesystem::remove_all(folder);  // an aborted run may have left it
   const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
   LocalService service({});
   service.add({{"when", {{"path", "/centre/*"}}},

@@ -23,7 +23,7 @@ using namespace Ostra;
 
 namespace {
 
-struct Settings : ClientSettings {
+struct Settings : ClientStartOptions {
   std::string scene;   // empty: the login
   std::string screen;  // the screen to view; empty: none
   std::vector<std::string> screenParameters;

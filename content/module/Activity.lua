@@ -39,7 +39,8 @@ function Panel_PlayerActivity:Show()
     if activity.CodeName == name then self.chosen = activity end
   end
   self.Text_Empty.text = #all == 0 and text("UI_Activity_None") or ""
-  self.marks = {} -- the mark of each activity, by its name; only the mark of the chosen activity is visible
+  -- Highlights in the list, by the name of the activity; only the chosen activity's highlight is visible.
+  self.marks = {}
   self:Fill(self.List_Activities, all, function(cell, activity)
     activity.OnClickFacade = function()
       self.chosen = activity

@@ -19,7 +19,7 @@ end
 function Panel_Arena:Open()
   self:Follow(self.arena.OnChange, "ShowOpponents")
   self:FollowLineup()
-  self:FollowDays("ShowOpponents") -- the number of daily attempts starts again
+  self:FollowDays("ShowOpponents") -- at midnight, the daily attempts are reset
   self:ShowOpponents()
   self.arena:ask(self.mode)
 end
@@ -32,7 +32,7 @@ function Panel_Arena:ShowOpponents()
   local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or text("UI_Rank_None"), arena.ownStrength(mode)
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
-  local isKnown = place > 0  -- before the server's answer there are neither rules nor opponents
+  local isKnown = place > 0 -- false: the server hasn't answered yet, so the rules and the opponents are missing
   self.Text_Context.text = isKnown and arena:rules(mode) or ""
   self.Text_Missing.text = isKnown and missing or ""
   self.Button_LineUp:object():component("Image").color = strength == 0 and Colours.red or Colours.steel
@@ -63,7 +63,8 @@ end
 local Panel_Performing = class("HotScript.GameModule.Arena.UI.Panel_Performing", Panel_Arena)
 Panel_Performing.mode, Panel_Performing.title = native.BattleModeType.Preforming, "UI_Drill_Title"
 
--- Also shows how long the season lasts, the reward for the player's rank, and the best players.
+-- Opens the drill. In addition to the arena's content, it shows how long the season lasts, the reward for the player's
+-- rank, and the best players.
 function Panel_Performing:Open()
   self.drill = native["GameData::PerformingData"].Instance()
   self.drill.OnTimer = function(left)

@@ -19,7 +19,7 @@ function PlayerArmorData:Load(kept)
   for _, piece in ipairs(kept and kept.pieces or {}) do self.pieces[piece.instanceId] = piece.codeName end
 end
 
--- The client passes four more arguments, which are always 0.
+-- The client calls this when the player gets a piece of armour. The last four arguments are always 0.
 function PlayerArmorData:AddArmorModel(id, codeName, _, _, _, _)
   self.pieces[id] = codeName
   self:Tell()
@@ -49,8 +49,7 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- The client calls this when it computes the stats of a hero. It adds the bonuses of the armour and of the player's
--- artefact.
+-- Adds the bonuses of the armour and of the player's artefact to the stats of a hero. The client calls this function.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -72,7 +71,8 @@ end
 
 local function icon(name) return native.Icons.Get(native.IconType.UserArmor, name) end
 
--- The four slots, with the pieces that the player wears, and the price of the next level or star.
+-- The screen with the player's four slots for armour. It shows the pieces in the slots, and the price of the next level
+-- or star of each slot.
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
@@ -126,8 +126,8 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- The server doesn't confirm the upgrade, it only subtracts the price. Until then, the button stays disabled, because
--- the player may not have enough left for another upgrade.
+-- Upgrades a slot for armour by one level or star. The server doesn't confirm this, it only subtracts the price. Until
+-- then, the button stays disabled, because the player may not have enough left for another upgrade.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1
@@ -167,7 +167,8 @@ local function isBetter(row, other)
   return false
 end
 
--- Returns the pieces that aren't better than the worn piece. If the player wears none, compares them with the best one.
+-- Returns the pieces that the player can spare: those that aren't better than the worn piece. If the player wears none,
+-- compares them with the best piece.
 local function spareOf(entries)
   local kept, spare = entries[1], {}
   for _, entry in ipairs(entries) do
@@ -218,7 +219,7 @@ function Dialog_UserArmorList:Show()
   end)
 end
 
--- Returns the effect of the piece in this slot, such as "生命 +132".
+-- Returns the effect that a piece has in this slot, such as "生命 +132".
 function Dialog_UserArmorList.Worth(place, row)
   local gains, factor = {}, native.HeroPropertyHelper.armourFactor(place.level, place.stars)
   for _, stat in ipairs(Stats) do

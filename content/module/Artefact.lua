@@ -19,7 +19,8 @@ end
 
 function Artefact:Row() return native.Tables.Get("UserShenqi", self.ShenqiID) end
 
--- Called for each city that is loaded. The player may also build the altar later, or cancel its construction.
+-- Called for each city that is loaded. Also follows later changes, because the player may build the altar or cancel its
+-- construction.
 function Artefact:Load(altar)
   self:Take(altar)
   local function look() self:Take(city():GetBuildingDataByBuildCodeName("Shenqi")) end

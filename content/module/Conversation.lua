@@ -30,13 +30,14 @@ function Panel_Conversation:Say(line)
   self.writer:Write(self.Text_Context, text(words), SecondsForLetter)
 end
 
--- Calls the callback even if the player skips the conversation.
+-- Called when the screen closes. Runs the caller's callback even if the player has skipped the conversation.
 function Panel_Conversation:DisposeBehaviour()
   if self.onFinished then self.onFinished() end
   Screen.DisposeBehaviour(self)
 end
 
--- Shows the stars of both players' horns before a battle for a city.
+-- Each player may own a war horn with a number of stars. This screen shows the stars of both horns before a battle for
+-- a city.
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 

@@ -32,7 +32,7 @@ end
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil
-  native.PlayerInfo.Pd():SetLegion(clan and clan.name or "")  -- replays show it beside the player's name
+  native.PlayerInfo.Pd():SetLegion(clan and clan.name or "") -- replays show the clan's name beside the player's name
 end
 function Clan:IsHaveClan() return self.HasMyClan end
 ClanData = Clan.Instance
@@ -42,7 +42,7 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatViewModel.isReady(rank.ListID) end
 
--- The player's titles, each with the time at which it ends. Below it are the gems of the sceptre.
+-- The player's titles, each with the time at which it ends.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end
 function Titles:Add(id, time) self.ends[id] = time end

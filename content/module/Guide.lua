@@ -43,19 +43,19 @@ function PlayerGuideManager:InitPlayerGuide(finished, _)
   self:Begin()
 end
 
--- A build can leave out the lessons about single functions, 6_1 to 6_5.
+-- Returns true if the player has finished the lesson, or needn't do it. A build can leave out the lessons 6_1 to 6_5.
 function PlayerGuideManager:IsFinishedPlayerGuide(id)
   local isPassedOver = id:match("^6_") and native.GameConfigManager.Instance().JumpOverGuide2
   return native.Guide.IsOff() or isPassedOver or self.finished[id] == true
 end
 function PlayerGuideManager:get_IsRunGuide() return self.lesson ~= nil and not self.lesson.quiet end
 
--- The table row of the building that the player should build in this lesson; nil: none.
+-- Returns the table row of the building that the player should build in this lesson; nil: none.
 function PlayerGuideManager:Wanted()
   return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
 end
 
--- The first battle calls this. Its end calls Dispose.
+-- Called when the first battle starts. At its end, the client calls Dispose.
 function PlayerGuideManager:StartGuide(id)
   if id ~= FirstBattle.id or native.Guide.IsOff() then return end
   self.lesson = FirstBattle
@@ -94,7 +94,8 @@ end
 
 function PlayerGuideManager:Look()
   if self.lesson ~= FirstBattle then self:Choose() end
-  -- It doesn't matter whether the guide or the player has started it.
+  -- The player is already being led, by the guide or by a "go to" button. So Lead() doesn't lead the player again in
+  -- this lesson, unless the player does nothing for a while.
   if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end
   local isShown = native.Screens.IsShow("Panel_PlayerGuide")
   if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
@@ -141,7 +142,7 @@ end
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1
--- For the background of the text: width of a letter, margin, maximum width.
+-- Sizes for the background of the text, in pixels: width of a letter, margin, maximum width.
 local Letter, Beside, Widest = 18, 112, 400
 
 function Panel_PlayerGuide:Created()
@@ -170,7 +171,7 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
-  -- The player is choosing the target of a skill, and the screen already explains how.
+  -- True: the player is choosing the target of a skill, and the screen already explains how.
   local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")
   if isAiming or lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)

@@ -18,7 +18,7 @@ function Panel_InternalView:Created()
   self:Round("Back", "UI_Hall_Back", function() native.PlayerScene.Instance():ChangeToCity() end)
 end
 
--- Sets up a round button with the look of those in the city.
+-- Sets up a round button that looks like the buttons of the city's main screen.
 function Panel_InternalView:Round(name, word, act)
   local button = self["Button_" .. name]
   button:object():component("Image").sprite = native.Icons.Get(native.IconType.BuildOperatButton, "main_" .. name)

@@ -80,7 +80,8 @@ end
 -- upgraded here.
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
--- How a hero in a lineup is replaced (`change`) or removed (`down`, the name of a message).
+-- How the player changes a hero in each lineup. `change` opens the heroes that can replace it. `down` is the name of
+-- the message that removes it from the lineup.
 local Lineups = {
   [Attack] = {
     change = function(place) native.Screens.Show("Dialog_HeroListUI", ForAttack, place) end,
@@ -269,7 +270,7 @@ function Dialog_HeroFateInfo:Refresh(param)
   end)
 end
 
--- Missing partners are drawn faintly.
+-- Shows a partner of a fate. Its icon is faint if the hero isn't in the lineup, or the equipment isn't worn.
 function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Image_Icon.sprite = partner.icon
   parts.Image_Icon.color = partner.missing == "" and Colours.bright or Colours.faint

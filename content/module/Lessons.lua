@@ -1,8 +1,9 @@
 -- The lessons of the guide. The guide shows the first lesson that has started (`after`) and isn't finished (`over`).
 -- Guide.lua defines these conditions.
 --
--- The hand points at the last thing of the lesson that can be touched now, so the player finds the way from any screen.
--- The fields of a thing and of a lesson:
+-- The `things` of a lesson are controls, each with the id of a text: {"Panel_WorldMap/Group_Next", "guide_place_next"}.
+-- The hand points at the last control that can be touched now, so the player finds the way from any screen. Other
+-- fields of a thing or a lesson:
 --   once      the thing is shown until the player has touched it
 --   isAbove   the text is shown above the button, because it is about something below the button
 --   go        a row of the table Goto; from the city, the player is led there

@@ -28,8 +28,8 @@ local kButtons = {
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
--- These buttons are hidden from a new player, until the table Function_unlock unlocks them. The button for battle
--- reports appears after the first battle for a city.
+-- `kComeLater` contains the buttons that are hidden from a new player. The table Function_unlock unlocks them. The
+-- button for battle reports appears after the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
 local kComeLater = {
   Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidViewModel.hasReports() end,

@@ -67,7 +67,7 @@ function Panel_MajiaBattleOver:Refresh()
   self.Text_Title.text, self.Text_Context.text = text(result), text(result .. "_Info")
   self.Text_OK.text = text("UI_Majia_Next")
   local game = Majia.Instance()
-  -- False: the reward hasn't been shown yet, but the server has already added it.
+  -- PassCityDic[stage] is false until the reward has been shown. The server has already added the reward.
   local isNew = game.PassCityDic[stage] == false
   if isNew then game:GetPassCityRewards(stage) end
   self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})

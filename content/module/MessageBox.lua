@@ -38,7 +38,7 @@ function Dialog_MessageUI:Watch(param)
   end)
 end
 
--- Closes the dialog first, because the callback may open the next one.
+-- Calls the callback for the player's answer. Closes the dialog first, because the callback may open another dialog.
 function Dialog_MessageUI:Answer(yes)
   local param = self.param
   if self.answered or not param then return end -- the buttons still react while the dialog disappears

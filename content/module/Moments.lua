@@ -32,7 +32,7 @@ function Dialog_LevelUpInfo.Risen(from, to)
   return table.concat(risen)
 end
 
--- Returns a text with the functions that are unlocked between these levels.
+-- Returns a text with the functions that are unlocked between the player's levels `from` and `to`.
 function Dialog_LevelUpInfo.Opened(from, to)
   local names = {}
   for _, row in ipairs(native.Tables.All("Function_unlock")) do

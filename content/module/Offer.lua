@@ -57,7 +57,8 @@ function Offer:ShowExchange(costs, gains)
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
--- Offers to pay gems for missing gold and food. When the player has received them, the screen is shown again.
+-- Offers to pay gems for missing gold and food. When the player has received the gold and food, the screen is shown
+-- again.
 function Offer:OfferGems(lines)
   local costs, player = {}, native.PlayerInfo.Pd()
   for i, line in ipairs(lines) do
@@ -94,8 +95,8 @@ function Offer.Head(id)
   return native.Icons.Get(native.IconType.HeadIcon, head.Icon)
 end
 
--- Shows the heroes of a player in a row of a list. The fields of `row` for the heroes are `name` .. 1, `name` .. 2 and
--- so on. Calls `show` with each of these fields and its hero.
+-- Shows the heroes of a player in a row of a list. If `name` is "Report_Hero_", the row's fields for the heroes are
+-- Report_Hero_1, Report_Hero_2 and so on. Calls `show` with each field and its hero.
 function Offer.ShowLed(row, name, heroes, show)
   local i = 1
   while row[name .. i] do
@@ -134,7 +135,8 @@ function Offer:ShowRows(list, rows)
     cell.Button_Take:SetButtonEnable(canTap)
     self.ShowCosts(cell, offer.costs)
     self.onTap(cell, cell.Button_Take, function()
-      if not row.opens then cell.Button_Take:SetButtonEnable(false) end  -- until the list is shown again
+      -- The button stays disabled until the list is shown again.
+      if not row.opens then cell.Button_Take:SetButtonEnable(false) end
       row.take(offer)
     end)
     self.onDragOut(cell, cell.Image_Icon, canTap and row.drag and function() row.drag(offer) end or nil)

@@ -20,7 +20,8 @@ function Panel_Prelude:Refresh(param, onFinished)
   self.adaptor:start(function() self:Tell(param) end)
   self.adaptor:start(function()
     coroutine.yield(SecondsToBegin)
-    if not self.isOver and self.Image_Film.color.a == 0 then self.film:PlayStop() end  -- the film can't be played
+    -- Ends the film if it can't be played.
+    if not self.isOver and self.Image_Film.color.a == 0 then self.film:PlayStop() end
   end)
 end
 
@@ -51,7 +52,7 @@ function Panel_Prelude:Finish()
   self.onFinished()
 end
 
--- If another screen closes this one, the callback doesn't run.
+-- Called when the screen closes. If another screen has closed it, the caller's callback doesn't run.
 function Panel_Prelude:Close()
   if self.isOver then return end
   self.isOver = true

@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
--- Starts a raid, which begins with the search for an opponent. Ten raids a day are free. After that, the player can pay
--- for each further raid.
+-- Starts a raid, which begins with the search for an opponent. The first raids of each day are free. After that, the
+-- player can pay for each further raid.
 local function search()
   local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
   if native.GameHelper.CheckPlunderTimes(go) then go() end
@@ -111,7 +111,7 @@ function Panel_BattleResultUI:ShowWays()
     self["Text_" .. way.name].text = text("UI_Result_" .. way.name)
     button:object():component("Image").color = way == best and Colours.red or Colours.steel
     button.onEnableClick:add(function()
-      self.Group_Ways:setActive(false) -- the player is being led to the destination
+      self.Group_Ways:setActive(false) -- hides the suggestions, because the player is being led to the destination
       native.CommonMessageHandle.Instance().ComeBackTo = ""
       native.GotoManager.Instance():Goto(way.goal, nil)
     end)

@@ -82,7 +82,7 @@ local Panel_Duel = class("HotScript.GameModule.Rank.UI.Panel_Duel", PlayerRows)
 function Panel_Duel:Open()
   self.Text_Title.text = text("UI_Duel_Title")
   self.Text_Context.text = text("UI_Duel_Rules", native.Duels.honour())
-  self:FollowDays("Show") -- the number of daily attempts starts again
+  self:FollowDays("Show") -- at midnight, the daily attempts are reset
   self:Show() -- shows the data of the last answer until the new one arrives
   self.ranks:ask(native.RankKind.Rival)
 end

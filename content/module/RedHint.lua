@@ -22,7 +22,6 @@ for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end
 
--- These rules are about a single hero. The target of the dot is the hero's id.
 local function heroes() return native["GameData::PlayerHeroData"].Instance() end
 local function holdings() return native["ServerDataSynchronize::ServerDataSynchronizeManager"].Instance() end
 
@@ -56,8 +55,9 @@ local function wears(way)
   end
 end
 
--- Potential has no rule. Masteries have only rules for the payment with books (1) or experience (3): the player nearly
--- always has enough gems, so the dot would never disappear.
+-- The rules about a single hero. The target of the red dot is the hero's id. Potential has no rule. Masteries have only
+-- rules for the payment with books (1) or experience (3): the player nearly always has enough gems, so the dot would
+-- never disappear.
 local OfHero = {
   ["67"] = rises "Level",
   ["103"] = rises "Star",

@@ -64,7 +64,7 @@ function Screen:FollowHoldings(method) self:Follow(Screen.OnHoldingsChange(), me
 -- Calls a method of the screen at each midnight, when the daily limits are reset.
 function Screen:FollowDays(method) self:Follow(native.GameTimeManager.Instance().OnNextDay, method) end
 
--- An answer of the server may arrive after the screen has closed. Then there is nothing to update.
+-- Replaces the functions that update a closed screen, because an answer of the server may still arrive.
 local function showNothing() end
 function Screen:DisposeBehaviour()
   for _, each in ipairs(self.followed or {}) do

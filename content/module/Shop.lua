@@ -12,6 +12,7 @@ local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
 left.Instance = left()
 left = left.Instance
 
+-- Despite its name, returns true if the shop was closed to place a building.
 function left:IsPanelShopNull() return self.page ~= nil end
 
 function left:SetPanelShopActive(isActive)
@@ -20,7 +21,7 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
--- Closes the shop, and stops placing the previous building.
+-- Closes the shop, and remembers the page and the chosen offer. Also stops placing the previous building.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do

@@ -40,15 +40,16 @@ function Spoils:Offered()
   end
 end
 
--- Returns which sign the altar shows. 0: none, 1: a chest can be put on the altar, 2: a chest is open.
+-- Returns which sign the altar shows. 0: none, 1: a chest can be put on the altar, 2: a chest is open. If no chest is
+-- on the altar, returns `state`: the client passes 1 if the player has a chest, else 0.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end
   return offered.endTime <= now() and 2 or 0
 end
 
--- The client calls this for the reminder while the game is closed. Returns the seconds until the chest on the altar is
--- open.
+-- Returns the seconds until the chest on the altar is open; 0: there is none, or it is open. The client passes 0 and
+-- uses the result for a reminder while the game is closed.
 function Spoils:SetSum(seconds)
   local offered = self:Offered()
   return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds

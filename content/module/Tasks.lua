@@ -152,7 +152,8 @@ function Panel_RandomTask:OpenChest(chest, state)
   local tips = text("UI_Task_ChestNeeds", chest.Point)
   native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.DisplayItems.ofReq(chest.Reward), function()
     native.GameRules.CheckResIsFullByReq(chest.Reward, function(yes)
-      if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end  -- a new week has begun
+      -- If a new week has begun in the meantime, the chest is locked again.
+      if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end
       ask("C2S_Random_Task_Reward_Receive", chest.ListID)
       native.DisplayItems.showReq(chest.Reward)
       self:Show()

@@ -50,7 +50,7 @@ local Places = 4
 local function tactics() return native.PlayerBattleSkillData.Instance() end
 local function used() return native["GameData::LineupData"].Instance():GetSpells(native.BattleLineupType.Attack) end
 
--- `place` is the index of a slot, from 0.
+-- `place` is the index of the slot for which the player chooses a tactic, from 0.
 function Dialog_BattleSkillUI:Refresh(place)
   self.place = math.min(place or 0, #used()) -- used slots have no gaps between them
   self:ShowTactics()

@@ -218,7 +218,7 @@ function Dialog_Expedition:ShowCities()
   end)
 end
 
--- Returns the number of cities that the player has conquered today.
+-- Tells the client how many cities of today's expedition the player has conquered.
 local Dialog_ExpeditionCtrl = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition.Dialog_ExpeditionCtrl")
 Dialog_ExpeditionCtrl.Instance = Dialog_ExpeditionCtrl()
 

@@ -36,7 +36,7 @@ Routine Gate::open() {
   onOpened();
 }
 
-const Described<Gate> kGate = {
+const MemberTable<Gate> kGate = {
     Members<&Gate::speed, &Gate::lamp, &Gate::Open>{}, {"degrees", &Gate::angle},  // "degrees" in templates and scripts
 };
 

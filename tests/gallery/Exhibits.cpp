@@ -42,8 +42,8 @@ protected:
 private:
   vec3 home_{0};
 };
-const Described<GalleryCard> kGalleryCard = {};
-const Described<GalleryCards, KvLib::BaseWidget> kGalleryCards = Members<&GalleryCards::m_scrollRect>{};
+const MemberTable<GalleryCard> kGalleryCard = {};
+const MemberTable<GalleryCards, KvLib::BaseWidget> kGalleryCards = Members<&GalleryCards::m_scrollRect>{};
 
 namespace {
 
@@ -96,8 +96,7 @@ void startPages(Object& exhibit) {
 
 void startDropDown(Object& exhibit) {
   const Ref<UIExpandableList> menu = find<UIExpandableList>(exhibit);
-  // A closed menu runs no routines, so another component repeats the action.
-  find<Image>(exhibit)->start(each(4, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
+  menu->start(each(4, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
 }
 
 void startNumbers(Object& exhibit) {
@@ -123,7 +122,7 @@ void startToggles(Object& exhibit) {
   voice->start(each(1.5f, [voice](int round) { voice->setIsOn(round % 2 == 0); }));
 }
 
-// Hills whose left and right edges fit together.
+// Returns a picture of hills. Its left and right edges fit together, so that it can scroll without a gap.
 std::shared_ptr<Texture> paintHills(int count) {
   constexpr int kWidth = 156, kHeight = 80;
   auto hills = std::make_shared<Texture>(kWidth, kHeight);
@@ -153,7 +152,7 @@ void startTyping(Object& exhibit) {
   text->start(typeAgainAndAgain(text));
 }
 
-// A ring of dots with one bright dot.
+// Returns a picture of a ring of dots, for a loading animation. The dot with the number `bright` is the brightest.
 std::shared_ptr<Sprite> paintWheel(int bright) {
   constexpr int kDots = 8, kSize = 72;
   const auto wheel = std::make_shared<Texture>(kSize, kSize);
@@ -189,8 +188,7 @@ void startModel(Object& exhibit) {
 
 void startReveal(Object& exhibit) {
   const Ref<EffectRecruitCard> card = find<EffectRecruitCard>(exhibit);
-  // The card runs routines only after its start and rests when it is open, so another component repeats the action.
-  find<Image>(exhibit)->start(each(1.5f, [card](int round) {
+  card->start(each(1.5f, [card](int round) {
     const auto& heroes = ExcelData::GetheroDic();
     card->Init(heroes.begin()[static_cast<size_t>(round) % heroes.size()]);
     card->ResetAim();

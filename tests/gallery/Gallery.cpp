@@ -18,7 +18,7 @@ void Panel_Gallery::init() {
   initFinished();
 }
 
-const Described<Panel_Gallery, KvLib::BaseWidget> kPanel_Gallery =
+const MemberTable<Panel_Gallery, KvLib::BaseWidget> kPanel_Gallery =
     Members<&Panel_Gallery::Grid, &Panel_Gallery::Tile>{};
 
 }  // namespace Ostra

@@ -24,7 +24,7 @@ namespace fs = std::filesystem;
 constexpr int kInterface = 5;
 constexpr int kFramesOfAnEffect = 70;
 constexpr vec2 kPlace{1.8f, 2.2f};    // space for each model in units: to the side and away from the camera
-constexpr float kRoomForEffects = 2;  // factor for the space of an effect
+constexpr float kRoomForEffects = 2;  // an effect gets the space of a model, multiplied by this factor
 
 // Converts a place to world space. The camera looks along x, as in the game, so that the light has the same direction.
 vec3 placeAt(float right, float away) { return {away, 0, -right}; }

@@ -28,7 +28,7 @@ public:
     });
   }
 };
-const Described<Panel_Ranking, KvLib::BaseWidget> kPanel_Ranking =
+const MemberTable<Panel_Ranking, KvLib::BaseWidget> kPanel_Ranking =
     Members<&Panel_Ranking::Tabs_Kind, &Panel_Ranking::List_Ranks>{};
 
 std::vector<Rank> ranking(int32_t kind) {
@@ -44,7 +44,7 @@ std::vector<Rank> ranking(int32_t kind) {
 
 // Gives scripts the function native.GalleryData.Ranking.
 struct GalleryData {};
-const Described<GalleryData> kGalleryData = {{"Ranking", &ranking}};
-const Described<Rank> kRank = Members<&Rank::head, &Rank::name, &Rank::value>{};
+const MemberTable<GalleryData> kGalleryData = {{"Ranking", &ranking}};
+const MemberTable<Rank> kRank = Members<&Rank::head, &Rank::name, &Rank::value>{};
 
 }  // namespace Ostra

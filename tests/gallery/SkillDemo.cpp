@@ -10,8 +10,8 @@
 #include "abilities/UnitHelper.h"
 #include "assets/PoolManager.h"
 #include "fighters/BattleUnits.h"
+#include "fighters/FighterVisuals.h"
 #include "fighters/Movement.h"
-#include "fighters/Visuals.h"
 #include "match/BattleState.h"
 #include "resources/Resources.h"
 #include "tables/ExcelData.h"
@@ -69,7 +69,7 @@ void readScripts() {
   }
 }
 
-// A tactic is found through its row in the table Spell.
+// Gives the unit a skill or a tactic. Tactics are created from their rows in the table Spell.
 std::shared_ptr<Ability> learn(Unit& unit, const std::string& skill) {
   std::shared_ptr<Ability> ability;
   for (const SpellTableItem& tactic : ExcelData::GetSpellDic())
@@ -130,7 +130,7 @@ void SkillDemo::begin() {
   const Ref<Fighter> caster = put("The caster", *look_, Camp::Self, {0, 0, 0}),
                      wounded = put("The friend", *friendly, Camp::Self, {-0.8f, 0, 1}),
                      enemy = put("The enemy", *soldier, Camp::Enemy, {1.5f, 0, 0});
-  put("The one behind", *soldier, Camp::Enemy, {3, 0, -0.5f});
+  put("The 2nd enemy", *soldier, Camp::Enemy, {3, 0, -0.5f});
   const Ref<Fighter> tower = put("The tower", *look("Skills/Tower"), Camp::Enemy, {2.8f, 0, 2});
   tower->ObjType = ObjType::Building;
   tower->BlockSize = 1;
@@ -159,13 +159,13 @@ Ref<SkillDemo::Fighter> SkillDemo::put(const char* name, const Template& model, 
            {"SecondCityAttack", 100.0f}, {"AttackSpeed", 1.0f}, {"AttackDistance", 3.0f}, {"MoveSpeed", 200.0f}})
     fighter->SetProperty(property, value);
   fighter->movement->isCanMove = false;
-  fighter->visuals = made->add<GameBattle::Visuals>();
+  fighter->visuals = made->add<GameBattle::FighterVisuals>();
   AddUnit(fighter);
   all_.push_back({fighter, statsOf(*fighter)});
   return fighter;
 }
 
-// Prints the values that have changed.
+// Prints the fighter's stats that have changed since they were last printed.
 void SkillDemo::printChanges(ShownFighter& shown, float seconds) const {
   if (!shown.fighter) return;
   const Stats now = statsOf(*shown.fighter);

@@ -26,7 +26,7 @@ private:
   using Stats = std::vector<std::pair<std::string_view, float>>;
   struct ShownFighter {
     Ref<Fighter> fighter;
-    Stats stats;  // values at the last output
+    Stats stats;  // the fighter's stats when they were last printed
   };
 
   void begin();

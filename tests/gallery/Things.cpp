@@ -60,7 +60,7 @@ void Panel_Things::showBoxes() {
       {"Arm_jia_4", "Arm"},
       {"Tit_4", "Tit"},
   };
-  GameData::PlayerData::Instance().SetHead("4");  // the title is shown as a frame around the player's portrait
+  GameData::PlayerData::Instance().SetHead("4");  // portrait inside the frame that shows the title "Tit_4"
   for (const ShownItem& thing : kThings)
     box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
   box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));
@@ -141,9 +141,9 @@ private:
   }
 };
 
-const Described<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = Members<&Panel_Cards::Cards, &Panel_Cards::Heads,
+const MemberTable<Panel_Cards, KvLib::BaseWidget> kPanel_Cards = Members<&Panel_Cards::Cards, &Panel_Cards::Heads,
     &Panel_Cards::Dots, &Panel_Cards::Row_Used, &Panel_Cards::Row_Chosen, &Panel_Cards::Cost_Enough,
     &Panel_Cards::Cost_Missing, &Panel_Cards::Stars_3, &Panel_Cards::Stars_7, &Panel_Cards::Plunder>{};
-const Described<Panel_Things, KvLib::BaseWidget> kPanel_Things = Members<&Panel_Things::Boxes>{};
+const MemberTable<Panel_Things, KvLib::BaseWidget> kPanel_Things = Members<&Panel_Things::Boxes>{};
 
 }  // namespace Ostra

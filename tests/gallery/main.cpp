@@ -36,7 +36,7 @@ using namespace Ostra;
 
 namespace {
 
-struct Settings {
+struct GallerySettings {
   bool offscreen = false;
   int width = 1136, height = 640;
   int frames = 0;  // 0: until the window is closed
@@ -44,8 +44,8 @@ struct Settings {
   std::optional<float> hour;  // hour of the day for the light; none: the current time
 };
 
-Settings readSettings(const std::vector<std::string>& arguments) {
-  Settings settings;
+GallerySettings readSettings(const std::vector<std::string>& arguments) {
+  GallerySettings settings;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& name = arguments[i];
     const auto value = [&] {
@@ -74,7 +74,7 @@ Settings readSettings(const std::vector<std::string>& arguments) {
   return settings;
 }
 
-void run(const Settings& settings) {
+void run(const GallerySettings& settings) {
   World world;
   *Daylight::Hour = settings.hour;
   int faults = 0;

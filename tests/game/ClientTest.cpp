@@ -41,8 +41,9 @@ constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
 
-// Waits until all archives that are being opened are open, so that a slow disk takes no game time. Archives are opened
-// one after the other on another thread: when this missing one has failed, all earlier ones are open.
+// Waits until all archives that are being opened are open, so that a slow disk takes no game time. Another thread opens
+// the archives one after the other. So when it has failed to open the missing archive "nowhere", all earlier ones are
+// open.
 void letFilesOpen() {
   try {
     ArchiveOpening("nowhere").result();
@@ -152,7 +153,8 @@ void ClientTest::start(const fs::path& data) {
 // Returns true while the client waits for an answer or reads tables. Time-outs run on the game clock.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
-  const bool readsTables = ExcelData::IsInit() && !ExcelData::IsLoadData();  // beside the frames
+  // Another thread reads the tables while frames go on.
+  const bool readsTables = ExcelData::IsInit() && !ExcelData::IsLoadData();
   return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
@@ -294,9 +296,9 @@ std::string ClientTest::message() {
 }
 
 void ClientTest::savePicture(const fs::path& file, int width) {
-  const bool isOther = service<Screen>().width != width;
+  const bool isOther = service<ScreenSize>().width != width;
   const Window window("Ostra", width, 640, Window::Kind::Offscreen);
-  if (isOther) step(3);  // updates the layout
+  if (isOther) step(3);  // lets the screens adapt to the new size of the window
   if (const auto picture = window.picture()) replaceFile(file, writePng(*picture));
 }
 

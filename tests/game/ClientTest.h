@@ -41,7 +41,8 @@ protected:
   // players in a file.
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
-  bool listens = false;                           // false: closes the dialogues before and after battles
+  // True: the dialogues before and after battles stay open; false: the test closes them.
+  bool listens = false;
   // Longest real time of a frame while the client waits for an answer, in ms. If the answer comes late or never, a
   // lower value lets game time pass faster.
   int longestFrameOfWaiting = 50;
@@ -77,7 +78,8 @@ private:
   void skipTalk() const;
   void letTheServiceAnswer() const;
 
-  const std::shared_ptr<std::atomic<WallTime>> now_;  // the time that the client read last, for the service's clock
+  // The client's time when it last read its clock; the service uses the same time.
+  const std::shared_ptr<std::atomic<WallTime>> now_;
   LocalService::Options service_;
   std::unique_ptr<LocalService> local_;
   bool isRunning_ = false;

@@ -43,7 +43,9 @@ struct OfferCase {
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
   std::string has = "{}";
-  std::string lacks;  // Change of the city by which one condition isn't met; empty: no player can do this.
+  // JSON that is merged into the player's city, so that the player misses one condition. Empty: with `has`, the player
+  // already misses a condition, so the test only checks that the action is refused.
+  std::string lacks;
 };
 
 // Returns a JSON list of `count` objects with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
@@ -83,7 +85,7 @@ protected:
 
   static constexpr Cities::Player kPlayer{7, 1};
 
-  // Sets the player's city with these changes, on the service and in the client.
+  // Replaces the player's city by a new one with these changes, on the service and in the client.
   template <class... Changes>
   void become(const Changes&... changes) {
     cities_.set(kPlayer, newCity_.as_object());
@@ -117,7 +119,7 @@ private:
     return both;
   }
 
-  // Returns many of each item and token that the table req names.
+  // Returns changes to a city that give the player many of each item and token in the table req.
   static JsonObject wealth() {
     constexpr int32_t kMany = 100'000;
     std::set<std::string> items, tokens;

@@ -59,7 +59,7 @@ JsonObject PlayerTest::warrior(const JsonObject& more) {
                        "Her_hanshuang", "Her_xiaoman", "Her_moyan"}),
       {{"instanceId", kLab}, {"codename", "TechLab"}, {"level", 1}, {"pos", {{"x", 12}, {"y", 26}}},
           {"techLabLevels", tactics}, {"levelUpCodeName", ""}, {"lasttime", 0}}};
-  // Required for the search for opponents.
+  // The airship (FeiTing). It is required for the search for opponents.
   things.push_back({{"codename", "FeiTing"}, {"pos", {{"x", 33}, {"y", 10}}}});
   const JsonObject attack{{"lineupHeros", lineup}, {"spells", {"Spe_huojian"}}};
   JsonObject player{{"level", 2}, {"exp", 40}, {"instances", things}, {"attackLineup", attack}};
@@ -232,7 +232,7 @@ Json PlayerTest::playerData() {
   Json all = PlayerDataExport::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
-  numbers.erase("ResetTownHallLevel");  // the value at the login
+  numbers.erase("ResetTownHallLevel");  // the town hall's level at the last login
   numbers.erase("UnitDraft1");          // a new day resets it
   return all;
 }

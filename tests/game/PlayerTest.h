@@ -19,7 +19,7 @@ class PlayerTest : public ClientTest {
 protected:
   using ClientTest::ClientTest;
 
-  // From now on, every account has a role on this server, and there are no notices after the login.
+  // Gives every account a role on this server from now on, and removes the notices after the login.
   void haveRole(int server = 1);
 
   // Enters the city of a player with a role. `city` is merged into a new city.
@@ -32,8 +32,8 @@ protected:
   void comeBack();  // logs in with the account that signUp() has registered
   void leave();                                                    // logs out of the city
 
-  // Returns the building in which the player's heroes live, with these heroes, for the "instances" of a city. Their ids
-  // count from 1.
+  // Returns the tavern with these heroes, as an entry for the "instances" in a city's JSON. The ids of the heroes count
+  // from 1.
   static JsonObject tavern(std::initializer_list<const char*> heroes);
   // Returns the city of a player with a tactic and nine strong heroes, five of them in the attack lineup. `more` is
   // added to the city.

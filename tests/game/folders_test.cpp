@@ -32,7 +32,7 @@ TEST(Folders, FoldersIncludeOnlyEarlierFolders) {
       const std::string folder = each.path().lexically_relative("src/" + library).begin()->string();
       if (!each.is_regular_file() || !each.path().extension().string().starts_with('.')) continue;
       if (each.path().parent_path().filename() == library) continue;  // files that all folders of the library share
-      // This file creates the objects of a world and updates them, so it may use all folders.
+      // World.cpp creates the objects of a world and updates them, so it may use all folders.
       if (each.path().filename() == "World.cpp") continue;
       const auto own = std::ranges::find(order, folder);
       ASSERT_NE(own, order.end()) << "src/folders.txt doesn't list the folder of " << each.path();

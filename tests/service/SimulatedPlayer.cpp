@@ -35,7 +35,7 @@ static Json withLuck(Json newCity) {
 static constexpr minutes kMorning = 8h, kNoon = 12h + 30min, kEvening = 18h + 30min, kNight = 22h;
 
 SimulatedPlayer::SimulatedPlayer(
-    const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits)
+    const GameTables& tables, const Json& newCity, const WinningLevels& strengths, const Habits& habits)
     : tables_(tables),
       cities_(tables, withLuck(newCity), database_),
       city_(newCity.as_object()),
@@ -150,7 +150,7 @@ void SimulatedPlayer::collect() {
 
 void SimulatedPlayer::finishWork() {
   for (const int64_t id : idsOf("TaskBuilding"))
-    // Finishing is free in the last minutes.
+    // In the last minutes, a building can be finished early for free.
     if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});
 }
 
@@ -269,10 +269,11 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 
 // --- Battles.
 
-// Returns none if the heroes are too weak.
-std::optional<RequiredLevels::Requirement> SimulatedPlayer::strongEnoughFor(const std::string& where) {
+// Returns the level that heroes need to win half of their battles in a place such as "raid_2"; none: the player's
+// heroes are too weak.
+std::optional<WinningLevels::Requirement> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
-  const RequiredLevels::Requirement requirement = strengths_.against(where, heroes);
+  const WinningLevels::Requirement requirement = strengths_.against(where, heroes);
   return progress().heroes >= requirement.level ? std::optional(requirement) : std::nullopt;
 }
 
@@ -302,7 +303,7 @@ bool SimulatedPlayer::raid() {
   const auto requirement = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!requirement || !send(C2S_Search_opponents{"0", 0})) return false;
   const FoundOpponent met = StoredCity(city_).serverOnly.met;
-  if (met.id == 0) return false;  // the search found a stage from the tables instead of a player's city
+  if (met.id == 0) return false;  // the search found a camp instead of a player's city
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
   };

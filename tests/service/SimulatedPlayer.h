@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "pack/RequiredLevels.h"
+#include "pack/WinningLevels.h"
 #include "rules/Days.h"
 #include "service/Cities.h"
 
@@ -18,15 +18,17 @@ namespace Ostra {
 class SimulatedPlayer {
 public:
   struct Habits {
-    int visits = 4;        // per day
+    int visits = 4;        // number of visits to the game per day
     bool isRaider = true;  // true: makes all free raids of the day
   };
-  SimulatedPlayer(const GameTables& tables, const Json& newCity, const RequiredLevels& strengths, const Habits& habits);
+  SimulatedPlayer(const GameTables& tables, const Json& newCity, const WinningLevels& strengths, const Habits& habits);
 
   void day();  // simulates one day: all visits to the game
 
   struct Progress {
-    int hall = 0, level = 0, heroes = 0, stage = 0;  // heroes: level of the heroes in the lineup
+    // Level of the town hall, level of the player, average level of the best heroes that fit into the lineup, and
+    // number of completed stages.
+    int hall = 0, level = 0, heroes = 0, stage = 0;
     friend bool operator==(const Progress&, const Progress&) = default;
   };
   Progress progress();
@@ -36,7 +38,7 @@ public:
 
   struct DayStats {
     int built = 0, upgraded = 0, won = 0, raids = 0;  // buildings built and upgraded, stages won, raids
-    int lackedGold = 0, lackedFood = 0;               // how often the player couldn't pay for an upgrade
+    int lackedGold = 0, lackedFood = 0;               // upgrades that failed because of too little gold or food
   } today;
 
   // Time since the player's first login at which each town hall and each stage was reached.
@@ -62,7 +64,7 @@ private:
   void growStronger();
   void study();
   bool trainOne();
-  std::optional<RequiredLevels::Requirement> strongEnoughFor(const std::string& where);
+  std::optional<WinningLevels::Requirement> strongEnoughFor(const std::string& where);
   bool playNextStage();  // false: no stage can be played now
   bool raid();
 
@@ -82,11 +84,11 @@ private:
   JsonObject city_;
   WallTime now_ = rules::beginningOfWeek(rules::weekOf(std::chrono::sys_days{std::chrono::year{2026} / 3 / 18}));
   const WallTime begun_;
-  const RequiredLevels& strengths_;
+  const WinningLevels& strengths_;
   const Habits habits_;
   bool isSaving_ = false;  // true: saves for the next town hall
   int stage_ = 0;          // number of completed stages
-  // By building: distance from the middle at which the search for free space begins.
+  // Where to search for free space for a new building: the distance from the middle of the city, by type of building.
   std::map<std::string, int> searchRadius_;
 };
 

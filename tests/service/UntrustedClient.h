@@ -28,7 +28,7 @@ public:
       int64_t building = 0);
   Json hear();  // waits for the next reply
   void send(std::string_view bytes);
-  bool isDisconnected();  // whether the service closes the connection within a few seconds
+  bool isDisconnected();  // true: the service has closed the connection, or has sent nothing for 20 seconds
 
 private:
   HttpResponse ask(const std::string& request);

@@ -56,15 +56,15 @@ public:
   }
   // Pays for a battle and doesn't wait for the answer.
   void fight() { line_->say("C2S_PVE_Init", user_, {"Exp_Mission_1_Small_1"}); }
-  std::string purse() const {  // the values that a battle changes, at the last login
+  std::string purse() const {  // the values that a battle changes, as they were at the player's last login
     const Json& city = city_.at("data").at("city");
     return fmt::format(
         "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
   }
-  int64_t vaultPosition() const {  // position of the vault at the last login
+  int64_t vaultPosition() const {  // position of the vault at the last login, 0 to 3
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
-    throw Error("The vault is gone");
+    throw Error("The login's answer has no vault (building 10003)");
   }
   int place() const { return place_; }
   bool hasMoved() const { return place_ >= 0; }
@@ -126,7 +126,7 @@ void openTooManyConnections() {
   HonestPlayer(service.web, service.game, "bob").enter();  // while the silent connections are open
   ann.move();
   silent.clear();
-  HonestPlayer(service.web, service.game, "cid").enter();  // after they were closed
+  HonestPlayer(service.web, service.game, "cid").enter();  // after the silent connections were closed
 }
 
 // Many clients guess passwords at once. That may keep a processor busy, but players must not wait.
@@ -153,7 +153,7 @@ void guessPasswords() {
   expect(longest < milliseconds(500), "Password guesses delay the requests of players");
 }
 
-// Sends random bytes, and valid messages in which a word is wrong.
+// Sends random bytes, some of them as the address of a web request.
 void sendRandomBytes(Steady::time_point end) {
   const ServiceProcess service(256);
   HonestPlayer ann(service.web, service.game, "ann");

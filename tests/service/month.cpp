@@ -45,7 +45,7 @@ std::string longestStay(const std::map<int, minutes>& stages) {
 void print(const std::filesystem::path& content) {
   const GameTables tables(content);
   const Json newCity = parseJson(readFile(content / "service/cities/new.json").value(), "a new city");
-  const RequiredLevels strengths(content / "strengths.txt");
+  const WinningLevels strengths(content / "strengths.txt");
   constexpr struct {
     const char* who;
     SimulatedPlayer::Habits habits;

@@ -5,7 +5,7 @@
 namespace Ostra {
 
 Ref<Object> CanvasTest::makeCanvas(int width, int height, float match) {
-  service<Screen>() = {width, height};
+  service<ScreenSize>() = {width, height};
   if (!Camera::find("UICamera")) {
     const Ref<Camera> camera = makeObject("UICamera")->add<Camera>();
     camera->orthographic = true;

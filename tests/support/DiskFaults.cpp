@@ -54,7 +54,8 @@ std::string pathIn(int folder, const char* path) {
   for (;;) pause();
 }
 
-// Calls the function of the C library. The function of the same name below replaces it in tests.
+// Calls a function of the C library by its name. Functions in this file replace those of the C library, and call them
+// this way.
 template <class R, class... A>
 R theirs(const char* name, A... arguments) {
   return reinterpret_cast<R (*)(A...)>(dlsym(RTLD_NEXT, name))(arguments...);
@@ -73,7 +74,7 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
 // Makes a change that needs no space.
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
-  if (path == unreadable) unreadable.clear();  // another file replaces it
+  if (path == unreadable) unreadable.clear();  // the file is deleted or replaced
   if (nextChange(path) == Fault::Crash) crash();
   return theirs<int>(name, arguments...);
 }

@@ -8,9 +8,9 @@ namespace Ostra {
 
 class Object;
 
-// Touches the screen like a player. Covered, clipped and disabled objects aren't reached. A path such as "Panel/Button"
-// selects the first matching object in the tree and aims at the middle of its rectangle. Pixels count from the bottom
-// left. Each step takes a frame.
+// Touches the screen like a player: touches don't reach objects that are covered, clipped or disabled. A path such as
+// "Panel/Button" selects the first matching object in the tree, and aims at the middle of its rectangle. Pixels count
+// from the bottom left. Each step takes a frame.
 class Finger {
 public:
   explicit Finger(int number = 0) : number_(number) {}

@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-// The code under test. Any exception except Error is a finding.
+// Each fuzz test defines this function. It passes the bytes to the code under test. Any exception except Error is
+// reported as a fault.
 void tryBytes(std::string_view bytes);
 
 }  // namespace Ostra

@@ -9,12 +9,12 @@
 
 namespace Ostra {
 
-struct Example {
+struct ReadmeExample {
   std::string language, text;
 };
-inline std::vector<Example> examplesOf(const char* readme) {
+inline std::vector<ReadmeExample> examplesOf(const char* readme) {
   const std::string book = readFile(readme).value();
-  std::vector<Example> examples;
+  std::vector<ReadmeExample> examples;
   for (size_t begin = 0; (begin = book.find("\n```", begin)) != std::string::npos;) {
     const size_t language = begin + 4, first = book.find('\n', language) + 1, end = book.find("```", first);
     examples.push_back({book.substr(language, first - 1 - language), book.substr(first, end - first)});
@@ -25,7 +25,7 @@ inline std::vector<Example> examplesOf(const char* readme) {
 
 // Checks that one of the files contains the example character for character. So the example compiles and is run by a
 // test.
-inline void expectShown(const Example& example, std::initializer_list<const char*> files) {
+inline void expectShown(const ReadmeExample& example, std::initializer_list<const char*> files) {
   std::string shown;
   for (const char* const file : files) shown += readFile(file).value();
   EXPECT_NE(shown.find(example.text), std::string::npos) << example.text;

@@ -12,12 +12,12 @@
 
 namespace Ostra {
 
-struct LogRecord::Lines {
+struct LogRecorder::Lines {
   std::mutex mutex;
   std::vector<LogLine> all;
 };
 
-LogRecord::LogRecord() : lines_(std::make_shared<Lines>()) {
+LogRecorder::LogRecorder() : lines_(std::make_shared<Lines>()) {
   Log::setPrinting(false);
   listening_ = Log::listen(Log::From::AnyThread, [lines = lines_](const LogLine& line) {
     const std::scoped_lock lock(lines->mutex);
@@ -25,9 +25,9 @@ LogRecord::LogRecord() : lines_(std::make_shared<Lines>()) {
   });
 }
 
-LogRecord::~LogRecord() { Log::setPrinting(true); }
+LogRecorder::~LogRecorder() { Log::setPrinting(true); }
 
-bool LogRecord::take(std::string_view part) {
+bool LogRecorder::take(std::string_view part) {
   const std::scoped_lock lock(lines_->mutex);
   std::vector<LogLine>& all = lines_->all;
   const auto found =
@@ -37,17 +37,17 @@ bool LogRecord::take(std::string_view part) {
   return true;
 }
 
-std::vector<LogLine> LogRecord::lines() const {
+std::vector<LogLine> LogRecorder::lines() const {
   const std::scoped_lock lock(lines_->mutex);
   return lines_->all;
 }
 
-void LogRecord::clear() {
+void LogRecorder::clear() {
   const std::scoped_lock lock(lines_->mutex);
   lines_->all.clear();
 }
 
-std::vector<std::string> LogRecord::faults() const {
+std::vector<std::string> LogRecorder::faults() const {
   std::vector<std::string> faults;
   for (const LogLine& line : lines())
     if (line.kind != LogKind::Log) faults.push_back(line.text);

@@ -22,10 +22,10 @@ inline constexpr std::chrono::minutes kPatience{2};
 
 // Records all log lines since its creation and doesn't print them. Tests remove the lines that they expect. If
 // errors or warnings remain at the end of a WorldTest, it fails.
-class LogRecord {
+class LogRecorder {
 public:
-  LogRecord();
-  ~LogRecord();
+  LogRecorder();
+  ~LogRecorder();
 
   // Removes the first line that contains the text. Returns false if there is none.
   bool take(std::string_view part);
@@ -34,7 +34,7 @@ public:
   void clear();
 
 private:
-  struct Lines;  // any thread may add lines
+  struct Lines;  // the log lines, with a mutex: any thread may log
   std::shared_ptr<Lines> lines_;
   std::shared_ptr<void> listening_;
 };
@@ -56,7 +56,7 @@ protected:
 
   WallTime wallTime{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
   double stopwatch = 0;
-  LogRecord log;
+  LogRecorder log;
 
 private:
   void begin();

@@ -1,5 +1,5 @@
 // Prints the functions of src/ that nothing uses: no program, no test, and no table that registers class members
-// (Described).
+// (MemberTable).
 //
 //   build/debug/deadcode build/debug
 //
@@ -25,7 +25,7 @@
 
 namespace {
 
-// The functions and data of all objects, and what each of them refers to.
+// The functions and data of all object files, and what each of them refers to.
 struct ReferenceGraph {
   std::unordered_map<std::string, size_t> known;
   std::vector<std::vector<size_t>> refers;
@@ -46,9 +46,9 @@ struct ReferenceGraph {
   }
 };
 
-class ObjectFile {
+class ElfFile {
 public:
-  ObjectFile(const std::filesystem::path& path, ReferenceGraph& graph) : graph_(graph) {
+  ElfFile(const std::filesystem::path& path, ReferenceGraph& graph) : graph_(graph) {
     std::ifstream file(path, std::ios::binary);
     bytes_.assign(std::istreambuf_iterator<char>(file), {});
     if (bytes_.size() < sizeof(Elf64_Ehdr) || std::memcmp(bytes_.data(), ELFMAG, SELFMAG) != 0) return;
@@ -63,7 +63,7 @@ public:
   }
 
 private:
-  struct NamedRange {
+  struct SymbolRange {
     uint64_t begin, end;
     size_t node;
   };
@@ -88,13 +88,14 @@ private:
       if ((isFunction && isLocal) || name == "main") graph_.starts.push_back(nodes_.back());
       if (isFunction && isOwn_ && ELF64_ST_BIND(symbol.st_info) == STB_GLOBAL) graph_.own[name] = nodes_.back();
     }
-    for (auto& [section, ranges] : ranges_) std::ranges::sort(ranges, {}, &NamedRange::begin);
+    for (auto& [section, ranges] : ranges_) std::ranges::sort(ranges, {}, &SymbolRange::begin);
   }
 
-  // Returns the function or data at this place. If nothing there has a name, returns a node that counts as reached.
+  // Returns the graph's node for the function or data at `place` in a section. If nothing there has a name, returns a
+  // node that counts as reached.
   size_t nodeAt(uint32_t section, uint64_t place) {
     const auto& ranges = ranges_[section];
-    auto found = std::ranges::upper_bound(ranges, place, {}, &NamedRange::begin);
+    auto found = std::ranges::upper_bound(ranges, place, {}, &SymbolRange::begin);
     if (found != ranges.begin() && place < (--found)->end) return found->node;
     const auto [start, isNew] = unnamed_.emplace(section, 0);
     if (isNew) graph_.starts.push_back(start->second = graph_.add());
@@ -109,7 +110,8 @@ private:
     for (size_t i = 0; i < references.sh_size / sizeof(Elf64_Rela); ++i) {
       const Elf64_Sym& symbol = symbols_[ELF64_R_SYM(all[i].r_info)];
       const bool isSection = ELF64_ST_TYPE(symbol.st_info) == STT_SECTION;
-      const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;  // relative to the end of the reference
+      // True: the address is stored relative to the end of the reference.
+      const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;
       const size_t to = isSection
                             ? nodeAt(symbol.st_shndx, static_cast<uint64_t>(all[i].r_addend + (isRelative ? 4 : 0)))
                             : nodes_[ELF64_R_SYM(all[i].r_info)];
@@ -124,7 +126,7 @@ private:
   size_t count_ = 0;
   bool isOwn_ = false;
   std::vector<size_t> nodes_;
-  std::map<uint32_t, std::vector<NamedRange>> ranges_;
+  std::map<uint32_t, std::vector<SymbolRange>> ranges_;
   std::map<uint32_t, size_t> unnamed_;
 };
 
@@ -145,7 +147,7 @@ int main(int argc, char** argv) {
   }
   ReferenceGraph graph;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(argv[1]))
-    if (entry.path().extension() == ".o") ObjectFile(entry.path(), graph);
+    if (entry.path().extension() == ".o") ElfFile(entry.path(), graph);
 
   std::vector<bool> isReached(graph.refers.size());
   std::vector<size_t> open = graph.starts;

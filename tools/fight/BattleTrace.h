@@ -14,7 +14,7 @@ public:
   BattleTrace();  // starts recording the current battle
   BattleTrace(const BattleTrace&) = delete;
 
-  // Returns the first difference between two battles; empty: there is none.
+  // Returns the first difference between this battle and another battle or its replay; empty: both are equal.
   std::string differenceTo(const BattleTrace& replay) const;
   int32_t skills() const { return skills_; }                       // number of skills that heroes and tactics cast
   const std::set<std::string>& heroes() const { return heroes_; }  // ids of the heroes on both sides
@@ -26,7 +26,7 @@ private:
     vec2 place{0};
     int32_t casts = 0;  // number of casts, including normal attacks
   };
-  using Step = std::map<int64_t, FighterState>;  // fighters by the ids that replays use
+  using Step = std::map<int64_t, FighterState>;  // states of the fighters, by the fighters' ids in replays
 
   static std::string difference(const FighterState& then, const FighterState& now);
   void recordStep();

@@ -161,7 +161,7 @@ void Fight::useTactics() {
     card->component<GameButton>()->onEnableClick();
 }
 
-// --- Plans.
+// --- Deployment plans.
 
 namespace {
 

@@ -16,14 +16,14 @@ namespace {
 
 using Heroes = std::vector<std::string>;
 
-struct HeroRecord {
+struct HeroBattleResults {
   int32_t fought = 0, won = 0, stars = 0;
 };
-using HeroRecords = std::map<std::string, HeroRecord>;
+using ResultsByHero = std::map<std::string, HeroBattleResults>;
 
-void count(HeroRecords& counts, const Heroes& heroes, int32_t stars) {
+void count(ResultsByHero& counts, const Heroes& heroes, int32_t stars) {
   for (const std::string& hero : heroes) {
-    HeroRecord& record = counts[hero];
+    HeroBattleResults& record = counts[hero];
     ++record.fought;
     record.won += stars > 0;
     record.stars += stars;
@@ -38,9 +38,9 @@ Heroes shuffled(int32_t luck) {
   return heroes;
 }
 
-HeroRecords inArena(LocalPlayer& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
-  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Arena);
-  HeroRecords counts;
+ResultsByHero inArena(LocalPlayer& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
+  const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Arena);
+  ResultsByHero counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     const Heroes all = shuffled(luck);
     const Heroes own(all.begin(), all.begin() + heroes), others(all.begin() + heroes, all.begin() + 2 * heroes);
@@ -52,12 +52,12 @@ HeroRecords inArena(LocalPlayer& player, int32_t heroes, int32_t level, int32_t 
   return counts;
 }
 
-HeroRecords inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
+ResultsByHero inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
   constexpr int32_t kHeroes = 4, kLevel = 10, kCityLevel = 7;
-  HeroRecords counts;
+  ResultsByHero counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     Json match;
-    // Some searches find a stage instead of a city.
+    // Some searches find a camp instead of a city.
     while (!match.is_object() || !match.as_object().contains("oppHeros")) {
       player.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
       match = player.ask(C2S_Search_opponents{"0", 0});
@@ -74,9 +74,9 @@ HeroRecords inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
 }  // namespace
 
 void printHeroes(LocalPlayer& player, int32_t tries, int32_t seed) {
-  HeroRecords three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
-              raids = inRaids(player, tries, seed);
-  const auto told = [](const HeroRecord& count) { return fmt::format("{} of {}", count.won, count.fought); };
+  ResultsByHero three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
+                raids = inRaids(player, tries, seed);
+  const auto told = [](const HeroBattleResults& count) { return fmt::format("{} of {}", count.won, count.fought); };
   constexpr const char* kLine = "{:<14}{:>14}{:>14}{:>14}{:>8}\n";
   fmt::print(kLine, "Won by", "arena of 3", "arena of 5", "raids", "stars");
   for (const std::string& hero : Fight::heroes())

@@ -103,7 +103,7 @@ Json LocalPlayer::sideOf(const std::vector<std::string>& heroes, int32_t level) 
 
 namespace {
 
-// Tactics of the player. Their level fits that of the heroes; at level 1 there are none.
+// The player's tactics. Their level fits that of the heroes; heroes of level 1 fight without tactics.
 constexpr const char* kTactics[] = {"Spe_huojian", "Spe_zhiliao"};
 int32_t tacticsLevel(int32_t heroLevel) { return std::min(1 + heroLevel / 10, 5); }
 

@@ -14,22 +14,25 @@ namespace Ostra {
 class LocalPlayer {
 public:
   struct Folders {
-    std::filesystem::path content, package;  // the folder content/; its packed form
+    std::filesystem::path content, package;  // the folder content/, and the folder with the packed content
   };
   explicit LocalPlayer(const Folders& folders);
 
   void step();  // runs the client for one step of a battle
   Cities& cities() { return cities_; }
 
-  // Lines up heroes of this level, one of each kind in turn. Returns their total combat power.
+  // Lines up `count` heroes of this level for attack. Their ids are taken in turn from Fight::heroes(), starting at the
+  // index `firstKind`. Returns the heroes' total combat power.
   static int32_t lineUp(int32_t count, int32_t level, int32_t firstKind);
-  // Returns the data of a raid on an opponent that the service finds. The attackers are heroes of these levels.
+  // Returns the data of a raid on an opponent that the service finds. The attackers are heroes of these levels. `luck`
+  // is the seed of the service's random numbers.
   Json match(const std::vector<int32_t>& levels, int32_t luck);
 
   // Returns these heroes as one side of an arena battle.
   Json sideOf(const std::vector<std::string>& heroes, int32_t level);
 
-  // Starts a new day with a city of this level and heroes of these levels.
+  // Starts a new day with a city of this level and heroes of these levels. `luck` is the seed of the service's random
+  // numbers, and also determines which heroes the player has.
   void wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck);
   template <class Request>
   Json ask(const Request& request) {  // returns the "data" of the reply
@@ -39,19 +42,19 @@ public:
   std::vector<ArenaListModel> opponents();  // the opponents that the arena offers to the player
 
 private:
-  struct Folder {  // the client's files; deleted at the end
+  struct TemporaryFolder {  // the client's files; deleted at the end
     std::filesystem::path path;
-    ~Folder() { std::filesystem::remove_all(path); }
+    ~TemporaryFolder() { std::filesystem::remove_all(path); }
   };
   Json ask(std::string_view message, std::vector<std::string> parameters);
   void stepUntil(const std::function<bool()>& isSo);
 
-  const Folder data_;
+  const TemporaryFolder data_;
   const GameTables tables_;
   ServiceDatabase database_{{}};
   Cities cities_;
   World world_;
-  std::chrono::minutes later_{0};  // how far the player's time is ahead of the clock
+  std::chrono::minutes later_{0};  // how far the player's time is ahead of the client's clock
   const std::shared_ptr<void> faults_;
 };
 

@@ -16,7 +16,8 @@
 namespace Ostra {
 
 void playRaid(const std::function<void()>& step, Json match, int32_t seed) {
-  match.as_object()["sameClanFlag"] = 1;  // marks it as a clan battle: these aren't reported to the service
+  // Marks the raid as a clan battle, because the client doesn't report clan battles to the service.
+  match.as_object()["sameClanFlag"] = 1;
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   param->RandomSeed = seed;
   Recorder::Instance().Clear();
@@ -49,8 +50,8 @@ Json begin(LocalPlayer& player, KvLib::GameSceneType scene, int64_t against = 0)
 
 }  // namespace
 
-int32_t playArenaBattle(
-    const std::function<void()>& step, const ArenaSettings& mode, const Json& own, const Json& opponent, int32_t seed) {
+int32_t playArenaBattle(const std::function<void()>& step, const ArenaModeConfig& mode, const Json& own,
+    const Json& opponent, int32_t seed) {
   const std::shared_ptr<ArenaSceneParam> param = mode.fill(true, own, opponent);
   param->IsEnterBattle = true;
   param->RandomSeed = seed;
@@ -83,7 +84,7 @@ int32_t OpponentBattles::fightCity(const std::string& where, const Json& match) 
   });
 }
 
-int32_t OpponentBattles::fightHeroes(const std::string& where, const ArenaSettings& mode, const Json& sides) {
+int32_t OpponentBattles::fightHeroes(const std::string& where, const ArenaModeConfig& mode, const Json& sides) {
   const Json &own = sides.at("selfArena"), &opponent = sides.at("oppArena");
   return fight(where, own.at("heros"), opponent.at("heros"),
       [&] { return playArenaBattle([&] { player_.step(); }, mode, own, opponent, ++seed_); });
@@ -112,12 +113,13 @@ void OpponentBattles::goOnExpedition() {
   for (int city = 1; city <= kCities; ++city) {
     const int32_t stars =
         fightCity(fmt::format("expedition {}", city), begin(player_, KvLib::GameSceneType::ExpeditionScene));
-    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});  // always a victory, so that each city is tried
+    // Reports a victory even after a defeat: otherwise the service wouldn't offer the next city.
+    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});
   }
 }
 
 void OpponentBattles::enterArena() {
-  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Arena);
+  const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Arena);
   for (size_t i = 0; i < 5; ++i) {
     const std::vector<ArenaListModel> offered = player_.opponents();
     const int64_t opponent = offered.at(i % offered.size()).UserID;
@@ -128,7 +130,7 @@ void OpponentBattles::enterArena() {
 
 void OpponentBattles::drill() {
   constexpr int kTries = 5;
-  const ArenaSettings& mode = *ArenaSettings::of(BattleModeType::Preforming);
+  const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Preforming);
   player_.lineUpForDrill();
   for (int i = 0; i < kTries; ++i)
     player_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(player_, mode.scene))});

@@ -9,29 +9,30 @@
 namespace Ostra {
 
 class LocalPlayer;
-struct ArenaSettings;
+struct ArenaModeConfig;
 
 // Plays a raid to its end. `match` comes from the service.
 void playRaid(const std::function<void()>& step, Json match, int32_t seed);
 // Plays a battle of the arena or the drill to its end. Returns the stars of the side `own`; 0: it lost. Both sides come
 // from the service.
-int32_t playArenaBattle(
-    const std::function<void()>& step, const ArenaSettings& mode, const Json& own, const Json& opponent, int32_t seed);
+int32_t playArenaBattle(const std::function<void()>& step, const ArenaModeConfig& mode, const Json& own,
+    const Json& opponent, int32_t seed);
 
 // Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
 // and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
 class OpponentBattles {
 public:
   OpponentBattles(LocalPlayer& player, int32_t seed) : player_(player), seed_(seed) {}
-  void playDay(int32_t level, int32_t heroes);  // plays all battles of one day; heroes: how many, all of this level
-  void print() const;                           // how often the player won, by the combat power of the opponents
+  // Plays all battles of one day. `level` is the level of the city and its heroes, `heroes` the number of heroes.
+  void playDay(int32_t level, int32_t heroes);
+  void print() const;  // prints how often the player won, by the combat power of the opponents
 
 private:
-  // Returns the stars that the player won.
+  // Runs `battle` and counts its result in the statistics for `where`. Returns the stars that the player won.
   int32_t fight(
       const std::string& where, const Json& own, const Json& opponent, const std::function<int32_t()>& battle);
   int32_t fightCity(const std::string& where, const Json& match);
-  int32_t fightHeroes(const std::string& where, const ArenaSettings& mode, const Json& sides);
+  int32_t fightHeroes(const std::string& where, const ArenaModeConfig& mode, const Json& sides);
   void raid(), goOnExpedition(), enterArena(), drill();
 
   struct WinCount {

@@ -46,7 +46,8 @@ Json matchByChance(Cities& cities, Random& random) {
   for (const char* const tactic : kTactics)
     if (hasTactics && random.whole(0, 2) == 0) spells.push_back({{"codeName", tactic}, {"level", random.whole(1, 6)}});
   invest(match, random);
-  match["sameClanFlag"] = 1;  // marks it as a clan battle: these aren't reported to the service
+  // Marks the raid as a clan battle, because the client doesn't report clan battles to the service.
+  match["sameClanFlag"] = 1;
   return match;
 }
 

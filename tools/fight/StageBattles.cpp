@@ -18,7 +18,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr StageMode kCamps{BattleModeType::PlunderMonster, KvLib::GameSceneType::PlunderMonsterScene,
+constexpr StageModeConfig kCamps{BattleModeType::PlunderMonster, KvLib::GameSceneType::PlunderMonsterScene,
     &GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>};
 
 class UnreportedStageScene : public StageScene {
@@ -35,7 +35,7 @@ protected:
 
 std::vector<StageBattle> StageBattle::all() {
   std::vector<StageBattle> trials;
-  const auto add = [&](const StageMode* mode, auto&& table, auto map) {
+  const auto add = [&](const StageModeConfig* mode, auto&& table, auto map) {
     for (const auto& row : table) {
       trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
       if constexpr (requires { row.IsShowHero; }) trials.back().isLent = !row.IsShowHero;
@@ -44,13 +44,13 @@ std::vector<StageBattle> StageBattle::all() {
   using enum BattleModeType;
   // Excludes the tutorial's first battle, which has no mission.
   const auto isOfCampaign = [](const StageTableItem& row) { return !row.Mission.empty(); };
-  add(StageMode::of(WorldMapStagePve), ExcelData::GetStageDic() | std::views::filter(isOfCampaign),
+  add(StageModeConfig::of(WorldMapStagePve), ExcelData::GetStageDic() | std::views::filter(isOfCampaign),
       &StageTableItem::StageFile);
-  add(StageMode::of(ZivozideThreeArmyPve), ExcelData::GetPVE_Challenge_MissionDic(),
+  add(StageModeConfig::of(ZivozideThreeArmyPve), ExcelData::GetPVE_Challenge_MissionDic(),
       &PVE_Challenge_MissionTableItem::StageFile);
-  add(StageMode::of(MissionEventStagePve), ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);
-  add(StageMode::of(EventStagePev), ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile);
-  add(StageMode::of(PVE), ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
+  add(StageModeConfig::of(MissionEventStagePve), ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);
+  add(StageModeConfig::of(EventStagePev), ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile);
+  add(StageModeConfig::of(PVE), ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
   add(&kCamps, ExcelData::GetPlunderStageDic(), &PlunderStageTableItem::StageFile);
   return trials;
 }

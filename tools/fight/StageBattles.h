@@ -10,12 +10,12 @@ namespace Ostra {
 // A battle against the computer that can be repeated without limit: it costs nothing, and isn't reported to the
 // service.
 struct StageBattle {
-  const struct StageMode* mode = nullptr;
+  const struct StageModeConfig* mode = nullptr;
   std::string id;
   int32_t level = 0;    // level of the defenders
   bool isLent = false;  // the player fights only with units that the stage lends
 
-  static std::vector<StageBattle> all();  // in the order of the tables
+  static std::vector<StageBattle> all();  // returns the battles of all stages, in the order of the tables
 
   struct Result {
     int32_t stars = 0;

@@ -20,10 +20,11 @@ namespace {
 
 using Battle = std::function<bool(int32_t heroes, int32_t level, int32_t number)>;
 
-// Finds the level at which a number of heroes wins every second battle.
-class LevelSearch {
+// Finds the level from which a number of heroes wins at least half of the battles.
+class WinningLevelSearch {
 public:
-  LevelSearch(const Battle& battle, int32_t heroes, int32_t tries) : battle_(battle), heroes_(heroes), tries_(tries) {}
+  WinningLevelSearch(const Battle& battle, int32_t heroes, int32_t tries)
+      : battle_(battle), heroes_(heroes), tries_(tries) {}
 
   int32_t from(int32_t level) {
     while (level < kMost && !isWon(level)) level += 2;
@@ -34,8 +35,8 @@ public:
 private:
   static constexpr int32_t kMost = 60;
 
-  // One level changes the chance to win by a few percent only, and luck changes it more in so few battles. Therefore
-  // the battles at the levels beside this one count, too.
+  // Returns true if the heroes win at least half of their battles at this level. Counts the battles at the two levels
+  // below and above it, too, because a few battles at a single level would depend too much on luck.
   bool isWon(int32_t level) {
     constexpr int32_t kBeside = 2;
     int32_t won = 0, fought = 0;
@@ -54,11 +55,11 @@ private:
 
   const Battle& battle_;
   const int32_t heroes_, tries_;
-  std::map<int32_t, int32_t> wins_;  // by level
+  std::map<int32_t, int32_t> wins_;  // number of victories, by the heroes' level
 };
 
-// Returns the usual sizes of lineups against this level: those that official ranks allow to players whose heroes are up
-// to 4 levels lower or 2 levels higher.
+// Returns the usual numbers of heroes in battles against this level. The official rank of a player limits this number.
+// The result has the limits of all ranks that players get between 4 levels below and 2 levels above.
 std::set<int32_t> lineupsAt(int32_t level) {
   const int32_t least = Stages::lineupAgainst(level - 4).heroes, most = Stages::lineupAgainst(level + 2).heroes;
   std::set<int32_t> sizes;
@@ -78,7 +79,7 @@ int32_t goldIn(const Json& match) {
 
 void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, const int32_t& percent) {
   for (const int32_t heroes : lineupsAt(level)) {
-    level = LevelSearch(battle, heroes, tries).from(level);
+    level = WinningLevelSearch(battle, heroes, tries).from(level);
     fmt::print("{} {} {} {}\n", where, heroes, level, percent);
     std::fflush(stdout);
   }
@@ -108,7 +109,7 @@ void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, in
     int32_t fought = 0, taken = 0, percent = 0;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
       Json match;
-      // Some searches find a stage instead of a city.
+      // Some searches find a camp instead of a city.
       while (!match.is_object() || !match.as_object().contains("oppHeros")) {
         player.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
         match = player.ask(C2S_Search_opponents{"0", 0});

@@ -8,10 +8,9 @@ namespace Ostra {
 
 class LocalPlayer;
 
-// Prints a line for each map of the campaign and each raid, or only for the names in `wanted`. A line has the name of
-// the map, or "raid_" with the level of the player's town hall; the number of heroes; the lowest level with which they
-// win half of the battles; and the percentage of the gold that a raid brings then. The output is for
-// content/strengths.txt.
+// Prints the level that heroes need to win half of their battles on each map of the campaign and in raids. If `wanted`
+// isn't empty, prints only the maps and raids with these names, such as "town_23" or "raid_6". The output is for
+// content/strengths.txt; WinningLevels.h explains its lines.
 void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed);
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@
 //   fight raid MATCH.json                    a raid from a file
 //   fight replays --tries 1000               checks that replays of random raids match the raids in every step
 //   fight others --level 6 --tries 7         all opponents that the service offers at this level, for seven days
-//   fight strengths --tries 20 > FILE        the heroes that win half of their battles: for content/strengths.txt
+//   fight strengths --tries 20 > FILE        the lineups that win half of their battles: for content/strengths.txt
 //   fight heroes --tries 300                 how often each hero wins in the arena and in raids
 //   fight --profile Tower_1                  one stage; also prints the time that behaviour tree leaves took
 #include <charconv>
@@ -34,12 +34,12 @@ namespace {
 
 constexpr int32_t kLineup = 5;
 
-struct Options {
+struct FightOptions {
   std::set<std::string> stages;  // empty: all
   bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, areHeroesMeasured = false,
        isProfiled = false;
-  std::string match, record, log;  // files
-  float strength = 1;              // of the lineup; 1: as strong as the stage
+  std::string match, record, log;  // paths of files to read or write; empty: none
+  float strength = 1;              // strength of the lineup; 1: as strong as the stage
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
   std::string content = "content", package = "packed";
 };
@@ -53,30 +53,30 @@ T number(const std::string& text) {
   return value;
 }
 
-struct Option {
+struct CommandLineOption {
   const char* name;
-  void (*take)(Options& options, const std::string& value);
+  void (*take)(FightOptions& options, const std::string& value);
 };
-constexpr Option kOptions[] = {
-    {"--strength", [](Options& options, const std::string& value) { options.strength = number<float>(value); }},
-    {"--tries", [](Options& options, const std::string& value) { options.tries = number<int32_t>(value); }},
-    {"--heroes", [](Options& options, const std::string& value) { options.heroes = number<int32_t>(value); }},
-    {"--level", [](Options& options, const std::string& value) { options.level = number<int32_t>(value); }},
-    {"--seed", [](Options& options, const std::string& value) { options.seed = number<int32_t>(value); }},
-    {"--record", [](Options& options, const std::string& value) { options.record = value; }},
-    {"--log", [](Options& options, const std::string& value) { options.log = value; }},
-    {"--content", [](Options& options, const std::string& value) { options.content = value; }},
-    {"--package", [](Options& options, const std::string& value) { options.package = value; }},
+constexpr CommandLineOption kOptions[] = {
+    {"--strength", [](FightOptions& options, const std::string& value) { options.strength = number<float>(value); }},
+    {"--tries", [](FightOptions& options, const std::string& value) { options.tries = number<int32_t>(value); }},
+    {"--heroes", [](FightOptions& options, const std::string& value) { options.heroes = number<int32_t>(value); }},
+    {"--level", [](FightOptions& options, const std::string& value) { options.level = number<int32_t>(value); }},
+    {"--seed", [](FightOptions& options, const std::string& value) { options.seed = number<int32_t>(value); }},
+    {"--record", [](FightOptions& options, const std::string& value) { options.record = value; }},
+    {"--log", [](FightOptions& options, const std::string& value) { options.log = value; }},
+    {"--content", [](FightOptions& options, const std::string& value) { options.content = value; }},
+    {"--package", [](FightOptions& options, const std::string& value) { options.package = value; }},
 };
 
-Options read(const std::vector<std::string>& arguments) {
-  Options options;
+FightOptions read(const std::vector<std::string>& arguments) {
+  FightOptions options;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const std::string& argument = arguments[i];
     if (argument == "--profile") {
       options.isProfiled = true;
     } else if (argument.starts_with("--")) {
-      const auto* const option = std::ranges::find(kOptions, argument, &Option::name);
+      const auto* const option = std::ranges::find(kOptions, argument, &CommandLineOption::name);
       if (option == std::end(kOptions) || i + 1 == arguments.size())
         throw Error("Unknown option '{}', or its value is missing. tools/fight/README.md shows examples.", argument);
       option->take(options, arguments[++i]);
@@ -99,9 +99,9 @@ Options read(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Lines up heroes and returns their level. Weaker lineups have fewer heroes; stronger ones have more, and then a higher
-// level. If the number of heroes isn't whole, every other battle has one hero more.
-int32_t lineUp(const Options& options, const StageBattle& stage, int32_t number) {
+// Lines up heroes and returns their level. A weaker lineup has fewer heroes. A stronger lineup has more heroes and, if
+// these aren't enough, a higher level. If the number of heroes isn't whole, every other battle has one hero more.
+int32_t lineUp(const FightOptions& options, const StageBattle& stage, int32_t number) {
   const Stages::TypicalLineup meant = Stages::lineupAgainst(stage.level);
   const float heroes = static_cast<float>(meant.heroes) * options.strength + (number % 2 ? 0.5f : 0.f);
   const int32_t count =
@@ -115,7 +115,7 @@ int32_t lineUp(const Options& options, const StageBattle& stage, int32_t number)
   return level;
 }
 
-void tryStages(LocalPlayer& player, const Options& options) {
+void tryStages(LocalPlayer& player, const FightOptions& options) {
   int32_t won = 0, tried = 0;
   for (const StageBattle& stage : StageBattle::all()) {
     if (!options.stages.empty() && !options.stages.contains(stage.id)) continue;
@@ -138,7 +138,8 @@ void tryStages(LocalPlayer& player, const Options& options) {
   fmt::print("Won {} of {}\n", won, tried);
 }
 
-// Returns the raid's log as a client sends it: the start of both phases, then the events.
+// Returns the raid's log as a client sends it: the start of the battle at the gate, the start of the battle in the
+// city, then the events.
 JsonArray told() {
   Recorder& recorder = Recorder::Instance();
   recorder.RecordStringReset();
@@ -146,7 +147,7 @@ JsonArray told() {
       Json(recorder.RandomRecordString()), Json(recorder.CityEndString())};
 }
 
-void raid(LocalPlayer& player, const Options& options) {
+void raid(LocalPlayer& player, const FightOptions& options) {
   constexpr int32_t kLevel = 10;
   const std::vector<int32_t> levels(
       options.heroes > 0 ? options.heroes : kLineup, options.level > 0 ? options.level : kLevel);
@@ -161,7 +162,7 @@ void raid(LocalPlayer& player, const Options& options) {
   if (!options.record.empty()) replaceFile(options.record, Recorder::Instance().MakeJson());
 }
 
-void tryReplays(LocalPlayer& player, const Options& options) {
+void tryReplays(LocalPlayer& player, const FightOptions& options) {
   const auto step = [&] { player.step(); };
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
@@ -186,7 +187,7 @@ void tryReplays(LocalPlayer& player, const Options& options) {
   for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 
-void meetOthers(LocalPlayer& player, const Options& options) {
+void meetOthers(LocalPlayer& player, const FightOptions& options) {
   const int32_t level = options.level > 0 ? options.level : 10;
   OpponentBattles others(player, options.seed);
   for (int32_t day = 0; day < options.tries; ++day)
@@ -194,17 +195,19 @@ void meetOthers(LocalPlayer& player, const Options& options) {
   others.print();
 }
 
-void measure(LocalPlayer& player, const Options& options) {
+void measure(LocalPlayer& player, const FightOptions& options) {
   printStrengths(player, options.stages, options.tries, options.seed);
 }
 
-void compareHeroes(LocalPlayer& player, const Options& options) { printHeroes(player, options.tries, options.seed); }
+void compareHeroes(LocalPlayer& player, const FightOptions& options) {
+  printHeroes(player, options.tries, options.seed);
+}
 
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
-    const Options options = read({argv + 1, argv + argc});
+    const FightOptions options = read({argv + 1, argv + argc});
     LocalPlayer player({options.content, options.package});
     const auto play = options.isRaid              ? raid
                       : options.isReplayed        ? tryReplays

@@ -33,7 +33,8 @@ std::pair<std::string, std::string> placeOf(const std::string& file) {
   return {file.substr(0, file.find('.', name)), file.substr(name)};
 }
 
-// Returns the file of an asset such as "HeroModel/hero_yunque". If the folder is no asset type, it is a set of icons.
+// Returns the file of an asset such as "HeroModel/hero_yunque". If the part before the "/" is no asset type, it is the
+// name of an icon set.
 std::string fileOf(const std::string& name) {
   const size_t slash = name.find('/');
   const std::string_view kind = std::string_view(name).substr(0, slash);
@@ -43,7 +44,7 @@ std::string fileOf(const std::string& name) {
   return fmt::format("{}IconObjectDictionary/{}{}{}.sprite.json", kAssets, kind, kWhole, name.substr(slash + 1));
 }
 
-// Reads the archive like the client. Anything that a reader refuses or logs is a fault.
+// Reads the archive like the client. Reports everything that a reader refuses or logs as a fault.
 void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
   const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
     if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));

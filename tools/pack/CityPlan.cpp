@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kHero = "Hero";
 
-// A range such as "12-19" or "12". Levels can also be "3-" or "-4".
+// A range of cells or levels, such as "12-19" or "12". A range of levels can have only one limit: "3-" or "-4".
 struct NumberRange {
   int32_t first, last;
 };
@@ -33,8 +33,8 @@ NumberRange rangeOf(std::string_view text, NumberRange open) {
   return {first, dash == text.npos ? first : number(text.substr(dash + 1), open.last)};
 }
 
-// Returns the highest level of a building that this town hall allows. If it allows none, returns the first level. null:
-// not a building.
+// Returns a building's row with the highest level that this town hall allows. If the town hall doesn't allow the
+// building yet, returns the row of its first level. null: the code name doesn't belong to a building.
 const Ostra::buildingsTableItem* bestFor(std::string_view codename, int32_t hall, const Ostra::TableSource& tables) {
   const Ostra::buildingsTableItem* best = nullptr;
   for (const auto& row : tables.get<Ostra::buildingsTableItem>()) {
@@ -77,8 +77,8 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
 CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) const {
   const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
   City city;
-  std::map<std::string_view, int32_t> standing;  // number of buildings by NumType
-  for (const PlannedThing& place : places_) {
+  std::map<std::string_view, int32_t> standing;  // number of buildings placed so far, by the column NumType
+  for (const PlannedObject& place : places_) {
     if (hall < place.from || hall > place.to) continue;
     if (place.what == kHero) {
       city.heroes.push_back({place.what, 1, place.x, place.y});
@@ -95,7 +95,7 @@ CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) cons
 
 CityPlan::City CityPlan::stage(int32_t level) const {
   City city;
-  for (const PlannedThing& place : places_)
+  for (const PlannedObject& place : places_)
     if (level >= place.from && level <= place.to)
       (place.what == kHero ? city.heroes : city.things).push_back({place.what, level, place.x, place.y});
   return city;

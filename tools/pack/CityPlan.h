@@ -7,19 +7,22 @@
 
 #include "tables/TableSource.h"
 
-// A city from a text file: content/cities/NAME.txt. A line such as "Tower 11 20" places a building or decoration on a
-// cell. "12-19" repeats it along a range of cells. Levels of the town hall may follow: "3-" is from level 3 on, "-4" up
-// to level 4. "Hero" is the position of a defender. "map Map2 pve_Map2" makes the city a stage on that map. In a
-// player's city the tables limit the number and level of buildings, so a file lists them in the order in which a city
-// grows. In a stage all buildings have the level of the stage.
+// A city from a text file: content/cities/NAME.txt. It has lines such as these:
+//   Tower 11 20          a building or decoration on a cell
+//   Wall 12-19 20        one on each cell of a range
+//   Tower 11 20 3-       only from level 3 of the town hall or the stage on; "-4": only up to level 4
+//   Hero 21 20           the position of a defender
+//   map Map2 pve_Map2    the city is a stage on this map
+// In a player's city the tables limit the number and level of buildings, so a file lists them in the order in which a
+// city grows. In a stage all buildings have the level of the stage.
 class CityPlan {
 public:
-  struct Thing {
+  struct PlacedObject {
     std::string codename;
     int32_t level = 1, x = 0, y = 0;
   };
   struct City {
-    std::vector<Thing> things, heroes;
+    std::vector<PlacedObject> things, heroes;
   };
 
   explicit CityPlan(const std::filesystem::path& file);  // throws if a line has no valid place
@@ -31,10 +34,10 @@ public:
   City stage(int32_t level) const;  // returns the buildings and heroes of a stage; all have this level
 
 private:
-  struct PlannedThing {
+  struct PlannedObject {
     std::string what;
     int32_t x = 0, y = 0;
-    int32_t from = 1, to = 99;  // levels of the town hall or the stage at which it exists
+    int32_t from = 1, to = 99;  // lowest and highest level of the town hall or the stage at which the object exists
   };
-  std::vector<PlannedThing> places_;
+  std::vector<PlannedObject> places_;
 };

@@ -70,7 +70,7 @@ void drawOver(Texture& below, const Texture& above, bool isInside = false) {
   }
 }
 
-// Returns the middle rows of a picture.
+// Returns a picture with only the middle `height` rows of another picture.
 std::shared_ptr<Texture> middleRows(const Texture& picture, int height) {
   auto middle = std::make_shared<Texture>(picture.width(), height);
   const size_t row = static_cast<size_t>(picture.width()) * 4;
@@ -97,7 +97,7 @@ std::shared_ptr<Texture> outlined(const Texture& picture) {
 
 // Returns white letters in the middle of a square picture.
 std::shared_ptr<Texture> drawText(const std::string& word, int size, float scale) {
-  constexpr float kLetter = 0.16f;  // height as a fraction of the picture's height
+  constexpr float kLetter = 0.16f;  // height of the letters, as a fraction of the picture's height
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
   if (letters.empty() || letters.size() > kLongest)
@@ -126,11 +126,13 @@ std::shared_ptr<Texture> drawText(const std::string& word, int size, float scale
   return outlined(*picture);
 }
 
-struct Layer {
-  std::string name, of;  // "sword:red@0.7": a red sword at 70 % of its size
+struct IconLayer {
+  // For example, "sword:red@0.7" is the drawing "sword" in red, at 70 % of its size. `of` is the part behind the colon:
+  // the colour of a drawing, the name of a model, or a word to write.
+  std::string name, of;
   float scale = 1;
 
-  explicit Layer(const std::string& text) {
+  explicit IconLayer(const std::string& text) {
     const size_t colon = std::min(text.find(':'), text.size()), at = std::min(text.find('@'), text.size());
     name = text.substr(0, std::min(colon, at));
     if (colon < at) of = text.substr(colon + 1, at - colon - 1);
@@ -149,9 +151,9 @@ public:
   // `layers` is a text such as "disc:night sword:red@0.7".
   std::shared_ptr<Texture> draw(const std::string& layers, int size) const {
     auto picture = std::make_shared<Texture>(size, size);
-    std::string drawing;  // the layers since the last model or word
+    std::string drawing;  // SVG code of the layers that still have to be drawn
     for (const std::string& text : split(layers, ' ')) {
-      const Layer layer(text);
+      const IconLayer layer(text);
       if (layer.name != "model" && layer.name != "head" && layer.name != "word") {
         drawing += drawn(layer);
         continue;
@@ -188,7 +190,7 @@ private:
     return picture;
   }
 
-  std::string drawn(const Layer& layer) const {
+  std::string drawn(const IconLayer& layer) const {
     const auto file = Ostra::readFile(folder_ / (layer.name + ".svg"));
     if (!file) throw Error("the drawing '{}' doesn't exist", layer.name);
     const auto colour = colours_.find(layer.of);
@@ -205,7 +207,7 @@ private:
 
   // Returns a picture of a model, such as "BuildModel/build_Tower_3": a template from content/ or one that an earlier
   // step generated. "Units/Official:red" is a template from the resources with a red child "Cloth".
-  std::shared_ptr<Texture> model(const Layer& layer, int size) const {
+  std::shared_ptr<Texture> model(const IconLayer& layer, int size) const {
     const std::string name = layer.of.substr(0, layer.of.find(':'));
     const std::string file = "GameAssets/" + name + ".template.json";
     const auto made = packing_.files.find(file);
@@ -215,7 +217,7 @@ private:
     const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
     if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
     const bool isPerson = !name.starts_with("BuildModel/");  // people and buildings face in opposite directions
-    const ModelView view = isPerson ? ModelView{10, 205} : ModelView{30, 128};
+    const CameraAngles view = isPerson ? CameraAngles{10, 205} : CameraAngles{30, 128};
     return (layer.name == "head" ? drawHead : drawModel)(*model, view, size, layer.scale);
   }
 
@@ -302,7 +304,7 @@ void packIcons(Packing& packing) {
       try {
         const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
         if (cells.size() != 5) throw Error("found {} cells instead of 5", cells.size());
-        int size = 0, height = 0;  // "108x26": the middle of a picture that is 108 pixels wide
+        int size = 0, height = 0;  // "108x26": the middle 26 rows of a picture of 108x108 pixels
         if (std::sscanf(cells[2].c_str(), "%dx%d", &size, &height) < 2) height = size;
         if (size < 1 || size > 512 || height < 1 || height > size)
           throw Error("'{}' isn't a size from 1 to 512 pixels", cells[2]);

@@ -37,12 +37,12 @@ constexpr float kTexelsPerUnit = 7.5f;        // texels of the light map per uni
 constexpr int kMostTexels = 1024;             // maximum width of the light map in texels
 constexpr float kMargin = 5;                  // units around all objects, in which the light map fades out
 constexpr int kDirections = 24;               // directions in which the sky is checked
-constexpr float kFarthest = 9;                // units up to which objects hide the sky
+constexpr float kFarthest = 9;                // distance in units up to which objects hide the sky
 constexpr float kLies = 0.02f;                // objects up to this height count as flat
 constexpr float kStands = 0.2f;               // objects that begin below this height stand on the ground
-constexpr float kEdge = 0.5f;                 // a texel below the edge of a terrace is at least this much lower
+constexpr float kEdge = 0.5f;                 // height difference of neighbouring texels at the edge of a terrace
 constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // light where no sky is visible
-constexpr int kQuality = 88;                  // of the JPEG file
+constexpr int kQuality = 88;                  // quality of the JPEG files, 1 to 100
 constexpr float kNone = std::numeric_limits<float>::max();
 constexpr const char *kMaps = "GameAssets/MapPrefab/", *kField = "PrefabLightmapData", *kSpots = "_Spots";
 
@@ -51,10 +51,10 @@ struct PlacedMesh {
   mat4 place;  // transform from the mesh to the map
 };
 
-// The spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
-class MeadowSpots {
+// The light and dark spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
+class MeadowPattern {
 public:
-  explicit MeadowSpots(const MeshRenderer& ground) {
+  explicit MeadowPattern(const MeshRenderer& ground) {
     const auto& materials = ground.sharedMaterials;
     if (materials.empty() || !materials[0]) return;
     shader_ = Shader::named(materials[0]->shader);
@@ -86,7 +86,7 @@ public:
       if (light.hour <= 12) light_ = light;
     shadows_ = file->root().component<Sun>()->shadows;
   }
-  // Returns the direction to the sun, turned by `aside` degrees.
+  // Returns the direction to the sun, turned by `aside`: pitch and yaw in degrees.
   vec3 direction(vec2 aside) const { return rotationFromAngles(light_.angles + vec3(aside, 0)) * vec3(0, 0, -1); }
 
   // Returns the light on flat ground, as a fraction of the full light. `open`: visible fraction of the sky; `shade`:
@@ -172,7 +172,7 @@ private:
         least = glm::min(least, vec2(at.x, at.z));
         most = glm::max(most, vec2(at.x, at.z));
       }
-    if (least.x > most.x) throw Error("the map has nothing on its ground");
+    if (least.x > most.x) throw Error("the ground has no opaque, fixed objects that cast shadows");
     const float width = std::max(most.x - least.x, most.y - least.y) + 2 * kMargin;
     side_ = std::min(toInt(width * kTexelsPerUnit), kMostTexels);
     size_ = width / static_cast<float>(side_);
@@ -180,8 +180,9 @@ private:
     texels_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
   }
 
-  // Calls visit(texel, height) for each texel whose centre is below or above a triangle. With `withEdges`, also for
-  // texels below edges: vertical triangles have no area from above.
+  // Calls visit(texel, height) for each texel whose centre is inside a triangle of the mesh, seen from above. If
+  // `withEdges` is true, also calls it for the texels along the triangles' edges: otherwise vertical triangles would be
+  // missing, because they have no area from above.
   template <class Visit>
   void eachTexel(const PlacedMesh& part, bool withEdges, const Visit& visit) {
     std::vector<vec3> corners;
@@ -225,7 +226,8 @@ private:
     }
   }
 
-  struct Offset {  // distance from the texel that is computed
+  // Position of a texel relative to another one: x and y in texels; far: their distance in units of the map.
+  struct Offset {
     int x, y;
     float far;
   };
@@ -267,7 +269,8 @@ private:
     return 1 - static_cast<float>(hidden) / (64 * kDirections);
   }
 
-  // Returns how many of 64 equally bright parts of the sky are hidden in this direction.
+  // Divides the sky in this direction into 64 equally bright parts. Returns how many of them are hidden from the texel
+  // at x, y.
   int hiddenAlong(const Direction& direction, int x, int y) const {
     const float ground = at(x, y).ground;
     uint64_t hidden = 0;
@@ -275,7 +278,7 @@ private:
       const int column = x + step.x, row = y + step.y;
       if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
       const Texel& there = at(column, row);
-      const auto below = [&](float height) {  // number of parts below this height
+      const auto below = [&](float height) {  // number of parts of the sky below this height
         const float up = std::max(height - ground, 0.0f) * (1 - step.far / kFarthest);
         return static_cast<int>(64 * up * up / (up * up + step.far * step.far) + 0.5f);
       };
@@ -306,8 +309,8 @@ private:
     }
   }
 
-  // Returns the visible fraction of the sky at a texel. Beside lower ground, returns that of the lower ground if it is
-  // less: otherwise texture filtering would spread the light of a terrace to the ground below its wall.
+  // Returns the visible fraction of the sky at a texel. At the edge of a terrace, returns the fraction at the foot of
+  // the wall, if that is less. Otherwise texture filtering would make the foot of the wall too bright.
   float openBelow(int x, int y) const {
     const Texel& texel = at(x, y);
     float open = texel.open;
@@ -319,7 +322,7 @@ private:
 
   // Returns the hidden fraction of the sun, 0 to 1. The sun is a disc, so shadows have soft edges.
   float shadeAt(int x, int y) const {
-    constexpr int kPoints = 4;  // in each direction
+    constexpr int kPoints = 4;  // points on the sun's disc in each direction
     constexpr float kWide = 3, kHighest = 8;
     int hidden = 0;
     for (int i = 0; i < kPoints * kPoints; ++i) {
@@ -343,7 +346,7 @@ private:
     const Texel& texel = at(x, y);
     const vec3 light = glm::mix(kDarkest, vec3(1), std::min(onWalls ? texel.open : openBelow(x, y), 1.0f));
     if (!hasShadows_[texel.part]) return noon_.light(std::min(texel.open, 1.0f), shadeAt(x, y));
-    const MeadowSpots& spots = spots_[texel.part];
+    const MeadowPattern& spots = spots_[texel.part];
     if (onWalls || !spots) return light;
     constexpr int kSamples = 3;  // samples in each direction: spots are finer than texels
     float sum = 0;
@@ -355,9 +358,9 @@ private:
 
   int side_ = 0;    // number of texels in a row
   float size_ = 1;  // size of a texel in units of the map
-  vec2 corner_{0};  // corner of the first texel
+  vec2 corner_{0};  // corner of the light map with the lowest x and z, in units of the map
   std::vector<Texel> texels_;
-  std::vector<MeadowSpots> spots_;  // by part of the ground
+  std::vector<MeadowPattern> spots_;  // one for each part of the ground
   std::vector<bool> hasShadows_;
   NoonSun noon_;
 };
@@ -379,8 +382,9 @@ std::string nameIn(const Object& map, const Object& part) {
   return above.get() == &map ? part.name : nameIn(map, *above) + "/" + part.name;
 }
 
-// Adds the light maps, and writes their places into the map's file. Flat ground and ground
-// with walls have separate light maps. Returns false if the map has no light.
+// Adds the light maps. For each part of the ground, the map's file gets the index of its light map, and the scale and
+// offset of the texture coordinates. Flat ground and ground with walls have separate light maps. Returns false if the
+// map has no PrefabLightmapData, or if that lists no ground.
 bool addLight(Packing& packing, Json& file, const std::string& name) {
   const std::shared_ptr<Template> map = Template::read(name, file);
   const Ref<PrefabLightmapData> light = map->root().component<PrefabLightmapData>();

@@ -18,13 +18,13 @@ namespace {
 
 using Ostra::Error, Ostra::JsonArray, Ostra::JsonObject;
 
-struct Ground {
+struct GroundKind {
   char letter;
   int type;      // MapGridType in the game's files
-  int altitude;  // 0 to 10
+  int altitude;  // height of the ground; each terrace is 3 higher than the one below
   const char* color = "";
 };
-constexpr Ground kGrounds[] = {
+constexpr GroundKind kGroundKinds[] = {
     {'.', 0, 0},
     {'3', 0, 3, "Terrace"},
     {'6', 0, 6, "Meadow"},
@@ -37,8 +37,8 @@ constexpr Ground kGrounds[] = {
     {'p', -3, 0},
 };
 
-const Ground& groundOf(char letter) {
-  for (const Ground& ground : kGrounds)
+const GroundKind& groundOf(char letter) {
+  for (const GroundKind& ground : kGroundKinds)
     if (ground.letter == letter) return ground;
   throw Error("unknown letter '{}'. tools/pack/Maps.cpp lists the letters.", letter);
 }
@@ -53,7 +53,7 @@ std::vector<std::string> readMap(const std::filesystem::path& file) {
   return rows;
 }
 
-// Returns the map of a grid. The grid of a stage has a name such as "pve_Map2".
+// Returns the name of the map to which a grid of cells belongs. For example, the grid "pve_Map2" belongs to "Map2".
 std::string mapOf(const std::string& grid) {
   constexpr std::string_view kStage = "pve_";
   return grid.starts_with(kStage) ? grid.substr(kStage.size()) : "Map1";
@@ -63,14 +63,14 @@ std::string gridText(const std::string& name, const std::vector<std::string>& ro
   JsonArray cells;
   for (const std::string& row : rows)
     for (const char letter : row) {
-      const Ground& ground = groundOf(letter);
+      const GroundKind& ground = groundOf(letter);
       cells.push_back(JsonObject{{"MapGridType", ground.type}, {"MapGridAltitude", ground.altitude}});
     }
   return Ostra::writeJson(JsonObject{{"MapName", mapOf(name)}, {"Width", rows.front().size()}, {"Height", rows.size()},
       {"MapGrids", std::move(cells)}});
 }
 
-struct Area {  // in cells
+struct Area {  // a rectangle of the map, in cells
   size_t x, y, width, depth;
 
   JsonObject block(double from, double length, double bottom, double height, double edge, const char* color) const {
@@ -86,7 +86,7 @@ JsonObject with(JsonObject shape, const char* pattern) {
 }
 
 // Adds a brick wall with a stone rim, and the ground on top.
-void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
+void addTerrace(JsonArray& shapes, const Area& area, const GroundKind& ground) {
   constexpr double kRim = 0.12, kEdge = 0.08;
   const double width = static_cast<double>(area.width), height = ground.altitude;
   shapes.push_back(with(area.block(0, width, 0, height - kRim, 0, "Brick"), "Bricks"));
@@ -94,8 +94,9 @@ void addTerrace(JsonArray& shapes, const Area& area, const Ground& ground) {
   shapes.push_back(area.block(0, width, height - kRim, kRim, -2 * kEdge, ground.color));
 }
 
-// A stair has two cells, each of which rises by half of the height between two terraces.
-void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
+// Adds the lower or the upper half of a stair. A stair is two cells long, and each cell rises by half of the height
+// between two terraces.
+void addStair(JsonArray& shapes, const Area& area, const GroundKind& ground) {
   using namespace Ostra::rules;
   const int32_t below = ground.altitude / kTerrace * kTerrace;
   for (int32_t step = 0; step < kStepsOfACell; ++step)
@@ -103,12 +104,12 @@ void addStair(JsonArray& shapes, const Area& area, const Ground& ground) {
         stairStep(ground.altitude, step) - static_cast<float>(below), 0, step % 2 ? "Stone" : "Paving"));
 }
 
-// Returns rectangles of cells with the same letter, as large as possible. `holds` returns the letter for a kind of
-// ground; 0: skips it.
+// Returns rectangles of cells with the same letter, as large as possible. `holds` gets the kind of ground of a cell,
+// and returns the letter under which the cell is grouped; 0: the cell is left out.
 template <class Holds>
-std::vector<std::pair<Area, Ground>> areas(std::vector<std::string> rows, Holds holds) {
+std::vector<std::pair<Area, GroundKind>> areas(std::vector<std::string> rows, Holds holds) {
   constexpr char kDone = ' ';
-  std::vector<std::pair<Area, Ground>> found;
+  std::vector<std::pair<Area, GroundKind>> found;
   for (std::string& row : rows)
     for (char& letter : row)
       if (const char kind = holds(groundOf(letter)); kind != letter) letter = kind ? kind : kDone;
@@ -126,14 +127,16 @@ std::vector<std::pair<Area, Ground>> areas(std::vector<std::string> rows, Holds 
   return found;
 }
 
-// Higher terraces stand on lower ones, and have stairs. The lowest ground isn't part of the model.
+// Returns the model of the ground: terraces that stand on each other, and their stairs. The lowest ground isn't part of
+// the model.
 std::string shapesText(const std::vector<std::string>& rows) {
   JsonArray shapes;
   for (const char terrace : {'3', '6'})
-    for (const auto& [area, ground] :
-        areas(rows, [&](const Ground& each) { return each.altitude >= groundOf(terrace).altitude ? terrace : '\0'; }))
+    for (const auto& [area, ground] : areas(rows,
+             [&](const GroundKind& each) { return each.altitude >= groundOf(terrace).altitude ? terrace : '\0'; }))
       addTerrace(shapes, area, ground);
-  for (const auto& [area, ground] : areas(rows, [](const Ground& each) { return each.type == 1 ? each.letter : '\0'; }))
+  for (const auto& [area, ground] :
+      areas(rows, [](const GroundKind& each) { return each.type == 1 ? each.letter : '\0'; }))
     addStair(shapes, area, ground);
   return Ostra::writeJson(shapes);
 }

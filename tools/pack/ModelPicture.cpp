@@ -29,7 +29,7 @@ vec3 forwardOf(float pitch, float yaw) {
 }
 
 struct ProjectedVertex {
-  vec3 at;  // to the right, up, and away from the camera
+  vec3 at;  // position as seen from the camera: to the right, up, and away from it
   vec3 color;
   vec2 uv;
 };
@@ -41,7 +41,7 @@ struct ViewSquare {  // the visible square
 
 class Rasterizer {
 public:
-  Rasterizer(ModelView view, int size)
+  Rasterizer(CameraAngles view, int size)
       : size_(size * kSamplesPerPixel),
         forward_(forwardOf(view.pitch, view.yaw)),
         right_(glm::normalize(glm::cross(vec3(0, 1, 0), forward_))),
@@ -145,7 +145,8 @@ private:
       }
   }
 
-  // Like the material "Materials/Town": each channel of the texture is a pattern.
+  // Returns the brightness of a surface pattern at a point. As in the material "Materials/Town", each colour channel of
+  // the texture is a pattern.
   float patternAt(int pattern, vec2 uv) const {
     const auto in = [](float part, int size) {
       return std::min(size - 1, static_cast<int>((part - std::floor(part)) * static_cast<float>(size)));
@@ -202,7 +203,7 @@ void addTo(Rasterizer& rasterizer, const Object& object) {
 
 }  // namespace
 
-std::shared_ptr<Texture> drawHead(const Ostra::Template& person, ModelView view, int size, float zoom) {
+std::shared_ptr<Texture> drawHead(const Ostra::Template& person, CameraAngles view, int size, float zoom) {
   const Ostra::Ref<Object> head = person.root().child("Figure/Head"), body = person.root().child("Figure/Body");
   if (!head || !body) throw Ostra::Error("the model has no Figure/Head or no Figure/Body");
   Rasterizer rasterizer(view, size);
@@ -211,7 +212,7 @@ std::shared_ptr<Texture> drawHead(const Ostra::Template& person, ModelView view,
   return rasterizer.draw(rasterizer.face(head->transform.matrix(), zoom));
 }
 
-std::shared_ptr<Texture> drawModel(const Ostra::Template& model, ModelView view, int size, float zoom) {
+std::shared_ptr<Texture> drawModel(const Ostra::Template& model, CameraAngles view, int size, float zoom) {
   Rasterizer rasterizer(view, size);
   addTo(rasterizer, model.root());
   const Ostra::Ref<Object> head = zoom > 1 ? model.root().child("Figure/Head") : Ostra::Ref<Object>();

@@ -2,11 +2,15 @@
 //
 //   BuildModel/build_Tower_*    Town/Tower#*    1.7 1.7
 //
-// A model is a mesh with a soft shadow. The numbers are the width and depth of its footprint. A * stands for the
-// numbers of the four variants of a building. Further columns are: where smoke rises; the mesh of a turning gun; the
-// heights on which light from lamps and windows falls at night; the mesh of the gun's barrel; the height and depth of
-// the barrel's pivot; how the barrel tilts (see PaoTaAutoRotate); and a guard with its depth, and its height for each
-// variant.
+// A model is a mesh with a soft shadow. A * stands for the numbers of the four variants of a building. The columns
+// behind the mesh are:
+//   Width, Depth     size of the footprint
+//   Smoke            position at which smoke rises
+//   Gun              mesh of a turning gun
+//   Light            heights on which light from lamps and windows falls at night
+//   Barrel, Pivot    mesh of the gun's barrel; height and depth of its pivot
+//   Tilt             how the barrel tilts: see PaoTaAutoRotate
+//   Guard            template of a guard, its depth, and its height for each variant
 
 #include <algorithm>
 #include <sstream>
@@ -77,7 +81,7 @@ JsonObject barrelOf(const Model& model, int variant) {
 }
 
 // The game puts the child "Build" into the centre of the footprint and turns it in the direction of its building.
-// Meshes face -z, but the city's camera looks along x, so the mesh is turned towards it.
+// Meshes face -z, but the city's camera looks along x. Therefore the mesh is turned towards the camera.
 std::string modelText(const Model& model, int variant) {
   const char* shadow = model.width < kRound ? "Materials/Underfoot" : "Materials/Contact";
   JsonArray children{flat("Contact", shadow, {0, 0.04, 0}, model.width * kShadow, model.depth * kShadow)};

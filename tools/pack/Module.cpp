@@ -6,7 +6,7 @@
 void packModule(Packing& packing) {
   std::string text = moduleText(packing.content / "module");
   try {
-    Ostra::runModule(*Ostra::Domain::make(), text);
+    Ostra::runModule(*Ostra::ScriptDomain::make(), text);
   } catch (const std::exception& error) {
     packing.fault(fmt::format("module: {}", error.what()));
   }

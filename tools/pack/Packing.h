@@ -18,10 +18,11 @@ struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // output files by their path in the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // signs scripts for downloads; null: they aren't signed
-  // Assets that tables name, such as "HeroIcon/NAME", with the first place in the tables that names the asset.
+  // Assets that tables refer to, such as "HeroIcon/NAME". The value is the place of the first reference, for error
+  // messages.
   std::map<std::string, std::string> named;
   std::vector<std::string> faults;
-  std::map<std::string, std::shared_ptr<TextTable>> tables;  // by name, for steps that add computed values
+  std::map<std::string, std::shared_ptr<TextTable>> tables;  // tables by name; some steps add computed values to them
 
   void fault(std::string what) { faults.push_back(std::move(what)); }
   void take(const TextTable& table);  // packs the table and replaces its earlier version
@@ -30,13 +31,13 @@ struct Packing {
 // One function for each kind of content, called by main() in this order.
 void packTables(Packing& packing);
 void packModels(Packing& packing);
-void packIcons(Packing& packing);  // some icons show models
+void packIcons(Packing& packing);  // call it after packModels, because some icons show models
 void packSounds(Packing& packing);
 void packMaps(Packing& packing);
 void packLight(Packing& packing);  // light maps for the ground of maps
 void packModule(Packing& packing);
 void packScripts(Packing& packing);
-void packSkills(Packing& packing);  // casts each skill; loads all tables for the following steps
+void packSkills(Packing& packing);  // checks each skill by casting it; also loads all tables for the following steps
 void packStrengths(Packing& packing);
 void packStages(Packing& packing);   // enemies of the game modes
 void packAssets(Packing& packing);   // includes the files that other steps generated for GameAssets/

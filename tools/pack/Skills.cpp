@@ -85,7 +85,7 @@ void tryOut(SkillTestScene& field, const std::shared_ptr<Ability>& ability) {
   GameTriggerManager::Inst().Dispose();
 }
 
-// Returns a text that is equal for forms with the same content.
+// Returns a text that is equal for two script expressions with the same content.
 std::string contentOf(const KvLisp::NodeRef& node) {
   std::string text = node ? node->String() : "";
   const auto add = [&](const std::vector<KvLisp::NodeRef>& nodes) {
@@ -116,7 +116,8 @@ public:
     }
   }
 
-  // Reports a fault if a skill isn't defined in the script of its owner: battles are only sure to load that script.
+  // Reports a fault if the script `file` of a hero, soldier, building or tactic doesn't define one of its skills: a
+  // battle may load no other script.
   void needs(const char* table, std::string_view row, std::string_view file, std::string_view skill) {
     const SkillBasicTableItem* const found = ExcelData::GetSkillBasicDic().find(skill);
     const auto defined = skills_.find(file);
@@ -133,12 +134,12 @@ private:
   std::map<std::string, std::set<std::string>, std::less<>> skills_;  // skills that each file defines
   std::map<std::string, Definition> known_;
 
-  // All scripts of a battle share one set of names. If two files define a name differently, only one definition would
-  // count.
+  // Reports a fault if two files define the same name differently. All scripts of a battle share one set of names, so
+  // only one of the definitions would count.
   void define(const std::string& file, const std::string& what, const KvLisp::NodeRef& form) {
     const auto [known, isNew] = known_.try_emplace(what, Definition{contentOf(form), file});
     if (!isNew && known->second.text != contentOf(form))
-      scriptFault(form, fmt::format("{} is something else in {}.txt", what, known->second.file));
+      scriptFault(form, fmt::format("{} is defined differently in {}.txt", what, known->second.file));
   }
 
   void compare(const std::string& file, const KvLisp::NodeRef& form) {
@@ -167,7 +168,7 @@ private:
 
 }  // namespace
 
-// Casts each skill once among friends and enemies. If its script uses something that doesn't exist, that is a fault.
+// Casts each skill among friends and enemies. If its script uses something that doesn't exist, that is a fault.
 void packSkills(Packing& packing) {
   TableFiles tables;
   for (const auto& [place, bytes] : packing.files)
@@ -194,7 +195,7 @@ void packSkills(Packing& packing) {
   take(units, ExcelData::GetUserShenqiDic());
 
   UnitHelper::begin();
-  std::vector<KvLisp::NodeRef> called;  // function names of all forms
+  std::vector<KvLisp::NodeRef> called;  // names of all functions that the scripts call
   KvLisp::RT::DefineMacro([&](KvLisp::ASTNode& node, KvLisp::ASTNode*) {
     if (node.NodeType != KvLisp::ASTNodeType::ListNode) return;
     const auto& form = static_cast<KvLisp::ListNode&>(node).nodes;
@@ -220,7 +221,8 @@ void packSkills(Packing& packing) {
     scripts.needs("UserShenqi", row.ListID, row.SkillFileName, row.BuildingSkill);
   for (const KvLisp::NodeRef& function : called) {
     const KvLisp::Name& name = KvLisp::as<KvLisp::SymbolNode>(function)->Val;
-    if (!KvLisp::RT::Main().Find(name) && name.text() != "TrackMover")  // only movers define it
+    // TrackMover isn't a function: EffectMoveUnit evaluates it.
+    if (!KvLisp::RT::Main().Find(name) && name.text() != "TrackMover")
       scriptFault(function, fmt::format("there is no function {}", name.text()));
   }
 

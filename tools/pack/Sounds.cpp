@@ -18,11 +18,11 @@ namespace Ostra {
 
 struct SoundPart {
   std::string instrument, notes;
-  float beat = 0.25f;  // seconds
+  float beat = 0.25f;  // duration of a beat in seconds
   float volume = 0.5f;
 };
 
-const Described<SoundPart> kSoundPart = {
+const MemberTable<SoundPart> kSoundPart = {
     {"instrument", &SoundPart::instrument},
     {"notes", &SoundPart::notes},
     {"beat", &SoundPart::beat},
@@ -37,7 +37,8 @@ namespace {
 
 constexpr int kRate = 22050;
 constexpr int kOvertones = 6;
-// Drums begin with a higher pitch, which falls. This part of the extra pitch is left after each sample.
+// The notes of a drum begin with a higher pitch, which falls to the final one. With each sample, the difference is
+// multiplied by this factor.
 constexpr double kFalling = 0.99864;
 
 struct Instrument {
@@ -144,7 +145,7 @@ private:
     }
   }
 
-  // A table, because a sine is needed many millions of times.
+  // Returns the sine of an angle in full turns. Uses a table, because a sound needs many millions of values.
   static double sine(double turns) {
     static const std::vector<double> kWave = [] {
       std::vector<double> wave(4096);

@@ -1,4 +1,4 @@
-// content/cities/ -> GameAssets/PveJsonData/<drawing>_<level>.json, for each file that a table of stages names
+// content/cities/<city>.txt -> GameAssets/PveJsonData/<city>_<level>.json, for each file that a table of stages names
 #include <algorithm>
 #include <set>
 
@@ -22,8 +22,8 @@ using namespace Ostra;
 
 namespace {
 
-// Returns the row with the highest level that isn't above the stage's: monsters don't have a row for each level. null:
-// there is none.
+// Returns a monster's row with the highest level up to the given one, because monsters don't have a row for each level.
+// null: there is no such row.
 const MonsterBuildTableItem* monsterAt(std::string_view name, int32_t level) {
   const MonsterBuildTableItem* best = nullptr;
   for (const MonsterBuildTableItem& row : ExcelData::GetMonsterBuildDic())
@@ -35,14 +35,15 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
   PVEMap stage{.MapName = drawing.map, .JsonName = drawing.grid};
   const CityPlan::City city = drawing.stage(level);
   int64_t guid = 0;
-  const auto place = [&](auto& unit, std::string_view group, std::string_view row, const CityPlan::Thing& thing) {
+  const auto place = [&](auto& unit, std::string_view group, std::string_view row,
+                         const CityPlan::PlacedObject& thing) {
     unit.Group = group;
     unit.ListID = row;
     unit.GUID = ++guid;
     unit.PosX = thing.x;
     unit.PosY = thing.y;
   };
-  for (const CityPlan::Thing& thing : city.things) {
+  for (const CityPlan::PlacedObject& thing : city.things) {
     const std::string first = thing.codename + "1";
     if (const auto* const obstacle = ExcelData::GetobstaclesDic().find(first))
       place(stage.Obstacles.emplace_back(), "Obstacle", obstacle->ListID, thing);
@@ -53,7 +54,7 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
     else
       throw Error("the tables obstacles, decorates and MonsterBuild have no {} for this level", thing.codename);
   }
-  for (const CityPlan::Thing& thing : city.heroes) {
+  for (const CityPlan::PlacedObject& thing : city.heroes) {
     MapUnit_Hero& hero = stage.Heros.emplace_back();
     place(hero, "SHENJIANG", fmt::format("Enemy_{}_{}", level, stage.Heros.size()), thing);
     hero.DefendsType = static_cast<int32_t>(DefenseLineUpType::InCity);
@@ -81,7 +82,7 @@ void packStages(Packing& packing) {
   take(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile);
   take(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
   for (const std::string& name : wanted) {
-    // A file from the stage editor replaces the drawing.
+    // A file from the stage editor replaces the one that would be made from content/cities/.
     if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;
     const size_t underscore = name.rfind('_');
     const std::filesystem::path drawing = packing.content / "cities" / (name.substr(0, underscore) + ".txt");

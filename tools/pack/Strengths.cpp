@@ -1,8 +1,8 @@
 // Computes the combat power that the game recommends for each stage, in the same way as that of the player's lineup.
 // Therefore the column BattleValue isn't in any text file.
 #include "Packing.h"
-#include "RequiredLevels.h"
 #include "TextTable.h"
+#include "WinningLevels.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/LineupData.h"
@@ -17,9 +17,9 @@ namespace {
 
 constexpr const char* kStrength = "BattleValue";
 
-// Returns a usual lineup of players at this stage. If battles have shown that a lower level wins on the map, it has
-// that level.
-Stages::TypicalLineup lineupFor(const std::string& map, const RequiredLevels& measured) {
+// Returns the lineup that players usually have at this stage. If content/strengths.txt shows that heroes of a lower
+// level can win on the map, the lineup has that lower level.
+Stages::TypicalLineup lineupFor(const std::string& map, const WinningLevels& measured) {
   Stages::TypicalLineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
   if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
   return lineup;
@@ -39,7 +39,7 @@ int32_t strengthOf(const Stages::TypicalLineup& lineup) {
 void packStrengths(Packing& packing) {
   GameData::PlayerHeroData::Instance().Load({}, {});  // an empty player, so that nothing gives a bonus
   GameData::LineupData::Instance().Load({}, {});
-  const RequiredLevels measured(packing.content / "strengths.txt");
+  const WinningLevels measured(packing.content / "strengths.txt");
   for (const auto& [name, table] : packing.tables) {
     if (!table->schema().column(kStrength)) continue;
     const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";

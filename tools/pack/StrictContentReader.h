@@ -3,7 +3,7 @@
 #include "Packing.h"
 #include "reflection/Type.h"
 
-// Reads JSON from content/. What the client would only log is a fault here.
+// Reads JSON from content/. Errors that the client would only log make the packing fail.
 class StrictContentReader : public Ostra::ReadContext {
 public:
   StrictContentReader(Packing& packing, const std::string& file) : ReadContext(file), packing_(packing) {}

@@ -24,7 +24,7 @@ std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder
 bool isNone(const std::string& value) { return value.empty() || value == "-1" || value == "0"; }
 
 // Reports a fault of a row, with its place.
-struct FaultReporter {
+struct RowFaultReporter {
   Packing& packing;
   const TextTable& table;
 
@@ -36,7 +36,7 @@ struct FaultReporter {
 };
 
 void checkReferences(Packing& packing, const TextTables& tables, const TextTable& table) {
-  const FaultReporter fault{packing, table};
+  const RowFaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     const Column& column = table.schema().columns[i];
     if (!column.refers()) continue;
@@ -48,7 +48,7 @@ void checkReferences(Packing& packing, const TextTables& tables, const TextTable
 }
 
 void checkNeeded(Packing& packing, const TextTable& table) {
-  const FaultReporter fault{packing, table};
+  const RowFaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     if (!table.schema().columns[i].isNeeded) continue;
     const std::string file = std::filesystem::path(table.fileOf(i)).filename().string();
@@ -58,14 +58,15 @@ void checkNeeded(Packing& packing, const TextTable& table) {
   }
 }
 
-// Checks the entries of costs and rewards. The catalogue of an entry determines its table.
+// Checks the costs and rewards in the table req. Each entry has a catalogue, such as "Her", and an id. The catalogue
+// determines the table that must have a row with this id, such as the table hero.
 void checkEntries(Packing& packing, const TextTables& tables) {
   static const std::map<std::string, std::string> kCatalogues = {{"Ite", "Item"}, {"Fra", "Fragment"}, {"Her", "hero"},
       {"Equ", "Equipment"}, {"Uni", "unit"}, {"Spo", "Spoil"}, {"Tit", "title_icon"}, {"Pst", "UserPreciousStone"},
       {"Arm", "UserArmor"}, {"Tok", "token"}, {"Res", "token"}, {"Gem", "token"}, {"Pnt", "token"}, {"Exp", "token"},
       {"Exp_City", "token"}, {"Exp_Vip", "token"}, {"Elixir", "token"}, {"Gold", "token"}};
   const TextTable& req = *tables.at("req");
-  const FaultReporter fault{packing, req};
+  const RowFaultReporter fault{packing, req};
   for (const auto& row : req.rows()) {
     const int count = std::atoi(req.cell(row, "ResTypeNum").c_str());
     for (int i = 1; i <= 20; ++i) {
@@ -94,6 +95,7 @@ void noteAsset(
 }
 
 void checkFragments(Packing& packing, const TextTables& tables) {
+  // The things that can be made of a type of fragments: their table, the column with their ids, and their icon set.
   struct FragmentTarget {
     const char *table, *column, *icons;
   };
@@ -101,7 +103,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
       {"2", {"unit", "ClientName", "SoldierIcon"}}, {"3", {"Equipment", "ListID", "EquipmentIcon"}},
       {"4", {"Item", "ListID", "ItemIcon"}}, {"5", {"UserArmor", "ListID", "UserArmor"}}};
   const TextTable& fragments = *tables.at("Fragment");
-  const FaultReporter fault{packing, fragments};
+  const RowFaultReporter fault{packing, fragments};
   for (const auto& row : fragments.rows()) {
     const std::string& type = fragments.cell(row, "FragmentType");
     const std::string& id = fragments.cell(row, "TargetID");
@@ -117,7 +119,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
   }
 }
 
-// Tables that the game reads level by level must have no gaps.
+// Checks the tables that have a row for each level: no level may be missing.
 void checkLevels(Packing& packing, const TextTables& tables) {
   static const std::map<std::string, int> kFirstLevels = {
       {"exp_levels", 1}, {"hero_levels", 1}, {"townhall_levels", 1}, {"Feat_level", 1}, {"vip_levels", 0}};
@@ -125,19 +127,20 @@ void checkLevels(Packing& packing, const TextTables& tables) {
     int level = first;
     for (const auto& row : tables.at(name)->rows())
       if (row.cells[0] != std::to_string(level++)) {
-        FaultReporter{packing, *tables.at(name)}(row, "level {} should stand here", level - 1);
+        RowFaultReporter{packing, *tables.at(name)}(row, "expected level {} in this row", level - 1);
         break;
       }
   }
 }
 
-// Ids that the game builds from columns of a row. The table `target` must have them. {Name} in the pattern is the value
-// of a column. {1..Name} and {1..5} stand for each number from 1 up to it.
+// Ids that the game builds from the columns of a row. The table `target` must have rows with these ids. In `pattern`,
+// {Name} stands for the value of the column Name. {1..5} stands for each number from 1 to 5, and {1..Name} for each
+// number from 1 to the value of the column.
 struct ComposedId {
   const char* table;
   const char* pattern;
   const char* target;
-  const char* column = "ListID";  // in the target table
+  const char* column = "ListID";  // column of the target table that must contain the ids
 };
 
 constexpr ComposedId kComposedIds[] = {
@@ -187,14 +190,14 @@ void checkComposedIds(Packing& packing, const TextTables& tables) {
     for (const auto& row : table.rows())
       for (const std::string& id : composedIds(table, row, formed.pattern))
         if (!tables.at(formed.target)->holds(formed.column, id))
-          FaultReporter{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
+          RowFaultReporter{packing, table}(row, "{} has no row '{}'{}", formed.target, id,
               formed.column == std::string_view("ListID") ? "" : fmt::format(" in the column {}", formed.column));
   }
 }
 
 void checkBuildings(Packing& packing, const TextTables& tables) {
   const TextTable& buildings = *tables.at("buildings");
-  const FaultReporter fault{packing, buildings};
+  const RowFaultReporter fault{packing, buildings};
   for (const auto& row : buildings.rows()) {
     const std::string& limit = buildings.cell(row, "NumType");
     if (!limit.empty() && !tables.at("townhall_levels")->schema().column(limit))

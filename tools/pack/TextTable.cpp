@@ -101,8 +101,8 @@ void TextTable::read(Packing& packing, const std::string& file, std::string_view
     for (size_t i = 1; i < cells.size(); ++i) {
       std::string& cell = row.cells[columns[i]];
       if (!cell.empty() && !cells[i].empty())
-        packing.fault(fmt::format(
-            "{}: {} of '{}' is given at {} too", place, schema_.columns[columns[i]].name, known->first, row.place));
+        packing.fault(fmt::format("{}: {} of '{}' already has a value at {}", place, schema_.columns[columns[i]].name,
+            known->first, row.place));
       if (!cells[i].empty()) cell = unescaped(cells[i]);
       const std::string& type = schema_.columns[columns[i]].type;
       Ostra::ByteWriter unused;

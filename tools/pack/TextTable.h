@@ -18,7 +18,7 @@ public:
   void read(Packing& packing, const std::string& file, std::string_view content);
 
   struct Row {
-    std::string place;               // file and line, for faults
+    std::string place;               // file and line of the row, for error messages
     std::vector<std::string> cells;  // in the order of the schema
   };
 
@@ -28,9 +28,9 @@ public:
   const std::string& cell(const Row& row, std::string_view column) const;
   // Returns the first file with this column; empty: there is none.
   const std::string& fileOf(size_t column) const { return files_[column]; }
-  bool holds(const std::string& column, const std::string& value) const;  // true: a row has this value
+  bool holds(const std::string& column, const std::string& value) const;  // true: a row has this value in this column
   void set(const Row& row, std::string_view column, std::string value);
-  void copy(Row row, std::string listId);  // adds a copy of the row with this id
+  void copy(Row row, std::string listId);  // adds a copy of the row with `listId` as its id
 
   std::string packed() const;
 
@@ -38,7 +38,7 @@ private:
   size_t place(std::string_view column) const;
 
   const ::Table schema_;            // `::`, because the client also has a class Table
-  std::vector<std::string> files_;  // by column
+  std::vector<std::string> files_;  // the first file that has the column, by the column's index
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;

@@ -48,10 +48,10 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
   return at;
 }
 
-// Thrown when an answer row must check a password whose hash isn't in the request yet. The caller computes the hash and
-// repeats the request.
+// Thrown when an answer needs a password hash that isn't in the request yet. answer() then returns the account and the
+// password as `toProve`. The caller hashes the password and repeats the request.
 struct MissingPasswordHash {
-  std::string account;
+  std::string account;  // name and password, such as "ann:secret"
 };
 
 void put(JsonObject& into, const std::vector<std::string>& path, Json value) {
@@ -72,7 +72,7 @@ void forget(JsonObject& from, const std::vector<std::string>& path) {
   if (at) at->erase(path.back());
 }
 
-// Splits "ann:secret" into name and password. `before`: returns the name.
+// Splits "ann:secret" into name and password. `before`: true: returns the name; false: returns the password.
 Json besideColon(const Json& value, bool before) {
   const std::string text = jsonText(value);
   const size_t colon = std::min(text.find(':'), text.size());
@@ -80,11 +80,11 @@ Json besideColon(const Json& value, bool before) {
 }
 
 // Functions for placeholders, such as "{count:roles}".
-struct PlaceholderFunction {
+struct PlaceholderConverter {
   std::string_view name;
   Json (*change)(const Json&);
 };
-constexpr PlaceholderFunction kPlaceholderFunctions[] = {
+constexpr PlaceholderConverter kPlaceholderConverters[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
@@ -158,7 +158,7 @@ public:
       return content ? parseJson(*content, file) : Json();
     }
     if (text.starts_with(kProof)) return proof(jsonText(look(text.substr(kProof.size()))));
-    for (const auto& [name, change] : kPlaceholderFunctions)
+    for (const auto& [name, change] : kPlaceholderConverters)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
@@ -171,7 +171,8 @@ public:
     return found ? *found : Json();
   }
 
-  // If the text is a single placeholder, the result keeps the type of the value.
+  // Replaces the placeholders in a text. If the text is a single placeholder, the result keeps the type of the value:
+  // it can be a number, for example.
   Json fill(std::string_view text) const {
     const size_t open = text.find('{');
     if (open == std::string_view::npos) return Json(text);
@@ -303,7 +304,7 @@ Answers::AnswerRow Answers::readRow(const JsonObject& from, const std::filesyste
       row.folder = jsonText(value);
       row.answers = true;
     } else if (key == "but") {
-      row.fault = readStrictly<InjectedFault>(value.as_object(), "but");
+      row.fault = readStrictly<NetworkFault>(value.as_object(), "but");
     } else if (key == "times") {
       row.times = static_cast<int>(value.as_int64());
     } else {
@@ -321,7 +322,7 @@ bool Answers::fits(const AnswerRow& row, const JsonObject& request, const Placeh
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // If the value is missing, null in the row matches it. A placeholder doesn't, even if it has no value either.
+    // If a value doesn't exist, only a literal null in the row matches it, not a placeholder without a value.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
@@ -333,7 +334,8 @@ const Json* Answers::remembered(const std::string& kind, const std::string& name
 
 void Answers::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
-  if (path.size() > 1 && name.empty()) return;  // there is no name to store it under
+  // A path such as "accounts." has no name under which the value can be stored.
+  if (path.size() > 1 && name.empty()) return;
   const auto isIt = [&](const ChangedValue& change) { return change.kind == path[0] && change.name == name; };
   if (std::ranges::none_of(changes, isIt)) {
     const Json* const before = remembered(path[0], name);
@@ -396,7 +398,7 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
       answer.content = std::move(*other);
     }
   if (!answer.found) return answer;
-  // In reverse order, so that the values of the first row win.
+  // Applies the rows in reverse order, so that the first row wins if several rows set the same value.
   for (auto change = changes.rbegin(); change != changes.rend(); ++change)
     for (const auto& entry : **change)
       put(answer.content.as_object(), filling.path(entry.key()), filling.fillAll(entry.value()));
@@ -423,8 +425,8 @@ Json Answers::always(std::string_view name) const {
   return found ? *found : Json();
 }
 
-const Described<InjectedFault> kInjectedFault =
-    Members<&InjectedFault::wait, &InjectedFault::silent, &InjectedFault::refuse, &InjectedFault::cut,
-        &InjectedFault::split, &InjectedFault::garble, &InjectedFault::status, &InjectedFault::redirect>{};
+const MemberTable<NetworkFault> kInjectedFault =
+    Members<&NetworkFault::wait, &NetworkFault::silent, &NetworkFault::refuse, &NetworkFault::cut, &NetworkFault::split,
+        &NetworkFault::garble, &NetworkFault::status, &NetworkFault::redirect>{};
 
 }  // namespace Ostra

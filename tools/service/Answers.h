@@ -13,7 +13,7 @@
 namespace Ostra {
 
 // Network faults that an answer simulates.
-struct InjectedFault {
+struct NetworkFault {
   int wait = 0;          // milliseconds before the service answers
   bool silent = false;   // sends no answer, and keeps the connection open
   bool refuse = false;   // resets the connection instead of answering
@@ -31,14 +31,16 @@ public:
     bool found = false;
     Json content;                // with all placeholders replaced
     std::filesystem::path file;  // the file to send instead of `content`
-    InjectedFault fault;
-    // Not empty: there is no answer yet, because a password must be hashed first. Hash the password of this text, such
-    // as "ann:secret". Then repeat the request with the text as "proven" and the hash as "proof".
+    NetworkFault fault;
+    // The account and the password, such as "ann:secret", if the answer needs the hash of the password first; else
+    // empty. The caller then hashes the password, and repeats the request with this text as "proven" and the hash as
+    // "proof".
     std::string toProve;
   };
 
-  void read(const std::filesystem::path& folder);  // all *.json files, in the order of their names
-  // Adds answer rows. They are tried before all earlier ones. Throws if a row is malformed.
+  // Adds the rows of all *.json files in the folder. If several rows fit a request, the file with the first name wins.
+  void read(const std::filesystem::path& folder);
+  // Adds answer rows. They are tried before the rows that were added earlier. Throws if a row is malformed.
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
   // Answers a request. `request` contains its fields, such as "path", "message" or "param0". If no row answers, the
@@ -49,14 +51,14 @@ public:
   Json always(std::string_view name) const;  // returns the value of an `always` row; null: there is none
 
   JsonObject state;  // the stored values, such as accounts and names of players
-  // The parts of `state` that the last answer changed. A part is named by the first two names of its path, such as
-  // "accounts" and "ann". The caller saves the changes in the database, or undoes them with undoChanges.
+  // A value in `state` that the last answer changed. `kind` and `name` are the first two names of its path, such as
+  // "accounts" and "ann". The caller saves all changes in the database, or undoes them with undoChanges.
   struct ChangedValue {
     std::string kind, name;      // empty name: the value is directly in `state`, under `kind`
     std::optional<Json> before;  // the earlier value; none: there was no value
   };
   std::vector<ChangedValue> changes;
-  void remember(const std::vector<std::string>& path, Json value);  // null removes the value
+  void remember(const std::vector<std::string>& path, Json value);  // stores a value in `state`; null removes it
   void undoChanges();
   const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
 
@@ -71,7 +73,7 @@ private:
     Json answer;
     bool answers = false;
     std::string folder;
-    std::optional<InjectedFault> fault;
+    std::optional<NetworkFault> fault;
     int times = -1;  // how often the row can still be used; -1: always
   };
   class Placeholders;

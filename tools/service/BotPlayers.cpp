@@ -86,7 +86,7 @@ StoredCity BotPlayers::city(int64_t id) const {
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;
   // Of two bots with the same level, the stronger bot has more experience.
   city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);
-  city[field::kFounded] = 1;  // any time in the past
+  city[field::kFounded] = 1;  // time of the first login: any time in the past
   JsonObject& who = groupIn(city, field::kWho);
   who["head"] = std::to_string(chance.whole(1, 9));
   for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
@@ -97,14 +97,14 @@ StoredCity BotPlayers::city(int64_t id) const {
 
   const CityPlan& drawing = randomEntry(cityPlans_, chance);
   CityPlan::City drawn = drawing.at(hall, tables_);
-  const auto isOf = [&](std::string_view category, const CityPlan::Thing& thing) {
+  const auto isOf = [&](std::string_view category, const CityPlan::PlacedObject& thing) {
     const auto* const row = tables_.get<buildingsTableItem>().find(thing.codename + "1");
     return row && row->ShopCategory == category;
   };
-  std::vector<CityPlan::Thing> weaker = drawing.at(household.defences, tables_).things;
-  std::erase_if(drawn.things, [&](CityPlan::Thing& thing) {
+  std::vector<CityPlan::PlacedObject> weaker = drawing.at(household.defences, tables_).things;
+  std::erase_if(drawn.things, [&](CityPlan::PlacedObject& thing) {
     if (!isOf("Defense", thing)) return false;
-    const auto like = std::ranges::find(weaker, thing.codename, &CityPlan::Thing::codename);
+    const auto like = std::ranges::find(weaker, thing.codename, &CityPlan::PlacedObject::codename);
     if (like == weaker.end()) return true;
     thing.level = like->level;
     weaker.erase(like);
@@ -112,17 +112,17 @@ StoredCity BotPlayers::city(int64_t id) const {
   });
   // Shuffles the places of defence and resource buildings, so that no two cities are alike.
   for (const std::string_view category : {"Defense", "Resource"}) {
-    std::vector<CityPlan::Thing*> alike;
-    for (CityPlan::Thing& thing : drawn.things)
+    std::vector<CityPlan::PlacedObject*> alike;
+    for (CityPlan::PlacedObject& thing : drawn.things)
       if (isOf(category, thing)) alike.push_back(&thing);
     std::vector<std::pair<int32_t, int32_t>> places;
-    for (const CityPlan::Thing* const thing : alike) places.emplace_back(thing->x, thing->y);
+    for (const CityPlan::PlacedObject* const thing : alike) places.emplace_back(thing->x, thing->y);
     shuffle(places, chance);
     for (size_t i = 0; i < alike.size(); ++i) std::tie(alike[i]->x, alike[i]->y) = places[i];
   }
   JsonArray& things = listIn(city, field::kThings);
   things.clear();
-  for (const CityPlan::Thing& thing : drawn.things) {
+  for (const CityPlan::PlacedObject& thing : drawn.things) {
     JsonObject made = {{"codename", thing.codename}, {"level", thing.level},
         {"instanceId", kFirstThing + static_cast<int64_t>(things.size())}, {"pos", {{"x", thing.x}, {"y", thing.y}}}};
     complete(made);
@@ -146,7 +146,7 @@ StoredCity BotPlayers::city(int64_t id) const {
     const unitTableItem& led = *randomEntry(soldiers, chance);
     units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
         {"speciality", JsonArray()}});
-    const CityPlan::Thing& post = drawn.heroes.at(i);
+    const CityPlan::PlacedObject& post = drawn.heroes.at(i);
     lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
         {"pos", {{"x", post.x}, {"y", post.y}}}});
   }

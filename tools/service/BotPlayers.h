@@ -11,8 +11,8 @@
 namespace Ostra {
 
 // Players controlled by the service, so that a single player has neighbours to raid and rankings to climb. Bots aren't
-// stored: the same id always generates the same bot. Their ids are kAbove + 1 to kAbove + kCount. Ids of players are
-// higher.
+// stored: the same id always generates the same bot. Their ids are kAbove + 1 to kAbove + kCount. Players never have
+// such an id.
 class BotPlayers {
 public:
   // Number of bots: 100 for each level of the town hall. The bot with the lowest id is the strongest.
@@ -33,9 +33,9 @@ private:
   // Strength of a bot at one level of the town hall: a row of bots.json.
   struct BotStrength {
     int32_t heroLevel = 1, stars = 0;
-    size_t guards = 1, fighters = 1;  // heroes that defend the city; heroes that raid and fight in the arena
+    size_t guards = 1, fighters = 1;  // number of heroes that defend the city; number of heroes for raids and the arena
     size_t captains = 0;              // how many heroes lead soldiers
-    int32_t defences = 1;             // number and level of defence buildings fit this level of the town hall
+    int32_t defences = 1;             // the bot has the defence buildings of a city with this level of the town hall
   };
 
   const GameTables& tables_;

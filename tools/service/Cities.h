@@ -4,9 +4,9 @@
 
 #include "BotPlayers.h"
 #include "City.h"
-#include "Ladder.h"
 #include "PlayerId.h"
 #include "PurchaseOrders.h"
+#include "RankingLadder.h"
 #include "Ranks.h"
 #include "Replays.h"
 #include "ServiceDatabase.h"
@@ -36,15 +36,17 @@ public:
   bool has(const Player& player) const;
   JsonObject get(const Player& player) const;  // returns the stored city; a new city if the player has none yet
   void set(const Player& player, const StoredCity& city) { set(player, city, city.text()); }
-  // Overwrites members of the player's city with those of `more`. Of buildings and decorations ("instances"), those
-  // with a known instanceId are changed. Others are added, and get an id if they have none.
+  // Overwrites members of the player's city with those of `more`. The buildings and decorations in "instances" are
+  // merged: if the city has one with the same instanceId, it is changed. Otherwise a new one is added, and gets an id
+  // if it has none.
   void change(const Player& player, const JsonObject& more);
 
   // --- Other players and bots, by their long ids: see PlayerId.
 
-  // Returns an opponent: a player if possible, else a bot; 0: there is none. The level of its town hall differs by 1 at
-  // most, it has no shield, and it isn't in `met`. `direction`: 0: any honour; 1 or -1: an opponent from the next
-  // higher or next lower range of honour (the table Match).
+  // Returns the id of an opponent: a player if possible, else a bot; 0: there is none. The opponent has no shield,
+  // isn't in `met`, and its town hall is at most one level higher or lower. `direction` selects a range of honour from
+  // the table Match. 0: any honour; 1: the range above the player's; -1: the range below it. If nobody in that range is
+  // suitable, returns a bot with any honour.
   int64_t findOpponent(City& city, const std::vector<int64_t>& met, int32_t direction);
   // Returns the city of a player or a bot; throws a Refusal if there is no such player.
   StoredCity cityOf(int64_t id) const;
@@ -52,10 +54,10 @@ public:
   // them. Changes to a bot's city are discarded.
   void visit(City& visitor, int64_t id, const std::function<void(City&)>& work);
 
-  // Returns a ladder of the player's server. `number` 0: the arena. Other numbers are weeks, because the drill has a
-  // new ladder each week.
-  Ladder ladder(int64_t player, int64_t number) const {
-    return Ladder(database_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
+  // Returns a ladder of the player's server. `number`: 0: the ladder of the arena; else the number of a week, for the
+  // ladder of the drill in that week.
+  RankingLadder ladder(int64_t player, int64_t number) const {
+    return RankingLadder(database_, (PlayerId::of(player).server - 1) * PlayerId::kServers + number);
   }
   const GameTables& tables() const { return tables_; }
   std::vector<Announcement> announcements;  // texts for the news banner that the current request has caused
@@ -70,7 +72,8 @@ private:
     int64_t from, to;
   };
   void set(const Player& player, const StoredCity& city, std::string_view text);
-  std::string textOf(const Player& player) const;  // the stored city as JSON; a new player's if there is none
+  // Returns the stored city as JSON; if the player has none yet, a new city.
+  std::string textOf(const Player& player) const;
   HonourRange sectionBeside(int32_t honour, int32_t direction) const;
   std::vector<int64_t> playersNear(City& city, const HonourRange& section) const;
 

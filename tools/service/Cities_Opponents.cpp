@@ -25,7 +25,7 @@ int64_t Cities::findOpponent(City& city, const std::vector<int64_t>& met, int32_
   const bool isBeginner = honour == 0;  // meets weaker bots until the first victory
   if (candidates.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
-  // If no bot of these levels has honour in this range, takes a bot with any honour.
+  // If no bot with a suitable town hall is in the range of honour, takes a bot with any honour.
   if (candidates.empty()) addBots(beside, beside, sectionBeside(0, 0));
   if (candidates.empty()) return 0;
   return candidates[static_cast<size_t>(city.randomNumbers().whole(0, static_cast<int32_t>(candidates.size())))];
@@ -42,7 +42,8 @@ Cities::HonourRange Cities::sectionBeside(int32_t honour, int32_t direction) con
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Returns some players on the same server whose honour is closest to the player's. Reads no cities, to be fast.
+// Returns the ids of some players on the same server whose honour is closest to the player's. Reads no cities, to be
+// fast.
 std::vector<int64_t> Cities::playersNear(City& city, const HonourRange& section) const {
   constexpr const char* kAbove =
       "SELECT id FROM players WHERE hall = ?1 AND honour >= ?2 AND honour < ?3 AND shield < ?4 AND id % ?5 = ?6 "
@@ -85,8 +86,8 @@ void Cities::forgetCostsAndGains(int64_t id) {
   database_.run("DELETE FROM news WHERE player = ? AND type IN ('C2S_Cost_Push', 'C2S_Add_Push')", id);
 }
 
-// Merges all attacks into one message with their total loot, because the client opens a dialog for each message. The
-// login has already sent the reports.
+// Merges the messages about attacks into one message with the total loot, because the client opens a dialog for each
+// message. The player doesn't miss anything: the login has already sent a report of each attack.
 static void joinAttacks(JsonArray& news) {
   const auto isAttack = [](const Json& message) { return message.at("messageType") == "S2C_City_Attacked"; };
   JsonObject all;
@@ -109,7 +110,7 @@ JsonArray Cities::takeMessages(const Player& player) {
   for (ServiceDatabase::Query stored(
            database_, "SELECT message FROM news WHERE player = ? ORDER BY rowid", player.longId());
       stored.next();)
-    news.push_back(parseJson(stored.text(0), "what a player is told"));
+    news.push_back(parseJson(stored.text(0), "a stored message for a player"));
   if (!news.empty()) database_.run("DELETE FROM news WHERE player = ?", player.longId());
   joinAttacks(news);
   return news;

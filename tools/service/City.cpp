@@ -30,7 +30,7 @@ JsonArray City::answer() {
   std::optional<Json> data;
   if (request_.message == kLogin || request_.message == kComingHome) {
     data = Handlers::find(kComingHome)->answer(*this, {});
-    replies_.clear();  // the answer has the whole city, with all changes
+    replies_.clear();  // discards the messages about changes: the answer has the whole city
   } else {
     beginDay(*this);
     requireFunction(functionOf(request_.message));
@@ -165,8 +165,8 @@ static int64_t seedOfTheSystem() {
   return int64_t{system() >> 1} << 32 | int64_t{system()};
 }
 
-// The seed is stored before it is used, so that repeating a refused request gives the same result. The next seed comes
-// from the system, so that players can't compute it.
+// The seed was stored by an earlier request, so that repeating a refused request gives the same result. The next seed
+// comes from the system, so that players can't compute it.
 Random City::randomNumbers() {
   std::optional<int64_t>& seed = stored.serverOnly.seed;
   if (!seed) seed = seedOfTheSystem();

@@ -45,7 +45,7 @@ public:
     WallTime time;             // when the client sent the request
     std::string player;        // the player's name; empty: unchanged
     std::vector<std::string> parameters;
-    std::string head;            // the avatar that was chosen with the name
+    std::string head;            // the avatar that the player chose together with the name
     bool isUnderReview = false;  // true: the service tells clients to run the edition for reviewers of app stores
   };
 
@@ -113,16 +113,19 @@ public:
   }
   // Throws a Refusal if the player hasn't unlocked this row of the table Function_unlock yet.
   void requireFunction(std::string_view listId);
-  rules::Modifier modifierOf(std::string_view action);  // bonus from talents, active laws and artefacts
-  // Pays for an upgrade. Throws a Refusal if it isn't open yet at this level and number of stars.
+  // Returns the bonus from talents, active laws and artefacts on a value such as "APMax".
+  rules::Modifier modifierOf(std::string_view action);
+  // Pays for an upgrade of a hero, a soldier or a piece of equipment. `level` and `stars` are those that it has before
+  // the upgrade. Throws a Refusal if the requirements aren't met yet.
   void payUpgrade(const rules::NextUpgrade& step, int32_t level, int32_t stars);
-  // Returns true if the upgrade succeeds, which is random with the chance of `step`.
+  // Decides at random whether an upgrade succeeds, with the chance of `step`. Returns true if it does.
   bool tryUpgrade(const rules::NextUpgrade& step);
   Random randomNumbers();  // random numbers that players can't predict
 
   // --- Pay and gain. Push messages tell the client.
   using Prices = std::vector<rules::Price>;
-  Prices prices(std::string_view reqListID, int32_t percent = 100) const;  // from a row of the table req
+  // Returns `percent` % of the prices in a row of the table req.
+  Prices prices(std::string_view reqListID, int32_t percent = 100) const;
   void pay(const Prices& prices);  // throws a Refusal if the player has too little
   void pay(std::string_view reqListID) { pay(prices(reqListID)); }
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
@@ -137,7 +140,7 @@ public:
   void refund(const Prices& paid, int32_t level);
   // Tells the client to remove a hero or a soldier.
   void tellRemoval(const char* catalog, const std::string& codeName, int64_t id);
-  void refillPoints();  // adds the points that have refilled over time
+  void refillPoints();  // adds the points, such as "Pnt_AP", that have refilled over time
 
 private:
   Json addInstance(const rules::Price& gain);  // adds a hero, a soldier or another entry with an id of its own

@@ -14,7 +14,7 @@ inline int64_t toMs(WallTime time) {
 }
 inline WallTime fromMs(const Json& time) { return WallTime(std::chrono::milliseconds(time.to_number<int64_t>())); }
 
-inline int32_t number(const JsonObject& object, std::string_view name) {  // 0: missing
+inline int32_t number(const JsonObject& object, std::string_view name) {  // 0: there is no such member
   const Json* const value = object.if_contains(name);
   return value && value->is_number() ? value->to_number<int32_t>() : 0;
 }
@@ -47,7 +47,7 @@ inline std::string nameOf(const JsonObject& thing) { return jsonText(thing.at("c
 inline int32_t levelOf(const JsonObject& thing) { return thing.at("level").to_number<int32_t>(); }
 inline bool hasId(const Json& thing, int64_t id) { return thing.at("instanceId").to_number<int64_t>() == id; }
 
-inline int64_t attribute(const JsonObject& building, std::string_view name) {  // 0: missing
+inline int64_t attribute(const JsonObject& building, std::string_view name) {  // 0: the building has no such attribute
   if (const Json* const all = building.if_contains("att"))
     for (const Json& each : all->as_array())
       if (jsonText(each.at("codeName")) == name) return each.at("value").to_number<int64_t>();

@@ -16,12 +16,13 @@ namespace Ostra {
 
 namespace {
 
-constexpr std::pair<std::string_view, CityField> kFragments[] = {{"Fra_Her", field::kHeroFragments},
+constexpr std::pair<std::string_view, CityDataField> kFragments[] = {{"Fra_Her", field::kHeroFragments},
     {"Fra_Uni", field::kSoldierFragments}, {"Fra_Ite", field::kItemFragments}, {"Fra_Equ", field::kEquipmentFragments},
     {"Fra_Arm", field::kArmourFragments}};
 
 Json entryOf(const rules::Price& thing, std::string_view id = "") {
-  // The client expects the type instead of the catalogue for these.
+  // Usually "catalog" is the catalogue from the table req, such as "Ite". But for gold, other resources and experience,
+  // the client expects the type there: "Gold" instead of "Res".
   const bool hasOwnName = thing.catalog == "Res" || thing.catalog == "Exp" || thing.type == "Gold";
   return {{"catalog", hasOwnName ? thing.type : thing.catalog}, {"type", thing.type}, {"num", thing.num},
       {"extend", ""}, {"extend2", id}, {"extendinfo", nullptr}};
@@ -102,7 +103,8 @@ void City::tellRemoval(const char* catalog, const std::string& codeName, int64_t
 }
 
 Json City::addInstance(const rules::Price& gain) {
-  constexpr int64_t kFirst = 1'000'000;  // above the ids of buildings; the first hero has this id
+  // Ids of heroes, soldiers and other entries are above the ids of buildings. The first hero of a new city has this id.
+  constexpr int64_t kFirst = 1'000'000;
   const int64_t id = std::max<int64_t>(kFirst, number(stored, field::kNewest)) + 1;
   stored[field::kNewest] = id;
   std::string type = gain.type;
@@ -196,14 +198,15 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
     const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
     if (sign < 0) needs(changed, before);
     points["curPoint"] = rules::changed(before, int64_t{sign} * changed.num);
-    if (before >= most) points["lastRecoverMs"] = toMs(now);  // refilling starts now
+    if (before >= most) points["lastRecoverMs"] = toMs(now);  // the points were full until now, so refilling starts now
     const auto* const row = tables.get<att_recover_autoTableItem>().find(changed.type);
-    if (sign < 0 && row) addExperience(changed.num * row->CityExp);  // without a message: the client adds it itself
+    // Sends no message, because the client adds this experience itself.
+    if (sign < 0 && row) addExperience(changed.num * row->CityExp);
   }
 }
 
-// Adds the points that have refilled since the last call. Call it before the capacity increases: otherwise points would
-// also refill up to the new capacity for the time before.
+// Adds the points that have refilled since the last call. Call it before the player's capacity increases: otherwise the
+// higher capacity would also count for the time before the increase.
 void City::refillPoints() {
   for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();

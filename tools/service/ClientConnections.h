@@ -13,8 +13,9 @@ struct ClientConnection {
   using Clock = std::chrono::steady_clock;
 
   explicit ClientConnection(boost::asio::ip::tcp::socket s) : socket(std::move(s)) {}
-  void noteRequest() { lastRequest = Clock::now(); }  // call it for each request: the time of silence starts again
-  void close(bool hard = false);                      // hard: resets the connection, so that unsent data is lost
+  // Call it for each request: restarts the timeout of the connection.
+  void noteRequest() { lastRequest = Clock::now(); }
+  void close(bool hard = false);  // hard: resets the connection, so that unsent data is lost
 
   boost::asio::ip::tcp::socket socket;
   Clock::time_point lastRequest = Clock::now();
@@ -33,7 +34,7 @@ public:
   explicit ClientConnections(size_t most = limitByHandles()) : most_(most) {}
 
   std::shared_ptr<ClientConnection> addConnection(boost::asio::ip::tcp::socket socket);
-  void makeRoom();  // closes one connection
+  void makeRoom();  // closes the connection that is the least important
   void closeIdle();
 
 private:

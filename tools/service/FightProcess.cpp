@@ -41,7 +41,8 @@ JsonArray FightProcess::play(const JsonObject& match) {
   siginfo_t info{};
   waitid(P_PID, static_cast<id_t>(process_), &info, WEXITED | WNOWAIT);
   {
-    const std::scoped_lock lock(mutex_);  // until waitpid the process id can't be reused
+    // The lock keeps end() from killing a wrong process: after waitpid, another process may get the same id.
+    const std::scoped_lock lock(mutex_);
     waitpid(std::exchange(process_, 0), nullptr, 0);
   }
   const auto log = readFile(told);

@@ -34,7 +34,7 @@ bool GameTables::isOpenGround(int32_t x, int32_t y, int32_t width, int32_t heigh
   constexpr int kOpen = 0;
   const auto rows = cache_->ground.at("Height").to_number<int32_t>(),
              columns = cache_->ground.at("Width").to_number<int32_t>();
-  return rules::isLevelGround(x, y, width, height, [&](int32_t row, int32_t column) -> rules::Cell {
+  return rules::isLevelGround(x, y, width, height, [&](int32_t row, int32_t column) -> rules::TerrainCell {
     if (row < 0 || column < 0 || row >= rows || column >= columns) return {};
     const Json& cell = cache_->ground.at("MapGrids").at(static_cast<size_t>(row * columns + column));
     return {cell.at("MapGridType") == kOpen, cell.at("MapGridAltitude").to_number<int32_t>()};

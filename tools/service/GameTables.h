@@ -19,7 +19,7 @@ public:
 
 private:
   struct Cache;
-  const TableRows* rows(const TableDescription& table) const override;  // read at the first use
+  const TableRows* rows(const TableDescription& table) const override;  // reads a table at its first use
 
   std::unique_ptr<Cache> cache_;
 };

@@ -4,17 +4,17 @@
 
 namespace Ostra {
 
-static std::vector<Handlers::Row>& allRows() {
-  static std::vector<Handlers::Row> rows;
+static std::vector<Handlers::Handler>& allRows() {
+  static std::vector<Handlers::Handler> rows;
   return rows;
 }
 
-Handlers::Handlers(std::initializer_list<Row> rows) { allRows().insert(allRows().end(), rows); }
+Handlers::Handlers(std::initializer_list<Handler> rows) { allRows().insert(allRows().end(), rows); }
 
-const Handlers::Row* Handlers::find(std::string_view message) {
+const Handlers::Handler* Handlers::find(std::string_view message) {
   static const auto byMessage = [] {
-    std::unordered_map<std::string_view, const Row*> found;
-    for (const Row& row : allRows())
+    std::unordered_map<std::string_view, const Handler*> found;
+    for (const Handler& row : allRows())
       if (!found.emplace(row.message(), &row).second) throw Error("Two functions handle the message {}", row.message());
     return found;
   }();

@@ -16,9 +16,9 @@ namespace Ostra {
 // type of its request, and returns the "data" of the reply.
 class Handlers {
 public:
-  struct Row {
+  struct Handler {
     template <class Reply, class Request>
-    Row(Reply (*function)(City&, const Request&))
+    Handler(Reply (*function)(City&, const Request&))
         : message([]() -> std::string_view { return messageOf(typeOf<Request>()).type; }),
           answer([function](City& city, std::span<const std::string> parameters) -> std::optional<Json> {
             const Request asked = readRequest<Request>(parameters);
@@ -29,12 +29,13 @@ public:
           }) {}
 
     std::string_view (*message)();
-    std::function<std::optional<Json>(City&, std::span<const std::string>)> answer;  // none: no reply
+    // Returns none if the request gets no reply.
+    std::function<std::optional<Json>(City&, std::span<const std::string>)> answer;
   };
 
-  Handlers(std::initializer_list<Row> rows);
+  Handlers(std::initializer_list<Handler> rows);
 
-  static const Row* find(std::string_view message);  // null: there is no handler
+  static const Handler* find(std::string_view message);  // null: there is no handler
 };
 
 }  // namespace Ostra

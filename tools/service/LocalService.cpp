@@ -40,18 +40,18 @@ std::string subjectOf(const JsonObject& request) {
   return jsonText(message ? *message : request.at("path"));
 }
 
-struct Chunk {
+struct OutgoingChunk {
   std::string bytes;
-  bool last = false;  // the connection closes after it
+  bool last = false;  // true: the connection closes after this chunk
 };
 
-std::deque<Chunk> chunks(std::string bytes, const InjectedFault& fault) {
+std::deque<OutgoingChunk> chunks(std::string bytes, const NetworkFault& fault) {
   if (fault.garble)
     for (size_t i = bytes.size() / 2; i < bytes.size() && i < bytes.size() / 2 + 8; ++i) bytes[i] ^= 0x55;
   const bool cut = fault.cut >= 0;
   if (cut) bytes.resize(std::min(bytes.size(), static_cast<size_t>(fault.cut)));
   const size_t length = fault.split > 0 ? static_cast<size_t>(fault.split) : std::max<size_t>(bytes.size(), 1);
-  std::deque<Chunk> result;
+  std::deque<OutgoingChunk> result;
   for (size_t at = 0; at < bytes.size(); at += length) result.push_back({bytes.substr(at, length)});
   if (cut) result.push_back({{}, true});
   return result;
@@ -72,8 +72,8 @@ struct LocalService::Server {
     }
     ~GameClient() { server.games.erase(this); }
 
-    void send(std::deque<Chunk> added) {
-      for (const Chunk& chunk : added) unread += chunk.bytes.size();
+    void send(std::deque<OutgoingChunk> added) {
+      for (const OutgoingChunk& chunk : added) unread += chunk.bytes.size();
       if (unread > kMostUnread) return connection->close(true);
       waiting.insert(waiting.end(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
       if (!std::exchange(writing, true))
@@ -86,7 +86,7 @@ struct LocalService::Server {
 
     static asio::awaitable<void> write(std::shared_ptr<GameClient> self) {
       while (!self->waiting.empty()) {
-        const Chunk chunk = std::move(self->waiting.front());
+        const OutgoingChunk chunk = std::move(self->waiting.front());
         self->waiting.pop_front();
         co_await asio::async_write(self->connection->socket, asio::buffer(chunk.bytes), use_awaitable);
         self->unread -= chunk.bytes.size();
@@ -99,7 +99,7 @@ struct LocalService::Server {
 
     Server& server;
     std::shared_ptr<ClientConnection> connection;
-    std::deque<Chunk> waiting;
+    std::deque<OutgoingChunk> waiting;
     size_t unread = 0;  // bytes that aren't sent yet
     bool writing = false;
     bool verified = false;
@@ -129,7 +129,7 @@ struct LocalService::Server {
     thread.join();
     fights.end();
     for (asio::thread_pool* const pool : {&proving, &registering, &fighting})
-      pool->join();  // their tasks post results to io
+      pool->join();  // waits for tasks that still run, because they post their results to `io`
   }
 
   // Runs the function on the service's thread and returns its result.
@@ -207,7 +207,7 @@ struct LocalService::Server {
       if (found.fault.wait) co_await pause(std::chrono::milliseconds(found.fault.wait));
       if (found.fault.refuse) connection->close(true);
       if (found.fault.silent) continue;
-      for (const Chunk& chunk : chunks(respond(found), found.fault)) {
+      for (const OutgoingChunk& chunk : chunks(respond(found), found.fault)) {
         co_await asio::async_write(connection->socket, asio::buffer(chunk.bytes), use_awaitable);
         if (found.fault.split) co_await pause(std::chrono::milliseconds(1));
         if (chunk.last) connection->close();
@@ -354,7 +354,7 @@ struct LocalService::Server {
 
   const Options options;
   RequestProcessor processor;
-  std::deque<JsonObject> requests;  // the newest ones
+  std::deque<JsonObject> requests;  // the newest requests, for requests()
   std::set<GameClient*> games;
   ClientConnections connections;
   FightProcess fights{options.fight, options.files};

@@ -19,15 +19,16 @@ class LocalService {
 public:
   struct Options {
     std::filesystem::path answers;  // folder with the answer rows (*.json); empty: only rows from add()
-    std::filesystem::path files;    // folder with files for download; {files} in answer rows
-    std::filesystem::path memory;   // path for accounts and cities; empty: they are lost when the service ends
+    std::filesystem::path files;    // folder with files for download; answer rows refer to it as {files}
+    // Path of the database with accounts and cities, without ".cities"; empty: the data is lost when the service ends.
+    std::filesystem::path memory;
     // Program that simulates raids on absent players, with `files` as its package; empty: bots don't raid.
     std::filesystem::path fight;
     std::string verification;            // text with which a game connection must begin; empty: any
     uint16_t webPort = 0, gamePort = 0;  // 0: any free port
     bool keepsRequests = false;  // records the requests, so that requests() can return them; for tests and benchmarks
     std::function<void(const std::string&)> tell;  // called with a log line for each request, on the service's thread
-    std::function<WallTime()> clock;               // called on the same thread; empty: the system's clock
+    std::function<WallTime()> clock;               // called on the service's thread; empty: the system's clock
   };
 
   explicit LocalService(Options options);
@@ -38,7 +39,7 @@ public:
   std::string address() const;         // "http://127.0.0.1:PORT"
   std::string clientSettings() const;  // the client's resource "ServerPaths.json" for this service
 
-  // Adds answer rows as JSON. They are tried before all earlier ones.
+  // Adds answer rows as JSON. They are tried before the rows that were added earlier.
   void add(std::string_view rows);
   void add(const JsonObject& row);
 
@@ -46,7 +47,7 @@ public:
   //   player("ann", R"({"gold": 9000, "instances": [{"codename": "Work", "pos": {"x": 9, "y": 9}}]})");
   // The first password that is sent for the account becomes its password.
   void player(std::string_view account, std::string_view city = "{}");
-  JsonObject city(std::string_view account) const;  // as it is stored
+  JsonObject city(std::string_view account) const;  // returns the city as it is stored
 
   // Sends a push message or raw bytes to all game connections.
   void push(const Json& reply);

@@ -54,7 +54,7 @@ struct CombatPowerStats {  // the stats that determine the combat power of a her
 class LineupFighters {
 public:
   // Skips heroes that don't exist any more: otherwise a wrong lineup would prevent the player's login.
-  LineupFighters(City& owner, CityField lineup) : owner_(owner) {
+  LineupFighters(City& owner, CityDataField lineup) : owner_(owner) {
     for (const Json& place : groupIn(owner.stored, lineup)["lineupHeros"].as_array())
       if (std::ranges::any_of(
               owner.heroes(), [&](const Json& hero) { return hero.at("instanceId") == place.at("heroId"); }))
@@ -84,10 +84,10 @@ private:
 
     const rules::HeroProgress state = stateOf(owner_, hero);
     const rules::HeroFormula formula(owner_.tables);
-    rules::HeroFormula::Stages stages = formula.stages(state, bonusesOf(state, soldiers, pieces));
-    addArmour(stages.add);
-    addArtefact(stages.add);
-    const HeroPropertyDic stats = formula.combined(stages);
+    rules::HeroFormula::StatParts parts = formula.statParts(state, bonusesOf(state, soldiers, pieces));
+    addArmour(parts.add);
+    addArtefact(parts.add);
+    const HeroPropertyDic stats = formula.combined(parts);
     result["might"] = rules::combatPowerOf(CombatPowerStats(stats), owner_.tables.get<globalsTableItem>());
     for (size_t stat = 0; stat < kHeroStats; ++stat) {
       const std::string_view name = kHeroStatNames[stat];
@@ -176,7 +176,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
   return result;
 }
 
-// Returns the buffs that a player's talents and laws give in battles: rows of the table Buff.
+// Returns the buffs that a player's talents give in battles: rows of the table Buff.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
   const JsonObject* const learnt = groupIn(city.stored, field::kWho)["featTalent"].if_object();
@@ -203,7 +203,7 @@ JsonArray tacticsOf(City& city) {
 
 }  // namespace
 
-JsonArray fightersOf(City& owner, CityField lineup) { return LineupFighters(owner, lineup).all(); }
+JsonArray fightersOf(City& owner, CityDataField lineup) { return LineupFighters(owner, lineup).all(); }
 
 int32_t combatPowerOfHero(City& owner, const JsonObject& hero) {
   const JsonObject alone{{"heroId", hero.at("instanceId")}, {"attackIndex", 1}, {"pos", {{"x", 0}, {"y", 0}}}};
@@ -219,7 +219,7 @@ JsonArray headsOf(const JsonArray& fighters) {
   return heads;
 }
 
-JsonObject arenaSideOf(City& city, CityField lineup) {
+JsonObject arenaSideOf(City& city, CityDataField lineup) {
   JsonArray buffs = talentsOf(city);
   for (const Json& law : lawsOf(city)) buffs.push_back(law);
   const JsonObject& who = groupIn(city.stored, field::kWho);

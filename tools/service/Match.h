@@ -6,14 +6,15 @@
 namespace Ostra {
 
 // Returns the heroes of a lineup with all data that a battle needs: their stats, soldiers and equipment.
-JsonArray fightersOf(City& owner, CityField lineup);
+JsonArray fightersOf(City& owner, CityDataField lineup);
 // Returns the short form of these heroes for lists, without their stats, soldiers and equipment.
 JsonArray headsOf(const JsonArray& fighters);
-int32_t combatPowerOfHero(City& owner, const JsonObject& hero);  // without the bonuses of a lineup
+// Returns a hero's combat power, without the bonuses of a lineup.
+int32_t combatPowerOfHero(City& owner, const JsonObject& hero);
 
 // Returns the data that the client needs to attack a city. `loot` is distributed among its storage buildings and mines.
 JsonObject matchOf(City& attacker, City& defender, const Loot& loot);
 // Returns one side of a battle in the arena, where there are no buildings.
-JsonObject arenaSideOf(City& city, CityField lineup);
+JsonObject arenaSideOf(City& city, CityDataField lineup);
 
 }  // namespace Ostra

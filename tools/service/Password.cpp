@@ -13,7 +13,7 @@ namespace Ostra {
 namespace {
 
 constexpr std::string_view kMark = "scrypt$";
-constexpr size_t kSalt = 16, kKey = 32;  // bytes
+constexpr size_t kSalt = 16, kKey = 32;  // sizes of the salt and the hash in bytes
 
 std::string hex(std::span<const unsigned char> bytes) { return fmt::format("{:02x}", fmt::join(bytes, "")); }
 
@@ -43,7 +43,7 @@ constexpr auto kPause = std::chrono::minutes(1);
 
 bool PasswordAttempts::isBlocked(const std::string& account, WallTime now) const {
   const auto tries = byAccount_.find(account);
-  // The clock may have been set back since.
+  // Uses the absolute difference, because the clock may have been set back after the first wrong password.
   return tries != byAccount_.end() && tries->second.wrong >= kTries &&
          std::chrono::abs(now - tries->second.first) < kPause;
 }
@@ -52,7 +52,7 @@ void PasswordAttempts::count(const std::string& account, bool isRight, WallTime 
   std::erase_if(byAccount_, [&](const auto& each) { return std::chrono::abs(now - each.second.first) >= kPause; });
   if (isRight)
     byAccount_.erase(account);
-  else if (++byAccount_.try_emplace(account, Tries{0, now}).first->second.wrong > kTries)
+  else if (++byAccount_.try_emplace(account, FailedTries{0, now}).first->second.wrong > kTries)
     byAccount_[account].wrong = kTries;
 }
 

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Returns a salted hash of a password, for storing. `stored` is an earlier hash; its salt is used again, so that the
-// same password gives the same hash.
+// Returns a salted hash of a password. To store a new password, leave `stored` empty. To check a password, pass its
+// stored hash as `stored`: the password is right if the result is equal.
 std::string hashPassword(std::string_view password, std::string_view stored = {});
 bool isPasswordHash(std::string_view text);
 
@@ -20,11 +20,11 @@ public:
   void count(const std::string& account, bool isRight, WallTime now);  // counts a password that was tried
 
 private:
-  struct Tries {
+  struct FailedTries {
     int wrong = 0;
     WallTime first;
   };
-  std::map<std::string, Tries> byAccount_;
+  std::map<std::string, FailedTries> byAccount_;
 };
 
 }  // namespace Ostra

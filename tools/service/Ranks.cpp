@@ -136,8 +136,8 @@ void Ranks::storeEventScore(int64_t id, int64_t week, int64_t score) {
 
 namespace {
 
-// Returns the score of a bot, which grows during the week. At its end the strongest bot has passed the last goal, and
-// the weakest has almost nothing.
+// Returns the score of a bot in the week's event. The score grows during the week. At the end of the week the strongest
+// bot has passed the last goal, and the weakest has almost nothing.
 int64_t scoreOfBot(const GameTables& tables, int64_t id, WallTime now) {
   const int64_t week = rules::weekOf(now);
   const double passed = std::chrono::duration<double>(now - rules::beginningOfWeek(week)) / std::chrono::days(7);

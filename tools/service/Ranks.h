@@ -22,7 +22,7 @@ public:
   // all players of the server get a message.
   void update(City& city);
   JsonObject cardOf(int64_t id);             // returns the player's data as stored by update(), or the data of a bot
-  JsonObject rowOf(int64_t id, Score by);    // returns the same data with "rank" and "score"
+  JsonObject rowOf(int64_t id, Score by);    // returns the result of cardOf() with "rank" and "score"
   JsonArray list(Score by, int64_t player);  // returns the best 100 on the player's server, and the player
 
   void storeEventScore(int64_t id, int64_t week, int64_t score);

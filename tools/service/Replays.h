@@ -11,8 +11,8 @@ public:
 
   explicit Replays(ServiceDatabase& database) : database_(database) {}
 
-  // Starts the replay of a raid and returns its id. `match` has the data of both sides. Deletes an unfinished replay of
-  // the same attacker.
+  // Begins the recording of a raid for a replay, and returns its id. `match` has the data of both sides. Deletes an
+  // unfinished recording of the same attacker.
   int64_t begin(int64_t attacker, const JsonObject& match);
   void add(int64_t raid, Phase phase, const std::vector<std::string>& texts);
   void finish(int64_t raid) { database_.run("UPDATE raids SET isOver = 1 WHERE id = ?", raid); }

@@ -30,7 +30,7 @@ std::string decodePercent(std::string_view text) {
   return decoded;
 }
 
-// "param0=a&param1=b"
+// Reads a form such as "param0=a&param1=b".
 void readForm(std::string_view form, JsonObject& into) {
   while (!form.empty()) {
     const std::string_view pair = form.substr(0, form.find('&'));
@@ -98,7 +98,7 @@ JsonObject readGameMessage(std::string_view text) {
   const auto count = readNumber<size_t>(fields[6], "The parameter count");
   size_t given = fields.size() - kHeaderFields;
   if (count == 0 && given == 1 && fields.back().empty()) given = 0;  // a body without parameters
-  if (given != count) throw Error("{} has {} parameters, but its header says {}", fields[2], given, count);
+  if (given != count) throw Error("Message {} has {} parameters, but its header says {}", fields[2], given, count);
   const PlayerId player = PlayerId::of(readNumber<int64_t>(fields[0], "The user id"));
   if (readNumber<int64_t>(fields[1], "The server id") != player.server)
     throw Error("Player {} isn't on server {}", fields[0], fields[1]);

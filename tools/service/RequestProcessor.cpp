@@ -13,7 +13,8 @@ namespace fs = std::filesystem;
 
 constexpr std::string_view kLogin = "1";
 constexpr int32_t kFirstServer = 1;
-constexpr int32_t kUnderReview = 2;  // result of the version check for the edition for reviewers
+// Result of the version check that makes clients run the edition for reviewers of app stores.
+constexpr int32_t kUnderReview = 2;
 
 RequestProcessor::RequestProcessor(const LocalService::Options& options) : options_(options) {
   answers.clock = options.clock;
@@ -42,7 +43,7 @@ void RequestProcessor::readAccounts() {
         answers.state[kind] = std::move(value);
       else
         groupIn(answers.state, kind)[name] = std::move(value);
-    } catch (const std::exception& error) {  // a damaged value doesn't affect the others
+    } catch (const std::exception& error) {  // skips a damaged value, and reads the others
       say("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
   }
@@ -114,8 +115,8 @@ std::vector<Announcement> RequestProcessor::takeAnnouncements() {
   return cities_ ? std::exchange(cities_->announcements, {}) : std::vector<Announcement>();
 }
 
-// Adds the messages that wait for the player in front of the answer. They open dialogs, so they wait until the player
-// is in the city.
+// Puts the messages that are stored for the player in front of the answer. The client opens a dialog for each of them.
+// Therefore they are sent only when the player is in the city.
 void RequestProcessor::addWaitingMessages(const PlayerConnection& connection, std::string_view message, Json& answer) {
   static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
   if (!connection.player || std::ranges::count(kElsewhere, message) > 0) return;
@@ -153,14 +154,14 @@ std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, cons
 
 std::optional<Json> RequestProcessor::askWebHandler(const JsonObject& request) {
   const Json* const path = request.if_contains("path");
-  const WebHandlers::Row* const call = path ? WebHandlers::find(jsonText(*path)) : nullptr;
+  const WebHandlers::Handler* const call = path ? WebHandlers::find(jsonText(*path)) : nullptr;
   if (!call || options_.answers.empty()) return {};
   return call->answer({cities(), request, answers.now()});
 }
 
-// Logs a player in. Before that, the client must ask for the game server's address and send the account's secret check
-// id. Each such request allows one login within a minute. Several can be pending: if the player taps twice, the client
-// asks twice and opens two connections.
+// Logs a player in. Before that, the client must have asked for the game server's address, with the account's secret
+// check id. Each such request allows one login within a minute. Several requests can be pending: if the player taps
+// twice, the client asks twice and opens two connections.
 void RequestProcessor::logIn(PlayerConnection& connection, const Cities::Player& player) {
   constexpr auto kSoon = std::chrono::minutes(1);
   const std::string id = std::to_string(player.longId());

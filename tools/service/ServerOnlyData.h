@@ -18,41 +18,42 @@ struct MaximumLosses {  // the most that the defender can lose in a raid
   friend bool operator==(const MaximumLosses&, const MaximumLosses&) = default;
 };
 
-// The opponent that a search found, until the raid begins or the player returns home.
+// The opponent that a search has found or on whom the player takes revenge. It is kept until the raid begins or the
+// player returns home.
 struct FoundOpponent {
-  int64_t id = 0;  // 0: none
+  int64_t id = 0;  // 0: there is no opponent
   WallTime time;
   int32_t gold = 0, food = 0;                  // the loot that the player can take
-  std::optional<int32_t> surprise = kUntried;  // state of a surprise attack: see above
+  std::optional<int32_t> surprise = kUntried;  // state of a surprise attack, such as kUntried
   std::string report;                          // id of the report for which the player takes revenge; empty: none
   MaximumLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
 
 // The battle that the player has begun and not finished yet.
-struct OpenBattle {
+struct UnfinishedBattle {
   std::string mode;    // empty: there is no battle
   std::string target;  // id of the stage or the opponent
   WallTime begun;
   Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player leaves soon without a result
-  std::string tries;                // name of the counter of today's attempts: see triesOf
+  std::string tries;                // name of the counter of today's attempts: see triesOf; empty: not counted
   int32_t honour = 0;               // honour that the player loses at a defeat
-  int32_t level = 0;                // the player's level before paying
+  int32_t level = 0;                // the player's level before paying, for a refund
   int32_t gold = 0, food = 0;       // the loot that the player can take
-  std::optional<int32_t> surprise;  // none: a surprise attack isn't possible
-  friend bool operator==(const OpenBattle&, const OpenBattle&) = default;
+  std::optional<int32_t> surprise;  // state of a surprise attack, such as kUntried; none: it isn't possible
+  friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
 };
 
 // Data of a player that the client never receives.
 struct ServerOnlyData {
-  WallTime time;                // of the last request that changed something
-  int64_t day = 0, week = 0;    // number of the day and the week of the last reset
-  std::optional<int64_t> seed;  // seed of the next random numbers
+  WallTime time;                // time of the last request that changed the city
+  int64_t day = 0, week = 0;    // number of the day and the week in which counters were last reset
+  std::optional<int64_t> seed;  // seed of the next random numbers; none: there were none yet
   bool isForeseen = false;      // for tests: random numbers are the same in each run
 
-  OpenBattle battle;
+  UnfinishedBattle battle;
   FoundOpponent met;
-  std::optional<int64_t> lastMet;  // the last opponent that a search found; the next search skips it
+  std::optional<int64_t> lastMet;  // the last opponent of a search or of a revenge; the next search skips it
   int32_t searches = 0;            // number of searches; some find a camp instead of a player
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
@@ -61,7 +62,7 @@ struct ServerOnlyData {
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
-  std::vector<std::string> charged;          // rows of the table pay that the player has bought
+  std::vector<std::string> charged;          // ids of the rows in the table pay that the player has bought
   friend bool operator==(const ServerOnlyData&, const ServerOnlyData&) = default;
 };
 

@@ -16,7 +16,7 @@ constexpr const char* kTables =
     "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;"
     "CREATE TABLE IF NOT EXISTS cities (user INTEGER, server INTEGER, city TEXT, PRIMARY KEY (user, server));"
     "CREATE TABLE IF NOT EXISTS remembered (kind TEXT, name TEXT, value TEXT, PRIMARY KEY (kind, name));"
-    // For finding opponents without reading cities
+    // Players' data for finding opponents without reading cities
     "CREATE TABLE IF NOT EXISTS players (id INTEGER PRIMARY KEY, hall INTEGER, honour INTEGER, shield INTEGER);"
     "CREATE INDEX IF NOT EXISTS neighbours ON players (hall, honour);"
     // Messages that wait for a player
@@ -29,7 +29,7 @@ constexpr const char* kTables =
     "CREATE INDEX IF NOT EXISTS textsOf ON texts (raid);"
     "CREATE TABLE IF NOT EXISTS ladders (ladder INTEGER, place INTEGER, player INTEGER, PRIMARY KEY (ladder, place));"
     "CREATE UNIQUE INDEX IF NOT EXISTS placesOf ON ladders (ladder, player);"
-    // What rankings show of a player
+    // Players' data that rankings show
     "CREATE TABLE IF NOT EXISTS cards (id INTEGER PRIMARY KEY, honour INTEGER, might INTEGER, exp INTEGER, card TEXT);"
     "CREATE INDEX IF NOT EXISTS byHonour ON cards (honour);"
     "CREATE INDEX IF NOT EXISTS byMight ON cards (might);"
@@ -96,7 +96,7 @@ ServiceDatabase::ServiceDatabase(const fs::path& file) {
     try {
       if (isKept) replaceFile(repaired, readFile(copy).value());
       open(repaired);
-    } catch (const DamagedDatabase&) {  // keeps both files, so that one can be repaired
+    } catch (const DamagedDatabase&) {  // keeps the damaged file and its copy, so that one can be repaired by hand
       close();
       discard(repaired);
       throw Error("{0} and its copy {0}.last are damaged. Repair one of them, or move both away to start without data.",
@@ -127,7 +127,7 @@ void ServiceDatabase::copyTo(const fs::path& file) const {
   fs::rename(made, file);
 }
 
-void ServiceDatabase::Query::ReturnToCache::operator()(sqlite3_stmt* statement) const {
+void ServiceDatabase::Query::StatementRecycler::operator()(sqlite3_stmt* statement) const {
   sqlite3_reset(statement);
   sqlite3_clear_bindings(statement);
   owner->known_.emplace(sqlite3_sql(statement), statement);
@@ -135,14 +135,14 @@ void ServiceDatabase::Query::ReturnToCache::operator()(sqlite3_stmt* statement) 
 
 void ServiceDatabase::Query::prepare(const ServiceDatabase& owner, std::string_view text) {
   if (const auto known = owner.known_.find(text); known != owner.known_.end()) {
-    statement_ = {known->second.release(), ReturnToCache{&owner}};
+    statement_ = {known->second.release(), StatementRecycler{&owner}};
     owner.known_.erase(known);
     return;
   }
   sqlite3_stmt* made = nullptr;
   sqlite3* const database = owner.database_.get();
   check(sqlite3_prepare_v2(database, text.data(), static_cast<int>(text.size()), &made, nullptr), database);
-  statement_ = {made, ReturnToCache{&owner}};
+  statement_ = {made, StatementRecycler{&owner}};
 }
 
 void ServiceDatabase::Query::bind(int place, std::string_view text) {

@@ -40,7 +40,7 @@ public:
     std::string_view text(int column) const;
 
   private:
-    struct ReturnToCache {
+    struct StatementRecycler {
       const ServiceDatabase* owner;
       void operator()(sqlite3_stmt* statement) const;
     };
@@ -48,7 +48,7 @@ public:
     void bind(int place, int64_t value) { sqlite3_bind_int64(statement_.get(), place, value); }
     void bind(int place, std::string_view text);
 
-    std::unique_ptr<sqlite3_stmt, ReturnToCache> statement_;
+    std::unique_ptr<sqlite3_stmt, StatementRecycler> statement_;
   };
   template <class... Values>
   void run(std::string_view order, const Values&... values) {
@@ -70,7 +70,7 @@ public:
   };
 
 private:
-  struct Close {
+  struct DatabaseCloser {
     void operator()(sqlite3* database) const { sqlite3_close(database); }
   };
   void open(const std::filesystem::path& file);
@@ -78,12 +78,12 @@ private:
   bool isSound() const;
   void copyTo(const std::filesystem::path& file) const;
 
-  struct Finalize {
+  struct StatementDeleter {
     void operator()(sqlite3_stmt* statement) const { sqlite3_finalize(statement); }
   };
-  std::unique_ptr<sqlite3, Close> database_;
+  std::unique_ptr<sqlite3, DatabaseCloser> database_;
   // Prepared statements for reuse: preparing one takes as long as running it.
-  mutable std::multimap<std::string, std::unique_ptr<sqlite3_stmt, Finalize>, std::less<>> known_;
+  mutable std::multimap<std::string, std::unique_ptr<sqlite3_stmt, StatementDeleter>, std::less<>> known_;
 };
 
 }  // namespace Ostra

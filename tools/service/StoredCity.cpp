@@ -18,7 +18,8 @@ StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
   data.erase(kServerOnly);
 }
 
-// Appends `serverOnly` to the finished text: adding it to the JSON object would need a copy of the city.
+// Returns the city as text, with `serverOnly` as its last member. Appends this member to the text `client`, because
+// adding it to the JSON object would need a copy of the city.
 std::string StoredCity::text(std::string client) const {
   if (serverOnly == ServerOnlyData()) return client;
   client.pop_back();
@@ -59,14 +60,15 @@ void StoredCity::followClock(WallTime now) {
     if (*time != WallTime()) *time -= ahead;
 }
 
-const Described<MaximumLosses> kEnemyCounts =
+const MemberTable<MaximumLosses> kEnemyCounts =
     Members<&MaximumLosses::buildings, &MaximumLosses::heroes, &MaximumLosses::soldiers>{};
-const Described<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold,
-    &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
-const Described<OpenBattle> kOpenBattle =
-    Members<&OpenBattle::mode, &OpenBattle::target, &OpenBattle::begun, &OpenBattle::price, &OpenBattle::tries,
-        &OpenBattle::honour, &OpenBattle::level, &OpenBattle::gold, &OpenBattle::food, &OpenBattle::surprise>{};
-const Described<ServerOnlyData> kServerOnlyData = Members<&ServerOnlyData::time, &ServerOnlyData::day,
+const MemberTable<FoundOpponent> kFoundOpponent =
+    Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold, &FoundOpponent::food,
+        &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
+const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
+    &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
+    &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
+const MemberTable<ServerOnlyData> kServerOnlyData = Members<&ServerOnlyData::time, &ServerOnlyData::day,
     &ServerOnlyData::week, &ServerOnlyData::seed, &ServerOnlyData::isForeseen, &ServerOnlyData::battle,
     &ServerOnlyData::met, &ServerOnlyData::lastMet, &ServerOnlyData::searches, &ServerOnlyData::raid,
     &ServerOnlyData::isSurprise, &ServerOnlyData::isTooLate, &ServerOnlyData::foes, &ServerOnlyData::raidsWon,

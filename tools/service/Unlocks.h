@@ -4,9 +4,9 @@
 
 namespace Ostra {
 
-// Returns the function of the game to which a message belongs: a row of the table Function_unlock. City::answer refuses
-// the message until the player has unlocked this function. Returns an empty text if the message belongs to no function,
-// or if the function depends on the message's parameters. In the second case the message's handler calls
+// Returns the id of the row in the table Function_unlock to which a message belongs. City::answer refuses the message
+// until the player has unlocked this function of the game. Returns an empty text if the message is always allowed, or
+// if the function depends on the message's parameters. In the second case the message's handler calls
 // City::requireFunction.
 std::string_view functionOf(std::string_view message);
 

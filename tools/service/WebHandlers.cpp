@@ -4,15 +4,15 @@
 
 namespace Ostra {
 
-static std::vector<WebHandlers::Row>& allCalls() {
-  static std::vector<WebHandlers::Row> rows;
+static std::vector<WebHandlers::Handler>& allCalls() {
+  static std::vector<WebHandlers::Handler> rows;
   return rows;
 }
 
-WebHandlers::WebHandlers(std::initializer_list<Row> rows) { allCalls().insert(allCalls().end(), rows); }
+WebHandlers::WebHandlers(std::initializer_list<Handler> rows) { allCalls().insert(allCalls().end(), rows); }
 
-const WebHandlers::Row* WebHandlers::find(std::string_view path) {
-  const auto found = std::ranges::find(allCalls(), path.substr(path.rfind('/') + 1), &Row::name);
+const WebHandlers::Handler* WebHandlers::find(std::string_view path) {
+  const auto found = std::ranges::find(allCalls(), path.substr(path.rfind('/') + 1), &Handler::name);
   return found == allCalls().end() ? nullptr : &*found;
 }
 

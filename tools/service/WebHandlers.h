@@ -14,7 +14,7 @@ struct WebRequest {
   const JsonObject& fields;
   WallTime now;
 
-  std::string text(std::string_view parameter) const {  // empty: missing
+  std::string text(std::string_view parameter) const {  // returns a parameter of the request; empty: it is missing
     const Json* const value = fields.if_contains(parameter);
     return value ? jsonText(*value) : "";
   }
@@ -31,13 +31,13 @@ struct WebRequest {
 
 class WebHandlers {
 public:
-  struct Row {
+  struct Handler {
     std::string_view name;
     Json (*answer)(const WebRequest& request);
   };
-  WebHandlers(std::initializer_list<Row> rows);
+  WebHandlers(std::initializer_list<Handler> rows);
 
-  static const Row* find(std::string_view path);  // null: there is no handler
+  static const Handler* find(std::string_view path);  // null: there is no handler
 };
 
 }  // namespace Ostra

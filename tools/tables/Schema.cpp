@@ -170,8 +170,9 @@ private:
     if (column.family.empty()) return;
     auto& families = table.families;
     auto family =
-        std::find_if(families.begin(), families.end(), [&](const Family& f) { return f.name == column.family; });
-    if (family == families.end()) family = families.insert(families.end(), Family{column.family, column.type, {}});
+        std::find_if(families.begin(), families.end(), [&](const ColumnFamily& f) { return f.name == column.family; });
+    if (family == families.end())
+      family = families.insert(families.end(), ColumnFamily{column.family, column.type, {}});
     if (family->type != column.type) fail("the family " + family->name + " has members of different types");
     family->columns.push_back(column.name);
   }

@@ -11,7 +11,7 @@
 struct Column {
   std::string name;
   std::string type;           // string, int32, float32, bool or uint8
-  std::string table, column;  // the values must be in this column; empty: any value is allowed
+  std::string table, column;  // the values must exist in this column of this table; empty: any value is allowed
   std::string family;
   bool isNeeded = false;
   std::string note;
@@ -21,7 +21,7 @@ struct Column {
 };
 
 // Columns that code can access by index, such as Rank1 to Rank20: see `each` and `family` in schema.txt.
-struct Family {
+struct ColumnFamily {
   std::string name;
   std::string type;
   std::vector<std::string> columns;
@@ -31,7 +31,7 @@ struct Table {
   std::string name;
   std::string note;
   std::vector<Column> columns;
-  std::vector<Family> families;
+  std::vector<ColumnFamily> families;
   int line = 0;
 
   const Column* column(std::string_view wanted) const;

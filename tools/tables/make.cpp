@@ -37,7 +37,7 @@ std::string rowHeader(const Table& table) {
     out << "  " << cppType(column.type) << " " << column.name << start << ";\n";
   }
   out << "\n  Value GetValue(std::string_view column) const;  // none: there is no such column\n";
-  for (const Family& family : table.families) {
+  for (const ColumnFamily& family : table.families) {
     out << "  static int32_t " << family.name << "Count() { return " << family.columns.size() << "; }\n";
     out << "  " << returned(family.type) << " Get" << family.name << "ByIndex(int32_t index) const;\n";
   }
@@ -53,7 +53,7 @@ std::string rowSource(const Table& table) {
 
   out << "Value " << row << "::GetValue(std::string_view column) const { return typeOf<" << row
       << ">().get(this, column); }\n\n";
-  for (const Family& family : table.families) {
+  for (const ColumnFamily& family : table.families) {
     out << "static constexpr " << cppType(family.type) << " " << row << "::* k" << row << family.name << "[] = {\n";
     for (const std::string& column : family.columns) out << "    &" << row << "::" << column << ",\n";
     out << "};\n"
@@ -72,10 +72,10 @@ std::string rowSource(const Table& table) {
   out << "std::vector<std::string> ExcelTables::Get" << name << "DataKeys() { return " << lookups << ".keys(); }\n";
   out << "LoadedTable& loaded" << row << "() { return " << lookups << "; }\n\n";
 
-  out << "const Described<" << row << ", TableItemBase> k" << row << " = {\n";
+  out << "const MemberTable<" << row << ", TableItemBase> k" << row << " = {\n";
   for (const Column& column : table.columns)
     out << "    {\"" << column.name << "\", &" << row << "::" << column.name << "},\n";
-  for (const Family& family : table.families)
+  for (const ColumnFamily& family : table.families)
     for (const std::string& method : {family.name + "Count", "Get" + family.name + "ByIndex"})
       out << "    {\"" << method << "\", &" << row << "::" << method << "},\n";
   out << "};\n\n}  // namespace Ostra\n";

@@ -35,13 +35,13 @@ constexpr WidgetDefaults kWidgetDefaults[] = {
 constexpr vec2 kWindow(760, 540), kPicture(64, 64), kMargin(24, 16);
 constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
-struct DraftObject {
+struct TemplateDraftObject {
   std::string name;
   const WidgetDefaults* defaults = nullptr;  // null: no template, only `classes`
-  vec2 size{0}, at{0};                       // at: from the upper left corner of the parent to that of the part
+  vec2 size{0}, at{0};  // at: distance of the upper left corner from that of the parent, to the right and down
   std::vector<std::string> classes;
-  JsonObject fields;  // of the first class
-  std::vector<DraftObject> children;
+  JsonObject fields;  // fields of the first class
+  std::vector<TemplateDraftObject> children;
 };
 
 bool isA(const Type& type, const Type& base) {
@@ -57,17 +57,17 @@ std::string referredBy(const Type& field) {
   return name.starts_with(kRef) ? name.substr(kRef.size(), name.size() - kRef.size() - 1) : "";
 }
 
-int countNamed(const DraftObject& part, std::string_view name) {
+int countNamed(const TemplateDraftObject& part, std::string_view name) {
   int count = part.name == name;
-  for (const DraftObject& child : part.children) count += countNamed(child, name);
+  for (const TemplateDraftObject& child : part.children) count += countNamed(child, name);
   return count;
 }
 
-class DraftMaker {
+class TemplateDraftMaker {
 public:
   // `known` has the names that the base template already defines.
-  DraftObject make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
-    DraftObject part{.name = name, .classes = {widget.name()}};
+  TemplateDraftObject make(const std::string& name, const Type& widget, const std::set<std::string>& known = {}) {
+    TemplateDraftObject part{.name = name, .classes = {widget.name()}};
     if (needsImage(widget)) part.classes.push_back("Image");
     if (widget.field("text") && isA(widget, typeOf<Graphic>())) part.fields["text"] = name;
     inside_.push_back(&widget);
@@ -90,7 +90,7 @@ private:
     return needs;
   }
 
-  void fill(DraftObject& part, const Type& widget, const Member& field) {
+  void fill(TemplateDraftObject& part, const Type& widget, const Member& field) {
     const Type& type = field.type();
     const AutoLink* link = autoLinkOf(widget, field.name);
     if (link && std::holds_alternative<NoAutoLinkAttribute>(*link)) return;
@@ -114,9 +114,9 @@ private:
     }
   }
 
-  // Makes sure that there is a child with this name and class, and returns its name. An empty text: the field can't
-  // refer to a child.
-  std::string refer(DraftObject& part, const std::string& name, std::string target) {
+  // Makes sure that there is a child with this name and class, and returns its name. If the field can't refer to a
+  // child, returns an empty text.
+  std::string refer(TemplateDraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
     if (target == "Object" || target == "RectTransform")  // the name begins with the class: Image_Back, Text_Title
@@ -129,20 +129,20 @@ private:
     if (!plain && isA(*type, typeOf<AutoPlay>())) return add(part, target), ".";
     if (!plain && std::find(inside_.begin(), inside_.end(), type) != inside_.end()) return "";
 
-    const auto known = std::find_if(
-        part.children.begin(), part.children.end(), [&](const DraftObject& child) { return child.name == name; });
+    const auto known = std::find_if(part.children.begin(), part.children.end(),
+        [&](const TemplateDraftObject& child) { return child.name == name; });
     if (known != part.children.end()) {
       if (!plain) add(*known, target);
     } else if (const auto* defaults = std::ranges::find(kWidgetDefaults, target, &WidgetDefaults::type);
         defaults != std::end(kWidgetDefaults)) {
       part.children.push_back({.name = name, .defaults = defaults, .size = defaults->size});
     } else {
-      part.children.push_back(plain ? DraftObject{.name = name} : make(name, *type));
+      part.children.push_back(plain ? TemplateDraftObject{.name = name} : make(name, *type));
     }
     return name;
   }
 
-  static void add(DraftObject& part, const std::string& className) {
+  static void add(TemplateDraftObject& part, const std::string& className) {
     if (std::find(part.classes.begin(), part.classes.end(), className) == part.classes.end())
       part.classes.push_back(className);
   }
@@ -150,16 +150,16 @@ private:
   std::vector<const Type*> inside_;
 };
 
-bool isNamedLike(const DraftObject& part, std::string_view original) {
+bool isNamedLike(const TemplateDraftObject& part, std::string_view original) {
   return part.defaults && part.defaults->original == original;
 }
 
 // Places tabs at the top, buttons in a row at the bottom, a list on the right, and the other parts in columns on the
 // left. Returns the size that the parts need.
-vec2 layOut(std::vector<DraftObject>& parts, vec2 from, vec2 room) {
+vec2 layOut(std::vector<TemplateDraftObject>& parts, vec2 from, vec2 room) {
   const auto row = [&](std::string_view original, float y) {
     float x = from.x;
-    for (DraftObject& part : parts)
+    for (TemplateDraftObject& part : parts)
       if (isNamedLike(part, original)) part.at = {std::exchange(x, x + part.size.x + kGap), y};
     return x > from.x;
   };
@@ -167,7 +167,7 @@ vec2 layOut(std::vector<DraftObject>& parts, vec2 from, vec2 room) {
   if (row("Widgets/Tabs", from.y)) at.y += 40 + kGap;
   const float top = at.y, bottom = from.y + room.y - (row("Widgets/Button", from.y + room.y - 48) ? 48 + kGap : 0);
   float width = 0;
-  for (DraftObject& part : parts) {
+  for (TemplateDraftObject& part : parts) {
     if (isNamedLike(part, "Widgets/Tabs") || isNamedLike(part, "Widgets/Button")) continue;
     if (isNamedLike(part, "Widgets/List")) {
       part.size.y = bottom - top;
@@ -188,7 +188,8 @@ vec2 layOut(std::vector<DraftObject>& parts, vec2 from, vec2 room) {
 
 JsonArray pair(vec2 numbers) { return {std::lround(numbers.x), std::lround(numbers.y)}; }
 
-// Adds the path of the part: fields refer to objects by their paths from the root of the template.
+// Returns the path of an object from the root of the template, as fields need it. `name` is its path inside a part, and
+// `path` is the path of this part.
 Json fromRoot(const Json& name, const std::string& path) {
   if (const JsonArray* list = name.if_array()) {
     JsonArray paths;
@@ -207,7 +208,7 @@ void writePlace(JsonObject& object, vec2 at, vec2 size) {
   object["size"] = pair(size);
 }
 
-void writeComponents(JsonObject& object, const DraftObject& part, const std::string& path) {
+void writeComponents(JsonObject& object, const TemplateDraftObject& part, const std::string& path) {
   for (const std::string& name : part.classes) {
     JsonObject component;
     if (&name == &part.classes.front())
@@ -220,9 +221,9 @@ void writeComponents(JsonObject& object, const DraftObject& part, const std::str
 // Returns the name without its prefix: "Power" for Text_Power.
 std::string wordsOf(const std::string& name) { return name.substr(name.find('_') + 1); }
 
-JsonArray writeAll(const std::vector<DraftObject>& parts, const std::string& path, const std::string& before) {
+JsonArray writeAll(const std::vector<TemplateDraftObject>& parts, const std::string& path, const std::string& before) {
   JsonArray objects;
-  for (const DraftObject& part : parts) {
+  for (const TemplateDraftObject& part : parts) {
     JsonObject object;
     if (isNamedLike(part, "Widgets/Label")) {
       JsonObject label{{"template", "Widgets/Label"}, {"name", before + "Label"}};
@@ -301,14 +302,15 @@ Json firstTemplate(const Type& widget) {
   if (isScreen) object["template"] = "Widgets/Window";
   object["name"] = name;
 
-  DraftObject part = DraftMaker().make(
+  TemplateDraftObject part = TemplateDraftMaker().make(
       name, widget, isScreen ? std::set<std::string>{"Text_Title", "Button_Close"} : std::set<std::string>());
   const vec2 from = isScreen ? vec2(kMargin.x, kBelowTitle) : vec2(kGap);
   const vec2 room = isScreen ? kWindow - from - kMargin : vec2(400, 300);
   const vec2 taken = layOut(part.children, from, room);
   if (!isScreen) object["size"] = pair(part.children.empty() ? vec2(100) : taken + 2 * kGap);
   const std::string inside = isScreen ? "Box/" : "";
-  for (auto& field : part.fields)  // the children are in the window's frame
+  // In a screen, all children are inside the object Box, so the paths of the fields begin with it.
+  for (auto& field : part.fields)
     if (isScreen && field.value() != "." && field.value() != "") field.value() = fromRoot(field.value(), "Box");
   writeComponents(object, part, "");
   if (JsonArray children = writeAll(part.children, inside, inside); !children.empty())

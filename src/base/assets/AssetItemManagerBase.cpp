@@ -51,7 +51,7 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
 void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   const std::string& name = loaded.FileName;
   const std::shared_ptr<Asset>& asset = loaded.Obj;
-  if (assetItemDic_.contains(name)) {  // several requests waited for the same file; large files shouldn't be read twice
+  if (assetItemDic_.contains(name)) {  // another request has already added the asset; that is reported for large files
     constexpr AssetType kLarge[] = {AssetType::IconObjectDictionary, AssetType::UnitModel, AssetType::BuildModel};
     if (asset && std::ranges::count(kLarge, kind_)) Log::error("重复加载资源项{}:{}", EnumHelper::GetName(kind_), name);
     return;

@@ -15,8 +15,8 @@
 
 namespace Ostra {
 
-// Caches the loaded assets of one kind by file name. Above the kind's maximum, the least recently used ones are
-// released. An asset that is still referenced stays alive.
+// Caches the loaded assets of one kind by file name. If there are more than the kind's maximum, the least recently used
+// assets are released. An asset that is still referenced stays alive.
 class IAssetItemManager : public Bindable {
 public:
   IAssetItemManager(AssetType kind, const std::type_info& objectType) : kind_(kind), objectType_(objectType) {}
@@ -26,27 +26,29 @@ public:
   int32_t maxCount() const { return info().maxCount; }
   std::span<const char* const> DontRemoveByUseTimeFileNames() const { return info().DontRemoveByUseTimeFileNames; }
 
-  // Returns the asset. Loads it at once if necessary. If that fails, reports it and returns null.
+  // Returns an asset by file name. If it isn't cached, loads it at once. If that fails, reports it and returns null.
   std::shared_ptr<Asset> GetAssetItem(const std::string& fileName);
   bool HasAssetItem(const std::string& fileName) const { return assetItemDic_.contains(convertName(fileName)); }
 
   void LoadAssetItems(const std::vector<std::string>& fileNames);
-  // Returns the names that weren't loaded yet. Calls back once for each of them after success or failure.
+  // Starts loading the assets that aren't cached yet, and returns their names. Calls back once for each of these names
+  // after success or failure.
   std::vector<std::string> LoadAssetItemsAsync(
       const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished);
 
   void RemoveAssetItem(const std::string& fileName);
-  void StrategyRelease();  // some kinds ignore it
-  void FixedRelease();
+  void StrategyRelease();  // calls FixedRelease() for most kinds of assets; has no effect for the others
+  void FixedRelease();     // releases all assets if they can be loaded again
 
-  // An asset was released. Owners of copies of the template must destroy them.
+  // Raised when an asset was released. If it was a template, the owner of its copies must destroy them.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
-  // For templates. Returns true while copies of the template are in use. Such a template isn't released to make room
-  // for others.
+  // Only set for templates. Returns true while copies of the template are in use: then the template isn't released to
+  // make room for others.
   std::function<bool(const std::string& fileName)> hasCopiesInUse;
 
 protected:
-  // Hooks for kinds of assets that need more than the properties in AssetTypeInfoAttribute.
+  // Derived classes override these functions if the properties in AssetTypeInfoAttribute aren't enough for their kind
+  // of asset.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
   virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}
@@ -54,8 +56,8 @@ protected:
 
 private:
   struct AssetItem {
-    std::shared_ptr<Asset> Obj;  // null: the file doesn't exist
-    int64_t UseTime = 0;         // number of the last access; unique in this cache
+    std::shared_ptr<Asset> Obj;  // null: the asset couldn't be loaded
+    int64_t UseTime = 0;  // number of the last access to the asset; the lowest number is the least recently used asset
     bool DontRemoveByUseTime = false;
   };
 

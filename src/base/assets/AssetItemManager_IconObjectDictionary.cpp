@@ -44,7 +44,7 @@ std::shared_ptr<Sprite> AssetItemManager_IconObjectDictionary::GetIconSprite(
   return icons ? icons->Item(name) : nullptr;
 }
 
-const Described<ObjectDictionary> kObjectDictionary =
+const MemberTable<ObjectDictionary> kObjectDictionary =
     Members<&ObjectDictionary::Objects, &ObjectDictionary::Init, &ObjectDictionary::Item>{};
 
 }  // namespace Ostra

@@ -19,7 +19,8 @@ public:
   std::vector<std::shared_ptr<Sprite>> Objects;
 
   void Init();                                                 // call it once before Item()
-  std::shared_ptr<Sprite> Item(const std::string& key) const;  // null if the set doesn't contain it
+  // Returns an icon by name; null if the set has no such icon.
+  std::shared_ptr<Sprite> Item(const std::string& key) const;
 
 private:
   bool isInit_ = false;

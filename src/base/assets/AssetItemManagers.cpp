@@ -40,7 +40,7 @@ void AssetItemManager_GameUI::onAdded(const std::string& fileName, const std::sh
   }
 }
 
-const DescribedEnum<FirstLoadType> kFirstLoadType = Members<FirstLoadType::Button, FirstLoadType::Public,
+const EnumTable<FirstLoadType> kFirstLoadType = Members<FirstLoadType::Button, FirstLoadType::Public,
     FirstLoadType::Main, FirstLoadType::Font, FirstLoadType::OtherAssets, FirstLoadType::Shader>{};
 
 }  // namespace Ostra

@@ -51,8 +51,8 @@ void AssetLoadTypeManager::Init() {
     for (const std::string& name : item.StringNames) names_.emplace(item.AssetType, lowerCase(name));
 }
 
-// Adds the files in the asset folders to the list. Files only appear there when they are complete. Files of an
-// unfinished update are skipped.
+// Adds the files in the data folder's asset folders to the list of updated assets. Files only appear there when they
+// are complete. Files of an unfinished update are skipped.
 void AssetLoadTypeManager::findUpdatedFiles() {
   const std::filesystem::path root = AppPersistentDataPathFileHelper::BasePath(), assets = root / "gameassets";
   if (!std::filesystem::is_directory(assets)) return;
@@ -75,7 +75,7 @@ void AssetLoadTypeManager::clearList() {
   names_.clear();
 }
 
-// Adds all files or none, and writes the list once.
+// Adds all files to the list of updated assets, or none if a path is invalid. Writes the list once.
 void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>& paths) {
   std::vector<std::pair<AssetType, std::string>> places;
   for (const std::string& path : paths) {
@@ -142,8 +142,8 @@ void AssetLoadTypeManager::DeleteAssetLoadTypeDataList() {
   clearList();
 }
 
-const Described<AssetLoadTypeItem> kAssetLoadTypeItem =
+const MemberTable<AssetLoadTypeItem> kAssetLoadTypeItem =
     Members<&AssetLoadTypeItem::AssetType, &AssetLoadTypeItem::StringNames>{};
-const Described<AssetLoadTypeData> kAssetLoadTypeData = Members<&AssetLoadTypeData::AssetLoadTypeItemList>{};
+const MemberTable<AssetLoadTypeData> kAssetLoadTypeData = Members<&AssetLoadTypeData::AssetLoadTypeItemList>{};
 
 }  // namespace Ostra

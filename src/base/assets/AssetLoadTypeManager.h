@@ -14,17 +14,19 @@ namespace Ostra {
 
 struct AssetLoadTypeItem {
   Ostra::AssetType AssetType{};
-  std::vector<std::string> StringNames;  // in the order in which they were added; each name once, ignoring case
+  // Names of the assets in the order in which they were added; each name once, ignoring case.
+  std::vector<std::string> StringNames;
 };
 struct AssetLoadTypeData {
   std::vector<AssetLoadTypeItem> AssetLoadTypeItemList;
 };
 
-// Knows which assets were updated. These are read from the data folder, all others from the package. Can be used from
-// any thread, because downloads end on workers.
+// Knows which assets were updated. Updated assets are read from the data folder, all others from the package. Can be
+// used from any thread, because downloads end on workers.
 class AssetLoadTypeManager {
 public:
-  static constexpr const char* assetLoadTypeDataName = "AssetLoadTypeData.txt";  // in the data folder
+  // File in the data folder with the list of updated assets.
+  static constexpr const char* assetLoadTypeDataName = "AssetLoadTypeData.txt";
   static AssetLoadTypeManager& Instance();
 
   // Returns whether an untrusted path is that of an asset, "gameassets/KIND/NAME", and doesn't leave that folder.
@@ -36,7 +38,7 @@ public:
   // folder. Throws if the path isn't that of an asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
-  bool isUpdated(const std::string& path) const;  // whether the file was added
+  bool isUpdated(const std::string& path) const;  // whether the file is in the list of updated assets
   std::vector<AssetLoadTypeItem> GetAssetLoadTypeDataList();
   std::vector<std::string> GetAssetLoadTypeItemNames(AssetType kind);
   bool GetIsBeAssetLoadTypeItemName(AssetType kind, const std::string& name) const;
@@ -48,7 +50,7 @@ private:
   void findUpdatedFiles();
 
   mutable std::recursive_mutex mutex_;
-  std::optional<AssetLoadTypeData> assetLoadTypeData_;  // none until it is read
+  std::optional<AssetLoadTypeData> assetLoadTypeData_;  // the list of updated assets; none until it is read
   std::set<std::pair<AssetType, std::string>> names_;   // kind and lower-case name of each updated asset
 };
 

@@ -74,14 +74,13 @@ std::string AssetTypeInfoAttribute::AssetPath() const {
   return fmt::format("GameAssets/{}/{{0}}", isTable ? "ExcelData" : name);
 }
 
-const DescribedEnum<AssetType> kAssetType = []<size_t... Kind>(std::index_sequence<Kind...>) {
-  return DescribedEnum<AssetType>{{kInfos[Kind].name, static_cast<AssetType>(Kind)}...};
-}
-(std::make_index_sequence<std::size(kInfos)>());
+const EnumTable<AssetType> kAssetType = []<size_t... Kind>(std::index_sequence<Kind...>) {
+  return EnumTable<AssetType>{{kInfos[Kind].name, static_cast<AssetType>(Kind)}...};
+}(std::make_index_sequence<std::size(kInfos)>());
 
-const Described<NeedLoadAssetsItem> kNeedLoadAssetsItem =
+const MemberTable<NeedLoadAssetsItem> kNeedLoadAssetsItem =
     Members<&NeedLoadAssetsItem::AssetType, &NeedLoadAssetsItem::FileNames>{};
-const Described<NeedCacheAssetItem> kNeedCacheAssetItem =
+const MemberTable<NeedCacheAssetItem> kNeedCacheAssetItem =
     Members<&NeedCacheAssetItem::AssetType, &NeedCacheAssetItem::FileName, &NeedCacheAssetItem::UseCount>{};
 
 }  // namespace Ostra

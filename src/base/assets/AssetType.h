@@ -51,7 +51,7 @@ enum class AssetType : int32_t {
 // Whether the function StrategyRelease empties the cache of a kind. FixedRelease always empties it.
 enum class StrategyRelease { Clears, Ignored };
 
-// The properties of each kind. The class of its objects is defined in AssetItemManagers.h.
+// The properties of each kind of asset. AssetItemManagers.h defines which C++ class the assets of a kind have.
 struct AssetTypeInfoAttribute {
   const char* name;
   const char* Extension;  // file name extension of the source file

@@ -66,6 +66,6 @@ void AudioSourcePlayerScript::SetSoundVolume(float volume) {
   for (const Ref<Ostra::AudioSource>& source : sounds_) source->setVolume(volume);
 }
 
-const Described<AudioSourcePlayerScript> kAudioSourcePlayerScript = Members<&AudioSourcePlayerScript::AudioSource>{};
+const MemberTable<AudioSourcePlayerScript> kAudioSourcePlayerScript = Members<&AudioSourcePlayerScript::AudioSource>{};
 
 }  // namespace Ostra

@@ -13,7 +13,7 @@ namespace Ostra {
 // time.
 class AudioSourcePlayerScript : public Component {
 public:
-  Ref<Ostra::AudioSource> AudioSource;  // for music; on a child object
+  Ref<Ostra::AudioSource> AudioSource;  // plays the music; belongs to a child object
 
   void Init();  // creates the audio sources for short sounds
 
@@ -26,7 +26,8 @@ public:
   void SetSoundVolume(float volume);
 
 private:
-  Ref<Ostra::AudioSource> playing(const std::string& clipName) const;  // null: it isn't playing
+  // Returns the source that plays this clip; null: none does.
+  Ref<Ostra::AudioSource> playing(const std::string& clipName) const;
 
   std::vector<Ref<Ostra::AudioSource>> sounds_;
 };

@@ -57,7 +57,7 @@ public:
   }
 
 private:
-  // Removes destroyed objects. A scene destroys the borrowed objects that it contains.
+  // Removes destroyed objects from `items` and returns it. Borrowed objects can be destroyed together with their scene.
   static const std::vector<T>& present(std::vector<T>& items) {
     std::erase_if(items, [](const T& item) { return !item; });
     return items;

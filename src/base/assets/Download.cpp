@@ -12,7 +12,8 @@ namespace {
 
 Global<Ref<Download>> present;
 
-// If the package is a single file, addresses in it look like this: "jar:file:///data/game!/assets/VersionData.txt".
+// Converts an address to the path of a file. If the package is a single file, addresses of files in the package look
+// like this: "jar:file:///data/game!/assets/VersionData.txt".
 std::string localPath(const std::string& address) {
   constexpr std::string_view kPackage = "jar:file://", kInside = "!/assets/";
   const size_t end = address.find(kInside);
@@ -62,6 +63,6 @@ Routine Download::fetch(std::string address, std::function<void(const DownloadRe
   onDone(got);
 }
 
-const Described<Download> kDownload = {};
+const MemberTable<Download> kDownload = {};
 
 }  // namespace Ostra

@@ -10,7 +10,7 @@ namespace Ostra {
 // The result of a download.
 struct DownloadResult {
   std::string address;
-  std::string bytes;  // UTF-8 for texts
+  std::string bytes;  // content of the file; texts are in UTF-8
   std::string error;  // empty after success
 };
 
@@ -26,7 +26,7 @@ public:
   RoutineHandle DownFile(const std::string& address, OnFinished onFinished, OnError onError);
   // Without a connection, calls back with an empty text. Other errors are logged, and there is no callback.
   RoutineHandle DownFile(const std::string& address, std::function<void(const std::string& bytes)> onFinished);
-  // Passes the parameter on to the callback.
+  // Also passes `parameter` to `onFinished`.
   template <class Parameter, class Finished>
   RoutineHandle DownFile(const std::string& address, Parameter parameter, Finished onFinished, OnError onError) {
     return DownFile(

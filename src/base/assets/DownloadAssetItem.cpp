@@ -69,7 +69,8 @@ void DownloadAssetItem::Dispose() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(message->RequestContext());
 }
 
-// An empty piece marks the end. Waiting for the disk would delay the other files, so a worker finishes the file.
+// Receives a piece of the file; an empty piece marks the end. Then a worker finishes the file, because waiting for the
+// disk here would delay the other downloads.
 void DownloadAssetItem::receive(int attempt, std::string_view piece) {
   if (!piece.empty()) return write(attempt, piece);
   {
@@ -77,7 +78,7 @@ void DownloadAssetItem::receive(int attempt, std::string_view piece) {
     if (attempt != attempt_ || !stream_) return;
     hasArrived_ = true;
   }
-  // Without the lock, because waiting for a free worker may take a while and the game may end meanwhile.
+  // The lock is already released, because waiting for a free worker may take a while and the game may end meanwhile.
   ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
 }
 

@@ -15,8 +15,8 @@ class HttpMessage;
 
 namespace Ostra::GameVersion {
 
-// Downloads a file of an update. The file replaces the old one only after it was received completely and matches the
-// manifest. It can only be written to the asset folders.
+// Downloads a file of an update. The new file replaces the old one only after it was received completely and matches
+// the manifest. Files outside the asset folders are refused.
 class DownloadAssetItem : public std::enable_shared_from_this<DownloadAssetItem> {
 public:
   static constexpr const char* tempFilesFolder = "tempFiles/";
@@ -25,10 +25,10 @@ public:
   DownloadAssetItem(std::string address, AssetVersionData file);
   ~DownloadAssetItem();
 
-  // Can be called on any thread.
-  // Receives the number of new bytes; negative: these bytes must be downloaded again.
+  // Receives the number of new bytes. If it is negative, these bytes must be downloaded again. May be called on any
+  // thread.
   std::function<void(int64_t bytes)> OnDownload;
-  // Called on the main thread.
+  // These two callbacks are called on the main thread.
   std::function<void(DownloadAssetItem&)> OnDownloadFinished;
   std::function<void(DownloadAssetItem&, const std::string& text)> OnError;
 
@@ -52,7 +52,7 @@ private:
   std::shared_ptr<HttpMessage> message_;
 
   std::mutex mutex_;  // pieces arrive on the requests' thread
-  int attempt_ = 0;   // pieces of earlier attempts are ignored
+  int attempt_ = 0;   // number of the current attempt; data of earlier attempts is ignored
   std::unique_ptr<FileStream> stream_;
   int64_t received_ = 0;
   bool hasArrived_ = false;  // all bytes were received; a worker finishes the file

@@ -24,7 +24,7 @@ constexpr float kSaveDelay = 5;
 constexpr int kAttempts = 3;
 constexpr size_t kLongestName = 200;
 
-// The name comes from a URL, so it must be checked.
+// Returns whether a name from a URL can be used for a file in the cache's folder.
 bool isFileName(const std::string& name) {
   return !name.empty() && name.size() <= kLongestName && name != "." && name != ".." && !name.starts_with(kIndex) &&
          std::ranges::none_of(name, [](char c) { return c == '\\' || (c >= 0 && c < ' '); });
@@ -189,10 +189,10 @@ void DownloadCacheFileManager::ClearCacheFile() {
   Files::DeleteDir(kFolder, true);
 }
 
-const DescribedEnum<CacheAssetType> kCacheAssetType = Members<CacheAssetType::Texture2D>{};
-const Described<CacheFileInfo> kCacheFileInfo = Members<&CacheFileInfo::FileName, &CacheFileInfo::ExtensionName,
+const EnumTable<CacheAssetType> kCacheAssetType = Members<CacheAssetType::Texture2D>{};
+const MemberTable<CacheFileInfo> kCacheFileInfo = Members<&CacheFileInfo::FileName, &CacheFileInfo::ExtensionName,
     &CacheFileInfo::FilePath, &CacheFileInfo::DownloadHttp, &CacheFileInfo::Size, &CacheFileInfo::IsDamage>{};
-const Described<DownloadCacheFileManager> kDownloadCacheFileManager =
+const MemberTable<DownloadCacheFileManager> kDownloadCacheFileManager =
     Members<&DownloadCacheFileManager::Instance, &DownloadCacheFileManager::IsCacheAssetInMemory,
         &DownloadCacheFileManager::ClearCacheAssets, &DownloadCacheFileManager::ClearCacheFile>{};
 

@@ -22,18 +22,18 @@ enum class CacheAssetType : int32_t { Texture2D };
 
 // An entry in the index of cached files.
 struct CacheFileInfo {
-  std::string FileName;       // without extension
-  std::string ExtensionName;  // including the dot
-  std::string FilePath;       // relative to the cache's folder
+  std::string FileName;       // name of the file without its extension
+  std::string ExtensionName;  // extension of the file, including the dot
+  std::string FilePath;       // path of the file, relative to the cache's folder
   std::string DownloadHttp;   // the full URL
   int64_t Size = 0;
-  bool IsDamage = false;  // true: it must be downloaded again
+  bool IsDamage = false;  // true: the file must be downloaded again
 };
 
 struct CacheFileItem {
   CacheFileInfo FileInfo;
-  bool IsCheckedFile = false;  // the server has confirmed its size since the client started
-  bool IsFillAsset = false;    // loading it into memory has ended, even if it failed
+  bool IsCheckedFile = false;  // the server has confirmed the file's size since the client started
+  bool IsFillAsset = false;    // loading the file into memory has ended, even if it failed
   std::shared_ptr<Asset> TargetObj;
 };
 
@@ -59,7 +59,7 @@ public:
     return found;
   }
   bool IsCacheAssetInMemory(const std::string& address) const;
-  void ClearCacheAssets();  // removes them from memory only
+  void ClearCacheAssets();  // removes the pictures from memory, but keeps the files
   void ClearCacheFile();    // also deletes the files
 
 private:
@@ -80,7 +80,7 @@ private:
   void addCacheFileInfo(CacheFileInfo info);
   void save();
 
-  DicList<std::string, Item> items_;  // by URL
+  DicList<std::string, Item> items_;  // cached files by URL
   std::shared_ptr<CoolTimeInfo> saving_;
 };
 

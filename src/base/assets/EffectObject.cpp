@@ -40,7 +40,7 @@ void EffectObject::onEnabled() {
 
 void EffectObject::ResourceEffectEnd() { PoolInstantiater::UnSpawn(true, object()); }
 
-const Described<EffectObject> kEffectObject =
+const MemberTable<EffectObject> kEffectObject =
     Members<&EffectObject::particleSystem, &EffectObject::time, &EffectObject::ResourceEffectEnd>{};
 
 }  // namespace Ostra

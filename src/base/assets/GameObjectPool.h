@@ -25,7 +25,7 @@ public:
   AssetType targetAssetType() const { return kind_; }
   int32_t GetMaxCacheCount(const std::string& name) const;
 
-  // Returns an inactive copy. Creates one if none is free; returns null if the maximum is in use.
+  // Returns an inactive copy. Creates one if none is free. Returns null if the maximum number of copies is in use.
   Ref<Object> OutPool(const std::string& name);
   void InPool(Ref<Object> instance);
   // Adds copies that were created elsewhere.
@@ -79,8 +79,9 @@ public:
   std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(
       const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
+  // Merges entries for the same template and adds up their numbers.
   static std::vector<NeedCacheAssetItem> CheckSame(const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
-  // Subtracts the copies that the pools already have from the needed numbers.
+  // Reduces each UseCount to the number of copies that must still be created. The maximum of the pool limits it.
   void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
 private:

@@ -126,8 +126,8 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
 
 // --- The sandbox.
 
-// Deletes the version file first and creates it last. A sandbox is only used if it has a version file, so an incomplete
-// one is never used.
+// Deletes the version file first. A new sandbox gets its version file last. So an incomplete sandbox has no version
+// file, and is never used.
 void GameVersionManager::DeleteSandBoxAssets() {
   stopDownloads();
   needCheckServerAssetList(true);
@@ -174,7 +174,7 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
   if (!AssetLoadTypeManager::isAssetPath(filePath)) throw Error("'{}' isn't the path of an asset", filePath);
   needCheckServerAssetList(true);
   if (copyFiles_.CopyFileItemList.empty())
-    // Needed if no check has read the file yet.
+    // Reads the saved state of the update, if no check has read it yet.
     copyFiles_ = jsonFileToObject<CopyFiles>(downFilesName).value_or(copyFiles_);
   copyFiles_.expect({{filePath}});
   saveCopyFiles(downFilesName);
@@ -258,7 +258,8 @@ void GameVersionManager::StartDownloadAssets(const std::vector<AssetVersionData>
   nowDownSize_ = 0;
   reportFileErrors([&] {
     copyFiles_.expect(files_);
-    // Written once before the start, so that after any interruption the next check examines these files.
+    // The list of files is saved before the downloads start, so that the next check examines these files after any
+    // interruption.
     saveCopyFiles(downFilesName);
     downloadAssets();
   });
@@ -328,7 +329,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     copyFiles_ = {};
   } catch (const std::exception& error) {
     Log::error("Finishing the update: {}", error.what());
-    // All assets are in place, so the game can continue. The next check tries to write the records again.
+    // If nothing was downloaded, the game can continue. The next check tries to write the records again.
     if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
   }
   CoolTimeManager::Instance().AddCoolTimeEvent(0, [this, state] {
@@ -395,7 +396,7 @@ void GameVersionManager::downObjectForJson(
       [=](HttpMessage& message) { onError(message.RequestContext()->ErrorText()); });
 }
 
-// Saved at once. If the setting were lost, the next check wouldn't look for missing files.
+// The setting is saved at once. If it were lost, the next check wouldn't look for missing files.
 void GameVersionManager::needCheckServerAssetList(bool value) {
   if (needCheckServerAssetList() == value) return;
   service<Preferences>().setInt(kNeedCheck, value);
@@ -422,9 +423,9 @@ void GameVersionManager::reportFileErrors(const std::function<void()>& work) {
   }
 }
 
-const DescribedEnum<UpdateFinishState> kUpdateFinishState =
+const EnumTable<UpdateFinishState> kUpdateFinishState =
     Members<UpdateFinishState::LoginGame, UpdateFinishState::AnewStart, UpdateFinishState::NoHotterUpdate>{};
-const Described<GameVersionManager> kGameVersionManager =
+const MemberTable<GameVersionManager> kGameVersionManager =
     Members<&GameVersionManager::Instance, &GameVersionManager::GameVersion, &GameVersionManager::DeleteSandBoxAssets,
         &GameVersionManager::RemoveSandboxAssetVersionData, &GameVersionManager::updateGameVersionText>{};
 

@@ -16,17 +16,17 @@ namespace Ostra::GameVersion {
 
 class DownloadAssetItem;
 
-// The files in use. SandboxBeNull: the package's, because there is no sandbox. AppBig: the package's, because they are
-// newer than the sandbox.
+// The files that the client uses: those of the installed package or those of the sandbox (see GameVersionManager).
+// SandboxBeNull: the package, because there is no sandbox. AppBig: the package, because it is newer than the sandbox.
 enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
 
-// How a check ended. NoHotterUpdate: no update was needed. AnewStart: files were replaced, so the client must load them
-// again. LoginGame is never reported.
+// The result of a check for updates. NoHotterUpdate: no update was needed. AnewStart: files were replaced, so the
+// client must load them again. LoginGame is never reported.
 enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 
-// Updates the assets. They are installed with the package. Updated files are in the data folder, which is called
-// the sandbox and has its own list of files. The client can be stopped at any moment: the next start finds either the
-// old or the new files, and continues the update.
+// Updates the assets. The original files are in the installed package. Updated files are in the data folder, which is
+// called the sandbox and has its own list of files. The client can be stopped at any moment: the next start finds
+// either the old or the new files, and continues the update.
 //
 //   GetCurrentVersionState          finds out whether package or sandbox is in use
 //   CheckAppVersionAndSandboxVersion  asks the server; the result is one of the events below
@@ -56,7 +56,8 @@ public:
   void StartDownloadAssets(const std::vector<AssetVersionData>& files);
 
   void DeleteSandBoxAssets();
-  void RemoveSandboxAssetVersionData(const std::string& filePath);  // the next check downloads the file again
+  // Makes the next check for updates download the file again.
+  void RemoveSandboxAssetVersionData(const std::string& filePath);
   void saveCopyFiles(const std::string& fileName);                  // saves the progress of the update
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
   static std::set<std::string> unfinishedFiles();  // files that an unfinished update may have replaced
@@ -101,8 +102,8 @@ private:
   VersionData appVersionData_, serverVersionData_;
   std::optional<VersionData> sandboxVersionData_;
   VersionManifest serverAssetList_;
-  std::optional<VersionManifest> sandboxAssetList_;  // none until it is read
-  std::string currentServerDownloadPath_;            // {0} stands for the path of a file
+  std::optional<VersionManifest> sandboxAssetList_;  // list of the files in the sandbox; none until it is read
+  std::string currentServerDownloadPath_;            // address of the server's files; {0} stands for the path of a file
 
   std::vector<AssetVersionData> files_;  // files to download
   size_t next_ = 0;

@@ -21,7 +21,7 @@ class Archive;
 
 struct LoadAssetItem {
   std::string FileName;        // the requested name
-  std::shared_ptr<Asset> Obj;  // null: the file doesn't exist
+  std::shared_ptr<Asset> Obj;  // null: the asset couldn't be loaded
   Ostra::AssetType AssetType{};
 };
 
@@ -34,19 +34,20 @@ public:
   void LoadMode(LoadAssetMode mode) { loadMode_ = mode; }
   bool isBundleMode();  // true: assets come from files and can be loaded again
 
-  // Returns one result per name, in order. Its asset is null if the file doesn't contain an asset with its own name.
-  // For the type Archive, the result is the open file.
+  // Returns one result per name, in the same order. If a file can't be opened, the asset in its result is null. If a
+  // file contains no asset with the file's name, the result itself is null. If isBundleMode() is false, all results are
+  // null. For the type Archive, the asset is the open file.
   std::vector<std::shared_ptr<LoadAssetItem>> LoadAssetItemByNames(
       AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames);
 
+  using OnLoadAssetItem = Callback<const LoadAssetItem&>;
   // Loads the files over the next frames. Calls back once for each name after success or failure. Requests for a name
   // that is already being loaded share the result.
-  using OnLoadAssetItem = Callback<const LoadAssetItem&>;
   void LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames,
       const OnLoadAssetItem& onLoadAssetItem);
 
-  // Call it if a downloaded script fails although it is signed: from now on the installed one is used. Returns false if
-  // that was already the case.
+  // Call it if a downloaded script fails although it is signed. From then on, the installed script is used. Returns
+  // false if the installed script was already in use.
   bool GiveUpScript(AssetType kind, const std::string& fileName);
 
   Event<AssetType, const std::string&> OnLoadAssetItemError;  // raised when a file can't be opened

@@ -64,6 +64,6 @@ bool LoadCache::IsExistFile(const std::string& path) { return std::filesystem::i
 bool LoadCache::IsExistDirectory(const std::string& path) { return std::filesystem::is_directory(path); }
 void LoadCache::CreateDirectory(const std::string& path) { std::filesystem::create_directories(path); }
 
-const Described<LoadCache> kLoadCache = Members<&LoadCache::fileCount>{};
+const MemberTable<LoadCache> kLoadCache = Members<&LoadCache::fileCount>{};
 
 }  // namespace Ostra

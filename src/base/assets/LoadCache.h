@@ -22,8 +22,9 @@ public:
 
   // Downloads to a full path. Replaces the old file only if the MD5 hash matches. Returns false after any failure.
   static bool DownloadFile(const std::string& address, const std::string& path, const std::string& md5);
-  static std::string GetMD5HashFromFile(const std::string& path);  // in lower case
-  static std::string FileToString(const std::string& path);        // empty if it can't be read
+  // Returns the hash as hexadecimal digits in lower case.
+  static std::string GetMD5HashFromFile(const std::string& path);
+  static std::string FileToString(const std::string& path);  // returns an empty text if the file can't be read
   static bool IsExistFile(const std::string& path);
   static bool IsExistDirectory(const std::string& path);
   static void CreateDirectory(const std::string& path);

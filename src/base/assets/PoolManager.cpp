@@ -168,7 +168,7 @@ void PoolInstantiater::UnSpawn(bool, Ref<Object> object, float delay) {
   PoolManager::Instance().UnSpawn(delay, object);
 }
 
-const Described<BattleFramework::ObjectID> kObjectID = Members<&BattleFramework::ObjectID::ID>{};
-const Described<PoolManager> kPoolManager = {};
+const MemberTable<BattleFramework::ObjectID> kObjectID = Members<&BattleFramework::ObjectID::ID>{};
+const MemberTable<PoolManager> kPoolManager = {};
 
 }  // namespace Ostra

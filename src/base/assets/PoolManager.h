@@ -19,8 +19,8 @@ public:
   int32_t GetID() const { return ID; }
   void SetID(int32_t id) { ID = id; }
 
-  bool isAvailable = false;  // true while it is in the pool
-  uint32_t spawns = 0;       // how often it was taken from the pool; detects a delayed return that is out of date
+  bool isAvailable = false;  // true while the object is in its pool
+  uint32_t spawns = 0;  // how often the object was taken from its pool; detects a delayed return that is out of date
 };
 
 // Copies of one template. The copy that was returned last is reused first.
@@ -34,7 +34,7 @@ public:
   void MatchPopulation(int32_t total) { PrePopulate(total - GetTotalCount()); }
 
   Ref<Object> Spawn(vec3 position, const quat& rotation);  // returns an inactive copy; creates one if none is free
-  void Unspawn(Object& instance, ObjectID& id);            // has no effect if it is already in the pool
+  void Unspawn(Object& instance, ObjectID& id);            // has no effect if the copy is already in the pool
   void UnspawnAll();                                       // destroys all copies
   void HideInHierarchy(Ref<Object> parent);
 
@@ -58,7 +58,8 @@ public:
   bool IsHasPool(const std::string& name) const { return byName_.contains(name); }
   void AddPool(const std::string& name, const std::shared_ptr<Template>& prefab);
   void PrePopulate(const std::string& name, int32_t count);
-  Ref<Object> Spawn(const std::string& name, vec3 position, const quat& rotation);  // null without a pool
+  // Returns null if there is no pool with this name.
+  Ref<Object> Spawn(const std::string& name, vec3 position, const quat& rotation);
   void UnSpawn(Ref<Object> object);  // destroys objects that belong to no pool
   void UnSpawn(float delay, Ref<Object> object);
   std::string ToString() const;
@@ -81,7 +82,8 @@ public:
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
   // For effects that aren't cached in advance, e.g. in battles: the first call loads the effect and creates its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);
-  static void UnSpawn(bool isPool, Ref<Object> object);  // isPool false: only hides it
+  // If `isPool` is true, returns the object to its pool. If it is false, only hides the object.
+  static void UnSpawn(bool isPool, Ref<Object> object);
   static void UnSpawn(bool isPool, Ref<Object> object, float delay);
 };
 

@@ -22,7 +22,7 @@ private:
   void loadNext();
   void handleOnLoadOne(const LoadAssetItem& item);
 
-  std::vector<NeedLoadAssetsItem> needLoadItems_;  // one per kind
+  std::vector<NeedLoadAssetsItem> needLoadItems_;  // one entry per kind of asset
   size_t needLoadItemIndex_ = 0;
   int32_t sumCount_ = 0, loadCount_ = 0;  // number of files to load, and of those that are done
   int32_t nowLoading_ = 0;

@@ -67,7 +67,7 @@ void SoundManager::PlayMusic(const std::string& name, bool loop) {
 }
 
 void SoundManager::StopMusic() {
-  if (AudioSourcePool) AudioSourcePool->StopMusic();  // null while the game ends
+  if (AudioSourcePool) AudioSourcePool->StopMusic();  // the audio sources may already be destroyed while the game ends
 }
 
 bool SoundManager::isHeard(const std::string& name, UnitPosType filter, Ref<Component> unit) const {
@@ -118,10 +118,10 @@ void SoundManager::Clear() {
 }
 
 using GameLib::KvUnit::UnitPosType;
-const DescribedEnum<UnitPosType> kUnitPosType = Members<UnitPosType::All, UnitPosType::InCamera>{};
+const EnumTable<UnitPosType> kUnitPosType = Members<UnitPosType::All, UnitPosType::InCamera>{};
 
 // Scripts call these functions like this: native.SoundManager.Instance():PlayVoice("VOICE_yunque_recruit")
-const Described<SoundManager> kSoundManager = {
+const MemberTable<SoundManager> kSoundManager = {
     Members<&SoundManager::Instance, &SoundManager::AudioSourcePool, &SoundManager::PlayMusic, &SoundManager::StopMusic,
         &SoundManager::PlaySound, &SoundManager::StopSound, &SoundManager::PlayVoice, &SoundManager::StopVoive,
         &SoundManager::SetMusicVolume, &SoundManager::SetSoundVolume, &SoundManager::GetSoundEffectObj,

@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace GameLib::KvUnit {
 
-enum class UnitPosType { All, InCamera };  // InCamera: only audible while the unit is visible
+enum class UnitPosType { All, InCamera };  // InCamera: only played if the unit is visible at that moment
 
 }  // namespace GameLib::KvUnit
 
@@ -19,7 +19,7 @@ class SoundManager : public Component {
 public:
   using UnitPosType = GameLib::KvUnit::UnitPosType;
 
-  static SoundManager& Instance();  // the scene's instance; created if there is none
+  static SoundManager& Instance();  // created at the first call, unless the scene contains one
   Ref<AudioSourcePlayerScript> AudioSourcePool;
 
   void PlayMusic(const std::string& name, bool loop);
@@ -30,7 +30,7 @@ public:
       Ref<Component> unit = {}, bool loop = false);
   void StopSound(const std::string& clipName);
 
-  // Plays at most one voice every two seconds. Returns false if the voice isn't played.
+  // Plays at most one voice every two seconds; `loop` has no effect. Returns false if the voice isn't played.
   bool PlayVoice(
       const std::string& name, UnitPosType filter = UnitPosType::All, Ref<Component> unit = {}, bool loop = false);
   void StopVoive(const std::string& clipName) { StopSound(clipName); }

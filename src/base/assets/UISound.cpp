@@ -15,7 +15,7 @@ void UISound::onStart() {
     toggle->onValueChanged += {this, &UISound::OnToggleValueChanged};
 }
 
-// Searches for the event by name, because sounds can't use the class of buttons: it belongs to a later folder.
+// Searches for the event by name. The class GameButton can't be used here, because assets must not depend on ui.
 BoundEvent<>* UISound::enabledClick() const {
   for (const Ref<Component>& each : object().components<Component>()) {
     const Member* event = each->type().field("onEnableClick");
@@ -34,7 +34,7 @@ void UISound::OnToggleValueChanged(bool on) {
 }
 
 using enum UISound::SoundType;
-const DescribedEnum<UISound::SoundType> kSoundType =
+const EnumTable<UISound::SoundType> kSoundType =
     Members<SOUND_NONE, SOUND_OPERATE_BUTTON_COMMON, SOUND_OPERATE_BUTTON_CONFIRM, SOUND_OPERATE_BUTTON_CANCEL,
         SOUND_OPERATE_BUTTON_BACK, SOUND_OPERATE_BUTTON_CLOSE, SOUND_OPERATE_BUTTON_SWITCH,
         SOUND_OPERATE_BUTTON_CAMPAIGN, SOUND_OPERATE_BUTTON_UPGRADE_LEVEL, SOUND_OPERATE_BUTTON_UPGRADE_STAR,
@@ -42,6 +42,6 @@ const DescribedEnum<UISound::SoundType> kSoundType =
         SOUND_OPERATE_BUTTON_RECONSTRUCT, SOUND_OPERATE_BUTTON_RECRUIT, SOUND_OPERATE_BUTTON_SACRIFICE,
         SOUND_OPERATE_BUTTON_COLLECT_COIN, SOUND_OPERATE_BUTTON_COLLECT_GRAIN, SOUND_OPERATE_BUTTON_COMPOSE,
         SOUND_OPERATE_BUTTON_BUY, SOUND_OPERATE_BUTTON_SELL, SOUND_OPERATE_BUTTON_TYPE, SOUND_OPERATE_BUTTON_DIAMOND>{};
-const Described<UISound> kUISound = Members<&UISound::m_type, &UISound::Play>{};
+const MemberTable<UISound> kUISound = Members<&UISound::m_type, &UISound::Play>{};
 
 }  // namespace Ostra

@@ -34,18 +34,18 @@ void CopyFiles::expect(const std::vector<AssetVersionData>& files) {
   for (const AssetVersionData& file : files) CopyFileItemList.push_back({file.FilePath, CopyFileStatus::None});
 }
 
-const Described<VersionData> kVersionData = Members<&VersionData::GameVersion, &VersionData::HotterVersion>{};
-const Described<AssetVersionData> kAssetVersionData =
+const MemberTable<VersionData> kVersionData = Members<&VersionData::GameVersion, &VersionData::HotterVersion>{};
+const MemberTable<AssetVersionData> kAssetVersionData =
     Members<&AssetVersionData::FilePath, &AssetVersionData::FileSize, &AssetVersionData::FileMD5>{};
-const Described<VersionManifest> kVersionManifest = Members<&VersionManifest::FilesData>{};
-const Described<CopyFileItem> kCopyFileItem = Members<&CopyFileItem::FilePath, &CopyFileItem::Status>{};
-const DescribedEnum<CopyFileStatus> kCopyFileStatus =
+const MemberTable<VersionManifest> kVersionManifest = Members<&VersionManifest::FilesData>{};
+const MemberTable<CopyFileItem> kCopyFileItem = Members<&CopyFileItem::FilePath, &CopyFileItem::Status>{};
+const EnumTable<CopyFileStatus> kCopyFileStatus =
     Members<CopyFileStatus::None, CopyFileStatus::Copy, CopyFileStatus::Finished>{};
-const Described<CopyFiles> kCopyFiles =
+const MemberTable<CopyFiles> kCopyFiles =
     Members<&CopyFiles::GameVersion, &CopyFiles::AssetVersion, &CopyFiles::CopyFileItemList>{};
-const Described<VersionCkeckVO> kVersionCkeckVO =
+const MemberTable<VersionCkeckVO> kVersionCkeckVO =
     Members<&VersionCkeckVO::result, &VersionCkeckVO::url, &VersionCkeckVO::audit, &VersionCkeckVO::message>{};
-const Described<ServerVersionData> kServerVersionData =
+const MemberTable<ServerVersionData> kServerVersionData =
     Members<&ServerVersionData::cVersionCheckVO, &ServerVersionData::downUrl, &ServerVersionData::versCode>{};
 
 }  // namespace Ostra::GameVersion

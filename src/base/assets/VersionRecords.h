@@ -31,8 +31,8 @@ struct VersionManifest {
 std::vector<AssetVersionData> changedFiles(
     const std::vector<AssetVersionData>& now, const std::vector<AssetVersionData>& before);
 
-// The progress of a file in an update. None: the old file may have been replaced, and its content is unknown.
-// Copy: the new file is in its place. Finished isn't used.
+// The progress of a file in an update. None: the update may already have replaced the old file, so it isn't known which
+// content the file has. Copy: the new file is in its place. Finished isn't used.
 enum class CopyFileStatus : int32_t { None, Copy, Finished };
 struct CopyFileItem {
   std::string FilePath;

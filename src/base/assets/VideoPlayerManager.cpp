@@ -56,7 +56,8 @@ void VideoPlayerManager::Dispose() {
   playerCtrl_ = nullptr;
 }
 
-const Described<VideoPlayerManager> kVideoPlayerManager = Members<&VideoPlayerManager::OnEnd, &VideoPlayerManager::Play,
-    &VideoPlayerManager::Stop, &VideoPlayerManager::PlayStop, &VideoPlayerManager::Dispose>{};
+const MemberTable<VideoPlayerManager> kVideoPlayerManager =
+    Members<&VideoPlayerManager::OnEnd, &VideoPlayerManager::Play, &VideoPlayerManager::Stop,
+        &VideoPlayerManager::PlayStop, &VideoPlayerManager::Dispose>{};
 
 }  // namespace Ostra

@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-// Plays a video in an image of the interface. The image's object is destroyed at the end, so each video needs its own.
+// Plays a video in an image of the interface. The image's object is destroyed at the end, so each video needs its own
+// image.
 class VideoPlayerManager : public Bindable {
 public:
   Callback<> OnEnd;  // called when a video without a loop ends

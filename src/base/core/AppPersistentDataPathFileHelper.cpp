@@ -9,7 +9,8 @@ namespace {
 
 namespace fs = std::filesystem;
 
-// ".." may occur in a path, but the path must not leave the root.
+// Returns whether a relative path stays inside of its folder. The path may contain "..", as long as it doesn't leave
+// the folder.
 bool staysInside(std::string_view path) {
   int depth = 0;
   for (size_t start = 0; start <= path.size();) {

@@ -9,11 +9,12 @@
 
 namespace Ostra {
 
-// Accesses files in the client's data folder. Paths are relative to that folder unless the function's name says
-// otherwise. Some paths come from downloaded lists, so a path that leaves the folder throws. Other failures throw, too.
+// Accesses files in the client's data folder. Paths are relative to that folder, except in functions with ByFullPath in
+// their names. A relative path that leaves the folder throws, because some paths come from downloaded lists. Other
+// failures throw, too.
 class AppPersistentDataPathFileHelper {
 public:
-  static std::string BasePath();  // ends with "/"
+  static std::string BasePath();  // the full path of the data folder, with "/" at the end
   static std::string FullPath(const std::string& path);
 
   static bool ExistsDir(const std::string& path);
@@ -26,10 +27,11 @@ public:
   static std::shared_ptr<Archive> GetLocalAssetBundle(const std::string& path) {
     return GetLocalAssetBundleByFullPath(FullPath(path));
   }
-  // Null if the file doesn't exist.
+  // Opens an archive with assets. Returns null if the file doesn't exist.
   static std::shared_ptr<Archive> GetLocalAssetBundleByFullPath(const std::string& path);
   static void CreateLocalFile(const std::string& path, const std::string& bytes);
-  static FileStream CreateLocalFile(const std::string& path);  // the file appears when the caller closes the stream
+  // The file appears in the folder when the caller closes the stream.
+  static FileStream CreateLocalFile(const std::string& path);
   static void DeleteFile(const std::string& path) { DeleteFileByFullPath(FullPath(path)); }
   static void DeleteFileByFullPath(const std::string& path);
   static int64_t GetLocalFileSize(const std::string& path) { return GetLocalFileSizeByFullPath(FullPath(path)); }

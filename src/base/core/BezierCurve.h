@@ -9,7 +9,8 @@
 namespace Ostra::ostra_util {
 
 // A Bezier curve from the first point to the last one. The points between them are control points: they bend the curve
-// towards them. t runs from 0 to 1. Other values of t continue the curve beyond its ends.
+// towards them. For t = 0, Evaluate returns the first point, and for t = 1 the last one. Values outside of 0 to 1
+// continue the curve beyond its ends.
 class BezierCurve {
 public:
   virtual ~BezierCurve() = default;
@@ -25,7 +26,7 @@ public:
   explicit BezierCurveOf(const Points& all) : points(all) {}
   explicit BezierCurveOf(std::span<const vec3> first) { SetPoints(first); }
 
-  // Uses the first N points of the list. Throws if the list is shorter.
+  // Sets the curve's points to the first N entries of the list. Throws if the list is shorter.
   void SetPoints(std::span<const vec3> first) {
     if (first.size() < N) throw Error("BezierCurve{} must have {} points.", N, N);
     std::copy_n(first.begin(), N, points.begin());

@@ -12,7 +12,8 @@
 namespace Ostra {
 
 // Reads values in big-endian order. A text is its length in two bytes, followed by its bytes. Configuration tables and
-// StructConvert use this format. Texts are UTF-8, unless `decode` converts them.
+// StructConvert use this format. The bytes of a text are UTF-8. For another encoding, pass a function `decode` that
+// converts them to UTF-8.
 class ByteBuffer_Reader {
 public:
   using Decode = std::function<std::string(std::string_view bytes)>;
@@ -78,7 +79,7 @@ public:
     Close();
     return bytes;
   }
-  void Close() { stream_ = nullptr; }  // later calls throw
+  void Close() { stream_ = nullptr; }  // ends writing to this buffer; later calls throw
 
 private:
   ByteWriter& stream() {

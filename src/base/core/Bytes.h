@@ -21,7 +21,7 @@ namespace Ostra {
 template <class T>
 concept PlainNumber = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Converts the bytes of a number between the given order and the processor's.
+// Converts the bytes of a number between the byte order `order` and the byte order of the processor.
 template <std::endian order, PlainNumber T>
 std::array<char, sizeof(T)> toByteOrder(std::array<char, sizeof(T)> bytes) {
   if constexpr (order != std::endian::native) std::reverse(bytes.begin(), bytes.end());
@@ -50,7 +50,7 @@ public:
     return number<std::endian::little, T>();
   }
 
-  // Returns the next bytes. Throws if `count` is negative or exceeds the rest.
+  // Returns the next `count` bytes. Throws if `count` is negative or if fewer bytes are left.
   std::string_view bytes(std::integral auto count) {
     if (std::cmp_less(count, 0) || std::cmp_greater(count, left())) [[unlikely]]
       throw Error("The data ends too early: {} bytes needed at position {}, {} left", count, position_, left());
@@ -94,7 +94,7 @@ public:
   }
   void bytes(std::string_view run) { written_.append(run); }
 
-  // Overwrites a number at a position, e.g. a length that is only known at the end.
+  // Overwrites a number that was written before. Example: a length that is only known after the data has been written.
   template <PlainNumber T, PlainNumber From>
   void bigAt(size_t position, From value) {
     overwrite(position, raw<std::endian::big, T>(value));

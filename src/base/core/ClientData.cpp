@@ -15,7 +15,7 @@ constexpr const char* kMusicIsMute = "MusicIsMute";
 constexpr const char* kSoundIsMute = "SoundIsMute";
 constexpr const char* kMusicVolume = "MusicVolume";
 constexpr const char* kSoundVolume = "SoundVolume";
-constexpr const char* kNoAutoBattle = "AtuoBattleSettings";  // 0: automatic battles are on
+constexpr const char* kNoAutoBattle = "AtuoBattleSettings";  // 0: AutoBattleSettings() returns true
 constexpr const char* kIsMainViewOpen = "IsMainViewOpen";
 constexpr const char* kIsLookClanChat = "IsLookClanChat";
 constexpr const char* kIsLookNotice = "IsLookNotice";
@@ -66,7 +66,7 @@ void ClientData::SetEngClanChatString(const std::string& text) { stored().setTex
 
 bool ClientData::Quality() const { return GameQualitySetting::Instance().QualityType() == GameQualityType::Low; }
 
-const Described<ClientData> kClientData = Members<&ClientData::Instance, &ClientData::OnMusicMuteChange,
+const MemberTable<ClientData> kClientData = Members<&ClientData::Instance, &ClientData::OnMusicMuteChange,
     &ClientData::OnSoundMuteChange, &ClientData::OnMusicVolumeChange, &ClientData::OnSoundVolumeChange,
     &ClientData::MusicIsMute, &ClientData::SoundIsMute, &ClientData::MusicVolume, &ClientData::SoundVolume,
     &ClientData::SetMusicMute, &ClientData::SetSoundMute, &ClientData::SetMusicVolume, &ClientData::SetSoundVolume,

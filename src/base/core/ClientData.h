@@ -22,12 +22,12 @@ public:
   void SetMusicVolume(float volume);
   void SetSoundVolume(float volume);
 
-  bool AutoBattleSettings() const;  // true by default
+  bool AutoBattleSettings() const;  // true (default): the player's first tap in a battle deploys the whole lineup
   void AutoBattleSettings(bool isAuto);
-  int BattleSpeed() const;  // separate for each user
+  int BattleSpeed() const;  // speed that the player has chosen for battles; 1 by default; stored per user
   void BattleSpeed(int speed);
 
-  // State of the interface. Neither the game nor its scripts use it so far.
+  // The next eight functions store the state of the interface. Neither the game nor its scripts use them so far.
   bool IsMainViewOpen() const;
   void SetIsMainViewOpen(int value);
   int IsLookClanChat() const;
@@ -37,7 +37,7 @@ public:
   std::string EngClanChatString() const;  // the last line of the clan chat that the player has read
   void SetEngClanChatString(const std::string& text);
 
-  bool Quality() const;  // true: low quality
+  bool Quality() const;  // true if the drawing quality is low
   std::string ClientVersion = "v0.8.0";
 };
 

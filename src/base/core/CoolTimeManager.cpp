@@ -98,7 +98,7 @@ std::string CoolTimeManager::Log() const {
   return text;
 }
 
-const Described<CoolTimeInfo> kCoolTimeInfo = Members<&CoolTimeInfo::ID, &CoolTimeInfo::OnTime,
+const MemberTable<CoolTimeInfo> kCoolTimeInfo = Members<&CoolTimeInfo::ID, &CoolTimeInfo::OnTime,
     &CoolTimeInfo::OnComplete, &CoolTimeInfo::CoolTime, &CoolTimeInfo::IgnoreTimeScale, &CoolTimeInfo::IsLoop,
     &CoolTimeInfo::LoopTimes, &CoolTimeInfo::StartTimeMark>{};
 

@@ -10,19 +10,22 @@
 
 namespace Ostra {
 
-// A countdown. The caller fills in the first fields and passes it to the CoolTimeManager. After its end it can be
-// started again.
+// A countdown. The caller sets the fields from `ID` to `IsLoop` and passes the countdown to the CoolTimeManager. A
+// countdown that has ended can be started again.
 struct CoolTimeInfo {
   int32_t ID = 0;          // the caller may use it; the CoolTimeManager doesn't
-  Callback<float> OnTime;  // called each fixed step with the seconds left in this cycle; never below 0
+  Callback<float> OnTime;  // called in each fixed step with the seconds that are left until OnComplete; never below 0
   Callback<> OnComplete;
-  float CoolTime = 0;  // seconds until OnComplete is called; if IsLoop is true, also between two calls
+  // Seconds until OnComplete is called. If IsLoop is true, OnComplete is called again each time after this number of
+  // seconds.
+  float CoolTime = 0;
   bool IgnoreTimeScale = false;
   bool IsLoop = false;
 
   // Set by the CoolTimeManager.
   int32_t LoopTimes = 0;  // number of the current cycle, from 1
-  // Start of the first cycle. All cycles are computed from it, so that they don't drift.
+  // Time at which the countdown was started, in seconds. The ends of all cycles are computed from it, so that small
+  // delays don't add up.
   float StartTimeMark = 0;
 
 private:
@@ -30,19 +33,21 @@ private:
   bool active_ = false;
 };
 
-// Runs all countdowns and repeating timers in RunTimer's fixed step. No timer runs while the time scale is 0.
+// Runs all countdowns and repeating timers in RunTimer's fixed step. No timer runs while the time scale is 0, not even
+// one with IgnoreTimeScale.
 class CoolTimeManager : public Bindable {
 public:
   static CoolTimeManager& Instance();
   CoolTimeManager();
 
-  // Can be called from any thread. Requests of other threads take effect with the next step. Adding an active timer has
-  // no effect.
+  // Can be called from any thread. A request of another thread takes effect with the next fixed step at the latest.
+  // Adding an active timer has no effect.
   void AddCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
   std::shared_ptr<CoolTimeInfo> AddCoolTimeEvent(float coolTime, Callback<> onComplete);
   void RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
 
-  std::string Log() const;  // the number of timers of each class that receives the callbacks
+  // For debugging: the number of active timers for each class whose objects receive the callbacks.
+  std::string Log() const;
 
 private:
   struct Request {

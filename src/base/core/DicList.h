@@ -10,30 +10,31 @@
 
 namespace Ostra {
 
-// A list that doesn't change when its source changes, so it can be iterated safely. Copies share the data.
+// A copy of a list that doesn't change when the original changes, so it can be iterated safely. Copies of this object
+// share the data.
 template <class T>
-class Snapshot {
+class ListSnapshot {
 public:
   using value_type = T;
   using const_iterator = typename std::vector<T>::const_iterator;
 
-  Snapshot() : items_(std::make_shared<std::vector<T>>()) {}
-  explicit Snapshot(const std::vector<T>& items) : items_(std::make_shared<std::vector<T>>(items)) {}
+  ListSnapshot() : items_(std::make_shared<std::vector<T>>()) {}
+  explicit ListSnapshot(const std::vector<T>& items) : items_(std::make_shared<std::vector<T>>(items)) {}
 
   const_iterator begin() const { return items_->begin(); }
   const_iterator end() const { return items_->end(); }
   size_t size() const { return items_->size(); }
   bool empty() const { return items_->empty(); }
   const T& operator[](size_t index) const { return items_->at(index); }
-  bool isSame(const Snapshot& other) const { return items_ == other.items_; }
+  bool isSame(const ListSnapshot& other) const { return items_ == other.items_; }
 
 private:
   std::shared_ptr<const std::vector<T>> items_;
 };
 
 template <class T>
-struct Ops<Snapshot<T>> : PlainOps {
-  static Value toValue(const Snapshot<T>& from) {
+struct Ops<ListSnapshot<T>> : PlainOps {
+  static Value toValue(const ListSnapshot<T>& from) {
     return Ops<std::vector<T>>::toValue(std::vector<T>(from.begin(), from.end()));
   }
 };
@@ -72,7 +73,7 @@ public:
   }
 
   const TValue& getIndex(size_t index) const { return list_.at(index); }
-  // Replaces a value in the list, and the value of each key that had the old value.
+  // Replaces the value at this index of the list. All keys that had the old value get the new value, too.
   void SetIndex(size_t index, const TValue& value) {
     const TValue old = std::exchange(list_.at(index), value);
     for (auto& [key, held] : dic_)
@@ -87,12 +88,12 @@ public:
   }
 
   // Returns the values in the order of the list. Until the list changes, all calls return the same array.
-  Snapshot<TValue> ToArray() const {
-    if (isChanged_) array_ = Snapshot<TValue>(list_);
+  ListSnapshot<TValue> ToArray() const {
+    if (isChanged_) array_ = ListSnapshot<TValue>(list_);
     isChanged_ = false;
     return array_;
   }
-  Snapshot<TValue> GetValues() const { return ToArray(); }
+  ListSnapshot<TValue> GetValues() const { return ToArray(); }
 
   size_t Count() const { return dic_.size(); }
   bool ContainsKey(const TKey& key) const { return dic_.contains(key); }
@@ -114,7 +115,7 @@ private:
   OrderedMap<TKey, TValue> dic_;
   std::vector<TValue> list_;
   mutable bool isChanged_ = true;
-  mutable Snapshot<TValue> array_;
+  mutable ListSnapshot<TValue> array_;
 };
 
 }  // namespace Ostra

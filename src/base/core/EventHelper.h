@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-// Calls listeners and other functions. If one of them throws, the exception is reported and the caller continues.
+// Calls events, callbacks and other functions. If one throws, the exception is reported and the caller continues. If a
+// listener of an event throws, the event's remaining listeners aren't called.
 class EventHelper {
 public:
   // Receives the reported exceptions. The game assigns it at start-up; until then, exceptions are logged.

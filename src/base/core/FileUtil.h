@@ -35,7 +35,7 @@ public:
       return succeeds(use, input, output) && (output.close(), true);
     });
   }
-  // Opens a stream that needn't be a file. If it returns null, OpenFile returns false.
+  // Opens any kind of stream, not only files: `make` opens the stream. If it returns null, OpenFile returns false.
   using StreamMaker = std::function<std::unique_ptr<std::iostream>(const std::string& path)>;
   template <class Use>
   static bool OpenFile(const std::string& path, const StreamMaker& make, const Use& use) {
@@ -48,19 +48,22 @@ public:
   static bool DeleteFile(const std::string& path);
   // Returns false if `content` is none.
   static bool WriteFile(const std::string& path, std::optional<std::string_view> content);
-  static std::optional<std::string> ReadFile(const std::string& path);  // UTF-8 text
+  // Returns the content of the file, which is UTF-8 text.
+  static std::optional<std::string> ReadFile(const std::string& path);
 
-  static std::string GetDirParent(const std::string& folder);  // "a/b/" for "a/b/c" and for "a/b/c/"
+  static std::string GetDirParent(const std::string& folder);  // the parent folder: "a/b/" for "a/b/c" and for "a/b/c/"
   static std::string GetFileParent(const std::string& file);
   static std::string CombinePath(const std::string& first, const std::string& second);
-  static std::string FormatPath(std::string path, bool isFolder);  // uses "/" only, and adds one at the end of a folder
+  // Replaces each backslash by "/"; a folder gets a "/" at the end.
+  static std::string FormatPath(std::string path, bool isFolder);
 
   // Calls `onFile` for each file below a folder in alphabetical order. Files whose path matches the regular expression
   // `excluded` are skipped; `onProgress` is called for them, too.
   using Progress = std::function<void(int number, int count, const std::string& path)>;
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
-  // Also passes the corresponding path in an output folder. `onlyNewer` skips files whose output is up to date.
+  // Calls `onFile` with the path of each file and the path of its output file. The output has the same relative path in
+  // `outputFolder`. If `onlyNewer` is true, files whose output is up to date are skipped.
   static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
       bool onlyNewer, const std::function<void(const std::string& input, const std::string& output)>& onFile,
       const Progress& onProgress = {});

@@ -11,8 +11,8 @@ Global<std::optional<GameConfigManager::GameConfig>> instance;
 
 constexpr const char* kEditorKey = "IsGameEditor";
 
-// The content of the resource "GameConfig". Besides the configuration it contains the edition for reviewers, which
-// shows another game instead of the city.
+// The content of the resource "GameConfig". It consists of the configuration and the edition that the reviewers of an
+// app store get to see.
 struct GameConfigResource : GameConfigManager::GameConfig {
   GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
 };
@@ -49,24 +49,24 @@ void GameConfigManager::SetServerPath() {
 bool GameConfigManager::IsGameEditor() { return service<Preferences>().getInt(kEditorKey) > 0; }
 void GameConfigManager::IsGameEditor(bool value) { service<Preferences>().setInt(kEditorKey, value); }
 
-const DescribedEnum<LoadAssetMode> kLoadAssetMode = Members<LoadAssetMode::None, LoadAssetMode::Resource,
+const EnumTable<LoadAssetMode> kLoadAssetMode = Members<LoadAssetMode::None, LoadAssetMode::Resource,
     LoadAssetMode::Editor, LoadAssetMode::PackageAssetBundle, LoadAssetMode::LocalAssetBundle>{};
-const DescribedEnum<LanguageType> kLanguageType =
+const EnumTable<LanguageType> kLanguageType =
     Members<LanguageType::None, LanguageType::CN, LanguageType::VELMAR, LanguageType::TW>{};
 
 using GameConfig = GameConfigManager::GameConfig;
-const Described<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameConfig::BuildGradleProject,
+const MemberTable<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &GameConfig::BuildGradleProject,
     &GameConfig::DeletePackageBundle, &GameConfig::TrackPrefix, &GameConfig::ServerPathValue,
     &GameConfig::DefaultLoadMode, &GameConfig::LanguageType, &GameConfig::NoHotter, &GameConfig::CloseHotfix,
     &GameConfig::ScriptKey, &GameConfig::AnalyticsAppId, &GameConfig::ShowRegistrationButton, &GameConfig::ShowConsole,
     &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
     &GameConfig::TrackPath, &GameConfig::Verification>{};
-const Described<GameConfigResource, GameConfig> kGameConfigResource = Members<&GameConfigResource::MajiaType>{};
+const MemberTable<GameConfigResource, GameConfig> kGameConfigResource = Members<&GameConfigResource::MajiaType>{};
 
-const DescribedEnum<GameConfigManager::MajiaType> kMajiaType =
+const EnumTable<GameConfigManager::MajiaType> kMajiaType =
     Members<GameConfigManager::MajiaType::None, GameConfigManager::MajiaType::Majia_01,
         GameConfigManager::MajiaType::Majia_02, GameConfigManager::MajiaType::Majia_03>{};
-const Described<GameConfigManager> kGameConfigManager = Members<&GameConfigManager::Instance,
+const MemberTable<GameConfigManager> kGameConfigManager = Members<&GameConfigManager::Instance,
     taking<>(&GameConfigManager::IsGameEditor), taking<bool>(&GameConfigManager::IsGameEditor),
     &GameConfigManager::IsReviewStatus, &GameConfigManager::majiaType, &GameConfigManager::Platform>{};
 

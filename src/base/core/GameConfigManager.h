@@ -35,11 +35,11 @@ public:
     std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
   };
 
-  static GameConfig& Instance();  // read at the first call
-  static void Read();             // reads it again
-  static void SetServerPath();    // sets the addresses from ServerPathValue
+  static GameConfig& Instance();  // reads the configuration at the first call
+  static void Read();             // reads the configuration again
+  static void SetServerPath();    // sets the addresses and the verification text of the environment ServerPathValue
 
-  // The editor mode for the game's content. It is a setting of this device.
+  // Whether the client is used to edit the game's content instead of to play. Stored on this device.
   static bool IsGameEditor();
   static void IsGameEditor(bool value);
 
@@ -48,7 +48,7 @@ public:
   enum class MajiaType : int32_t { None, Majia_01, Majia_02, Majia_03 };
   static Global<MajiaType> majiaType;  // edition that is shown to the reviewers of an app store; None: the normal game
 
-  static constexpr const char* Platform = "Android";  // sent to the version check
+  static constexpr const char* Platform = "Android";  // name of the platform that the version check sends to the server
 };
 
 }  // namespace Ostra

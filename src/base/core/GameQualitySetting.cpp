@@ -68,10 +68,10 @@ void SceneQualityManager::SetQuality(GameQualityType type) {
     if (obj) obj->SetQuality(type);
 }
 
-const Described<QualityObject> kQualityObject = {};
-const Described<GameQualitySetting> kGameQualitySetting = Members<&GameQualitySetting::Instance,
+const MemberTable<QualityObject> kQualityObject = {};
+const MemberTable<GameQualitySetting> kGameQualitySetting = Members<&GameQualitySetting::Instance,
     &GameQualitySetting::QualityType, &GameQualitySetting::SetQualityType, &GameQualitySetting::BuildQualitySet>{};
-const DescribedEnum<GameQualityType> kGameQualityType =
+const EnumTable<GameQualityType> kGameQualityType =
     Members<GameQualityType::None, GameQualityType::Low, GameQualityType::Hight>{};
 
 }  // namespace Ostra

@@ -15,7 +15,7 @@ public:
   GameQualitySetting();
 
   GameQualityType QualityType() const { return qualityType_; }
-  void SetQualityType(GameQualityType type);  // also stores it on the device
+  void SetQualityType(GameQualityType type);  // sets the drawing quality and stores it on the device
 
   // Activates particle systems in high quality and deactivates them in low quality. Particle systems of shields don't
   // change.

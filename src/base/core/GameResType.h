@@ -3,7 +3,8 @@
 // Codes for kinds of resources in configuration tables and messages.
 namespace Ostra::GameResType {
 
-inline constexpr const char* Res = "Res";  // gold or food; the second code says which
+// Gold or food; the type that is stored with this code tells which one: "Gold" or "Elixir".
+inline constexpr const char* Res = "Res";
 inline constexpr const char* Gold = "Gold";
 inline constexpr const char* Elixir = "Elixir";  // food
 inline constexpr const char* Cube = "Cube";

@@ -25,11 +25,11 @@ const ServerPathTypeValueAttribute* ServerPathManager::Item(ServerPathType type)
   return found;
 }
 
-const DescribedEnum<ServerPathType> kServerPathType = Members<ServerPathType::Corvan, ServerPathType::Pellam,
+const EnumTable<ServerPathType> kServerPathType = Members<ServerPathType::Corvan, ServerPathType::Pellam,
     ServerPathType::Trunk, ServerPathType::Test, ServerPathType::Lnt_Test, ServerPathType::Lnt,
     ServerPathType::SEA_Test, ServerPathType::SEA, ServerPathType::TEV_Test, ServerPathType::TEV>{};
 
-const Described<ServerPathTypeValueAttribute> kServerPathTypeValueAttribute =
+const MemberTable<ServerPathTypeValueAttribute> kServerPathTypeValueAttribute =
     Members<&ServerPathTypeValueAttribute::ServerPath, &ServerPathTypeValueAttribute::PostLogPath,
         &ServerPathTypeValueAttribute::TrackPath, &ServerPathTypeValueAttribute::Verification>{};
 

@@ -22,8 +22,9 @@ enum class ServerPathType : int32_t {
 
 struct ServerPathTypeValueAttribute {
   std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
-  std::string PostLogPath;  // URL for error logs; empty: not sent
-  std::string TrackPath;    // URL for the analytics of steps that the player has reached; empty: not sent
+  std::string PostLogPath;  // URL to which error logs are sent; empty: they aren't sent
+  // URL to which the client reports the steps that a player has reached; empty: it doesn't report them.
+  std::string TrackPath;
   // First message that the game server expects on a connection. It is secret: never log it.
   std::string Verification;
 };

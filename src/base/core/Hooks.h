@@ -20,25 +20,26 @@ class Unit;
 
 // All hooks of this library in one place. Call them like this: hooks().alert(...).
 struct Hooks {
-  // Dialogs. They show the texts as they are; ids of texts aren't looked up.
+  // Parameters of dialogs. Pass texts in the player's language: ids of texts aren't looked up.
   struct Alert {
     std::string title, content;
     Callback<> onConfirm;
-    std::string button;            // empty: the dialog's default
-    bool closingConfirms = false;  // closing the dialog in another way also confirms
-    bool isBeAgainst = false;      // the player's city was attacked
+    std::string button;            // text of the button; empty: the dialog's default text
+    bool closingConfirms = false;  // true: closing the dialog without its button also calls onConfirm
+    // True: the dialog also shows how long the login is blocked because of an attack on the city.
+    bool isBeAgainst = false;
   };
   Hook<void(const Alert&)> alert{"a dialog with one button"};
 
   struct Confirm {
     std::string title, content;
-    Callback<bool> onAnswer;  // true for OK
+    Callback<bool> onAnswer;  // the argument is true for OK, and false for Cancel
     std::string okButton, cancelButton;
   };
   Hook<void(const Confirm&)> confirm{"a dialog with OK and Cancel"};
 
   Hook<void(const std::string& text)> driftAlert{"a floating message"};
-  // Counts the requests: the mask is visible while at least one is open.
+  // Opens (true) or closes (false) a request for the wait mask. The mask is visible while at least one request is open.
   Hook<void(bool open)> setWaitMaskActive{"the wait mask"};
   Hook<void(const std::string& screen, const ValueList& parameters)> show{"opening a screen"};
 
@@ -56,7 +57,7 @@ struct Hooks {
 
   // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same number.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
-  // Returns the id of a unit in the record; none if it isn't a battle object.
+  // Returns the id of a unit in the battle's record; none if the unit isn't a battle object.
   Hook<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};
 };
 

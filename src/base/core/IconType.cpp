@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-const DescribedEnum<IconType> kIconType = Members<IconType::Activity, IconType::KingdomIcon, IconType::Box,
+const EnumTable<IconType> kIconType = Members<IconType::Activity, IconType::KingdomIcon, IconType::Box,
     IconType::ExploreBattleType, IconType::BuildingIcon, IconType::EquipmentIcon, IconType::HeroFateIcon,
     IconType::HeroIcon, IconType::Shield, IconType::HeroTypeIcon, IconType::ItemIcon, IconType::Notice,
     IconType::SkillInfoUI, IconType::SoldierIcon, IconType::SpellIcon, IconType::TaskIcon, IconType::TokenIcon,

@@ -17,7 +17,7 @@ public:
 
   explicit KvEventHandler(std::string_view name) : EventName(name) {}
 
-  const std::string EventName;  // last part of the path
+  const std::string EventName;  // the last part of the event's path: "BattleOver" for "BattleScene.BattleOver"
   Event<const ValueList&> HandleFuncList;
 
   void DispatchEvent(const ValueList& args) const;  // calls the handlers of this node, then those of its child nodes
@@ -28,22 +28,23 @@ private:
   std::vector<KvEventHandler*> childHandler_;  // in the order of creation
 };
 
-// An event bus for components that don't know each other. Events have paths such as "BattleScene.BattleOver". A
-// listener of a path receives events with that path and with its parent paths. The senders of a path's events define
-// the arguments.
+// An event bus for components that don't know each other. Events have paths such as "BattleScene.BattleOver". An event
+// also reaches the listeners of all paths below its own: the event "BattleScene" reaches listeners of
+// "BattleScene.BattleOver", but not the other way round. The senders of an event define its arguments.
 class KvEventManager {
 public:
   static KvEventManager& Inst();
 
   void AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func);
   void RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func);
-  // Adds a handler to each of these paths. The handlers are removed when the result is destroyed.
+  // Adds each handler to the path that is listed with it. The handlers are removed when the returned Subscription is
+  // destroyed.
   Subscription Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers);
   // Exceptions aren't caught. If a handler throws, the remaining handlers aren't called, and the caller gets the
   // exception.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 
-  // Null if there was never a listener at this path or below it.
+  // Returns the node of this path. Null if neither the path nor a path below it has ever had a listener.
   const KvEventHandler* FindHandler(std::string_view eventPath) const;
 
 private:
@@ -53,7 +54,8 @@ private:
 
   KvEventHandler& findOrCreateHandler(std::string_view eventPath);
 
-  std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;  // by the full path
+  // All nodes by their full paths.
+  std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;
 };
 
 }  // namespace Ostra

@@ -10,20 +10,20 @@ namespace Ostra::LocalData {
 namespace {
 
 constexpr const char* kRootDirName = "LocalData";
-constexpr float kWaitTime = 5;  // seconds
+constexpr float kWaitTime = 5;  // seconds from the first change until all changes are saved
 
 std::string getFilePath(const LocalDataParam& key) {
   const std::string type = EnumHelper::GetName(key.DataType);
   if (type.empty()) throw Error("There is no local data type {}", static_cast<int>(key.DataType));
-  if (key.FileName.find_first_of("/\\") != std::string::npos)  // scripts also choose names of records
+  // Scripts can choose the file name, and it must not lead to another folder.
+  if (key.FileName.find_first_of("/\\") != std::string::npos)
     throw Error("A local record can't be named '{}'", key.FileName);
   return fmt::format("{}/{}/{}/{}.json", kRootDirName, key.UserID, type, key.FileName.empty() ? type : key.FileName);
 }
 
 std::string toJsonText(const LocalDataItem& record) {
   const Type* type = Type::named(readableTypeName(typeid(record)));
-  if (!type)
-    throw Error("{} can't be saved, because it has no table of members (Described)", readableTypeName(typeid(record)));
+  if (!type) throw Error("{} can't be saved, because it has no MemberTable", readableTypeName(typeid(record)));
   return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
 }
 
@@ -32,8 +32,8 @@ bool hasDataFolder() { return !service<Platform>().dataFolder.empty(); }
 
 }  // namespace
 
-// Creates the services that the last save needs. Services are destroyed in reverse order, so they still exist at that
-// time.
+// Creates the services that the destructor needs for the last save. Services are destroyed in reverse order of their
+// creation, so these services still exist at that time.
 LocalDataManager::LocalDataManager() {
   CoolTimeManager::Instance();
   service<Platform>();
@@ -55,7 +55,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   if (!json.is_object()) throw Error("Reading {}: expected an object", path);
   ReadContext reading(path);
   const std::shared_ptr<LocalDataItem> record = read(json, reading);
-  record->Param = key;  // overrides what the file says, because it determines where the record is written
+  record->Param = key;  // a key in the file is ignored, because the key determines where the record is written
   return entry->second.Data = record;
 }
 
@@ -92,7 +92,7 @@ void LocalDataManager::handleOnSaveLocal() {
   try {
     savingThread_ = std::thread(save);
   } catch (const std::system_error&) {
-    save();  // waits for the disk instead of losing a change
+    save();  // if no thread can be started, saves on this thread, so that no change is lost
   }
 }
 
@@ -133,13 +133,13 @@ void LocalDataManager::DeleteAllLocalData() {
   if (hasDataFolder()) AppPersistentDataPathFileHelper::DeleteDir(kRootDirName, true);
 }
 
-const DescribedEnum<LocalDataType> kLocalDataType =
+const EnumTable<LocalDataType> kLocalDataType =
     Members<LocalDataType::HeroAutoSkill2, LocalDataType::GetNewStatus, LocalDataType::EditModelState,
         LocalDataType::ReadNotice, LocalDataType::CurOpenBanque, LocalDataType::PlayerActivityRedHit>{};
 
-const Described<LocalDataParam> kLocalDataParam =
+const MemberTable<LocalDataParam> kLocalDataParam =
     Members<&LocalDataParam::UserID, &LocalDataParam::DataType, &LocalDataParam::FileName>{};
 
-const Described<LocalDataItem> kLocalDataItem = Members<&LocalDataItem::Param>{};
+const MemberTable<LocalDataItem> kLocalDataItem = Members<&LocalDataItem::Param>{};
 
 }  // namespace Ostra::LocalData

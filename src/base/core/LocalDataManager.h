@@ -29,10 +29,10 @@ enum class LocalDataType {
 struct LocalDataParam {
   int64_t UserID = 0;
   LocalDataType DataType = {};
-  std::string FileName;  // empty: the name of the data type
+  std::string FileName;  // name of the record's file; empty: the name of the data type
 };
 
-// Base of all records. The fields in the table of a record's class (see Described) are saved.
+// Base of all records. The fields in the table of a record's class (see MemberTable) are saved.
 struct LocalDataItem {
   virtual ~LocalDataItem() = default;
   LocalDataParam Param;
@@ -63,7 +63,7 @@ public:
 
 private:
   struct LocalDataItemInfo {
-    std::shared_ptr<LocalDataItem> Data;  // null: the file doesn't exist
+    std::shared_ptr<LocalDataItem> Data;  // the record; null: there is no file for it
     bool isChanged = false;
   };
   struct UnsavedFile {
@@ -86,11 +86,11 @@ private:
   static void write(const std::vector<UnsavedFile>& changes);
   void waitForSaving();
 
-  std::map<std::string, LocalDataItemInfo> localDataItemDic_;  // by path
+  std::map<std::string, LocalDataItemInfo> localDataItemDic_;  // the records by the paths of their files
   std::shared_ptr<CoolTimeInfo> waitToSaveLocalCoolTime_;
   std::thread savingThread_;
   std::atomic<bool> isSaveing_ = false;
-  std::set<std::string> filesOfLastSave_;  // the save may still be running
+  std::set<std::string> filesOfLastSave_;  // files that the last save writes; it may still be running
 };
 
 }  // namespace Ostra::LocalData

@@ -13,7 +13,7 @@ namespace Ostra {
 class LogConsole : public Singleton<LogConsole> {
 public:
   void Init();
-  void HandleLog(const LogLine& line);  // if a line can't be written, it is lost
+  void HandleLog(const LogLine& line);  // writes a line; if that fails, the line is lost
 
 private:
   void startFile();
@@ -22,7 +22,7 @@ private:
   std::shared_ptr<void> subscription_;
 };
 
-// Traces for debugging. The functions do nothing until a developer changes them.
+// Traces for debugging. Both functions are empty; a developer can change them to write somewhere.
 struct EditorLog {
   template <class... A>
   static void Log(const A&...) {}

@@ -14,8 +14,8 @@ namespace {
 
 constexpr uint32_t kDictionarySize = 1 << 22;
 
-// Maximum number of bytes that one compressed byte can produce. A repeated match of 273 bytes takes 14 decisions of at
-// least 0.022 bits.
+// Maximum number of bytes that one compressed byte can produce. LZMA can store 273 repeated bytes in 14 binary
+// decisions, and each decision takes at least 0.022 bits.
 constexpr uint64_t kMaxExpansion = 8192;
 
 const char* errorText(lzma_ret result) {
@@ -39,7 +39,8 @@ std::string run(const Start& start, lzma_options_lzma& options, std::string_view
   coder.avail_in = input.size();
   std::string output;
   while (result == LZMA_OK) {
-    // One byte more than allowed, so that the coder always has room to reach its end.
+    // The buffer can become one byte larger than `maxLength`, so that the coder always has free space and reaches the
+    // end of the data.
     output.resize(std::min(maxLength + 1, std::max<uint64_t>(2 * output.size(), 4096)));
     coder.next_out = reinterpret_cast<uint8_t*>(output.data()) + coder.total_out;
     coder.avail_out = output.size() - coder.total_out;

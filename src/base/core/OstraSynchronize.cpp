@@ -8,21 +8,21 @@ namespace Ostra::OstraSynchronize {
 
 namespace {
 
-struct RegisteredItem {
+struct RegisteredManager {
   std::weak_ptr<const void> life;
   IOstraSynchronize* item = nullptr;
 };
 
 struct ManagerList {
   std::mutex mutex;
-  std::vector<RegisteredItem> items;
+  std::vector<RegisteredManager> items;
   Ref<OstraSynchronizeScript> script;
 
   // Iterates by index, because managers may register and unregister during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {
-      RegisteredItem next;
+      RegisteredManager next;
       {
         const std::scoped_lock lock(mutex);
         if (i >= items.size()) return;
@@ -50,15 +50,15 @@ void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
 void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem) {
   const std::scoped_lock lock(managerList().mutex);
   auto& items = managerList().items;
-  const auto found = std::ranges::find(items, &synchItem, &RegisteredItem::item);
-  // Clears the entry instead of erasing it, so that a running loop doesn't skip others.
+  const auto found = std::ranges::find(items, &synchItem, &RegisteredManager::item);
+  // Clears the entry instead of erasing it. Otherwise a running loop would skip the next manager.
   if (found != items.end()) *found = {};
 }
 
 void OstraSynchronizeScript::onFrame() {
   managerList().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
   const std::scoped_lock lock(managerList().mutex);
-  std::erase_if(managerList().items, [](const RegisteredItem& item) { return item.life.expired(); });
+  std::erase_if(managerList().items, [](const RegisteredManager& item) { return item.life.expired(); });
 }
 
 void OstraSynchronizeScript::onDestroyed() {
@@ -67,6 +67,6 @@ void OstraSynchronizeScript::onDestroyed() {
   managerList().items.clear();
 }
 
-const Described<OstraSynchronizeScript> kOstraSynchronizeScript = {};
+const MemberTable<OstraSynchronizeScript> kOstraSynchronizeScript = {};
 
 }  // namespace Ostra::OstraSynchronize

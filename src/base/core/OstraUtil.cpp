@@ -69,7 +69,7 @@ Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bo
 }
 
 void DetailQuality(Ref<Object> object) {
-  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // keeps its shadows
+  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // name of the balloons, which keep their shadows
   for (const Ref<MeshRenderer>& renderer : object->componentsBelow<MeshRenderer>(Search::Active))
     if (renderer->object().name != kBalloon) renderer->castsShadow = renderer->receivesShadow = false;
 }
@@ -78,7 +78,7 @@ void ScaleSkillTipParticle(Ref<Object> object, vec3 scale) {
   for (const Ref<Object>& child : object->children()) child->transform.setLocalScale(scale);
 }
 
-Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement) {
+Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const LocalTransform& placement) {
   if (!prefab) {
     Log::error("Try to Instantiate null Object.");
     return {};
@@ -140,7 +140,7 @@ bool IsSeenByCamera3D(vec3 point) {
   const Ref<Camera> camera = GetCamera(GameConstant::Camera3D);
   if (!camera) return false;
   const vec3 pixel = camera->worldToScreen(point);
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   return pixel.x >= 0 && pixel.x <= static_cast<float>(screen.width) && pixel.y >= 0 &&
          pixel.y <= static_cast<float>(screen.height);
 }
@@ -158,7 +158,7 @@ namespace Ostra {
 struct SceneTools {};
 
 // For scripts: native.SceneTools.GetInputPos()
-const Described<SceneTools> kSceneTools = {
+const MemberTable<SceneTools> kSceneTools = {
     Members<&OstraUtil::GetInputPos, &OstraUtil::GetPlatform, &OstraUtil::ScaleSkillTipParticle, &OstraUtil::GetCamera,
         &OstraUtil::UpdateLayer, &OstraUtil::ClearChildrenImmediate, &OstraUtil::IsSeenByCamera3D,
         taking<int, Ref<Component>, Callback<>>(&OstraUtil::DelayFrameCall),

@@ -25,21 +25,22 @@ void ActiveChildren(
     Ref<Object> parent, bool active, size_t start = 0, const std::vector<Ref<Object>>& excludeChildren = {});
 size_t GetChildCount(Ref<Object> parent, bool includeInactive);
 void UpdateLayer(Ref<Object> object, int32_t layer, bool recursive);
-// Searches direct children first, then the descendants of each child. Null if no name matches.
-// `pattern` is a regular expression.
+// Searches the direct children first. If `recursive` is true, searches the descendants of each child afterwards. Null
+// if no name matches. `pattern` is a regular expression.
 Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);
-// `part`: a part of the name.
+// Like FindChild, but searches for a name that contains the text `part`. Returns the object, not its index.
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive);
-void DetailQuality(Ref<Object> object);                      // switches off shadows of its meshes, for speed
-void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // scales its direct children
+// For speed, switches off the shadows of all meshes of the object. Only balloons keep their shadows.
+void DetailQuality(Ref<Object> object);
+void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // sets the local scale of the direct children
 
 // The local position, scale and rotation of a new object.
-struct Placement {
+struct LocalTransform {
   vec3 position{0}, scale{1}, angles{0};
 };
 // Creates a copy of a prefab, or of the resource template at a path. Failures are logged and return null. `updateLayer`
 // sets the layer of the whole copy to the parent's.
-Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const Placement& placement = {});
+Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const LocalTransform& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
 // Copies the parent's local position, local scale and world rotation to the new object's local transform.
 Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);
@@ -73,7 +74,7 @@ Ref<T> CreateItemByIndex(Ref<Object> parent, size_t index, Prefab prefab) {
   return item->component<T>();
 }
 template <class T>
-Ref<T> TouchComponent(Ref<Object> object) {  // adds the component if it is missing
+Ref<T> TouchComponent(Ref<Object> object) {  // returns the component; adds it if the object has none
   const Ref<T> held = object->component<T>();
   return held ? held : object->add<T>();
 }
@@ -82,21 +83,22 @@ void RemoveComponent(Ref<Object> object) {
   if (const Ref<T> held = object->component<T>()) destroyNow(held);
 }
 
-// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. With `behaviour`, the callback
-// is only called if the object of this component is active from the request to the end of the delay.
+// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. If `behaviour` is given, its
+// object must be active during the whole delay; otherwise `callback` isn't called.
 void DelayFrameCall(int frames, Ref<Component> behaviour, Callback<> callback);
 RoutineHandle DelayTimeCall(float seconds, Ref<Component> behaviour, Callback<> callback);
 Routine DelayFrameCall(int frames, Callback<> callback);
 Routine DelayTimeCall(float seconds, Callback<> callback);
 
 void ReleaseResource();          // releases built-in resources that aren't in use
-Routine StartReleaseResource();  // releases them in the next frame
+Routine StartReleaseResource();  // releases unused built-in resources in the next frame
 
 // Returns the first camera with this name and tag. An empty text matches all cameras.
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
-bool IsSeenByCamera3D(vec3 point);                    // false without a 3D camera
-vec3 GetInputPos();                                   // in pixels; the position of the first finger, else of the mouse
-mat4 GetTransformMatrix(const Transform& transform);  // the matrix of its world rotation only
+bool IsSeenByCamera3D(vec3 point);  // whether the 3D camera shows this point; false if there is no 3D camera
+// Returns the position of the first finger in pixels. If no finger touches the screen, returns that of the mouse.
+vec3 GetInputPos();
+mat4 GetTransformMatrix(const Transform& transform);  // the object's world rotation, without position and scale
 std::string GetPlatform();
 
 }  // namespace OstraUtil

@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t kShowLineNum = 30;
 
-// The screen with the last lines. It is drawn above everything else. Only its button receives touches.
+// The screen that shows the last lines of the log. It is drawn above everything else. Only its button receives touches.
 constexpr const char* kScreen = R"({
   "name": "OutLogScreen", "layer": 5,
   "components": [{"type": "RectTransform"}, {"type": "Canvas", "sortingOrder": 32767}],
@@ -37,7 +37,7 @@ constexpr const char* kScreen = R"({
 
 }  // namespace
 
-// Shared with other threads, which may still write when the component or the world ends.
+// The data of an OutLog. Other threads also write to it, even after the component or the world has ended.
 struct OutLog::Sink {
   std::atomic<bool> isOpen = false;
 
@@ -56,7 +56,7 @@ struct OutLog::Sink {
     unwrittenLines.push_back(attachTime ? date::format("%F %T ", now) + text : text);
   }
 
-  // Lines that can't be written are lost. The next call tries to write again.
+  // If writing fails, these lines are lost. The next call tries to write the lines that were added since then.
   void writeOut() {
     const std::scoped_lock lock(fileMutex);
     if (unwrittenLines.empty()) return;
@@ -96,10 +96,10 @@ struct OutLog::Sink {
 };
 
 const std::shared_ptr<OutLog::Sink>& OutLog::sink() {
-  struct Holder {
+  struct SinkHolder {
     std::shared_ptr<Sink> sink = std::make_shared<Sink>();
   };
-  return service<Holder>().sink;
+  return service<SinkHolder>().sink;
 }
 
 void OutLog::onStart() {
@@ -194,15 +194,15 @@ std::string OutLog::GetString(const ValueList& objects) {
   return joined;
 }
 
-const DescribedEnum<OutLogSettings::LogLevel> kLogLevel =
+const EnumTable<OutLogSettings::LogLevel> kLogLevel =
     Members<OutLogSettings::LogLevel::Log, OutLogSettings::LogLevel::Warning, OutLogSettings::LogLevel::Exception,
         OutLogSettings::LogLevel::Assert, OutLogSettings::LogLevel::Error>{};
 
-const Described<OutLogSettings> kOutLogSettings =
+const MemberTable<OutLogSettings> kOutLogSettings =
     Members<&OutLogSettings::m_logLevel, &OutLogSettings::m_enableHandleLog, &OutLogSettings::m_cleanWhenStartup,
         &OutLogSettings::m_attachTime, &OutLogSettings::m_logStackTrace, &OutLogSettings::m_logStackTraceOnScreen,
         &OutLogSettings::m_logImmediately, &OutLogSettings::m_logOnScreen, &OutLogSettings::m_enableDebugBtn>{};
 
-const Described<OutLog, OutLogSettings> kOutLog = Members<&OutLog::LogAndShow>{};
+const MemberTable<OutLog, OutLogSettings> kOutLog = Members<&OutLog::LogAndShow>{};
 
 }  // namespace Ostra

@@ -16,9 +16,9 @@ struct OutLogSettings {
   bool m_enableHandleLog = true;        // false: writes only the lines that are passed to this class
   bool m_cleanWhenStartup = true;       // deletes the file of the previous run
   bool m_attachTime = true;
-  bool m_logStackTrace = false;  // for exceptions and errors, the stack trace is always written
+  bool m_logStackTrace = false;  // for exceptions, asserts and errors, the stack trace is always written
   bool m_logStackTraceOnScreen = false;
-  bool m_logImmediately = false;  // true: writes each line at once; false: writes the lines once per frame
+  bool m_logImmediately = false;  // true: each line is written to the file at once; false: once per frame
   bool m_logOnScreen = false;
   bool m_enableDebugBtn = false;  // shows the button "Clear", which clears the lines on the screen
 };
@@ -38,7 +38,7 @@ public:
   static std::vector<std::string> screenLines();
 
   static LogLevel LogType2Level(LogKind kind);
-  static std::string GetString(const ValueList& objects);  // joined with ","
+  static std::string GetString(const ValueList& objects);  // the objects as texts, joined with ","
 
   void onStart() override;
   void onFrame() override;

@@ -35,6 +35,6 @@ void GameObject_DonotDestroyOnLoadScript::onFocus(bool focused) { EventHelper::D
 
 void GameObject_DonotDestroyOnLoadScript::onDestroyed() { EventHelper::Do(OnExit); }
 
-const Described<GameObject_DonotDestroyOnLoadScript> kGameObject_DonotDestroyOnLoadScript = {};
+const MemberTable<GameObject_DonotDestroyOnLoadScript> kGameObject_DonotDestroyOnLoadScript = {};
 
 }  // namespace Ostra

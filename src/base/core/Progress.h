@@ -17,9 +17,9 @@ enum class ProgressItemStatus { Init, Run, Finished, Stop, Dispose };
 class IProgressItemBase {
 public:
   virtual ~IProgressItemBase() = default;
-  virtual float Progress() const = 0;  // 0 to 1
+  virtual float Progress() const = 0;  // from 0 (start) to 1 (end)
   virtual Progress::ProgressItemStatus Status() const = 0;
-  virtual void Start(bool autoDispose) = 0;  // true: disposes itself when it finishes or stops
+  virtual void Start(bool autoDispose) = 0;  // `autoDispose` true: the task disposes itself when it finishes or stops
   virtual void Stop() = 0;
   virtual void Dispose() = 0;
 
@@ -47,11 +47,11 @@ protected:
   virtual void start() = 0;
   virtual void work() {}     // called each frame while it runs
   virtual void stop() {}     // may be called more than once, also before start() and after the end
-  virtual void dispose() {}  // releases its resources
+  virtual void dispose() {}  // releases the task's resources
   virtual void setProgress(float value);
 
-  // Changes the progress, but doesn't finish the task at 1. Returns false if the task isn't running or the value is the
-  // same.
+  // Sets the progress, but never finishes the task, not even at 1. Returns false if the task isn't running or already
+  // has this progress.
   bool changeProgress(float value);
   void setStatus(ProgressItemStatus value);
 
@@ -82,7 +82,8 @@ protected:
   void start() override;
   void stop() override;
   void dispose() override;
-  // Unlike other tasks, the queue doesn't finish at 1: see finish().
+  // Unlike other tasks, the queue doesn't finish as soon as its progress is 1, but a moment later: run() starts a timer
+  // that calls finish().
   void setProgress(float value) override { changeProgress(value); }
 
 private:

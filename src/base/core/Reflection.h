@@ -12,47 +12,48 @@
 namespace Ostra {
 
 // The target of an attribute: a class, a field or an enumerator.
-struct AttributeTarget {
+struct AttributeOwner {
   template <class E>
     requires std::is_enum_v<E>
-  AttributeTarget(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
-  AttributeTarget(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
-  auto operator<=>(const AttributeTarget&) const = default;
+  AttributeOwner(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
+  AttributeOwner(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
+  auto operator<=>(const AttributeOwner&) const = default;
 
   std::type_index type;
-  std::string member;  // empty: the class itself
+  std::string member;  // name of the field, or value of the enumerator; empty: the target is the class
 };
 
-// Additional data about classes and enumerations that have a table of their members (see Described). List it below that
-// table:
+// Additional data about classes and enumerations that have a table of their members (see MemberTable). List it below
+// that table:
 //
-//   const Attributes<Label> kLabels = {{Metal::Gold, {"Gold coins"}}, {{typeOf<Coin>(), "worth"}, {"Worth"}}};
+//   const ReflectionAttributes<Label> kLabels = {{Metal::Gold, {"Gold coins"}}, {{typeOf<Coin>(), "worth"},
+//   {"Worth"}}};
 template <class A>
-class Attributes {
+class ReflectionAttributes {
 public:
-  Attributes(std::initializer_list<std::pair<AttributeTarget, A>> entries) {
+  ReflectionAttributes(std::initializer_list<std::pair<AttributeOwner, A>> entries) {
     for (const auto& [to, attribute] : entries) all()[to].push_back(attribute);
   }
-  static std::map<AttributeTarget, std::vector<A>>& all() {  // filled before main() starts
-    static auto& all = *new std::map<AttributeTarget, std::vector<A>>;
+  static std::map<AttributeOwner, std::vector<A>>& all() {  // filled before main() starts
+    static auto& all = *new std::map<AttributeOwner, std::vector<A>>;
     return all;
   }
-  static const A* first(const AttributeTarget& of) {
+  static const A* first(const AttributeOwner& of) {
     const auto found = all().find(of);
     return found == all().end() ? nullptr : &found->second.front();
   }
 };
 
-// Information about classes and enumerations that have a table of their members (see Described). Enumerators are sorted
-// by value, negative ones last.
+// Information about classes and enumerations that have a table of their members (see MemberTable). Enumerators are
+// sorted by value, negative ones last.
 
 class EnumHelper {
 public:
   static std::string GetName(const Type& type, int64_t value);  // empty if no enumerator has this value
   static std::vector<EnumMember> GetMembers(const Type& type);
   enum class Case { Exact, Ignored };
-  // Accepts the name of an enumerator, several names separated by commas, or a number as text. Throws for an unknown
-  // name.
+  // Returns the value of an enumerator. `text` is its name, or a number. If it contains several names, separated by
+  // commas, their values are combined with a bitwise OR. Throws for an unknown name.
   static int64_t Parse(const Type& type, std::string_view text, Case letters = Case::Ignored);
 
   template <class E>
@@ -94,7 +95,7 @@ public:
   }
   template <class A, class E>
   static const A* GetAttribute(E value) {
-    return Attributes<A>::first(value);
+    return ReflectionAttributes<A>::first(value);
   }
 };
 
@@ -144,10 +145,10 @@ public:
 
 class AssemblyHelper {
 public:
-  // Returns the classes that name `base` as their direct base class.
+  // Returns the classes that are directly derived from `base`.
   static std::vector<const Type*> GetTypesByBaseClassType(const Type& base);
 
-  // Returns null if there is no such class or it isn't a T.
+  // Creates an object of the class with this name. Null if there is no such class or it isn't derived from T.
   template <class T>
   static std::shared_ptr<T> CreateInstanceByFullName(std::string_view name) {
     const Type* type = Type::named(name);
@@ -162,25 +163,26 @@ public:
   }
   static Value ReflectProperty(const Type& type, void* object, std::string_view name);
   static std::vector<Value> GetClassFieldValues(const Type& type, const void* object = nullptr);
-  // Returns the texts of a list; none for values that aren't texts.
+  // Returns an entry for each value: its text, or none if the value isn't a text.
   static std::vector<std::optional<std::string>> ToArray(const std::vector<Value>& values);
   // Copies fields with the same name. Other fields don't change.
   static void CopyToValue(const Type& sourceType, const void* source, const Type& targetType, void* target);
 
   template <class A>
   static const A* GetAttribute(const Type& type, std::string_view field) {
-    return Attributes<A>::first({type, std::string(field)});
+    return ReflectionAttributes<A>::first({type, std::string(field)});
   }
 };
 
-// Maps enumerators to classes, using the TargetEnumValue of the classes' attributes.
+// Finds the class for each value of an enumeration. Each class names its value in the field `TargetEnumValue` of its
+// attribute A.
 class ClassTargetEnumValueHelper {
 public:
   template <class A>
   static auto GetTargetEnumClassType() {
     std::map<decltype(A::TargetEnumValue), const Type*> types;
     for (const Type* type : Type::all())
-      if (const A* attribute = Attributes<A>::first(*type))
+      if (const A* attribute = ReflectionAttributes<A>::first(*type))
         if (!types.emplace(attribute->TargetEnumValue, type).second)
           throw Error("{} and another class have the same TargetEnumValue", type->name());
     return types;

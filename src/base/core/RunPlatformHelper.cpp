@@ -36,8 +36,8 @@ const Ostra::DeviceInfo& RunPlatformHelper::DeviceInfo() {
   return **deviceInfo;
 }
 
-const Described<DeviceInfo> kDeviceInfo = Members<&DeviceInfo::DeviceModel, &DeviceInfo::RAMSize>{};
-const Described<RunPlatformHelper> kRunPlatformHelper =
+const MemberTable<DeviceInfo> kDeviceInfo = Members<&DeviceInfo::DeviceModel, &DeviceInfo::RAMSize>{};
+const MemberTable<RunPlatformHelper> kRunPlatformHelper =
     Members<&RunPlatformHelper::IsAndroid, &RunPlatformHelper::IsIPhone, &RunPlatformHelper::IsEditor,
         &RunPlatformHelper::IsWindows, &RunPlatformHelper::DeviceInfo>{};
 

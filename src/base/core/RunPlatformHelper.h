@@ -9,7 +9,8 @@ struct DeviceInfo {
   std::string DeviceModel;
   int32_t RAMSize = 0;  // in megabytes
 
-  bool hasLittleMemory() const { return RAMSize <= 1024; }  // decorations are left out on such devices
+  // Devices with little memory get simpler models, no shadows and no decorations.
+  bool hasLittleMemory() const { return RAMSize <= 1024; }
 };
 
 // The platform on which the client runs. It comes from a setting, so that the behaviour of each platform can be tried
@@ -19,12 +20,12 @@ public:
   static bool IsAndroid();
   static bool IsIPhone();
   static bool IsEditor();
-  static bool IsWindows();  // player or editor
+  static bool IsWindows();  // also true in the editor
   static bool IsWindowsPlayer();
   static bool IsWindowsEditor();
 
-  // Returns the entry of the resource "DeviceInfo" for the device's model, else the entry for its platform. The
-  // resource is read at the first call.
+  // Returns what the resource "DeviceInfo" says about this model of device. If the model isn't listed, returns the
+  // entry for the platform. The resource is read at the first call.
   static const Ostra::DeviceInfo& DeviceInfo();
 };
 

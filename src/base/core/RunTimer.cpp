@@ -43,7 +43,7 @@ float RunTimer::UnscaledDeltaTime() { return engineClock().unscaledDelta(); }
 float RunTimer::FixedRunTime() { return engineClock().fixedTime(); }
 float RunTimer::FixedDeltaTime() { return engineClock().fixedDelta(); }
 
-const Described<RunTimer> kRunTimer = Members<&RunTimer::Instance, &RunTimer::OnUpdate, &RunTimer::OnSecondUpdate,
+const MemberTable<RunTimer> kRunTimer = Members<&RunTimer::Instance, &RunTimer::OnUpdate, &RunTimer::OnSecondUpdate,
     &RunTimer::OnFixedUpdate, &RunTimer::NowTime, &RunTimer::UnscaledTime, &RunTimer::IsUpdate, &RunTimer::DeltaTime,
     &RunTimer::UnscaledDeltaTime, &RunTimer::FixedRunTime, &RunTimer::FixedDeltaTime>{};
 

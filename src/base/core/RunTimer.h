@@ -12,14 +12,16 @@ class RunTimer : public Component {
 public:
   static RunTimer& Instance();
 
-  Event<> OnUpdate;  // each frame
-  // Raised about once a second of the game clock. The argument is the time since the previous call, at least 1.
+  Event<> OnUpdate;  // raised in each frame
+  // Raised about once a second of the game clock. The argument is the number of seconds since the event was last
+  // raised, at least 1.
   Event<float> OnSecondUpdate;
-  Event<> OnFixedUpdate;  // each fixed step; not while the time scale is 0
+  Event<> OnFixedUpdate;  // raised in each fixed step; there are no fixed steps while the time scale is 0
 
   // Can be read from any thread.
   float NowTime() const { return nowTime_; }  // the game clock at the start of the frame; follows the time scale
-  // The time at the start of the fixed step, independent of the time scale.
+  // The time at the start of the last fixed step, independent of the time scale. It stands still while the time scale
+  // is 0, because there are no fixed steps then.
   float UnscaledTime() const { return unscaledTime_; }
 
   static float DeltaTime();

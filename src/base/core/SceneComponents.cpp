@@ -21,7 +21,8 @@ void TriangleDrawer::Rebuild() {
   mesh.clear();
   for (const int32_t index : triangles_)
     if (index < 0 || static_cast<size_t>(index) >= vertices_.size())
-      throw Error("Triangles of {}: there are {} vertices, none at {}", path(), vertices_.size(), index);
+      throw Error("The triangles of {} are invalid: there are {} vertices, none has the index {}", path(),
+          vertices_.size(), index);
   for (const vec3 position : vertices_) mesh.vertices.push_back({.position = position});
   mesh.indices.assign(triangles_.begin(), triangles_.end());
 }
@@ -87,12 +88,12 @@ void TimeScaleScript::onFrame() {
   }
 }
 
-const Described<TriangleDrawer> kTriangleDrawer = Members<&TriangleDrawer::m_material>{};
-const Described<ClickSpacePlay> kClickSpacePlay = {};
-const Described<Delay> kDelay = Members<&Delay::delayTime, &Delay::show>{};
-const Described<DelayDestory> kDelayDestory = Members<&DelayDestory::DelayTime>{};
-const Described<DelayHideObj> kDelayHideObj = Members<&DelayHideObj::DelayTime, &DelayHideObj::isShow>{};
-const Described<GameObjectEventListener> kGameObjectEventListener = {};
-const Described<TimeScaleScript> kTimeScaleScript = {};
+const MemberTable<TriangleDrawer> kTriangleDrawer = Members<&TriangleDrawer::m_material>{};
+const MemberTable<ClickSpacePlay> kClickSpacePlay = {};
+const MemberTable<Delay> kDelay = Members<&Delay::delayTime, &Delay::show>{};
+const MemberTable<DelayDestory> kDelayDestory = Members<&DelayDestory::DelayTime>{};
+const MemberTable<DelayHideObj> kDelayHideObj = Members<&DelayHideObj::DelayTime, &DelayHideObj::isShow>{};
+const MemberTable<GameObjectEventListener> kGameObjectEventListener = {};
+const MemberTable<TimeScaleScript> kTimeScaleScript = {};
 
 }  // namespace Ostra

@@ -9,13 +9,13 @@ namespace Ostra {
 // Draws triangles in one colour, e.g. marked ground or the range of a skill.
 class TriangleDrawer : public Component {
 public:
-  std::shared_ptr<Material> m_material;  // null: the plain material
+  std::shared_ptr<Material> m_material;  // material for the triangles; null: the plain material
 
   void onCreated() override;
 
-  // They take effect at the next Rebuild().
+  // New vertices and triangles take effect at the next Rebuild().
   void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }
-  // Three indices per triangle.
+  // A triangle consists of three indices of vertices.
   void SetTriangles(std::vector<int32_t> triangles) { triangles_ = std::move(triangles); }
   void Rebuild();
   void Rebuild(std::vector<vec3> vertices, std::vector<int32_t> triangles);

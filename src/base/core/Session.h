@@ -35,7 +35,7 @@ public:
 
   // The server's time. It is the device's clock plus an offset that each heartbeat corrects.
   WallTime serverNow() const;
-  int64_t serverNowMilliseconds() const;  // since 1970 in UTC, as in messages
+  int64_t serverNowMilliseconds() const;  // the server's time in milliseconds since 1970 in UTC
   void setServerNow(int64_t milliseconds);
 
   Event<bool> onLoginChanged;

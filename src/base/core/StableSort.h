@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Sorts and keeps the order of equal items. The comparison may come from a script: even if it is inconsistent or
+// Sorts a list. Equal items keep their order. The comparison may come from a script: even if it is inconsistent or
 // throws, no item is lost.
 template <class T, class Less>
 void stableSort(std::vector<T>& items, const Less& isBefore) {

@@ -9,10 +9,10 @@
 
 namespace Ostra {
 
-// Measures the total time between its starts and stops.
+// Measures time. The periods from each Start() to the next Stop() are added up.
 class Stopwatch {
 public:
-  void Start();  // continues from the previous value
+  void Start();  // continues to count from the time measured so far
   void Stop();
   void Reset();  // stops it and sets it to 0
   bool IsRunning() const { return running_; }
@@ -100,7 +100,7 @@ public:
   std::string ToString() const;
 
   static void ResetAll();
-  static std::vector<TestFunction*> TestFunctions();  // in the order of creation
+  static std::vector<TestFunction*> TestFunctions();  // all objects of this class, in the order of creation
   static std::string OutExcelText();                  // all functions as tab-separated text
 
   const std::string FuncName;

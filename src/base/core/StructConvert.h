@@ -9,9 +9,9 @@
 
 namespace Ostra {
 
-// Converts objects to bytes and back. The class needs a table of members (see Described). Fields are written one after
-// the other; lists start with their length. A byte before each object tells whether it is null, unless writer and
-// reader both switch that off. Failures are logged and return none.
+// Converts objects to bytes and back. The class needs a table of members (see MemberTable). Fields are written one
+// after the other; lists start with their length. A byte before each object tells whether it is null. This byte can be
+// switched off, but then both for writing and for reading. Failures are logged and return none.
 class StructConvert {
 public:
   template <class T>

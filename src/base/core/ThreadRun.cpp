@@ -22,7 +22,7 @@ struct DelayedAction {
 
 // State that is shared by the threads. It outlives the component, which stops the threads before any service is
 // destroyed.
-struct ThreadState {
+struct ThreadRunState {
   std::mutex mutex;
   std::vector<std::function<void()>> actions;
   std::vector<DelayedAction> delayed;
@@ -34,7 +34,7 @@ struct ThreadState {
   std::optional<boost::asio::thread_pool> pool;  // created at the first use
 };
 
-ThreadState& threadState() { return service<ThreadState>(); }
+ThreadRunState& threadRunState() { return service<ThreadRunState>(); }
 
 void runIgnoringExceptions(const std::function<void()>& action) {
   try {
@@ -46,13 +46,13 @@ void runIgnoringExceptions(const std::function<void()>& action) {
 }  // namespace
 
 void ThreadRun::Initialize() {
-  if (threadState().initialized || !World::current().playing()) return;
-  threadState().initialized = true;
+  if (threadRunState().initialized || !World::current().playing()) return;
+  threadRunState().initialized = true;
   keepAcrossScenes(makeObject("ThreadRun")->add<ThreadRun>()->object());
 }
 
 void ThreadRun::RunAsync(std::function<void()> action) {
-  ThreadState& all = threadState();
+  ThreadRunState& all = threadRunState();
   while (!all.slots.try_acquire_for(std::chrono::milliseconds(100)))
     if (all.ended) return;
   try {
@@ -68,7 +68,7 @@ void ThreadRun::RunAsync(std::function<void()> action) {
 
 void ThreadRun::runUnlimited(std::function<void()> action) {
   if (onMainThread()) Initialize();
-  ThreadState& all = threadState();
+  ThreadRunState& all = threadRunState();
   const std::scoped_lock lock(all.poolMutex);
   if (all.ended || !World::current().playing()) return;
   if (!all.initialized) throw Error("The first call of ThreadRun must be on the main thread");
@@ -79,16 +79,16 @@ void ThreadRun::runUnlimited(std::function<void()> action) {
 void ThreadRun::QueueOnMainThread(std::function<void()> action, float seconds) {
   if (onMainThread()) Initialize();
   const float now = World::current().clock.time();
-  const std::scoped_lock lock(threadState().mutex);
+  const std::scoped_lock lock(threadRunState().mutex);
   if (seconds == 0)
-    threadState().actions.push_back(std::move(action));
+    threadRunState().actions.push_back(std::move(action));
   else
-    threadState().delayed.push_back({now + seconds, std::move(action)});
-  threadState().hasActions = true;
+    threadRunState().delayed.push_back({now + seconds, std::move(action)});
+  threadRunState().hasActions = true;
 }
 
 void ThreadRun::onFrame() {
-  ThreadState& all = threadState();
+  ThreadRunState& all = threadRunState();
   if (!all.hasActions) return;
 
   std::vector<std::function<void()>> due;
@@ -115,7 +115,7 @@ void ThreadRun::onFrame() {
 
 // Waits for running actions while everything that they use still exists. Actions that haven't started are discarded.
 void ThreadRun::onDestroyed() {
-  ThreadState& all = threadState();
+  ThreadRunState& all = threadRunState();
   {
     const std::scoped_lock lock(all.poolMutex);
     all.ended = true;  // no more work starts, so the pool doesn't change
@@ -130,6 +130,6 @@ void ThreadMainFuns::RunAbilityFun() {
   abilityList_.clear();
 }
 
-const Described<ThreadRun> kThreadRun = {};
+const MemberTable<ThreadRun> kThreadRun = {};
 
 }  // namespace Ostra

@@ -45,11 +45,12 @@ public:
   virtual void stop() = 0;
 };
 
-// Functions that the skills of a battle postpone. They run during the next update of any unit, after its skills.
+// Functions that skills postpone during a battle. They run in the next update of any unit, after the skills of that
+// unit.
 class ThreadMainFuns : public Singleton<ThreadMainFuns> {
 public:
   void AddAbilityFun(Callback<> fun) { abilityList_.push_back(std::move(fun)); }
-  void RunAbilityFun();  // also runs functions that are added meanwhile
+  void RunAbilityFun();  // runs all added functions, and those that they add while they run
   void ClearAbilityFun() { abilityList_.clear(); }
 
 private:

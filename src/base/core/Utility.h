@@ -19,7 +19,7 @@ public:
 
   static int64_t GenLongGUID();  // a random id of 64 bits
 
-  // Merges equal elements. Calls `merge(kept, other)` for each later element that equals an earlier one, and removes
+  // Merges equal elements. For each later element that equals an earlier one, calls `merge(earlier, later)` and removes
   // the later one.
   template <class T, class Equal, class Merge>
   static void MergeList(std::vector<T>& list, const Equal& equal, const Merge& merge) {

@@ -12,7 +12,7 @@ namespace Ostra {
 
 namespace {
 
-// Patterns of the URLs. {0} is replaced by a folder, which is that of the installed package or the data folder.
+// Patterns for the URLs of local files. {0} is replaced by the folder of the installed package or by the data folder.
 struct FileUrlPatterns {
   const char* packaged;
   const char* dataFolder;

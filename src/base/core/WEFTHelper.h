@@ -28,8 +28,8 @@ private:
 // Helpers for object trees. Without a parent, new objects are created at the top level of the scene.
 namespace WEFTHelper {
 
-// Creates a copy below the parent, on its layer and at its origin, without rotation. Without a prefab, creates an empty
-// object. isScaleOne false: keeps the scale of the prefab.
+// Creates a copy of the prefab below the parent, on the parent's layer and at its origin, without rotation. Without a
+// prefab, creates an empty object. `isScaleOne`: true sets the scale to 1, false keeps the scale of the prefab.
 Ref<Object> AddChild(Ref<Object> parent, Prefab prefab = {}, bool isScaleOne = true);
 template <class T>
 Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {
@@ -45,7 +45,8 @@ Ref<T> GetChildComponentAndAddChild(Ref<Object> parent, Prefab prefab, size_t i,
   return GetChildComponentAndAddChild(parent, prefab, i, isActive)->template component<T>();
 }
 
-void SetChildActive(Ref<Object> parent, size_t i, bool isActive);  // sets child i and all later children
+// Activates or deactivates child i and all later children.
+void SetChildActive(Ref<Object> parent, size_t i, bool isActive);
 void SetChildsActive(Ref<Object> go, bool value);
 
 // Shows a child for each element of `datas`, and calls `setDataFunction(script, data, index)` to fill it. Existing
@@ -67,8 +68,8 @@ void SetActive(const std::vector<Ref<T>>& componentList, bool value) {
     if (component) component->object().setActive(value);
 }
 
-void SetLayer(Ref<Object> go, int32_t layer);       // including all descendants
-void SetChildLayer(Ref<Object> go, int32_t layer);  // only the descendants
+void SetLayer(Ref<Object> go, int32_t layer);       // sets the layer of the object and all descendants
+void SetChildLayer(Ref<Object> go, int32_t layer);  // sets the layer of all descendants
 
 inline Ref<Object> GetRoot(Ref<Object> go) { return go->root(); }
 inline bool IsChild(Ref<Object> parent, Ref<Object> child) { return parent && child && child->isBelow(*parent); }
@@ -76,13 +77,14 @@ template <class T>
 Found<T> FindInParents(Ref<Object> go) {
   return go->template componentAbove<T>(Search::All);
 }
+// Returns the components of the object and all its descendants, also inactive ones.
 template <class T>
-std::vector<Found<T>> GetComponents(Ref<Object> go) {  // also inactive ones and those of descendants
+std::vector<Found<T>> GetComponents(Ref<Object> go) {
   return go->template componentsBelow<T>(Search::All);
 }
 
 inline std::string GetGameObjectPath(Ref<Object> go) { return go ? go->path() : ""; }
-std::string GetHierarchy(Ref<Object> go);  // the path with backslashes
+std::string GetHierarchy(Ref<Object> go);  // names of all parents and the object, separated by backslashes
 
 inline void Destroy(Handle objectOrComponent) {
   if (objectOrComponent) destroy(objectOrComponent);

@@ -21,14 +21,14 @@ void checkDepth(int depth) {
 
 void write(pugi::xml_node to, const Type& type, void* value, int depth = 0) {
   checkDepth(depth);
-  if (const Type::Entries* entries = type.entries()) {
+  if (const Type::ListFunctions* entries = type.entries()) {
     for (size_t i = 0; i < entries->count(value); ++i)
       write(entries->isPointer ? to : to.append_child(kListElement), entries->type(), entries->at(value, i), depth + 1);
-  } else if (type.isDescribedClass()) {
+  } else if (type.hasMemberTable()) {
     for (const Member* field : type.fields()) {
       if (field->classWide) continue;
       void* const held = type.find(value, *field);
-      const Type::Entries* const entries = field->type().entries();
+      const Type::ListFunctions* const entries = field->type().entries();
       // A null pointer or an empty optional has no element.
       if (entries && entries->isPointer && entries->count(held) == 0) continue;
       write(to.append_child(std::string(field->name).c_str()), field->type(), held, depth + 1);
@@ -40,7 +40,7 @@ void write(pugi::xml_node to, const Type& type, void* value, int depth = 0) {
 
 void read(pugi::xml_node from, const Type& type, void* value, ReadContext& reading, int depth = 0) {
   checkDepth(depth);
-  if (const Type::Entries* entries = type.entries()) {
+  if (const Type::ListFunctions* entries = type.entries()) {
     if (entries->isPointer) {
       entries->resize(value, 1);
       return read(from, entries->type(), entries->at(value, 0), reading, depth + 1);
@@ -49,7 +49,7 @@ void read(pugi::xml_node from, const Type& type, void* value, ReadContext& readi
     entries->resize(value, static_cast<size_t>(std::distance(items.begin(), items.end())));
     size_t i = 0;
     for (const pugi::xml_node item : items) read(item, entries->type(), entries->at(value, i++), reading, depth + 1);
-  } else if (type.isDescribedClass()) {
+  } else if (type.hasMemberTable()) {
     for (const Member* field : type.fields())
       if (const pugi::xml_node child = from.child(std::string(field->name).c_str()); child && !field->classWide)
         read(child, field->type(), type.find(value, *field), reading, depth + 1);
@@ -83,7 +83,7 @@ std::shared_ptr<void> XmlUtil::Deserialize(const std::string& text, const Type& 
     const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), kKeepWhitespace);
     if (!result) throw Error("Reading XML at {}: {}", result.offset, result.description());
     const pugi::xml_node root = document.child(rootName(type).c_str());
-    if (!root) throw Error("Reading XML: there is no {}", rootName(type));
+    if (!root) throw Error("Reading XML: there is no element {}", rootName(type));
     const std::shared_ptr<void> object = type.make();
     ReadContext reading("XML");
     read(root, type, object.get(), reading);

@@ -9,8 +9,8 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Converts objects to XML and back. The class needs a table of members (see Described). Each field is an element with
-// its name. Failures are logged and return none or null.
+// Converts objects to XML and back. The class needs a table of members (see MemberTable). Each field becomes an XML
+// element with the field's name. Failures are logged and return none or null.
 class XmlUtil {
 public:
   template <class T>

@@ -4,9 +4,9 @@ struct lua_State;
 
 namespace Ostra {
 
-// Opens the permitted parts of Lua's standard library and adds the client's own functions (Environment.lua in the
-// .cpp). `resume` replaces coroutine.resume. Leaves three values on the stack: the classes by name, their names in
-// order, and the constructor of objects.
+// Opens the permitted parts of Lua's standard library and adds the client's own functions, which are written in Lua in
+// Environment.cpp. `resume` replaces coroutine.resume. Leaves three values on the stack: a table of the classes by
+// name, a list of the classes in the order of their definition, and the function that creates objects.
 void openEnvironment(lua_State* state, int (*resume)(lua_State*));
 
 }  // namespace Ostra

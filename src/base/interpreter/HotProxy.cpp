@@ -20,7 +20,7 @@ void HotMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const 
   const std::string name = std::string(prefix) + name_;
   lookup.method = instance.domain().method(instance, name, arguments);
   lookup.done = true;
-  if (!lookup.method && instance.domain().method(instance, name, Domain::kAnyCount))
+  if (!lookup.method && instance.domain().method(instance, name, ScriptDomain::kAnyCount))
     Log::errorOnce("{}.{} is not called: it would have to take {} arguments", instance.TypeFullName(), name, arguments);
 }
 

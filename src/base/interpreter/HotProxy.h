@@ -4,8 +4,8 @@
 #include <type_traits>
 #include <typeindex>
 
-#include "interpreter/Domain.h"
 #include "interpreter/HotRoutine.h"
+#include "interpreter/ScriptDomain.h"
 
 namespace Ostra {
 
@@ -41,8 +41,8 @@ private:
   HotObject instance_;
 };
 
-// Declare one object of this class for each interface through which the client holds proxies: const
-// ProxyInterface<IUICtrl> kUICtrl;
+// Lets HotProxy::scriptObjectOf recognise proxies that implement the interface T. Declare one object of this class for
+// each such interface: const ProxyInterface<IUICtrl> kUICtrl;
 template <class T>
 struct ProxyInterface {
   ProxyInterface() {
@@ -58,8 +58,8 @@ protected:
   HotMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
   HotMember(const HotMember&) = delete;
 
-  // The result of looking up a method. The `prefix` of its name is "get_", "set_", "add_" or "remove_" for accessors,
-  // else empty.
+  // Remembers whether the script has a method. For accessors, the method's name begins with a `prefix`: "get_", "set_",
+  // "add_" or "remove_". For other methods, `prefix` is empty.
   struct Lookup {
     HotObject method;
     bool done = false;
@@ -102,12 +102,13 @@ class HotMethod;
 template <class R, class... A>
 class HotMethod<R(A...)> : HotMember {
 public:
-  // `argumentCount` is the number of arguments that the script's method must have; Domain::kAnyCount accepts any
+  // `argumentCount` is the number of arguments that the script's method must have. ScriptDomain::kAnyCount accepts any
   // number.
   HotMethod(const HotProxy* proxy, const char* name, int argumentCount = sizeof...(A))
       : HotMember(proxy, name), argumentCount_(argumentCount) {}
 
-  explicit operator bool() const { return find(method_, "", argumentCount_); }  // whether the script defines it
+  // True if the script defines this method.
+  explicit operator bool() const { return find(method_, "", argumentCount_); }
 
   R operator()(A... arguments) const {
     if (!find(method_, "", argumentCount_)) return R();
@@ -123,7 +124,7 @@ private:
   mutable Lookup method_;
 };
 
-// For a number that the script may change: its method returns the new value.
+// A method that receives a number and may change it: the script returns the new value, or nothing to keep the number.
 template <class T>
 class HotMethod<void(T&)> : HotMember {
 public:

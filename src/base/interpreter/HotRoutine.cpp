@@ -1,12 +1,12 @@
 #include "interpreter/HotRoutine.h"
 
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 #include "reflection/Type.h"
 
 namespace Ostra {
 
 Routine runHotRoutine(Value script) {
-  const HotObject routine = Domain::routine(script);
+  const HotObject routine = ScriptDomain::routine(script);
   while (const std::optional<Value> wait = routine.domain().resume(routine)) {
     if (const auto time = valueNumber(*wait))
       co_await seconds(static_cast<float>(*time));

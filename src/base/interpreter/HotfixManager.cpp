@@ -5,7 +5,7 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/RunTimer.h"
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 
 namespace Ostra {
 
@@ -55,7 +55,7 @@ void HotfixManager::handleOnStatusChange(IProgressItemBase& loading) {
 }
 
 void HotfixManager::runPatches() {
-  luaEnv_ = Domain::make();
+  luaEnv_ = ScriptDomain::make();
   luaEnv_->setLoader(&loadPatch);
   auto& patches = AssetItemManager_HotfixFile::Instance();
   for (const std::string& name : hotfixFileNames_)

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-class Domain;
+class ScriptDomain;
 class ProgressItem_LoadAssetsAsync;
 class IProgressItemBase;
 
@@ -33,7 +33,7 @@ private:
   std::vector<Callback<>> onInitFinished_;  // callbacks that wait for the patches
   std::vector<std::string> hotfixFileNames_;
   std::shared_ptr<ProgressItem_LoadAssetsAsync> loading_;
-  std::shared_ptr<Domain> luaEnv_;
+  std::shared_ptr<ScriptDomain> luaEnv_;
 };
 
 }  // namespace Ostra

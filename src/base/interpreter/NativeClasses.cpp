@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kMostArguments = 16;  // maximum for a native method
+constexpr int kMostArguments = 16;  // maximum number of arguments of a native method
 
 // The arguments of a call, stored without heap allocation.
 class Arguments {
@@ -38,7 +38,7 @@ std::string className(lua_State* state, int index) {
 }  // namespace
 
 std::optional<std::string> NativeClasses::load(lua_State* state, const std::string& name) {
-  const Domain& domain = Domain::of(state);
+  const ScriptDomain& domain = ScriptDomain::of(state);
   return domain.loader_ ? domain.loader_(name) : std::nullopt;
 }
 
@@ -103,9 +103,9 @@ const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type*
     addMembers(state, *made, *type, methods);
     if (type->component()) addMembers(state, *made, typeOf<ComponentMembers>(), methods);
     if (type->calling() && type->calling()->add) {
-      lua_pushcfunction(state, guarded<&changeListeners<&Type::Calling::add>>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::CallbackFunctions::add>>);
       lua_setfield(state, -2, "add");
-      lua_pushcfunction(state, guarded<&changeListeners<&Type::Calling::remove>>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::CallbackFunctions::remove>>);
       lua_setfield(state, -2, "remove");
     }
   }
@@ -129,7 +129,7 @@ void NativeClasses::addMembers(
         if (!isNew) continue;
         const Type& fieldType = member.type();
         const bool isEvent = fieldType.calling() && fieldType.calling()->add;
-        const bool isNested = isEvent || (!member.classWide && fieldType.isDescribedClass());
+        const bool isNested = isEvent || (!member.classWide && fieldType.hasMemberTable());
         lua_pushlstring(state, member.name.data(), member.name.size());
         lua_pushlightuserdata(state, &to.fields.emplace_back(&member, &fieldType, offset + member.offset, isNested));
         lua_rawset(state, -3);
@@ -137,7 +137,7 @@ void NativeClasses::addMembers(
       }
       Method& method =
           to.methods.emplace_back(&to, &member, type, offset, member.arguments + (member.isStatic ? 0 : 1), nullptr);
-      if (Method*& last = known[member.name]) {  // members of the class itself come first
+      if (Method*& last = known[member.name]) {  // members of the class itself come before those of its base classes
         last->next = &method;
         last = &method;
       } else if (isNew) {
@@ -158,7 +158,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
     lua_pushcclosure(state, function, 1);
     lua_setfield(state, -2, name);
   };
-  if (of.fields.empty()) {  // without fields, the table of methods is the index, which is faster
+  if (of.fields.empty()) {  // a class without fields uses its table of methods as __index, which is faster
     lua_rawgeti(state, LUA_REGISTRYINDEX, of.members);
     lua_setfield(state, -2, "__index");
   } else {
@@ -221,7 +221,7 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
   }
   if (given - next >= kMostArguments) throw Error("{}.{} has too many arguments", of.type->name(), name);
 
-  Domain& domain = Domain::of(state);
+  ScriptDomain& domain = ScriptDomain::of(state);
   NativeClasses& natives = *domain.natives_;
   Arguments arguments;
   for (const std::type_info* const* wanted = method.member->signature; next <= given; ++next)
@@ -268,11 +268,12 @@ int NativeClasses::setMember(lua_State* state) {
   if (!isClassWide && !native) throw Error("'{}' belongs to objects, not to the class", field->member->name);
   void* const place = isClassWide ? field->member->place() : static_cast<char*>(addressOf(*native)) + field->offset;
   const Value value = of(state).read(state, 3, field->type->info());
-  const Type::Calling* const calling = field->type->calling();
-  if (calling && calling->set && (!value || functionOf(value))) {  // sets the only listener of an event
+  const Type::CallbackFunctions* const calling = field->type->calling();
+  // A function that is assigned to an event becomes its only listener.
+  if (calling && calling->set && (!value || functionOf(value))) {
     calling->set(place, value);
   } else if (!isClassWide && native->of->type->component() && !native->isNested) {
-    const Watchdog::RunningSide runningSide(Domain::of(state).watchdog_, Watchdog::RunningSide::Client);
+    const Watchdog::RunningSide runningSide(ScriptDomain::of(state).watchdog_, Watchdog::RunningSide::Client);
     dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
   } else {
     field->type->fromValue(value, place);
@@ -292,9 +293,9 @@ void NativeClasses::rememberCallback(lua_State* state, const Value& function) {
   lua_rawset(state, -3);
 }
 
-// Records of the client hold functions of scripts as callbacks, and these often refer to the script object that holds
-// the record. Lua can't find such cycles. For the duration of a collection, records that only scripts refer to
-// therefore store their functions in Lua.
+// Frees everything that scripts no longer use. Lua alone can't find all cycles: a client record can hold a script's
+// function as a callback, and this function can refer to the script object that holds the record. So during a
+// collection, records that only scripts refer to store their functions in Lua.
 void NativeClasses::collect(lua_State* state) {
   lua_settop(state, 0);
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
@@ -347,16 +348,16 @@ int NativeClasses::callCallback(lua_State* state) {
   if (given > kMostArguments) throw Error("A callback has too many arguments");
   Arguments arguments;
   for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
-  const Watchdog::RunningSide runningSide(Domain::of(state).watchdog_, Watchdog::RunningSide::Client);
+  const Watchdog::RunningSide runningSide(ScriptDomain::of(state).watchdog_, Watchdog::RunningSide::Client);
   callback.of->type->calling()->call(addressOf(callback), arguments.all());
   return 0;
 }
 
 // Implements event:add(listener) and event:remove(listener).
-template <void (*Type::Calling::*Change)(void*, const Value&)>
+template <void (*Type::CallbackFunctions::*Change)(void*, const Value&)>
 int NativeClasses::changeListeners(lua_State* state) {
   const ClientObject* event = clientObjectAt(state, 1);
-  const Type::Calling* calling = event && event->of->type ? event->of->type->calling() : nullptr;
+  const Type::CallbackFunctions* calling = event && event->of->type ? event->of->type->calling() : nullptr;
   if (!calling || !(calling->*Change)) throw Error("Write event:add(listener) or event:remove(listener)");
   (calling->*Change)(addressOf(*event), of(state).read(state, 2));
   return 0;
@@ -408,13 +409,13 @@ int NativeClasses::findClass(lua_State* state) {
   return 1;
 }
 
-// Implements native.NAME{field = value}. Services can't be created.
+// Implements native.NAME{field = value}, which creates a record. Scripts can't create components or singletons.
 int NativeClasses::makeRecord(lua_State* state) {
   const Class& known = *static_cast<const Class*>(lua_touserdata(state, lua_upvalueindex(1)));
   const bool isRecord = known.type->copies() && !known.type->component();
   const std::shared_ptr<void> made = isRecord ? known.type->make() : nullptr;
   if (!made) throw Error("Scripts can't create a {}", known.type->name());
-  Domain::charge(kRecordSize);
+  ScriptDomain::charge(kRecordSize);
   ClientObject& native = of(state).make(state, known);
   native.object = made.get();
   native.held = {made, &known.type->info()};

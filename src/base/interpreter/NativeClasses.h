@@ -8,19 +8,19 @@
 #include <string>
 #include <unordered_map>
 
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 #include "reflection/Type.h"
 
 namespace Ostra {
 
 // Makes the client's classes available to scripts and converts values.
 //
-// Each class and enumeration that has a table of its members (see Described) is available as native.NAME, with its
+// Each class and enumeration that has a table of its members (see MemberTable) is available as native.NAME, with its
 // static methods and values. native.NAME{...} creates a record. Scripts can use the members in the table of an object,
 // component or record. Callbacks can be called, and a function converts to any callback.
 class NativeClasses {
 public:
-  explicit NativeClasses(Domain& domain) : domain_(domain) {}
+  explicit NativeClasses(ScriptDomain& domain) : domain_(domain) {}
   void open(lua_State* state);
 
   void push(lua_State* state, const Value& value);
@@ -28,7 +28,7 @@ public:
   static HotObject functionOf(const Value& value);  // the function of a script; empty for anything else
   void collect(lua_State* state);                   // frees everything that scripts no longer use
 
-  // For functions that scripts call: an exception becomes a script error with file and line.
+  // Runs `work` for a script. If it throws, the exception becomes a script error with file and line.
   template <class Work>
   static int guard(lua_State* state, const Work& work) {
     try {
@@ -61,10 +61,10 @@ private:
   struct Method {
     const Class* of;
     const Member* member;
-    const Type* receiver;  // the base class that defines it
+    const Type* receiver;  // the class that defines the method: `of` or one of its base classes
     std::ptrdiff_t offset;
     int given;     // number of arguments on the stack, including the object
-    Method* next;  // overload with another number of arguments
+    Method* next;  // next overload of this method, with another number of arguments
   };
   struct Field {
     const Member* member;
@@ -98,7 +98,7 @@ private:
   void rememberCallback(lua_State* state, const Value& function);
   static void restoreFunctions(lua_State* state);
 
-  static NativeClasses& of(lua_State* state) { return *Domain::of(state).natives_; }
+  static NativeClasses& of(lua_State* state) { return *ScriptDomain::of(state).natives_; }
   template <int (*Function)(lua_State*)>
   static int guarded(lua_State* state) {
     return guard(state, [&] { return Function(state); });
@@ -109,7 +109,7 @@ private:
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);
   static int callCallback(lua_State* state);
-  template <void (*Type::Calling::*Change)(void*, const Value&)>
+  template <void (*Type::CallbackFunctions::*Change)(void*, const Value&)>
   static int changeListeners(lua_State* state);
   static int areEqual(lua_State* state);
   static int findClass(lua_State* state);
@@ -117,10 +117,10 @@ private:
   static int print(lua_State* state);
   static int isAlive(lua_State* state);
 
-  Domain& domain_;
+  ScriptDomain& domain_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
-  // Lua registry index of a table with the objects that scripts refer to, by id. It makes sure that an object is always
-  // the same Lua value.
+  // Lua registry index of a table that contains, for each object's id, the Lua value of the object. So scripts always
+  // get the same Lua value for an object.
   int handles_ = 0;
   int callbackHolders_ = 0;  // Lua registry index of a table with the records that contain functions of scripts
   // Lua registry index of a table with details of JSON that Lua tables can't represent: see storeJsonNote.

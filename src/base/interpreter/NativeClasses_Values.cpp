@@ -19,7 +19,7 @@ class ScriptFunction final : public ValueFunction {
 public:
   explicit ScriptFunction(HotObject function) : function(std::move(function)) {}
   Value call(std::span<const Value> arguments) override {
-    Domain& domain = function.domain();
+    ScriptDomain& domain = function.domain();
     return domain.isOpen() ? domain.call(function, arguments) : Value();
   }
   bool equals(const ValueFunction& other) const override {
@@ -156,15 +156,16 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
 
   if (const HotObject own = HotProxy::scriptObjectOf(shared)) return domain_.push(state, own);
 
-  Domain::charge(kRecordSize);
+  ScriptDomain::charge(kRecordSize);
   ClientObject& native = make(state, classOf(state, Type::of(info)));
   native.object = shared.object.get();
   native.held = shared;
 }
 
-// Lua tables can't contain null, and an empty one may be a list or an object. To convert JSON back without a loss, a
-// note is kept for each such table: the length of a list with nulls, or the names of an object's null members. The note
-// is on top of the stack, above its table.
+// Stores a note about a table that was converted from JSON, so that it can be converted back without a loss. Lua tables
+// can't contain null, and an empty table may be a list or an object. The note is the length of a list with nulls, or a
+// list of the names of an object's null members. For an empty object, this list is empty. The note must be on top of
+// the stack, and the table below it.
 void NativeClasses::storeJsonNote(lua_State* state) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, -3);
@@ -173,7 +174,7 @@ void NativeClasses::storeJsonNote(lua_State* state) const {
   lua_pop(state, 1);
 }
 
-// Pushes the note and returns its Lua type; LUA_TNIL if there is none.
+// Pushes the note that storeJsonNote has stored for a table. Returns the note's Lua type; LUA_TNIL if there is none.
 int NativeClasses::pushJsonNote(lua_State* state, int index) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, index);
@@ -220,7 +221,7 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   }
 }
 
-// Values for parameters of type Json use the notes, so that JSON passes through a script unchanged.
+// If the client needs Json, the notes of storeJsonNote are used, so that JSON passes through a script unchanged.
 Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
   if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
   return std::make_shared<Json>(readJson(state, index));
@@ -243,7 +244,7 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
   if (length > 0) {
     JsonArray& list = json.emplace_array();
     for (lua_Integer i = 1; i <= length; ++i) {
-      Domain::charge(sizeof(Json));
+      ScriptDomain::charge(sizeof(Json));
       lua_rawgeti(state, index, i);
       list.push_back(readJson(state, -1, depth + 1));
       lua_pop(state, 1);
@@ -251,14 +252,14 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
   } else {
     std::map<std::string, Json> entries;  // sorted, because Lua tables have no stable order
     for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-      lua_pushvalue(state, -2);  // converting a number to text in place would change the key
+      lua_pushvalue(state, -2);  // copies the key: converting a number to text would change the key itself
       const std::string name = textAt(state, -1);
       lua_pop(state, 1);
-      Domain::charge(sizeof(Json) + name.size());
+      ScriptDomain::charge(sizeof(Json) + name.size());
       entries[name] = readJson(state, -1, depth + 1);
     }
     for (lua_Integer i = 1; note == LUA_TTABLE && lua_rawgeti(state, noteAt, i) != LUA_TNIL; ++i) {
-      entries.emplace(textAt(state, -1), nullptr);  // unless the script has set it meanwhile
+      entries.emplace(textAt(state, -1), nullptr);  // null, unless the script has set this member meanwhile
       lua_pop(state, 1);
     }
     if (entries.empty() && note != LUA_TTABLE)
@@ -281,7 +282,7 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
     }
     case LUA_TSTRING: {
       std::string text = textAt(state, index);
-      Domain::charge(text.size());
+      ScriptDomain::charge(text.size());
       return text;
     }
     case LUA_TTABLE: return readTable(state, lua_absindex(state, index), depth);
@@ -317,7 +318,7 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
     ValueList list;
     for (lua_Integer i = 1; i <= length; ++i) {
-      Domain::charge(sizeof(Value));  // a few tables that contain each other many times become a list of millions
+      ScriptDomain::charge(sizeof(Value));  // a few tables that contain each other many times become a list of millions
       lua_rawgeti(state, index, i);
       list.push_back(read(state, -1, depth + 1));
       lua_pop(state, 1);
@@ -326,9 +327,9 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   }
   std::vector<std::pair<std::string, Value>> entries;
   for (lua_pushnil(state); lua_next(state, index); lua_pop(state, 1)) {
-    lua_pushvalue(state, -2);  // converting a number to text in place would change the key
+    lua_pushvalue(state, -2);  // copies the key: converting a number to text would change the key itself
     entries.emplace_back(textAt(state, -1), Value());
-    Domain::charge(sizeof entries.back() + entries.back().first.size());
+    ScriptDomain::charge(sizeof entries.back() + entries.back().first.size());
     lua_pop(state, 1);
     entries.back().second = read(state, -1, depth + 1);
   }

@@ -5,7 +5,7 @@
 #include <lua.hpp>
 #include <string_view>
 
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 
 namespace Ostra {
 
@@ -78,7 +78,7 @@ private:
   };
 
   void step() {
-    if (++steps_ % kStepsBetweenChecks == 0) Domain::checkTime(state_);
+    if (++steps_ % kStepsBetweenChecks == 0) ScriptDomain::checkTime(state_);
   }
   char at(size_t p) const { return p < pattern_.size() ? pattern_[p] : '\0'; }
 
@@ -163,7 +163,7 @@ private:
     return end;
   }
 
-  // %1 matches the same text as the first capture.
+  // Matches %1 to %9 in a pattern: the text of an earlier capture must occur again.
   size_t matchCaptureAgain(size_t s, char digit) const {
     const int index = digit - '1';
     if (index < 0 || index >= count_ || captures_[index].length == kOpen)
@@ -173,7 +173,7 @@ private:
     return text_.substr(s).starts_with(text_.substr(capture.start, capture.length)) ? s + capture.length : kNone;
   }
 
-  // %b() matches up to the closing bracket.
+  // Matches %b() in a pattern: a text from an opening bracket to the bracket that closes it.
   size_t matchBalanced(size_t s, size_t p) {
     if (p + 1 >= pattern_.size()) luaL_error(state_, "malformed pattern (missing arguments to '%%b')");
     if (s >= text_.size() || text_[s] != pattern_[p]) return kNone;

@@ -52,7 +52,8 @@ void Watchdog::watch() {
     const Time time = processorTime();
     const uint64_t operation = clientOperation_.load(std::memory_order_relaxed);
     const bool isOneLongOperation = operation != 0 && operation == lastOperation;
-    // On a busy computer the thread may wake up late. It isn't known whether scripts or the client used that time.
+    // On a busy computer the thread may wake up late. It isn't known whether scripts or the client used that time, so
+    // at most two intervals count.
     const Time counted = std::min(time - lastTime, 2 * pause());
     if (!isOneLongOperation) timeLeft_.fetch_sub(counted.count(), std::memory_order_relaxed);
     lastTime = time;

@@ -26,7 +26,7 @@ public:
   explicit Watchdog(void (*interrupt)());  // called in a signal handler, so it may do very little
   ~Watchdog();
 
-  // Starts the time for an outermost call.
+  // Starts the time limit for a call from the client. Calls inside of this call share its limit.
   void begin(Time limit) {
     limit_.store(limit, std::memory_order_relaxed);
     timeLeft_.store(limit.count(), std::memory_order_relaxed);
@@ -34,8 +34,8 @@ public:
   void end() { timeLeft_.store(kEndless, std::memory_order_relaxed); }
   bool isOver() const { return timeLeft_.load(std::memory_order_relaxed) <= 0; }
 
-  // While this object exists, records that a script or the client is running. Scripts call the client, which may call
-  // scripts again.
+  // As long as this object exists, the watchdog knows that the given side is running: a script or the client. Calls can
+  // be nested, because scripts call the client, which may call scripts again.
   class RunningSide {
   public:
     enum Side { Script, Client };
@@ -65,14 +65,16 @@ private:
   }
 
   void watch();
-  Time processorTime() const;  // of the main thread
+  Time processorTime() const;  // the processor time that the main thread has used
 
   const pthread_t main_ = pthread_self();
   clockid_t clock_{};
 
   std::atomic<int64_t> timeLeft_ = kEndless;
   std::atomic<Time> limit_{std::chrono::seconds(2)};
-  std::atomic<uint64_t> clientOperation_ = 0;  // 0: a script is running; else the number of the client's operation
+  // 0 while a script runs. The client gets a new number each time it takes over. If two checks see the same number, a
+  // single long operation is running, and its time doesn't count.
+  std::atomic<uint64_t> clientOperation_ = 0;
   uint64_t lastClientOperation_ = 0;
 
   std::mutex mutex_;

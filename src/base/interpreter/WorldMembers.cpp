@@ -1,7 +1,7 @@
 #include "interpreter/WorldMembers.h"
 
-#include "interpreter/Domain.h"
 #include "interpreter/HotRoutine.h"
+#include "interpreter/ScriptDomain.h"
 #include "objects/Component.h"
 
 namespace Ostra {
@@ -22,18 +22,19 @@ Ref<Component> componentNamed(Ref<Object> object, std::string name) {
   return {};
 }
 
-// Limits memory, because a script may copy an object into itself repeatedly.
+// Copies an object for a script. Its memory is counted, because a script could copy an object into itself again and
+// again.
 Ref<Object> copyOf(Ref<Object> object, Ref<Object> parent) {
-  constexpr size_t kObjectSize = 2048;  // approximate, including components
+  constexpr size_t kObjectSize = 2048;  // approximate size of an object with its components, in bytes
   size_t count = 0;
   object->walk([&](const Object&) { return ++count > 0; });
-  Domain::charge(count * kObjectSize);
+  ScriptDomain::charge(count * kObjectSize);
   return instantiate(*object, parent);
 }
 
 }  // namespace
 
-const Described<ObjectMembers> kObjectMembers = {
+const MemberTable<ObjectMembers> kObjectMembers = {
     {"name", +[](Ref<Object> object) { return object->name; }},
     {"path", +[](Ref<Object> object) { return object->path(); }},
     {"parent", +[](Ref<Object> object) { return object->parent(); }},
@@ -49,7 +50,7 @@ const Described<ObjectMembers> kObjectMembers = {
     {"destroy", +[](Ref<Object> object) { destroy(object); }},
 };
 
-const Described<ComponentMembers> kComponentMembers = {
+const MemberTable<ComponentMembers> kComponentMembers = {
     {"object", +[](Ref<Component> component) { return Ref<Object>(component->object()); }},
     {"running", +[](Ref<Component> component) { return component->running(); }},
     {"start",  // runs a function or coroutine over several frames: see HotRoutine.h

@@ -18,16 +18,16 @@ namespace {
 
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
-constexpr long kMaxChunk = 512 << 10;           // the buffer size of the library, and so the largest chunk
+constexpr long kMaxChunk = 512 << 10;           // size of libcurl's receive buffer in bytes; no chunk is larger
 constexpr long kMaxSilence = 60;                // seconds without data after which a download fails
 constexpr size_t kMaxBody = size_t{256} << 20;  // limit for bodies that are kept in memory
 
-struct Failure {
+struct CurlErrorStatus {
   CURLcode code;
   WebExceptionStatus status;
 };
 
-constexpr Failure kFailures[] = {
+constexpr CurlErrorStatus kFailures[] = {
     {CURLE_COULDNT_RESOLVE_HOST, WebExceptionStatus::NameResolutionFailure},
     {CURLE_COULDNT_RESOLVE_PROXY, WebExceptionStatus::ProxyNameResolutionFailure},
     {CURLE_COULDNT_CONNECT, WebExceptionStatus::ConnectFailure},
@@ -44,7 +44,7 @@ constexpr Failure kFailures[] = {
     {CURLE_OPERATION_TIMEDOUT, WebExceptionStatus::Timeout},
 };
 
-// Returns the value if the line is this header; else none.
+// Returns the value of the header `name` if `line` contains this header; else none.
 std::optional<std::string_view> headerValue(std::string_view line, std::string_view name) {
   if (line.size() <= name.size() || line[name.size()] != ':' || !equalIgnoringCase(line.substr(0, name.size()), name))
     return std::nullopt;
@@ -141,7 +141,7 @@ private:
   std::atomic<bool> ending_ = false;
   std::mutex mutex_;
   std::vector<std::shared_ptr<HttpItem>> added_;
-  std::vector<std::shared_ptr<HttpItem>> running_;  // used by the thread only
+  std::vector<std::shared_ptr<HttpItem>> running_;  // the running requests; only this thread uses the list
   std::thread thread_;
 };
 
@@ -192,7 +192,7 @@ void HttpItem::prepare() {
     curlRequest.headers = curl_slist_append(curlRequest.headers, line.c_str());
   };
   addHeader("Content-Type:" + (webRequestData_.ContentType.empty() ? "" : " " + webRequestData_.ContentType));
-  addHeader("Expect:");  // don't ask the server before sending a body
+  addHeader("Expect:");  // removes the header, so that libcurl sends a body without asking the server first
   for (size_t i = 0; i < std::min(webRequestData_.HeaderKeys.size(), webRequestData_.HeaderValues.size()); ++i)
     addHeader(webRequestData_.HeaderKeys[i] + ": " + webRequestData_.HeaderValues[i]);
   curlRequest.set(CURLOPT_HTTPHEADER, curlRequest.headers);
@@ -257,7 +257,7 @@ void HttpItem::onEnd(int code) {
   if (isAbort_) return;
   if (code == CURLE_OK && (!isActiveOnReadBytes_ || onBytes({}))) return callbacks_.OnFinished(*this);
   if (errorStatus_ == WebExceptionStatus::Success) {
-    const auto* known = std::ranges::find(kFailures, code, [](const Failure& row) { return int{row.code}; });
+    const auto* known = std::ranges::find(kFailures, code, [](const CurlErrorStatus& row) { return int{row.code}; });
     errorStatus_ = known == std::end(kFailures) ? WebExceptionStatus::UnknownError : known->status;
   }
   const char* description =
@@ -269,7 +269,7 @@ void HttpItem::onEnd(int code) {
 
 }  // namespace HttpRequest
 
-const DescribedEnum<WebExceptionStatus> kWebExceptionStatus =
+const EnumTable<WebExceptionStatus> kWebExceptionStatus =
     Members<WebExceptionStatus::Success, WebExceptionStatus::NameResolutionFailure, WebExceptionStatus::ConnectFailure,
         WebExceptionStatus::ReceiveFailure, WebExceptionStatus::SendFailure, WebExceptionStatus::PipelineFailure,
         WebExceptionStatus::RequestCanceled, WebExceptionStatus::ProtocolError, WebExceptionStatus::ConnectionClosed,

@@ -65,8 +65,9 @@ struct WebResponseData {
 class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
-    std::function<void(HttpItem&)> OnResponse;                           // the headers have arrived
-    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;  // an empty chunk marks the end
+    std::function<void(HttpItem&)> OnResponse;  // called when the headers have arrived
+    // Called for each chunk of the body; an empty chunk marks the end.
+    std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;
     std::function<void(HttpItem&)> OnFinished, OnError;
   };
 
@@ -110,7 +111,7 @@ private:
 
 std::string webExceptionName(WebExceptionStatus status);  // for example "ConnectFailure"
 
-// Returns the URL without its query, which may contain tokens. Used in messages.
+// Returns a URL for error messages. Its query is left out, because it may contain secret tokens.
 std::string shownAddress(std::string_view url);
 
 }  // namespace Ostra

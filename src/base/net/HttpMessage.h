@@ -29,14 +29,14 @@ public:
   static Pointer RequestHttp(const std::string& url, const std::string& contentType, const std::string& method,
       const std::string& body, OnText onResponse, OnError onError = {});
 
-  // Shows neither mask nor dialog. Report::No: a failure isn't logged either. The upload of the log needs this, because
-  // a new line in the log would cause the next upload.
+  // Sends a request without the wait mask and the error dialog. With Report::Yes, a failure is logged. The upload of
+  // the log uses Report::No, because a new line in the log would cause the next upload.
   enum class Report { Yes, No };
   static Pointer RequestHttpThread(const std::string& url, const std::string& method, const std::string& body,
       OnText onResponse, OnError onError = {}, Report report = Report::Yes);
 
-  // Passes the body to onFinish as bytes, and shows no mask. If `chunked` is true, onFinish is called for each chunk on
-  // the network thread; an empty chunk marks the end.
+  // Passes the response to `onFinish` as bytes, and shows no wait mask. If `chunked` is true, `onFinish` is called for
+  // each chunk of the response on the network thread; an empty chunk marks the end.
   static Pointer RequestHttpReturnByte(const std::string& url, const std::string& method, bool chunked,
       const std::string& body, OnBytes onFinish, OnError onError = {});
 

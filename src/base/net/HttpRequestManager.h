@@ -31,7 +31,7 @@ public:
 
   WebRequestContextStatus Status() const { return status_; }
   const HttpRequest::WebResponse& Response() const { return response_; }  // valid from the status Response on
-  // Valid from the status Finished on.
+  // Valid if the status is Finished.
   const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }
   const std::string& ErrorText() const { return errorText_; }
@@ -48,8 +48,8 @@ private:
   std::string errorText_;
 };
 
-// Manages all running requests. They run on the network thread. Each frame passes their events on to the callers, on
-// the main thread.
+// Manages all running requests. They run on the network thread. In each frame, the manager passes their events to the
+// callers on the main thread.
 class HttpRequestManager : public OstraSynchronize::IOstraSynchronize {
 public:
   using Context = std::shared_ptr<WebRequestContext>;

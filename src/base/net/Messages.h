@@ -18,7 +18,7 @@ void send(const Request& request, const std::string& group, int64_t id, std::opt
   SendJsonDataToServerHelper::Instance().SendRequest(typeOf<Request>(), &request, group, id, time);
 }
 
-// Converts the "data" of a reply to a record. Throws if it doesn't fit the record.
+// Converts the "data" of a reply to a record. Throws if the data doesn't have the record's fields and types.
 template <class Reply>
 Reply readReply(const ServerJsonPackage& package) {
   if constexpr (requires { Reply::check(package.Data()); }) Reply::check(package.Data());
@@ -28,8 +28,8 @@ Reply readReply(const ServerJsonPackage& package) {
   return reply;
 }
 
-// Returns a handler of packages that passes the content on as a record. Throws if messages/MessageTable.cpp lists
-// another type of reply.
+// Returns a handler that converts the data of a package to a record and passes it to `handler`. Throws if
+// messages/MessageTable.cpp lists another type of reply.
 template <class Reply>
 SendJsonDataToServerHelper::Handler replyHandler(const std::string& type, Callback<const Reply&> handler) {
   if constexpr (std::is_same_v<Reply, ServerJsonPackage>) {

@@ -19,7 +19,7 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
-  // Time since the last heartbeat; its reply can't have travelled for longer.
+  // Time since the last heartbeat was sent. A reply that arrives now has travelled for at most this time.
   std::chrono::milliseconds sinceSent() const;
 
 private:
@@ -31,7 +31,7 @@ private:
   WallTime lastSendTime_ = WallTime::min();
   // Time of the last heartbeat on the engine's clock; unlike the device's clock, the player can't change it.
   double sentAt_ = 0;
-  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // set while logged in
+  std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // timer of the heartbeats; null while logged out
 };
 
 }  // namespace Ostra

@@ -22,7 +22,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kWaitResponseTimeOut = 20;  // seconds
+constexpr float kWaitResponseTimeOut = 20;  // maximum time until a reply arrives, in seconds
 
 bool contains(const std::vector<std::string>& list, const std::string& text) {
   return std::ranges::find(list, text) != list.end();
@@ -136,7 +136,7 @@ bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageT
   return row && row->pushed;
 }
 
-// There is one timer for all waits. Each new wait restarts it.
+// One timer limits the time for all open requests. Each new request restarts it.
 void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
   waits_.push_back({messageType, {}});
   stopTimer();
@@ -145,7 +145,7 @@ void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
 }
 
 void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
-  const auto answered = std::ranges::find(waits_, messageType, &Wait::messageType);
+  const auto answered = std::ranges::find(waits_, messageType, &PendingReply::messageType);
   if (answered == waits_.end()) return;  // no request with the wait mask is open for this type
   waits_.erase(answered);
   if (waits_.empty()) stopTimer();

@@ -63,14 +63,14 @@ public:
   void SendParam(WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId,
       const ValueList& arguments = {});
   void Send(const XqProtocol::IJsonProtocol& packet, const std::string& buildGroup, int64_t buildId);
-  void Send(const std::string& messageType, const std::string& text);  // a complete message
+  void Send(const std::string& messageType, const std::string& text);  // `text` is the complete message
   void SendRequest(const Type& request, const void* fields, const std::string& buildGroup, int64_t buildId,
       std::optional<WallTime> time = {});
   // For scripts: sends a message that is listed in messages/MessageTable.cpp. `fields` are its fields by name.
   void SendFields(const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields);
   static WallTime ServerNowTime();
 
-  // Returns the seven fields before the parameters.
+  // Returns the start of a message: the seven fields that come before its parameters.
   static std::string messageHead(
       WallTime time, const std::string& messageType, const std::string& buildGroup, int64_t buildId, size_t parameters);
 
@@ -79,15 +79,15 @@ public:
   // Calls the handler once, with the reply to the next request of this type. Call this before you send that request.
   void AwaitReply(const std::string& messageType, Handler handler);
 
-  // Overrides messages/MessageTable.cpp. The lists contain the types whose requests show the wait mask, and the types
-  // that the server sends without a request.
+  // Replaces the settings in messages/MessageTable.cpp. `needWait` contains the types whose requests show the wait
+  // mask, and `notify` the types that the server sends without a request.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;
   bool IsNotifyMessageType(const std::string& messageType) const;
   void clearWaitResponse();  // closes the connection and stops waiting for replies
 
-  // Processes a parsed message. Throws if it isn't a valid reply.
+  // Processes a message from the server. Throws if it isn't a valid reply.
   void responseMessage(const ServerJsonPackage& package);
 
   void Synchronize() override;
@@ -95,7 +95,7 @@ public:
 
   // The server refused a request: its message type and the reason ("exInfo").
   Event<const std::string&, const std::string&> OnResponseExInfoType;
-  Event<int32_t> OnResponseCommandID2Error;                            // an ErrorNo
+  Event<int32_t> OnResponseCommandID2Error;  // a reply reports an error; the argument is its ErrorNo
 
 private:
   struct ParsedMessage {
@@ -120,17 +120,18 @@ private:
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
-  Handler takeReplyHandler(const std::string& messageType);  // the handler of the oldest open request
+  // Removes and returns the handler of the oldest open request.
+  Handler takeReplyHandler(const std::string& messageType);
 
   std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;
   std::map<std::string, std::deque<Handler>> replyHandlers_;  // one handler per open request, oldest first
 
-  struct Wait {
+  struct PendingReply {
     std::string messageType;
     WaitMaskRequest mask;
   };
-  std::vector<Wait> waits_;  // most recent last
+  std::vector<PendingReply> waits_;  // open requests that show the wait mask, oldest first
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
   std::mutex mutex_;

@@ -27,7 +27,7 @@ void ServerInfo::Leave() {
 }
 
 // The account centre's JSON uses these names.
-const Described<ServerInfo> kServerInfo = {
+const MemberTable<ServerInfo> kServerInfo = {
     {"id", &ServerInfo::Id},
     {"name", &ServerInfo::Name},
     {"url", &ServerInfo::URL},

@@ -12,7 +12,7 @@ struct ServerInfo {
   std::string URL;  // user centre: address of the game connection, rankings, payment
   std::string ClanUrl;
   std::string ChatUrl;
-  std::string Url4;  // visits and battle logs
+  std::string Url4;  // address for visits and battle logs
   int32_t Hot = 0;   // 10 to 19: recommended; 20 to 29: new
 
   static const ServerInfo* Current();  // the server that the player chose; null before the choice

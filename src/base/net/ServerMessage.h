@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Sends messages and registers callbacks for replies by type. Requests with a record use Messages.h instead.
+// Sends messages and registers callbacks for replies by type. The client's own classes use Messages.h instead.
 class ServerMessage {
 protected:
   ServerMessage() = default;

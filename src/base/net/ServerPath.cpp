@@ -12,7 +12,8 @@ namespace {
 
 Global<std::optional<std::string>> pathAtFirstUse;
 
-// The server environment at the first use.
+// Returns the address of the account centre. It stays the same after the first call, even if the server environment
+// changes.
 const std::string& firstServerPath() {
   if (!*pathAtFirstUse) *pathAtFirstUse = GameConfigManager::Instance().CurrentServerPath;
   return **pathAtFirstUse;
@@ -52,7 +53,8 @@ std::string ServerPath::OrderIDAddr() { return replaced(firstServerPath(), "dwr/
 
 namespace {
 
-// For services that aren't in the table: a path on one of the known servers. Other hosts aren't possible.
+// For scripts: returns a service that ServerPath doesn't list. `server` is a name such as "ClanUrl", not an address, so
+// scripts can't reach other hosts.
 std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
   static constexpr std::pair<const char*, std::string ServerInfo::*> kAddresses[] = {{"URL", &ServerInfo::URL},
       {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};
@@ -77,7 +79,7 @@ std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::str
 }  // namespace
 
 // For scripts: native.Web.Get(native.ServerPath.GetRank, {1}, function(answer) ... end)
-const Described<ServerPath> kServerPath = {
+const MemberTable<ServerPath> kServerPath = {
     Members<&ServerPath::GetServerVersionData, &ServerPath::UserFastReg, &ServerPath::LoginHttpAddr,
         &ServerPath::UserChangeInfo, &ServerPath::UpdateNickNameAddr, &ServerPath::UpdateAppTokenByIdAddr,
         &ServerPath::GetNotice, &ServerPath::GetMaintainNotice, &ServerPath::ChangeServer,

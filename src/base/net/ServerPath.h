@@ -12,8 +12,8 @@ namespace Ostra {
 class ServicePath {
 public:
   enum class Base {
-    AccountCentre,         // keeps the server environment of the first use, even if the environment changes
-    PresentAccountCentre,  // uses the current environment
+    AccountCentre,         // account centre of the server environment that was current at the first use
+    PresentAccountCentre,  // account centre of the current server environment
     ChosenServer,
   };
 
@@ -21,14 +21,16 @@ public:
   constexpr ServicePath(std::string ServerInfo::*server, const char* path)
       : base_(Base::ChosenServer), server_(server), path_(path) {}
 
-  // Returns the URL with placeholders "{0}", "{1}"... Empty for a service of the chosen server while none is chosen.
+  // Returns the URL with placeholders "{0}", "{1}"... If the service belongs to the chosen server, the result is empty
+  // until the player has chosen one.
   std::string operator()() const;
   // Returns the URL with its parameters: numbers in decimal, texts percent-encoded.
   std::string operator()(const ValueList& parameters) const;
   // The content type of requests with a form.
   static constexpr const char* kFormType = "application/x-www-form-urlencoded;charset=utf-8";
   static std::string form(const ValueList& parameters);  // returns "param0=...&param1=..."
-  // For services whose only placeholder is a whole form. `form` must already be encoded.
+  // Returns the URL of a service whose only placeholder stands for a whole form, e.g. "UserFastReg?{0}". `form` must
+  // already be encoded.
   std::string withForm(std::string_view form) const;
 
 private:
@@ -41,7 +43,7 @@ private:
 struct ServerPath {
   using enum ServicePath::Base;
 
-  // The account centre.
+  // --- The account centre: versions, accounts, notices and logs.
   static constexpr ServicePath GetServerVersionData{
       AccountCentre, "jsonp/UserBean/checkAllVersion?param0={0}&param1={1}&param2={2}"};
   static constexpr ServicePath UserFastReg{AccountCentre, "jsonp/UserBean/UserFastReg?{0}"};
@@ -58,9 +60,9 @@ struct ServerPath {
   static constexpr ServicePath UpdatePrologueTrack{
       PresentAccountCentre, "jsonp/UserBean/updateGuideStep?param0={0}&param1={1}"};
   static constexpr ServicePath AddLog{PresentAccountCentre, "jsonp/UserBean/addLog?param0={0}&param1={1}"};
-  static std::string OrderIDAddr();  // payment; its {0} is replaced by the payment code
+  static std::string OrderIDAddr();  // URL of the payment service, with a placeholder "{0}"; not used so far
 
-  // The user centre of the chosen server.
+  // --- The user centre of the chosen server.
   static constexpr ServicePath GetGameServerPath{
       &ServerInfo::URL, "jsonp/XqUserCenterDwr/login?param0={0}&param1={1}&param2={2}&param3={3}"};
   static constexpr ServicePath GetArenaRank{&ServerInfo::URL, "jsonp/XqUserCenterDwr/getRankLadder?param0={0}"};
@@ -75,19 +77,19 @@ struct ServerPath {
   static constexpr ServicePath ActivityRank{
       &ServerInfo::URL, "jsonp/XqUserCenterDwr/getAtivityRank?param0={0}&param1={1}&param2={2}"};
 
-  // The clans of the chosen server.
+  // --- The clans of the chosen server.
   static constexpr ServicePath GetKingdomRank{&ServerInfo::ClanUrl, "jsonp/ClanDwr/getClanRanking?param0=-1"};
   static constexpr ServicePath GetKingdomRecommend{&ServerInfo::ClanUrl, "jsonp/ClanDwr/getJoinList?param0={0}"};
   static constexpr ServicePath GetKingdomSearch{&ServerInfo::ClanUrl, "jsonp/ClanDwr/searchByName?param0={0}"};
   static constexpr ServicePath GetKingdomSearch2{&ServerInfo::ClanUrl, "jsonp/ClanDwr/searchByName"};
 
-  // The chat of the chosen server.
+  // --- The chat of the chosen server.
   static constexpr ServicePath ChatStart{&ServerInfo::ChatUrl, "jsonp/DwrChat/startChat?param0={0}&param1={1}"};
   static constexpr ServicePath ChatGet{
       &ServerInfo::ChatUrl, "jsonp/DwrChat/getChat?param0={0}&param1={1}&param2={2}&param3={3}"};
   static constexpr ServicePath ChatSend{&ServerInfo::ChatUrl, "jsonp/DwrChat/sendChat"};
 
-  // Visits to other players' cities, and battle logs.
+  // --- Visits to other players' cities, and battle logs.
   static constexpr ServicePath GetBattleLog{&ServerInfo::Url4, "jsonp/XqDwr/getBattleLog?param0={0}"};
   static constexpr ServicePath VisitPlayer{&ServerInfo::Url4, "jsonp/XqDwr/visitPlayer?param0={0}&param1={1}"};
   static constexpr ServicePath VisitPlayerHeros{

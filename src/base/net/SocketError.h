@@ -13,6 +13,7 @@ constexpr int32_t kNotConnected = 10057;
 }  // namespace SocketError
 
 int32_t socketErrorCode(std::error_condition error);
-std::string socketErrorName(int32_t code);  // "ConnectionReset"; the number if it has no name
+// For example "ConnectionReset"; for an unknown code, the code itself as text.
+std::string socketErrorName(int32_t code);
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ namespace Ostra {
 // main thread.
 class SocketItem : public std::enable_shared_from_this<SocketItem> {
 public:
-  static constexpr size_t MSG_MAX_LENGTH = 8192;  // maximum bytes per receive
+  static constexpr size_t MSG_MAX_LENGTH = 8192;  // maximum number of bytes that are received at once
 
   struct Callbacks {
     std::function<void()> OnConnectFinished, OnSendFinished, OnServerClose;
@@ -26,11 +26,11 @@ public:
 
   SocketItem(boost::asio::io_context& io, Callbacks callbacks);
 
-  void Connect(const std::string& address, int32_t port);  // a host name, or an IPv4 or IPv6 address
+  void Connect(const std::string& address, int32_t port);  // `address`: a host name, or an IPv4 or IPv6 address
   // Sends one message. Wait for OnSendFinished, which is called when all bytes are sent, before you send the next
   // message.
   void Send(std::shared_ptr<const std::string> bytes);
-  void ReceiveOn();  // continues after a pause
+  void ReceiveOn();  // continues to receive after OnReceiveData has returned false
   void Close();
   bool IsConnected() const { return connected_; }
 

@@ -12,7 +12,8 @@ namespace Ostra {
 
 namespace {
 
-// Receiving pauses above these limits and continues when half of the data was processed.
+// Receiving pauses when the waiting messages exceed one of these limits. It continues when at most half of each limit
+// is left.
 constexpr size_t kMostMessages = 1000;
 constexpr size_t kMostBytes = 64 << 20;
 
@@ -35,7 +36,8 @@ SocketManager::~SocketManager() { Close(); }
 
 void SocketManager::Init() { OstraSynchronize::OstraSynchronizeScript::AddSynchronizeItem(*this); }
 
-// Changes the state from the connection's thread, unless the connection has been replaced or closed.
+// Returns a callback for the connection's thread, which calls `change` with the state locked. If the connection has
+// been replaced or closed meanwhile, the callback does nothing.
 template <class Change>
 auto SocketManager::ifCurrent(uint64_t connection, Change change) {
   return [this, connection, change](const auto&... arguments) {

@@ -63,7 +63,9 @@ private:
   std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
   std::shared_ptr<SocketItem> socket_;
   uint64_t connections_ = 0;
-  std::weak_ptr<const std::string> lastPayload_;  // expired when no reader uses it any more
+  // The last payload that was passed to handlers. It expires when all of them have processed it. Only then the end of
+  // the connection is reported.
+  std::weak_ptr<const std::string> lastPayload_;
 
   // Shared with the connection's thread.
   mutable std::mutex mutex_;
@@ -71,13 +73,13 @@ private:
   uint64_t generation_ = 0;
   SocketStatus socketStatus_ = SocketStatus::None;
   int32_t socketError_ = 0;
-  std::string errorText_;        // details for the report
-  bool closedByServer_ = false;  // reported after all earlier messages
+  std::string errorText_;        // details about socketError_ for the log
+  bool closedByServer_ = false;  // the server has closed the connection; reported after all earlier messages
   std::unique_ptr<ByteBuffer> byteBuffer_;
   std::deque<Message> receiveMessageQueue_;
   size_t receivedBytes_ = 0;
   bool receivePaused_ = false;
-  // The first message is being sent while the status is Sending.
+  // Messages that wait to be sent. While the status is Sending, the first one is being sent.
   std::deque<std::shared_ptr<const std::string>> waitSendMessageQueue_;
 
   std::unique_ptr<Thread> thread_;
@@ -92,7 +94,7 @@ public:
 
 private:
   static constexpr size_t kHeader = 16;
-  static constexpr size_t kMinLen = 12;  // minimum number of bytes before the length is read
+  static constexpr size_t kMinLen = 12;  // number of bytes that must have arrived before the length of a packet is read
   static constexpr int32_t kMaxLength = 64 << 20;
 
   void readHeader();
@@ -101,7 +103,7 @@ private:
   size_t headerSize_ = 0;
   int32_t command_ = 0;
   std::shared_ptr<std::string> payload_;
-  // Bytes that are still missing in this packet; the part after the payload is ignored.
+  // Missing bytes of the payload, and of the part behind the payload, which is ignored.
   size_t payloadLeft_ = 0, restLeft_ = 0;
 };
 

@@ -17,7 +17,7 @@ void StrictReading::fault(std::string_view what) { throw Error("Reading {}: {}",
 
 std::string withoutSeparator(std::string_view text) {
   std::string clean(text);
-  // Removing one separator can create another one.
+  // Removing a separator can create a new one: "!!##" becomes "!#".
   for (size_t at; (at = clean.find(FenGeFu)) != std::string::npos;) clean.erase(at, FenGeFu.size());
   return clean;
 }
@@ -82,16 +82,16 @@ void readStrictly(const Type& type, void* message, const Json& json) {
   }
 }
 
-const Described<C2S_LOGIN> kC2S_LOGIN = Members<&C2S_LOGIN::MachineModel>{};
+const MemberTable<C2S_LOGIN> kC2S_LOGIN = Members<&C2S_LOGIN::MachineModel>{};
 
-const Described<regUserNewJSON> kRegUserNewJSON =
+const MemberTable<regUserNewJSON> kRegUserNewJSON =
     Members<&regUserNewJSON::channelType, &regUserNewJSON::channelId, &regUserNewJSON::channelSign,
         &regUserNewJSON::appId, &regUserNewJSON::exinfo, &regUserNewJSON::gameVersion, &regUserNewJSON::adUdid,
         &regUserNewJSON::jmlVersion, &regUserNewJSON::gameVersion2, &regUserNewJSON::channelVerifyVersion,
         &regUserNewJSON::userId, &regUserNewJSON::deviceType, &regUserNewJSON::phoneIMEI, &regUserNewJSON::channel,
         &regUserNewJSON::desktopType, &regUserNewJSON::mac, &regUserNewJSON::appUdid, &regUserNewJSON::appToken>{};
 
-const Described<RequestServerAddr> kRequestServerAddr = Members<&RequestServerAddr::UserId, &RequestServerAddr::Name,
+const MemberTable<RequestServerAddr> kRequestServerAddr = Members<&RequestServerAddr::UserId, &RequestServerAddr::Name,
     &RequestServerAddr::Sign, &RequestServerAddr::isReg>{};
 
 }  // namespace Ostra::XqProtocol

@@ -26,12 +26,12 @@ public:
 class IJsonProtocol {
 public:
   virtual ~IJsonProtocol() = default;
-  virtual std::string Serialize2Client() const = 0;  // for example "!#5!#name"
+  virtual std::string Serialize2Client() const = 0;  // for the game connection, for example "!#5!#name"
   virtual void DeserializeFromJson(const Json& json) = 0;
   virtual std::string Serialize2Json() const = 0;
   virtual std::string MessageType() const = 0;
   virtual int32_t ParamsNumber() const = 0;
-  virtual std::string Serialize2HttpClient() const = 0;  // for example "param0=5&param1=name"
+  virtual std::string Serialize2HttpClient() const = 0;  // for web services, for example "param0=5&param1=name"
 };
 
 std::string writeClient(const Type& type, const void* message);
@@ -39,10 +39,10 @@ std::string writeForm(const Type& type, const void* message);
 std::string writeObject(const Json& message);
 void readStrictly(const Type& type, void* message, const Json& json);
 
-// Writes and reads the fields in the table of T (see Described), in the order of that table:
+// Writes and reads the fields in the table of T (see MemberTable), in the order of that table:
 //
 //   class C2S_Reward_Code : public Message<C2S_Reward_Code> { public: std::string code; };
-//   const Described<C2S_Reward_Code> kC2S_Reward_Code = {{"code", &C2S_Reward_Code::code}};
+//   const MemberTable<C2S_Reward_Code> kC2S_Reward_Code = {{"code", &C2S_Reward_Code::code}};
 template <class T>
 class Message : public IJsonProtocol {
 public:
@@ -67,7 +67,7 @@ public:
 
   std::string MessageType() const override { return "1"; }
   void DeserializeFromJson(const Json&) override {}
-  std::string Serialize2Json() const override { return {}; }  // not used in this format
+  std::string Serialize2Json() const override { return {}; }  // the login is never sent as JSON
 };
 
 // Registration and login at the account centre.

@@ -53,13 +53,14 @@ constexpr std::optional<BountyAction> actionOfCollecting(std::string_view resour
 // are in milliseconds; limit 0: no limit.
 constexpr bool isOverdue(int64_t taken, int64_t now, int64_t limit) { return limit > 0 && now - taken > limit; }
 
-// Returns which of the globals rows RANDOMTASK_REFRESH_COST_NUM_1 to _5 has the price of today's next board; 0 if the
-// board is free.
+// Returns the price level of the next board. 0: the board is free. 1 to 5: the price is in the row
+// RANDOMTASK_REFRESH_COST_NUM_1 to _5 of the table globals. `renewals` is the number of boards that were already
+// replaced today.
 constexpr int32_t boardPrice(int32_t renewals) { return std::clamp(renewals, 0, 5); }
 
+constexpr int64_t kWeek = 7 * 24 * 60 * 60 * 1000;  // milliseconds
 // Activity points count for one week. If the week that started at `begin` is over, moves `begin` to the start of the
 // current week and returns true.
-constexpr int64_t kWeek = 7 * 24 * 60 * 60 * 1000;
 constexpr bool beginWeek(int64_t& begin, int64_t now) {
   const int64_t weeks = (now - begin) / kWeek;
   if (weeks < 1) return false;

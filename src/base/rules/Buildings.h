@@ -10,9 +10,10 @@ namespace Ostra::rules {
 
 constexpr std::string_view kGate = "Gate";
 
-// Returns true if the shop sells the building. Other buildings are upgrades of these, or belong to the map.
+// Returns true if the shop sells the building. It doesn't sell higher levels of a building, or buildings of the map.
 inline bool isInShop(const buildingsTableItem& row) { return row.Level == 1 && row.IsShop; }
-// Returns true if the player can build it. The gate isn't in the shop: the player builds it in place of its ruin.
+// Returns true if the player can build the building. The gate isn't in the shop: the player builds it in place of its
+// ruin.
 inline bool canBeBuilt(const buildingsTableItem& row) {
   return isInShop(row) || (row.Level == 1 && row.BuildingCodenameClient == kGate);
 }

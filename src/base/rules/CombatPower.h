@@ -17,7 +17,7 @@ int32_t combatPowerOf(const Stats& m, const Table<globalsTableItem>& globals) {
   return toInt(10 * ((attack + siege) + over(defence, time)));
 }
 
-// Returns the factor by which a leader's Dominate strengthens the soldiers that the leader summons.
+// Returns the factor by which a leader's stat Dominate strengthens the soldiers that the leader summons.
 inline float leadershipFactor(float dominate, const Table<globalsTableItem>& globals) {
   return static_cast<float>(constant(globals, "DOMINATE_RATE").DoubleValue) * dominate + 1;
 }

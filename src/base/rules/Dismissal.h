@@ -8,7 +8,7 @@ namespace Ostra::rules {
 struct DismissalConditions {
   int32_t level = 1, stars = 0, awakenings = 0;
   bool isLocked = false, hasSoldiers = false, hasEquipment = false;
-  bool isLinedUp = false;  // is in a lineup for attack, defence or the arena
+  bool isLinedUp = false;  // the hero is in a lineup for attack, defence or the arena
 };
 
 constexpr bool canBeDismissed(const DismissalConditions& hero) {

@@ -5,7 +5,7 @@
 
 namespace Ostra::rules {
 
-RankProgress neededFor(const Feat_levelTableItem& rank) {
+OfficialRankProgress neededFor(const Feat_levelTableItem& rank) {
   return {rank.Condition_CityLevel, rank.Condition_Might, rank.Condition_Honor};
 }
 

@@ -15,14 +15,14 @@ struct Feat_talentTableItem;
 namespace Ostra::rules {
 
 // The values on which official ranks depend: those of a player, or the minimum for a rank.
-struct RankProgress {
+struct OfficialRankProgress {
   int32_t level = 0, might = 0, honour = 0;  // might: the battle power of the heroes in the attack lineup
 
-  bool reaches(const RankProgress& needed) const {
+  bool reaches(const OfficialRankProgress& needed) const {
     return level >= needed.level && might >= needed.might && honour >= needed.honour;
   }
 };
-RankProgress neededFor(const Feat_levelTableItem& rank);
+OfficialRankProgress neededFor(const Feat_levelTableItem& rank);
 
 // Returns the level of a talent or law by its `Action`; 0: not learnt.
 using TalentLevels = std::function<int32_t(std::string_view action)>;

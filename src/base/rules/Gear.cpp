@@ -106,7 +106,7 @@ NextUpgrade GearUpgradeRules::level(const UpgradeColumns& kind, int32_t level) c
   if (!row || level >= kind.mostLevels) return {};
   UpgradeTerms terms{
       .price = {{"Tok", std::string(kind.token), row->GetExpByIndex(kind.quality)}}, .cityLevel = row->CityLevel};
-  // Finds the required stars, because each star raises the maximum level.
+  // Each star raises the maximum level. Finds the fewest stars that allow the next level.
   for (; terms.stars <= kind.mostStars; ++terms.stars)
     if (const auto* const star = atStar(kind, terms.stars); star && level < star->MaxLevel) return terms;
   return {};

@@ -28,12 +28,12 @@ struct GearSlot {
 };
 std::vector<GearSlot> gearSlots(const heroTableItem& hero);
 
-// Returns the fragments that are combined into the whole item. Universal fragments replace missing ones. Empty if there
-// aren't enough.
+// Returns the fragments that the player pays for a whole item; empty if the player has too few. Universal fragments
+// replace missing ones, up to a limit that depends on the item.
 std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, int32_t universal);
 
-// The player's own armour raises the stats of all the player's heroes: returns the factor for the stats of a piece.
-// `level` and `stars` belong to the slot in which it is worn.
+// The player's own armour strengthens all the player's heroes. Returns the factor by which `level` and `stars` raise
+// the stats of a piece. Both belong to the slot in which the piece is worn.
 constexpr float armourFactor(int32_t level, int32_t stars) {
   return 1 + 0.05f * static_cast<float>(level - 1) + 0.1f * static_cast<float>(stars);
 }

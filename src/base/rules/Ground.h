@@ -9,18 +9,18 @@ namespace Ostra::rules {
 // included.
 constexpr int32_t kFarthest = 100;
 
-struct Cell {
+struct TerrainCell {
   bool isOpen = false;  // true: the terrain can be built on; false outside the map
   int32_t altitude = 0;
 };
 
-// Returns true if all cells are open and have the same altitude. `cellAt(x, y)` returns a Cell.
+// Returns true if all cells are open and have the same altitude. `cellAt(x, y)` returns a TerrainCell.
 template <class CellAt>
 bool isLevelGround(int32_t x, int32_t y, int32_t width, int32_t depth, const CellAt& cellAt) {
   const int32_t altitude = cellAt(x, y).altitude;
   for (int32_t i = 0; i < width; ++i)
     for (int32_t j = 0; j < depth; ++j)
-      if (const Cell cell = cellAt(x + i, y + j); !cell.isOpen || cell.altitude != altitude) return false;
+      if (const TerrainCell cell = cellAt(x + i, y + j); !cell.isOpen || cell.altitude != altitude) return false;
   return true;
 }
 

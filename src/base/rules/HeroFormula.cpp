@@ -92,14 +92,14 @@ std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgre
 }
 
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<HeroBonuses::Piece>& equipment) {
+    const TableSource& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment) {
   struct WornGroup {
     std::string_view group;
     size_t pieces = 0;
     int32_t stars = std::numeric_limits<int32_t>::max();  // fewest stars of any piece in the group
   };
   std::vector<WornGroup> groups;
-  for (const HeroBonuses::Piece& piece : equipment) {
+  for (const HeroBonuses::EquipmentPiece& piece : equipment) {
     const std::string_view group = piece.kind->ResonatGroupID;
     auto worn = std::ranges::find(groups, group, &WornGroup::group);
     if (worn == groups.end()) worn = groups.insert(worn, {group});
@@ -123,28 +123,28 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   return bonuses;
 }
 
-HeroFormula::Stages HeroFormula::stages(const HeroProgress& hero, const HeroBonuses& bonuses) const {
+HeroFormula::StatParts HeroFormula::statParts(const HeroProgress& hero, const HeroBonuses& bonuses) const {
   static const StatColumns<heroTableItem> columns;
-  Stages stages;
-  addValues(stages.base, *hero.kind, columns);
-  addLevel(stages.add, hero);
-  addAwakening(stages.add, hero);
-  addStars(stages.add, hero);
-  addBreakthroughs(stages.add, hero);
-  addSoldiers(stages.add, bonuses.soldiers);
-  addEquipment(stages.add, bonuses.equipment);
-  for (const std::string_view fate : bonuses.fates) addEffect(stages.add, fate);
-  addFostering(stages.add, hero);
-  addMasteries(stages.add, hero);
+  StatParts parts;
+  addValues(parts.base, *hero.kind, columns);
+  addLevel(parts.add, hero);
+  addAwakening(parts.add, hero);
+  addStars(parts.add, hero);
+  addBreakthroughs(parts.add, hero);
+  addSoldiers(parts.add, bonuses.soldiers);
+  addEquipment(parts.add, bonuses.equipment);
+  for (const std::string_view fate : bonuses.fates) addEffect(parts.add, fate);
+  addFostering(parts.add, hero);
+  addMasteries(parts.add, hero);
   for (const auto& [name, points] : hero.potential)
-    stages.after.add(name, global("POTENTIAL_TO_" + name) * static_cast<float>(points), 0);
-  return stages;
+    parts.after.add(name, global("POTENTIAL_TO_" + name) * static_cast<float>(points), 0);
+  return parts;
 }
 
-HeroPropertyDic HeroFormula::combined(const Stages& stages) const {
+HeroPropertyDic HeroFormula::combined(const StatParts& parts) const {
   HeroPropertyDic result;
   for (size_t stat = 0; stat < kHeroStats; ++stat) {
-    const HeroPropertyData &base = stages.base[stat], &add = stages.add[stat], &after = stages.after[stat];
+    const HeroPropertyData &base = parts.base[stat], &add = parts.add[stat], &after = parts.after[stat];
     float value = base.PropertyValue;
     for (const DerivedStat& derived : kDerivedStats)
       if (derived.to == stat)
@@ -203,9 +203,9 @@ void HeroFormula::addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses
   }
 }
 
-void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::Piece>& equipment) const {
+void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::EquipmentPiece>& equipment) const {
   static const Growing<EquipmentTableItem> values, growth("", "LevelUP");
-  for (const HeroBonuses::Piece& piece : equipment) {
+  for (const HeroBonuses::EquipmentPiece& piece : equipment) {
     const EquipmentTableItem& kind = *piece.kind;
     for (size_t stat = 0; stat < kGrowingStats; ++stat)
       to.add(stat, values(kind, stat) + growth(kind, stat) * static_cast<float>(piece.level - 1), 0);
@@ -282,11 +282,11 @@ float HeroFormula::global(std::string_view name) const {
   return row ? row->DoubleValue : 0;
 }
 
-const Described<HeroBonuses::Soldier> kSupportSoldier =
+const MemberTable<HeroBonuses::Soldier> kSupportSoldier =
     Members<&HeroBonuses::Soldier::kind, &HeroBonuses::Soldier::effects>{};
-const Described<HeroBonuses::Piece> kSupportPiece = Members<&HeroBonuses::Piece::kind, &HeroBonuses::Piece::level,
-    &HeroBonuses::Piece::stars, &HeroBonuses::Piece::effects>{};
-const Described<HeroBonuses> kHeroBonuses =
+const MemberTable<HeroBonuses::EquipmentPiece> kSupportPiece = Members<&HeroBonuses::EquipmentPiece::kind,
+    &HeroBonuses::EquipmentPiece::level, &HeroBonuses::EquipmentPiece::stars, &HeroBonuses::EquipmentPiece::effects>{};
+const MemberTable<HeroBonuses> kHeroBonuses =
     Members<&HeroBonuses::soldiers, &HeroBonuses::equipment, &HeroBonuses::fates>{};
 
 }  // namespace rules

@@ -59,48 +59,52 @@ struct HeroBonuses {
     const unitTableItem* kind = nullptr;
     std::vector<std::string_view> effects{};  // effects of the soldier's specialities; rows of the table Effect
   };
-  struct Piece {  // a piece of equipment
+  struct EquipmentPiece {  // a piece of equipment
     const EquipmentTableItem* kind = nullptr;
     int32_t level = 1, stars = 0;
     std::vector<std::string_view> effects{};
   };
   std::vector<Soldier> soldiers{};
-  std::vector<Piece> equipment{};
-  std::vector<std::string_view> fates{};  // effects of the active fates
+  std::vector<EquipmentPiece> equipment{};
+  std::vector<std::string_view> fates{};  // effects of the active fates, which are explained at kFates
 };
 
-// Fates are bonuses for certain combinations of heroes and equipment. `metIn` returns a bit mask for one condition, for
-// example with a bit for each lineup that meets it. Returns a mask for each fate of the hero, with the bits that all
-// its conditions have in common.
-constexpr size_t kFates = 6;
+// Fates are bonuses for certain combinations of heroes and equipment.
+constexpr size_t kFates = 6;  // maximum number of fates of a hero
+// Returns a bit mask for one condition of a fate, for example with a bit for each lineup that meets the condition.
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
+// Returns a mask for each fate of the hero, with the bits that all conditions of the fate have in common; 0 if the hero
+// needs more stars or awakenings.
 std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn);
 
-// Pieces of equipment that belong to one group give a bonus if all of them are worn. Returns the rows with the bonuses.
+// Returns the rows with the bonuses for groups of equipment. A group gives a bonus if all its pieces are worn. The
+// piece with the fewest stars determines the row.
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<HeroBonuses::Piece>& equipment);
+    const TableSource& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment);
 
-// Computes a hero's stats from the tables and the hero's progress, in three stages:
+// Computes a hero's stats from the tables and the hero's progress, in three parts:
 //
 //   base    the hero's row
 //   add     level, awakening, stars, breakthroughs, soldiers, equipment, fates, fostering and masteries
 //   after   potential, which no rate multiplies
 class HeroFormula {
 public:
-  struct Stages {
+  struct StatParts {
     HeroPropertyDic base, add, after;
   };
 
   explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
 
-  Stages stages(const HeroProgress& hero, const HeroBonuses& bonuses) const;
-  HeroPropertyDic combined(const Stages& stages) const;
+  StatParts statParts(const HeroProgress& hero, const HeroBonuses& bonuses) const;
+  HeroPropertyDic combined(const StatParts& parts) const;
   HeroPropertyDic stats(const HeroProgress& hero, const HeroBonuses& bonuses) const {
-    return combined(stages(hero, bonuses));
+    return combined(statParts(hero, bonuses));
   }
 
   HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;
-  static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);  // bonus for the lowest mastery level
+  // Returns the bonus of a row of the table MasteryGongming. A hero gets it when all its masteries have reached the
+  // row's level.
+  static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);
 
 private:
   void addLevel(HeroPropertyDic& to, const HeroProgress& hero) const;
@@ -108,7 +112,7 @@ private:
   void addStars(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses::Soldier>& soldiers) const;
-  void addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::Piece>& equipment) const;
+  void addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::EquipmentPiece>& equipment) const;
   void addFostering(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addMasteries(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id

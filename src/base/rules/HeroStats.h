@@ -10,7 +10,8 @@
 namespace Ostra {
 
 // The stats of a hero, in the order in which HeroFormula computes them: the five growing stats first, and derived stats
-// after those that they are derived from. The tables of heroes, soldiers and equipment have a column for each.
+// after those that they are derived from. The tables hero and unit have a column for each stat, other tables only for
+// some.
 inline constexpr size_t kHeroStats = 65;
 inline constexpr size_t kGrowingStats = 5;
 

@@ -89,7 +89,7 @@ NextUpgrade HeroUpgradeRules::level(const HeroProgress& hero) const {
   if (!row || level > global("HERO_LEVEL_MAX")) return {};
   UpgradeTerms terms{.price = {{"Tok", hero.kind->LevelExp, row->GetQualityExpByIndex(hero.kind->Quality)}},
       .cityLevel = row->CityLevel};
-  // Finds the required stars, because each star raises the maximum level.
+  // Each star raises the maximum level. Finds the fewest stars that allow the next level.
   for (; terms.stars <= hero.kind->AdvanceLimit; ++terms.stars)
     if (const auto* const star = atStar(*hero.kind, terms.stars); star && level <= star->MaxLevel) return terms;
   return {};
@@ -124,7 +124,7 @@ NextUpgrade HeroUpgradeRules::mastery(const HeroProgress& hero, const std::strin
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
   UpgradeTerms terms{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
   switch (price) {
-    case MasteryPrice::Book: {  // the chance depends on the level: Rate1_0, Rate1_10 to Rate1_100
+    case MasteryPrice::Book: {  // the level selects the column with the chance: Rate1_0, Rate1_10 to Rate1_100
       terms.price = pricesOf(tables_, row->CostReq1);
       const Value chance = row->GetValue(fmt::format("Rate1_{}", std::min(learnt->second / 10 * 10, 100)));
       terms.chance = chance.as<float>();
@@ -265,7 +265,7 @@ std::vector<Price> HeroUpgradeRules::dismissal(const heroTableItem& kind) const 
   return back;
 }
 
-const Described<HeroProgress> kHeroProgress = Members<&HeroProgress::kind, &HeroProgress::level, &HeroProgress::stars,
+const MemberTable<HeroProgress> kHeroProgress = Members<&HeroProgress::kind, &HeroProgress::level, &HeroProgress::stars,
     &HeroProgress::breakthroughs, &HeroProgress::awakenings, &HeroProgress::fosterStair, &HeroProgress::fostered,
     &HeroProgress::masteries, &HeroProgress::potential, &HeroProgress::draws, &HeroProgress::spentPotential>{};
 

@@ -18,7 +18,7 @@ namespace Ostra::rules {
 
 struct RecruitOffer {
   HeroRecruitKind kind;
-  // Pays for one recruit. num 0: the price is in gems and rises with each recruit of the day.
+  // The price of one recruit. If its `num` is 0, the price is in gems and rises with each recruit of the day.
   Price voucher;
   const char* pause;        // row of globals with the seconds between two free recruits; empty: none are free
   const char* lastFree;     // attribute of the tavern with the time of the last free recruit
@@ -27,7 +27,7 @@ struct RecruitOffer {
   const char* limit;        // VIP privilege with the daily limit; empty: no limit
 };
 const std::vector<RecruitOffer>& recruitOffers();
-const RecruitOffer* recruitOffer(HeroRecruitKind kind);  // null: not offered
+const RecruitOffer* recruitOffer(HeroRecruitKind kind);  // returns null if heroes can't be recruited in this way
 
 // A hero's progress.
 struct HeroProgress {
@@ -40,7 +40,7 @@ struct HeroProgress {
   int32_t draws = 0;                         // how often the player has paid for a draw of potential points
 
   int32_t spentPotential() const;
-  int32_t masteryLevels() const;  // sum of all levels
+  int32_t masteryLevels() const;  // sum of the levels of all masteries
   static constexpr size_t kFosterSlots = 5;
 };
 
@@ -73,11 +73,12 @@ public:
   // Returns the experience for the next level of the lowest mastery; 0 if no mastery can rise.
   int32_t masteryExperienceNeeded(const HeroProgress& hero) const { return nextMastery(hero).second; }
 
-  // Returns the price of resetting a part of the hero's progress, and the refund. None if there is nothing to refund.
+  // The price of resetting a part of a hero's progress, and what the player gets back.
   struct Refund {
     int32_t gems = 0;
     std::vector<Price> back;
   };
+  // Returns the price of a reset and what the player gets back; none if there is nothing to refund.
   std::optional<Refund> rebirth(const HeroProgress& hero, Rebirth part) const;
   std::vector<Price> dismissal(const heroTableItem& kind) const;
 

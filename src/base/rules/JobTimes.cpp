@@ -14,10 +14,10 @@ WallTime after(WallTime start, double seconds) {
 
 }  // namespace
 
-void shorten(std::span<Job> byStart, WallTime now, float rate) {
+void shorten(std::span<WorkshopJob> byStart, WallTime now, float rate) {
   const float left = 1 - rate;
-  const Job* before = nullptr;
-  for (Job& job : byStart) {
+  const WorkshopJob* before = nullptr;
+  for (WorkshopJob& job : byStart) {
     const WallTime::duration length = job.finish - job.start;
     if (before) job.start = before->finish;
     if (job.isShortened) {

@@ -61,9 +61,9 @@ void moveHero(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackI
 
 namespace Ostra::GameData {
 
-const Described<Pos> kPos = Members<&Pos::x, &Pos::y>{};
+const MemberTable<Pos> kPos = Members<&Pos::x, &Pos::y>{};
 
-const Described<LineupHero> kLineupHero =
+const MemberTable<LineupHero> kLineupHero =
     Members<&LineupHero::attackIndex, &LineupHero::heroId, &LineupHero::instanceId, &LineupHero::pos>{};
 
 }  // namespace Ostra::GameData

@@ -25,9 +25,9 @@ namespace Ostra::rules {
 
 using Lineup = std::vector<GameData::LineupHero>;
 
-constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // only valid for defenders
+constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // only for heroes that defend a city
 
-void sortLineup(Lineup& lineup);  // by attackIndex
+void sortLineup(Lineup& lineup);  // sorts the heroes by attackIndex
 // Returns false if the hero id is 0, or if the hero or its position is already in the lineup.
 bool addTo(Lineup& lineup, const GameData::LineupHero& hero);
 void removeFrom(Lineup& lineup, int64_t heroId);

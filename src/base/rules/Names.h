@@ -6,8 +6,8 @@
 namespace Ostra::rules {
 
 bool isAccountName(std::string_view text);  // 1 to 32 visible characters
-// Names of players and clans. Others see them inside their own texts, so they must not contain rich text tags, such as
-// "<size=400>".
+// Returns true for a valid name of a player or clan. Such names appear inside other texts, so they must not contain
+// rich text tags, such as "<size=400>".
 bool isPlayerName(std::string_view text);
 
 }  // namespace Ostra::rules

@@ -10,12 +10,13 @@ namespace Ostra::rules {
 
 namespace {
 
-// A price in steps: each step has a base cost in gems, plus one gem for each `divisor` units above it.
+// A price in steps. Each step has a base cost in gems, plus one gem for each `divisor` units above the step's lower
+// limit.
 struct PriceSteps {
   // Lower limits of the steps; exactly at the last limit, the previous step still applies.
   std::span<const int32_t> from;
   const char *cost, *divisor;
-  double unitsOfDivisor;
+  double unitsOfDivisor;  // 60 for times, because the quantity is in seconds and the divisor in minutes
 };
 
 constexpr int32_t kTimes[] = {60, 3600, 86400, 604800};

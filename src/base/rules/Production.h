@@ -11,8 +11,8 @@ struct Producer {
   int32_t perHour = 0, capacity = 0;
 };
 
-// A building produces faster between `start` and `end`. Rate 0.5: 50 % more.
-struct SpeedUp {
+// A period in which a building produces faster. Rate 0.5: 50 % more.
+struct ProductionSpeedUp {
   WallTime start, end;
   float rate = 0;
 };
@@ -25,11 +25,12 @@ struct Modifier {
 int32_t applyModifier(float value, const Modifier& raise);
 
 // Returns the amount in the building at `now`. At `since` it contained `stored`.
-int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now, const SpeedUp& speedUp = {},
-    const Modifier& raise = {});
+int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now,
+    const ProductionSpeedUp& speedUp = {}, const Modifier& raise = {});
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
-// An upgrade stops the production: returns the time of the last collection, delayed by the length of the upgrade.
+// Returns the time from which production counts after an upgrade. This is the last collection plus the length of the
+// upgrade, because a building produces nothing while it is upgraded.
 WallTime sinceAfterUpgrade(WallTime since, WallTime begun, WallTime ended);
 
 }  // namespace Ostra::rules

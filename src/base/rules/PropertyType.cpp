@@ -18,7 +18,7 @@ bool isOneOf(const std::array<std::string_view, Count>& names, std::string_view 
   return std::ranges::find(names, name) != names.end();
 }
 
-// Properties with whole values, and those that are shown as percentages. All others are fractions, shown as numbers.
+// kWhole: properties with integer values; all others are floats. kRates: properties that are shown as percentages.
 constexpr std::array kWhole = {P::BattleUnitType, P::BattleUnitPhysicsType, P::Forces};
 constexpr std::array kRates = {P::DamagePlus, P::DamageDerate, P::DestroyPlus, P::DestroyDerate, P::AttackPlus,
     P::AttackDerate, P::CritRatePlus, P::CritRateDerate};
@@ -58,7 +58,7 @@ std::string PropertyHelper::GetShowText_PropertyValue2(std::string_view name, fl
       "{0:0.##}", {PropertyType::GetValueShowType(name) == PropertyValueShowType::RATE ? value * 100 : value});
 }
 
-const Described<PropertyHelper> kPropertyHelper = {
+const MemberTable<PropertyHelper> kPropertyHelper = {
     {"GetPropertyIconName", +[](std::string name) { return PropertyHelper::GetPropertyIconName(name); }},
     {"GetPropertypropertyLanguageListID",
         +[](std::string name) { return PropertyHelper::GetPropertypropertyLanguageListID(name); }},

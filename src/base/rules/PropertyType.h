@@ -78,10 +78,12 @@ public:
                                     EFFECT_FORMULA_TYPE_SET = "3", EFFECT_FORMULA_TYPE_BOOL = "4";
 
   static std::string GetPropertyIconName(std::string_view name);
-  static std::string GetPropertypropertyLanguageListID(std::string_view name);  // row of the name in the table Language
+  // Id of the property's name in the table Language.
+  static std::string GetPropertypropertyLanguageListID(std::string_view name);
   static std::string GetPropertyFateIconName(std::string_view name);
 
-  // Returns a value as text. `modifyType` is one of the constants EFFECT_FORMULA_TYPE_...
+  // Returns a value as text, rates in percent but without "%". `modifyType` is one of the constants
+  // EFFECT_FORMULA_TYPE_...
   static std::string GetShowText_PropertyValue(std::string_view modifyType, float value);
   static std::string GetShowText_PropertyValue2(std::string_view name, float value);  // percentages without "%"
 };

@@ -6,8 +6,8 @@
 
 namespace Ostra::rules {
 
-// Returns the reward for a rank in the weekly drill; empty: none. The first column is for exactly its rank. Each later
-// column is for the ranks between the previous column's rank and its own.
+// Returns the reward for a rank in the weekly drill; empty: none. For example, if Rank1 is 1 and Rank2 is 10,
+// RewardReq1 is for rank 1, and RewardReq2 for the ranks 2 to 10.
 inline std::string_view rankPrize(const PVP_Limit_BattleTableItem& row, int32_t rank) {
   if (row.Rank1 != 0 && row.Rank1 == rank) return row.RewardReq1;
   for (int32_t i = 0; i + 1 < row.RankCount(); ++i) {

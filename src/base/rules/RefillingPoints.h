@@ -18,7 +18,7 @@ struct RefillingPoints {
   friend bool operator==(const RefillingPoints&, const RefillingPoints&) = default;
 };
 
-// Returns the maximum number of points, without buffs.
+// Returns the maximum number of points. Buffs, which can raise it, aren't included.
 int32_t pointCapacity(const att_recover_autoTableItem& row, int32_t level, int32_t featLevel);
 // Adds all refills that were due until `now`. Points above the capacity are kept.
 RefillingPoints refilled(

@@ -16,22 +16,26 @@
 
 namespace Ostra::rules {
 
-Conditions conditionsOf(const buildingsTableItem& row) {
+RequiredProgress conditionsOf(const buildingsTableItem& row) {
   return {row.TownHallLevel, row.CityLevel, row.FeatLevel, row.UnlockLevelID};
 }
-Conditions conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
-Conditions conditionsOf(const obstaclesTableItem& row) {
+RequiredProgress conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
+RequiredProgress conditionsOf(const obstaclesTableItem& row) {
   return {.hall = row.ClearTownHallLevel, .feats = row.ClearFeatLevel};
 }
-Conditions conditionsOf(const StageTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
-Conditions conditionsOf(const StageEventTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
-Conditions conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
-Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
-Conditions conditionsOf(const PVE_LEVELTableItem& row) { return {.level = row.Lowestlevel, .stage = row.pre_level}; }
-Conditions conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
+RequiredProgress conditionsOf(const StageTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
+RequiredProgress conditionsOf(const StageEventTableItem& row) {
+  return {.level = row.CityLevel, .stage = row.PreStage};
+}
+RequiredProgress conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
+RequiredProgress conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
+RequiredProgress conditionsOf(const PVE_LEVELTableItem& row) {
+  return {.level = row.Lowestlevel, .stage = row.pre_level};
+}
+RequiredProgress conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
 
 // A required level of -1 means that there is no condition. Every player has reached it.
-Conditions conditionsOf(const Function_unlockTableItem& row) {
+RequiredProgress conditionsOf(const Function_unlockTableItem& row) {
   constexpr std::string_view kNone = "-1";
   return {.level = row.City_level,
       .feats = row.Feat_level,
@@ -46,7 +50,7 @@ std::string_view functionOf(const obstaclesTableItem& row) {
   return row.Type == kBox ? "Button_Relic" : "";
 }
 
-MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress) {
+MissingRequirements missingRequirements(const RequiredProgress& asked, const PlayerProgress& progress) {
   const auto lacksBuilding = [&] {
     const int32_t level = progress.buildingLevel ? progress.buildingLevel(asked.building) : -1;
     return level < std::max(asked.buildingLevel, 0);

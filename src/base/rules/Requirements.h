@@ -24,30 +24,31 @@ namespace Ostra::rules {
 
 struct PlayerProgress {
   int32_t hall = 0, level = 0, feats = 0;                   // levels of the town hall, the player and the official rank
-  std::function<bool(std::string_view stage)> hasPassed{};  // none: stages aren't checked
+  std::function<bool(std::string_view stage)> hasPassed{};  // empty: stages aren't checked
   // Returns the highest level of the player's buildings with this code name; -1: there is none.
   std::function<int32_t(std::string_view codeName)> buildingLevel{};
-  std::function<int32_t()> milestone{};  // the milestone that the player has reached; none: 0
-  std::function<bool()> hasClan{};       // none: the player has no clan
+  std::function<int32_t()> milestone{};  // returns the milestone that the player has reached; empty: milestone 0
+  std::function<bool()> hasClan{};       // empty: the player has no clan
 };
 
-struct Conditions {
+// The progress that the player needs for something. 0 or empty: no condition.
+struct RequiredProgress {
   int32_t hall = 0, level = 0, feats = 0;
-  std::string_view stage{};     // must have been passed; empty: none
+  std::string_view stage{};     // stage that the player must have passed; empty: none
   std::string_view building{};  // code name of a building that must have buildingLevel; empty: none
   int32_t buildingLevel = 0, milestone = 0;
   bool needsClan = false;
 };
-Conditions conditionsOf(const buildingsTableItem& row);
-Conditions conditionsOf(const decoratesTableItem& row);
-Conditions conditionsOf(const obstaclesTableItem& row);  // conditions for clearing the obstacle
-Conditions conditionsOf(const StageTableItem& row);
-Conditions conditionsOf(const StageEventTableItem& row);
-Conditions conditionsOf(const QuestStageTableItem& row);
-Conditions conditionsOf(const PVE_Challenge_MissionTableItem& row);
-Conditions conditionsOf(const PVE_LEVELTableItem& row);
-Conditions conditionsOf(const PlunderStageTableItem& row);
-Conditions conditionsOf(const Function_unlockTableItem& row);
+RequiredProgress conditionsOf(const buildingsTableItem& row);
+RequiredProgress conditionsOf(const decoratesTableItem& row);
+RequiredProgress conditionsOf(const obstaclesTableItem& row);  // conditions for clearing the obstacle
+RequiredProgress conditionsOf(const StageTableItem& row);
+RequiredProgress conditionsOf(const StageEventTableItem& row);
+RequiredProgress conditionsOf(const QuestStageTableItem& row);
+RequiredProgress conditionsOf(const PVE_Challenge_MissionTableItem& row);
+RequiredProgress conditionsOf(const PVE_LEVELTableItem& row);
+RequiredProgress conditionsOf(const PlunderStageTableItem& row);
+RequiredProgress conditionsOf(const Function_unlockTableItem& row);
 
 // Returns the row of the table Function_unlock that must be open to clear an obstacle; empty: none. Only ancient boxes
 // need one.
@@ -57,13 +58,14 @@ struct MissingRequirements {
   bool hall = false, level = false, feats = false, stage = false, building = false, milestone = false, clan = false;
   explicit operator bool() const { return hall || level || feats || stage || building || milestone || clan; }
 };
-MissingRequirements missingRequirements(const Conditions& asked, const PlayerProgress& progress);
+MissingRequirements missingRequirements(const RequiredProgress& asked, const PlayerProgress& progress);
 template <class Row>
 MissingRequirements missingRequirements(const Row& row, const PlayerProgress& progress) {
   return missingRequirements(conditionsOf(row), progress);
 }
 
-// Returns the maximum number of buildings of a kind; 0 without a town hall. `numType` is the column with this number.
+// Returns the maximum number of buildings of a kind; 0 without a town hall. `numType` is the name of the column that
+// contains this maximum.
 int32_t mostBuildings(const townhall_levelsTableItem* hall, std::string_view numType);
 
 }  // namespace Ostra::rules

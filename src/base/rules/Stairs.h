@@ -3,8 +3,8 @@
 #include <cmath>
 #include <cstdint>
 
-// Geometry of stairs. Stairs lead from one terrace up to the next, along x and over two cells. Their altitude tells
-// which terrace: 1 and 2 lead to the first, 4 and 5 to the second.
+// Geometry of stairs. Stairs lead from one terrace up to the next, along x and over two cells. Cells with the altitudes
+// 1 and 2 lead to the first terrace, cells with 4 and 5 to the second.
 namespace Ostra::rules {
 
 inline constexpr int32_t kTerrace = 3;  // height difference between two terraces

@@ -12,7 +12,7 @@
 namespace Ostra::rules {
 
 struct Price {
-  std::string catalog, type;  // such as "Ite", "Ite_miji"
+  std::string catalog, type;  // kind and id of an item, such as "Ite" and "Ite_miji"
   int32_t num = 0;
 };
 // Returns the prices in a row of the table req.

@@ -16,7 +16,8 @@ bool isCommentOrNewline(TokenType type) { return type == TokenType::tokNewline |
 
 class Parser {
 public:
-  Parser(const std::string& fileName, std::string_view text) : source_(new Source(fileName)), lexer_(*source_, text) {}
+  Parser(const std::string& fileName, std::string_view text)
+      : source_(new SourcePositions(fileName)), lexer_(*source_, text) {}
 
   // Parses one node. Returns null at the end of the text, and for a token that can't start a form.
   NodeRef parse();
@@ -57,9 +58,9 @@ private:
     Parser& parser;
   };
 
-  IntrusivePtr<Source> source_;
+  IntrusivePtr<SourcePositions> source_;
   lexer lexer_;
-  ASTToken token_;  // the current token
+  ASTToken token_;
   bool isBackedUp_ = false;
   bool isAtEnd_ = false;
   bool isInLambda_ = false;
@@ -179,7 +180,7 @@ NodeRef Parser::parseDispatch() {
 
 NodeRef Parser::parseFnLiteral() {
   if (isInLambda_) errorf("cannot nest fn literals");
-  next();  // the "("
+  next();  // skips the "("
   isInLambda_ = true;
   const int32_t start = token_.Offset;
   auto body = makeNode<ListNode>();

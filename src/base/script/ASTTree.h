@@ -16,7 +16,7 @@ public:
   static ASTTree ParseString(const std::string& fileName, std::string_view scriptText);
   void Parse(const std::string& fileName, std::string_view scriptText);
 
-  const NodeRef& root(size_t index) const;  // throws if there are fewer forms
+  const NodeRef& root(size_t index) const;  // the form at this index; throws if the script has fewer forms
 
   std::string FileName;
   std::vector<NodeRef> Roots;  // in the order of the text, without comments

@@ -42,7 +42,7 @@ void Context::Define(const Name& name, NodeRef node) {
     if (entry.outermost == this) entry.value = node.get();
   }
   if (const NodeRef* found = findHere(name)) {
-    // Released last, because its destruction may use this scope again.
+    // The old value is released at the end, because its destruction may use this scope.
     const NodeRef old = std::exchange(const_cast<NodeRef&>(*found), std::move(node));
     return;
   }

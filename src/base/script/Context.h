@@ -11,16 +11,16 @@ class Context;
 using ContextRef = IntrusivePtr<Context>;
 ContextRef makeContext(ContextRef parent = {});
 
-// A scope that binds names to nodes. It keeps its parent scope alive. Each call creates a scope, so the first few names
-// are stored without an allocation. All functions are bound in the outermost scope. A name that no other scope binds is
-// found there without a search. Create scopes with makeContext; they are reference-counted.
+// A scope that binds names to nodes. It keeps its parent scope alive. Create scopes with makeContext; they are
+// reference-counted. Each call of a function creates a scope, so scopes must be fast: the first few names need no
+// allocation, and names that only the outermost scope binds, such as those of functions, are found without a search.
 class Context {
 public:
   Context(const Context&) = delete;
 
   // Returns the value from the nearest scope that binds the name. The value can be null.
   NodeRef Find(const Name& name) const;
-  void Define(const Name& name, NodeRef node);  // in this scope only
+  void Define(const Name& name, NodeRef node);  // binds the name in this scope only
   void Clear();
   ContextRef Copy() const;
 

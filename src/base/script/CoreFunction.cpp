@@ -64,7 +64,8 @@ NodeRef Log(const Call& call) {
   return makeNode<NilNode>();
 }
 
-// Computes in 32-bit floats. The result is a float if one of the arguments is.
+// Adds or multiplies numbers as 32-bit floats. The result is a float if one of the arguments is a float, else an
+// integer.
 template <class Step>
 NodeRef combineNumbers(const Call& call, float result, Step step) {
   bool isFloat = false;
@@ -79,7 +80,7 @@ NodeRef combineNumbers(const Call& call, float result, Step step) {
 NodeRef Add(const Call& call) { return combineNumbers(call, 0, std::plus<float>()); }
 NodeRef Multiply(const Call& call) { return combineNumbers(call, 1, std::multiplies<float>()); }
 
-// The result has the type of the first argument.
+// Subtracts all other arguments from the first one. The result is an integer or a float, like the first argument.
 NodeRef Subtract(const Call& call) {
   const NodeRef first = call.value(0);
   const auto [isFloat, value] = Number(first.get());
@@ -105,7 +106,7 @@ NodeRef Do(const Call& call) {
   return call.value(last);
 }
 
-// The value of the branch isn't returned.
+// Evaluates one of two branches, but doesn't return its value.
 NodeRef If(const Call& call) {
   if (need<BoolNode>(call.value(0), "the condition of if").Val)
     call.value(1);
@@ -114,7 +115,8 @@ NodeRef If(const Call& call) {
   return {};
 }
 
-// Floats, keywords and nil aren't equal to anything, not even to themselves.
+// Only integers, booleans, texts and objects can be equal. Any other value, such as a float or a keyword, isn't even
+// equal to itself.
 NodeRef Equal(const Call& call) {
   const auto values = call.values();
   const NodeRef &a = values.size() > 0 ? values[0] : call.form(0), &b = values.size() > 1 ? values[1] : call.form(1);
@@ -133,7 +135,7 @@ NodeRef Def(const Call& call) {
 NodeRef HasNoEffect(const Call&) { return {}; }  // for functions that scripts may call, but that have no effect
 NodeRef ReturnNil(const Call&) { return makeNode<NilNode>(); }
 
-// The body includes the vector of parameters. Evaluating it has no effect.
+// The first form of the body is the vector of parameters. Evaluating it has no effect.
 NodeRef Fn(const Call& call) {
   need<VectorNode>(call.form(0), "the parameters of fn");
   std::vector<NodeRef> body{makeNode<SymbolNode>("do")};

@@ -21,9 +21,9 @@ public:
 
   virtual void Exec(Context& context) = 0;  // starts the step; an override must set IsExec
   virtual void Update(Context& context) = 0;
-  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // a copy that hasn't been started
+  virtual std::shared_ptr<IFuncSeqNode> Clone() const = 0;  // returns a copy that hasn't been started
 
-  bool IsExec = false;  // has been started and hasn't ended
+  bool IsExec = false;  // for steps that block; true: the step has been started and hasn't ended
   KvLisp::FuncSeqType FuncSeqType = KvLisp::FuncSeqType::Block;
 };
 
@@ -50,7 +50,7 @@ public:
 
   void Run();
   void Update(Context& context);  // once per battle step
-  void ReSet();                   // returns to the first step; steps that have been started aren't stopped
+  void ReSet();  // stops the sequence and returns to the first step, but doesn't stop steps that have been started
   void Stop();
   FuncSeq Clone() const;  // copies the steps; the copy isn't running and has no OnBeforeExec
 
@@ -78,7 +78,7 @@ private:
   size_t index_ = 0;          // index of the next step to start, or of the step that blocks
 };
 
-// Runs the same sequence several times at once. Stopped copies are reused.
+// Runs the same sequence several times at once. Copies that have ended are reused.
 class FuncSeqConcurrent {
 public:
   explicit FuncSeqConcurrent(FuncSeq funcSeq) : RawFuncSeq(std::move(funcSeq)) {}

@@ -47,8 +47,8 @@ std::string Helper::DataToLispString(const Value& data) {
       return '[' + text + ']';
     default: break;
   }
-  if (!data.is<std::shared_ptr<HostMap>>()) return {};
-  for (const auto& [key, value] : data.held<HostMap>())
+  if (!data.is<std::shared_ptr<ScriptMap>>()) return {};
+  for (const auto& [key, value] : data.held<ScriptMap>())
     text += DataToLispString(key.value()) + ' ' + DataToLispString(value) + " \r\n";
   return "{\r\n" + text + "}\r\n";
 }

@@ -5,7 +5,7 @@
 #include <string_view>
 
 #include "reflection/Type.h"
-#include "script/HostMap.h"
+#include "script/ScriptMap.h"
 #include "world/Log.h"
 
 namespace Ostra::KvLisp {
@@ -25,7 +25,7 @@ struct Helper {
   // Returns an option from a script map. A value of another type is logged, and the default is returned. An integer
   // isn't accepted as a float.
   template <class T>
-  static T GetMapValue(const std::shared_ptr<HostMap>& table, std::string_view keyName, T defaultValue) {
+  static T GetMapValue(const std::shared_ptr<ScriptMap>& table, std::string_view keyName, T defaultValue) {
     const Value* value = table ? table->find(keyName) : nullptr;
     if (!value || !*value) return defaultValue;
     try {
@@ -36,7 +36,8 @@ struct Helper {
     }
   }
 
-  // Writes maps, vectors, texts and numbers as script text.
+  // Writes maps, vectors, texts, 32-bit integers and floats as script text, and an empty value as nil. Other values,
+  // such as booleans, become an empty text.
   static std::string DataToLispString(const Value& data);
 
 private:

@@ -23,19 +23,20 @@ bool isAscii(char c) { return static_cast<uint8_t>(c) < 0x80; }
 bool isOfClass(char c, uint8_t wanted) { return isAscii(c) && (kClasses[static_cast<uint8_t>(c)] & wanted); }
 
 // The first character of a text and its length in bytes. Invalid UTF-8 counts as one character per byte.
-struct Decoded {
+struct DecodedCharacter {
   char32_t character;
   int bytes;
 };
-Decoded decode(const char* at, const char* end) {
+DecodedCharacter decode(const char* at, const char* end) {
   utf8proc_int32_t character = 0;
   const auto bytes = utf8proc_iterate(reinterpret_cast<const uint8_t*>(at), end - at, &character);
-  return bytes > 0 ? Decoded{static_cast<char32_t>(character), static_cast<int>(bytes)} : Decoded{0xFFFD, 1};
+  return bytes > 0 ? DecodedCharacter{static_cast<char32_t>(character), static_cast<int>(bytes)}
+                   : DecodedCharacter{0xFFFD, 1};
 }
 
 }  // namespace
 
-lexer::lexer(Source& source, std::string_view scriptText)
+lexer::lexer(SourcePositions& source, std::string_view scriptText)
     : source_(source),
       text_(scriptText.data()),
       end_(scriptText.data() + scriptText.size()),

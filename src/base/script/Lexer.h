@@ -29,15 +29,15 @@ struct ASTToken {
   };
 
   TokenType Typ = TokenType::tokEOF;
-  int32_t Offset = 0;    // position of its first character
+  int32_t Offset = 0;    // position of the token's first character in the script
   std::string_view Val;  // the text of the token; for errors: the message
 };
 
 // Splits a script into tokens. After an error or the end, it only returns the end token.
 class lexer {
 public:
-  // Adds the starts of lines to `source`.
-  lexer(Source& source, std::string_view scriptText);
+  // Splits `scriptText`. Stores in `source` where each line starts.
+  lexer(SourcePositions& source, std::string_view scriptText);
 
   ASTToken nextToken();
 
@@ -57,7 +57,7 @@ private:
   void beginToken();  // starts the next token at the current character
   void advance();     // moves to the next character
 
-  Source& source_;
+  SourcePositions& source_;
   const char* text_;
   const char* end_;
   const char* at_;

@@ -11,8 +11,8 @@ namespace Ostra::KvLisp {
 class ASTNode;
 class Context;
 
-// An interned text: equal names share one entry, so comparing two means comparing pointers. The entry is freed with its
-// last reference.
+// An interned text: equal names share one entry, so two names are compared by comparing pointers. The entry is freed
+// with its last reference.
 class Name {
 public:
   struct Entry {
@@ -20,8 +20,8 @@ public:
     const size_t hash;
     uint32_t references = 0;
 
-    // Maintained by Context, so that it finds most names without a search: the number of inner scopes that bind the
-    // name, and an outermost scope that binds it, with the value there.
+    // Set by Context, so that it finds most names without a search. `innerScopes` is the number of inner scopes that
+    // bind the name. `outermost` is an outermost scope that binds it, and `value` its value there.
     uint32_t innerScopes = 0;
     const Context* outermost = nullptr;
     ASTNode* value = nullptr;

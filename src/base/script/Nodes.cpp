@@ -47,7 +47,7 @@ constexpr struct {
 
 std::string ASTPos::text() const { return fmt::format("File:{} Line:{} :Col{} :Offset{}", Name, Line, Col, Offset); }
 
-ASTPos Source::position(int32_t offset) const {
+ASTPos SourcePositions::position(int32_t offset) const {
   const auto next = std::upper_bound(lines_.begin(), lines_.end(), offset);
   return {name_, static_cast<int32_t>(next - lines_.begin()), offset - *std::prev(next) + 1, offset};
 }
@@ -56,7 +56,7 @@ std::optional<ASTPos> ASTNode::Position() const {
   return source_ ? std::optional(source_->position(offset_)) : std::nullopt;
 }
 
-void ASTNode::setPosition(Source& source, int32_t offset) {
+void ASTNode::setPosition(SourcePositions& source, int32_t offset) {
   source.addReference();
   if (source_) source_->release();
   source_ = &source;

@@ -29,17 +29,18 @@ using NodeRef = IntrusivePtr<ASTNode>;
 // A position in a script.
 struct ASTPos {
   std::string Name;    // name of the file
-  int32_t Line = 1;    // from 1
-  int32_t Col = 1;     // from 1
-  int32_t Offset = 0;  // in characters, from 0
+  int32_t Line = 1;    // number of the line, from 1
+  int32_t Col = 1;     // number of the column, from 1
+  int32_t Offset = 0;  // position in the whole file in characters, from 0
 
   std::string text() const;  // "File:Hero Line:3 :Col7 :Offset120"
 };
 
-// The source of a script. Nodes refer to it and store only their offset. Line and column are computed from that.
-class Source {
+// Identifies a script file and computes positions in it. Nodes refer to it and store only their offset. The line and
+// the column are computed from the offset.
+class SourcePositions {
 public:
-  explicit Source(std::string name) : name_(std::move(name)) {}
+  explicit SourcePositions(std::string name) : name_(std::move(name)) {}
 
   void addLine(int32_t offset) { lines_.push_back(offset); }
   ASTPos position(int32_t offset) const;
@@ -96,7 +97,7 @@ public:
 
   // The position in the source; none for nodes that code created.
   std::optional<ASTPos> Position() const;
-  void setPosition(Source& source, int32_t offset);
+  void setPosition(SourcePositions& source, int32_t offset);
 
   // Copies numbers, symbols and 3D vectors; returns null for other kinds.
   virtual NodeRef CopyNode() const { return {}; }
@@ -125,7 +126,7 @@ private:
   uint32_t references_ = 0;
   int32_t offset_ = 0;
   union {
-    Source* source_ = nullptr;
+    SourcePositions* source_ = nullptr;
     ASTNode* nextEnding_;  // next node to delete; used after the last reference was released
   };
 };
@@ -289,7 +290,7 @@ struct CommentNode final : NodeOf<ASTNodeType::CommentNode> {
 
 struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {};
 
-// These kinds have a name and a text form, but nothing creates them.
+// Nothing creates the following kinds of nodes. They only have a name and a text form.
 struct CharacterNode final : NodeOf<ASTNodeType::CharacterNode> {
   std::string detail() const override;
   char16_t Val = 0;
@@ -329,7 +330,7 @@ N* as(const NodeRef& node) {
   return node && node->NodeType == N::kType ? static_cast<N*>(node.get()) : nullptr;
 }
 
-// Writes at most 7 significant digits, with a point in every locale and without an exponent.
+// Writes at most 7 significant digits without an exponent. The decimal separator is a point in every locale.
 std::string floatText(float value);
 
 }  // namespace Ostra::KvLisp

@@ -26,10 +26,10 @@ const Name& argumentName(size_t index) {
   return {};
 }
 
-// Keeps the evaluated node and its scope alive. A function may release the last other reference, or change the list by
-// which it was called.
-struct KeepAlive {
-  KeepAlive(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
+// Keeps a node and its scope alive while the node is evaluated. A function may release the last other reference, or
+// change the list by which it was called.
+struct NodeAndScopeRefs {
+  NodeAndScopeRefs(ASTNode& form, Context& scope) : form(&form), scope(&scope) {}
   const NodeRef form;
   const ContextRef scope;
 };
@@ -37,7 +37,7 @@ struct KeepAlive {
 // Not inlined into Evaluate: most nodes are plain values and shouldn't pay for the stack frame of calls.
 [[gnu::noinline]] NodeRef call(ListNode& form, Context& context, Unit* src_unit, Ability* src_ability) {
   if (form.nodes.empty()) return logEmptyCall(form);
-  const KeepAlive kept(form, context);
+  const NodeAndScopeRefs kept(form, context);
   const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
   // Keeps the function alive, because it may redefine its own name.
@@ -49,7 +49,7 @@ struct KeepAlive {
 }
 
 [[gnu::noinline]] NodeRef evaluateMap(MapNode& map, Context& context, Unit* src_unit, Ability* src_ability) {
-  const KeepAlive kept(map, context);
+  const NodeAndScopeRefs kept(map, context);
   const EvaluationGuard evaluating(map);
   auto result = makeNode<MapNode>(map.Values);
   for (auto& [key, value] : result->Values) value = RT::Evaluate(value, context, src_unit, src_ability);
@@ -57,25 +57,25 @@ struct KeepAlive {
 }
 
 [[gnu::noinline]] NodeRef evaluateVector(VectorNode& vector, Context& context, Unit* src_unit, Ability* src_ability) {
-  const KeepAlive kept(vector, context);
+  const NodeAndScopeRefs kept(vector, context);
   const EvaluationGuard evaluating(vector);
   auto result = makeNode<VectorNode>(vector.nodes);
   for (NodeRef& node : result->nodes) node = RT::Evaluate(node, context, src_unit, src_ability);
   return result;
 }
 
-std::shared_ptr<HostMap> toHostMap(const MapNode& node, const Context& context) {
+std::shared_ptr<ScriptMap> toScriptMap(const MapNode& node, const Context& context) {
   const EvaluationGuard converting(node, node.Values.size());
-  auto map = std::make_shared<HostMap>();
+  auto map = std::make_shared<ScriptMap>();
   map->reserve(node.Values.size());
   bool areKeywords = true;  // keywords in a map are all different, so they are appended without a search
   for (const auto& [key, value] : node.Values) {
     const auto* keyword = as<KeywordNode>(key.node);
     areKeywords &= keyword != nullptr;
     if (areKeywords)
-      map->append(HostKey(keyword->Val), RT::EvalNode(value, context));
+      map->append(ScriptMapKey(keyword->Val), RT::EvalNode(value, context));
     else
-      (*map)[HostKey(RT::EvalNode(key.node, context))] = RT::EvalNode(value, context);
+      (*map)[ScriptMapKey(RT::EvalNode(key.node, context))] = RT::EvalNode(value, context);
   }
   return map;
 }
@@ -177,7 +177,7 @@ NodeRef RT::Evaluate(const NodeRef& node, Context& context, Unit* src_unit, Abil
 void RT::Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability) {
   if (!node || node->NodeType == ASTNodeType::SymbolNode) return;
   if (auto* vector = as<VectorNode>(node)) {
-    const KeepAlive kept(*vector, context);
+    const NodeAndScopeRefs kept(*vector, context);
     const EvaluationGuard evaluating(*vector);
     for (size_t i = 0; i < vector->nodes.size(); ++i) Run(vector->nodes[i], context, src_unit, src_ability);
     return;
@@ -216,9 +216,9 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
         found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ScopedValue();
       return EvalNode(found.node, context);
     }
-    case ASTNodeType::ListNode: return std::make_shared<HostList>(each(static_cast<ListNode&>(*node).nodes));
+    case ASTNodeType::ListNode: return std::make_shared<ScriptList>(each(static_cast<ListNode&>(*node).nodes));
     case ASTNodeType::VectorNode: return each(static_cast<VectorNode&>(*node).nodes);
-    case ASTNodeType::MapNode: return toHostMap(static_cast<MapNode&>(*node), context);
+    case ASTNodeType::MapNode: return toScriptMap(static_cast<MapNode&>(*node), context);
     default: return {};
   }
 }

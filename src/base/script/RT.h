@@ -4,7 +4,7 @@
 
 #include "script/ASTTree.h"
 #include "script/Context.h"
-#include "script/HostMap.h"
+#include "script/ScriptMap.h"
 #include "world/Global.h"
 
 namespace Ostra::KvLisp {
@@ -13,9 +13,10 @@ namespace Ostra::KvLisp {
 // ability are passed through each evaluation to the client's functions. Use it from one thread at a time.
 class RT {
 public:
-  // The functions that are available to all scripts. Null before InitRuntime and after Clear.
+  // The main scope. It contains the functions that are available to all scripts. Null before InitRuntime and after
+  // Clear.
   static Global<ContextRef> MainContext;
-  static Context& Main();  // throws if there is none
+  static Context& Main();  // returns MainContext; throws if it is null
   static void InitRuntime();
   static ContextRef CreateMainContext();
   // Call it after a battle. Clears the main scope, all scopes below it and the macros.
@@ -38,11 +39,12 @@ public:
   static void Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability);
 
   // Converts an evaluated node to a value for the client's code. Numbers, texts, booleans and 3D vectors become plain
-  // values, a map a std::shared_ptr<HostMap>, a vector a ValueList, and a list a std::shared_ptr<HostList>. Quotes and
-  // functions stay nodes, see asNode. Symbols are looked up in the scope.
+  // values. A vector becomes a ValueList, a map a std::shared_ptr<ScriptMap>, and a list a std::shared_ptr<ScriptList>.
+  // Quotes and functions stay nodes; read them with asNode. Symbols are looked up in `context`.
   static Value EvalNode(const NodeRef& node, const Context& context);
 
-  // Return the value of a node. They throw for a node of another kind. An integer isn't accepted as a float.
+  // Return the value of a node. They throw for a node of another kind. Only EvalNode_IntOrFloat accepts an integer as a
+  // float.
   static int32_t EvalNode_Int(const NodeRef& node);
   static float EvalNode_Float(const NodeRef& node);
   static bool EvalNode_Bool(const NodeRef& node);

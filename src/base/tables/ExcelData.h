@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-using TableFiles = OrderedMap<std::string, TableFile>;  // by table name
+using TableFiles = OrderedMap<std::string, TableFile>;  // files by the name of their table
 
 // The configuration tables that only the script module uses. The module reads them itself.
 class IHotScriptConfigManager {
@@ -18,7 +18,7 @@ public:
   virtual ~IHotScriptConfigManager() = default;
   virtual void Init() = 0;
   virtual std::vector<std::string> FileNames() const = 0;
-  virtual void LoadAllLocalData(const TableFiles& files) = 0;  // called on a worker; reads the tables that belong to it
+  virtual void LoadAllLocalData(const TableFiles& files) = 0;  // called on a worker; reads the module's own tables
   virtual int32_t LoadCount() const = 0;  // number of tables that were read so far; called on the main thread
   virtual void UnloadAllLocalData() = 0;
   virtual bool IsInit() const = 0;
@@ -53,7 +53,7 @@ public:
   static bool IsLoadData();
   static void SetIsLoadData(bool isLoadData);
 
-  // Call it before the next login. The rows stay until new ones are loaded.
+  // Call it at the end of a login, so that the next login loads the tables again. The old rows stay until then.
   static void UnloadAllLocalData();
 };
 

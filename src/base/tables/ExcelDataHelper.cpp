@@ -16,7 +16,7 @@ namespace {
 
 constexpr int32_t kBeyond = std::numeric_limits<int32_t>::max();
 
-struct ResonanceLevels {
+struct MasteryResonanceLevels {
   std::vector<int32_t> levels = {0};
   OrderedMap<int32_t, std::string> listIds;
 };
@@ -24,7 +24,7 @@ struct ResonanceLevels {
 struct TableCaches {
   std::optional<OrderedMap<std::string, std::vector<std::string>>> clearConditions;
   std::string supportToAttackTimes;
-  std::optional<ResonanceLevels> resonance;
+  std::optional<MasteryResonanceLevels> resonance;
 };
 
 std::vector<std::string> split(std::string_view list) {
@@ -37,8 +37,8 @@ std::vector<std::string> split(std::string_view list) {
   return parts;
 }
 
-const ResonanceLevels& resonance() {
-  std::optional<ResonanceLevels>& made = service<TableCaches>().resonance;
+const MasteryResonanceLevels& resonance() {
+  std::optional<MasteryResonanceLevels>& made = service<TableCaches>().resonance;
   if (made) return *made;
   made.emplace();
   for (const auto& row : ExcelData::GetMasteryGongmingDic()) {
@@ -125,7 +125,7 @@ std::string SkillBasicHelper::GetSkillBasicTableListID(std::string_view extraSki
   return fmt::format("{}{}", extraSkills, extraSkillsLevel);
 }
 
-const Described<ExcelDataHelper> kExcelDataHelper = Members<&ExcelDataHelper::OnClear,
+const MemberTable<ExcelDataHelper> kExcelDataHelper = Members<&ExcelDataHelper::OnClear,
     &ExcelDataHelper::ObstaclesClearConditionDictionary, &ExcelDataHelper::GetObstaclesClearCondition,
     &ExcelDataHelper::CITYBATTLE_SUPPORT_TO_ATTACK_TIMES, &ExcelDataHelper::masteryGongmingLevelList,
     &ExcelDataHelper::masteryGongmingLevelDic, &ExcelDataHelper::GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset,

@@ -17,21 +17,22 @@ public:
   static void Clear();  // called when the tables are unloaded
   static Global<Event<>> OnClear;
 
-  // The conditions for clearing an obstacle.
+  // The conditions for clearing obstacles, by the id of the obstacle.
   static const OrderedMap<std::string, std::vector<std::string>>& ObstaclesClearConditionDictionary();
   static std::vector<std::string> GetObstaclesClearCondition(std::string_view listId);
 
   static std::string CITYBATTLE_SUPPORT_TO_ATTACK_TIMES();
 
-  // The mastery levels at which a resonance starts, in ascending order. The list begins with 0 and ends with the
-  // maximum int. masteryGongmingLevelDic() maps each level to the id of its row.
+  // A resonance is a bonus that a hero gets when all its masteries have reached a certain level. The list contains
+  // these levels in ascending order, between 0 and the maximum int. masteryGongmingLevelDic() maps each level to the id
+  // of its row.
   static const std::vector<int32_t>& masteryGongmingLevelList();
   static const OrderedMap<int32_t, std::string>& masteryGongmingLevelDic();
-  // Returns the level `offset` steps further in the list; 0 beyond both ends and for an unknown level.
+  // Returns the level that is `offset` places after `level` in masteryGongmingLevelList(); 0 if there is none.
   static int32_t GetMasteryGongmingLevelByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
   static std::string GetMasteryGongmingListIDByMasteryGongmingLevelAndOffset(int32_t level, int32_t offset);
   static std::string GetMasteryGongmingListIDByMasteryGongmingLevel(int32_t level);
-  // Returns the resonance level for masteries that all have at least this level.
+  // Returns the resonance level that a hero has reached. `masteryLevel` is the level of the hero's lowest mastery.
   static int32_t GetMasteryGongmingLevelByMasteryLevel(int32_t masteryLevel);
   static std::string GetMasteryGongmingListIDByMasteryLevel(int32_t masteryLevel);
 };

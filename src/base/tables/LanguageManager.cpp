@@ -107,7 +107,7 @@ std::string DefUILanguage::GetMainViewBtnText(int32_t button, bool isTitle) {
   return LanguageManager::GetLanguageText(kTexts[button][isTitle]);
 }
 
-const Described<DefUILanguage> kDefUILanguage =
+const MemberTable<DefUILanguage> kDefUILanguage =
     Members<&DefUILanguage::NORMAL, &DefUILanguage::NORMAL2, &DefUILanguage::NORMAL3, &DefUILanguage::Pause,
         &DefUILanguage::GetTimeString, &DefUILanguage::GetDayTimeString, &DefUILanguage::GetMainViewBtnText>{};
 

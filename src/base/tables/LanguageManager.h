@@ -41,7 +41,7 @@ public:
   static constexpr std::string_view Pause = "、";
 
   static std::string GetTimeString(int64_t milliseconds, std::string_view style);
-  // Formats a date, in milliseconds since 1970, as 2024.3.7.
+  // Formats a date, in milliseconds since 1970, as 2024.3.7. Returns an empty text for any style but NORMAL.
   static std::string GetDayTimeString(int64_t milliseconds, std::string_view style);
   static std::string GetMainViewBtnText(int32_t button, bool isTitle);
 };

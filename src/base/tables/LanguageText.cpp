@@ -16,8 +16,8 @@ void LanguageText::UpdateText() {
 std::string LanguageText::words() const { return LanguageManager::GetLanguageText(LanguageListID); }
 std::string LanguageFirstText::words() const { return LanguageManager::GetLanguageFirstText(LanguageListID); }
 
-const Described<LanguageText> kLanguageText =
+const MemberTable<LanguageText> kLanguageText =
     Members<&LanguageText::LanguageListID, &LanguageText::text, &LanguageText::UpdateText>{};
-const Described<LanguageFirstText, LanguageText> kLanguageFirstText = {};
+const MemberTable<LanguageFirstText, LanguageText> kLanguageFirstText = {};
 
 }  // namespace Ostra

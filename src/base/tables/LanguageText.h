@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Sets the Text component beside it to a text of the tables. Templates set the id.
+// Shows a text of the tables in the Text component of the same object. Templates set the id.
 class LanguageText : public Component {
 public:
   std::string LanguageListID;
@@ -19,7 +19,8 @@ protected:
   virtual std::string words() const;
 };
 
-// Sets the Text component beside it to a text that is available before the tables are loaded.
+// Shows a text that is available before the tables are loaded. The text appears in the Text component of the same
+// object.
 class LanguageFirstText : public LanguageText {
 protected:
   std::string words() const override;

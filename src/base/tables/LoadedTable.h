@@ -8,9 +8,9 @@
 
 namespace Ostra {
 
-// The rows of one table in the running game. A worker reads a file and replaces the whole table at once, while the main
-// thread may still use the previous rows. Previous rows are kept, because others may refer to them. A file that hasn't
-// changed isn't read again, so only real updates need memory.
+// The rows of one table in the running game. A worker reads a file and replaces the whole table at once. The previous
+// rows are kept, because the main thread may still use them. A file that hasn't changed isn't read again, so only real
+// updates need memory.
 class LoadedTable {
 public:
   explicit LoadedTable(TableDescription table) : table_(table) {}

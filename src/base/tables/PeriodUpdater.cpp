@@ -28,7 +28,7 @@ void PeriodUpdater::onFrame() {
   destroy(this);
 }
 
-const Described<PeriodUpdater> kPeriodUpdater =
+const MemberTable<PeriodUpdater> kPeriodUpdater =
     Members<&PeriodUpdater::PeriodNumber, &PeriodUpdater::NeedTime, &PeriodUpdater::DelayTime, &PeriodUpdater::UpdateFn,
         &PeriodUpdater::PeriodTime, &PeriodUpdater::IsRun, &PeriodUpdater::Begin>{};
 

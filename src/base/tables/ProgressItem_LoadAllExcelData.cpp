@@ -51,7 +51,7 @@ void ProgressItem_LoadAllExcelData::start() {
   });
 }
 
-// Stays below 1, because 1 would end the task before the worker is done.
+// The progress stays below 1, because 1 would end the task before the worker is done.
 void ProgressItem_LoadAllExcelData::work() {
   const float done = static_cast<float>(ExcelData::LoadCount()) / static_cast<float>(ExcelData::FileNames().size());
   setProgress(std::min(done, 0.99f));

@@ -21,7 +21,7 @@ ReckonByTimeModel::ReckonByTimeModel(std::string_view startMilliseconds, int32_t
   int64_t start = 0;
   const char* const end = startMilliseconds.data() + startMilliseconds.size();
   if (std::from_chars(startMilliseconds.data(), end, start).ptr != end || startMilliseconds.empty())
-    throw Error("A countdown can't start at '{}'", startMilliseconds);
+    throw Error("The start time of a countdown is '{}'. It must be in milliseconds since 1970.", startMilliseconds);
   StartTime = TimeHelper::JavaLongTimeToDateTime(start);
   FinishTime = StartTime + std::chrono::seconds(seconds);
   Start();
@@ -58,7 +58,7 @@ void ReckonByTimeModel::refresh(float left) {
   if (!exists.expired()) StopNow();  // the callback may have destroyed this object
 }
 
-const Described<ReckonByTimeModel> kReckonByTimeModel = {
+const MemberTable<ReckonByTimeModel> kReckonByTimeModel = {
     Members<&ReckonByTimeModel::StartTime, &ReckonByTimeModel::FinishTime, &ReckonByTimeModel::OnFinish,
         &ReckonByTimeModel::Start, &ReckonByTimeModel::StopNow, &ReckonByTimeModel::LeftTime,
         &ReckonByTimeModel::GetLeftTime, &ReckonByTimeModel::GetAllSecond>{},

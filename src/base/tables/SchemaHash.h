@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Returns the hash of content/tables/schema.txt from which the row classes of this program were made: see
-// tools/tables/Schema.h.
+// Returns the hash of the schema file, content/tables/schema.txt, from which this program's row classes were generated.
+// See tools/tables/Schema.h.
 size_t schemaHash();
 
 }  // namespace Ostra

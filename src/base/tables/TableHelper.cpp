@@ -312,7 +312,7 @@ namespace Ostra {
 struct TableQuestions {};
 
 // Scripts call these functions like this: native.TableQuestions.GetSoundByCodeName("Her_yunque")
-const Described<TableQuestions> kTableQuestions = Members<&TableHelper::ToShowItemType,
+const MemberTable<TableQuestions> kTableQuestions = Members<&TableHelper::ToShowItemType,
     &TableHelper::GetSpriteByResCatalogAndResType, &TableHelper::GetSpriteByShowItemTypeAndListID,
     &TableHelper::GetQualityBottomSpriteNameById, &TableHelper::GetQualityTopSpriteNameById,
     &TableHelper::GetQualityShopBottomNameById, &TableHelper::GetPropItemFrameSpriteNameByQuality,

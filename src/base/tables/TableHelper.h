@@ -42,7 +42,7 @@ enum class ShowItemType : int32_t { None, Item, Token, Hero, Soldier, Equipment,
 // Queries on the tables. They return the first match in the order of the file, or null.
 namespace TableHelper {
 
-// Returns the kind of an entry in costs and rewards; "Her" is a hero.
+// Converts the code of a kind of item in costs and rewards. For example, "Her" means a hero.
 ShowItemType ToShowItemType(std::string_view catalogue);
 std::shared_ptr<Sprite> GetSpriteByResCatalogAndResType(std::string_view catalogue, std::string_view id);
 std::shared_ptr<Sprite> GetSpriteByShowItemTypeAndListID(ShowItemType kind, std::string_view id);
@@ -83,7 +83,8 @@ std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality);
 std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality);  // in ascending order of stars
 const hero_advanceTableItem* GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star);
 const Equipment_advanceTableItem* GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star);
-std::vector<int32_t> GetHeroLevelupExp(int32_t quality);  // by level: the experience from each level to the next
+// Returns for each level the experience that a hero needs for the next level.
+std::vector<int32_t> GetHeroLevelupExp(int32_t quality);
 int32_t GetHeroLevelMaxByUserLv();                        // the maximum level of heroes at the player's level
 
 const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level);

@@ -8,22 +8,25 @@
 
 namespace Ostra {
 
-// Base of all row classes. Each has a field per column and GetValue for access by name. For each numbered group of
-// columns it has their count and an access function by index.
+// Base of all row classes. A row class has a field per column, and GetValue for access by column name. Numbered
+// columns, such as Rank1 and Rank2, also have functions for their count (RankCount) and for access by index
+// (GetRankByIndex).
 struct TableItemBase {
 protected:
-  // Returns the index in a group of columns. If there is no such column, reports that and returns the first.
+  // Returns `index` if a group of numbered columns has such a column. Otherwise reports that and returns 0.
   static size_t familyIndex(int32_t index, size_t count, const char* family);
 };
 
-// Finds a row of a loaded table by the class of its rows. Throws if there is none.
+// Returns the row with this id from the table whose rows have this class. Throws if there is no such row.
 const void* rowOfTable(const Type& rowType, std::string_view listId);
 
-// Records can have described fields that point to a row. In JSON the value is the row's ListID. Scripts get a copy of
-// the row; if they pass it back, it converts to the original row.
+// Lets a field of a record point to a table row. In JSON, the field is written as the row's ListID, and can't be read.
+// Scripts get a copy of the row. If a script passes the copy back, it converts to the original row.
 template <std::derived_from<TableItemBase> Row>
 struct Ops<const Row*> : PlainOps {
-  static void read(const Json&, const Row*&, ReadContext& reading) { reading.fault("a row can't be read"); }
+  static void read(const Json&, const Row*&, ReadContext& reading) {
+    reading.fault("a table row can't be read from JSON");
+  }
   static Json write(const Row* const& from) { return from ? Json(from->ListID.view()) : Json(); }
   static Value toValue(const Row* const& from) { return from ? Value(std::make_shared<Row>(*from)) : Value(); }
   static void fromValue(const Value& from, const Row*& to) {

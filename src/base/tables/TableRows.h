@@ -11,7 +11,7 @@ namespace Ostra {
 
 class ByteReader;
 
-// The content of a table's file. Rows share it, because their texts aren't copied.
+// The content of a table's file. It stays in memory, because the texts in the rows refer to it.
 using TableFile = std::shared_ptr<const std::string>;
 
 // Describes a table and its row class.
@@ -47,7 +47,7 @@ private:
   TableFile file_;
   size_t rowSize_;
   size_t size_ = 0;
-  std::unique_ptr<std::byte[]> rows_;  // contiguous
+  std::unique_ptr<std::byte[]> rows_;  // the rows, one directly after another
   std::vector<IdSlot> slots_;          // A hash table of the rows' ids, filled to at most 75 %.
   std::string keys_;                   // All ids in one text, so that a lookup touches little memory.
 };

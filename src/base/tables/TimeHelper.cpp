@@ -214,7 +214,7 @@ int64_t GetLocalTimeTicksByTamp(int64_t milliseconds) {
 
 }  // namespace GameUtility
 
-const Described<TimeHelper> kTimeHelper =
+const MemberTable<TimeHelper> kTimeHelper =
     Members<&TimeHelper::JavaLongTimeToDateTime, &TimeHelper::DateTimeToJavaLongTime,
         taking<>(&TimeHelper::GetCurrentTimeUnix), taking<WallTime>(&TimeHelper::GetCurrentTimeUnix),
         &TimeHelper::GetCurrentToTarget, &TimeHelper::AllSecs, &TimeHelper::GetDateText, &TimeHelper::GetDateText2,

@@ -16,7 +16,7 @@ class TimeHelper {
 public:
   static WallTime JavaLongTimeToDateTime(int64_t milliseconds);
   static int64_t DateTimeToJavaLongTime(WallTime date);
-  static int64_t GetCurrentTimeUnix();               // the server's current time
+  static int64_t GetCurrentTimeUnix();               // the server's current time in milliseconds since 1970
   static int64_t GetCurrentTimeUnix(WallTime date);  // milliseconds since 1970, rounded to whole seconds
 
   // Returns the seconds from the server's current time to the given time; negative if that time has passed.
@@ -27,7 +27,7 @@ public:
   static std::string GetDateText(WallTime date);
   static std::string GetDateText2(WallTime date);
 
-  // Durations in seconds.
+  // These functions format durations in seconds.
   static std::string ToTimeText(int32_t seconds);   // 1分15秒
   static std::string ToTimeText2(int32_t seconds);  // 01:15
   static std::string ToTimeText3(float seconds);    // 01:15.5
@@ -40,8 +40,9 @@ public:
   // These functions format the time from now, by the device's clock, until the given time.
   static std::string DateDiff(int64_t milliseconds);
   static std::string DateDiffDayHour(int64_t milliseconds);
-  static std::string ShowM_D_H_M(int64_t begin, int64_t end);
+  static std::string ShowM_D_H_M(int64_t begin, int64_t end);  // formats a period by its start and end date
 
+  // Returns the length of the overlap of two periods; 0 if they don't overlap.
   static TimeSpan GetOverlayTime(WallTime start0, WallTime end0, WallTime start1, WallTime end1);
   static WallTime GetMonday(WallTime date);  // local midnight of the Monday of that week
 
@@ -52,7 +53,8 @@ public:
 
 namespace GameUtility {
 
-// Formats a duration in seconds. dd, hh, mm and ss in the pattern are replaced.
+// Formats a duration in seconds. dd, hh, mm and ss in the pattern are replaced. If `daytohour` is true, days count as
+// hours.
 std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern);  // from one day on, seconds are left out
 std::string TimeFormat_HH_MM_SS(int32_t seconds, std::string_view pattern, bool daytohour);
 std::string TimeFormat_MM_SS(int32_t seconds, std::string_view pattern);

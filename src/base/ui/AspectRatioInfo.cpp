@@ -30,7 +30,7 @@ void AspectRatioInfo::CalculationNowResolution(vec2 screen) {
   EnlargeMultiple = IsEnlargeWidth ? NowResolution.x / standard.x : NowResolution.y / standard.y;
 }
 
-const Described<AspectRatioInfo> kAspectRatioInfo =
+const MemberTable<AspectRatioInfo> kAspectRatioInfo =
     Members<&AspectRatioInfo::NowResolution, &AspectRatioInfo::NowAspectRatioValue,
         &AspectRatioInfo::StandardResolution, &AspectRatioInfo::EnlargeMultiple, &AspectRatioInfo::IsEnlargeWidth>{};
 

@@ -11,11 +11,11 @@ void AutoLoadPrefab::DestroyInstancePrefab() {
   instancePrefab_ = nullptr;
 }
 
-const DescribedEnum<AutoLoadPrefab::AutoLoadMoment> kAutoLoadMoments =
+const EnumTable<AutoLoadPrefab::AutoLoadMoment> kAutoLoadMoments =
     Members<AutoLoadPrefab::AutoLoadMoment::None, AutoLoadPrefab::AutoLoadMoment::OnAwake,
         AutoLoadPrefab::AutoLoadMoment::OnStart, AutoLoadPrefab::AutoLoadMoment::OnEnable>{};
 
-const Described<AutoLoadPrefab> kAutoLoadPrefab = Members<&AutoLoadPrefab::LoadMoment, &AutoLoadPrefab::SourcePrefab,
+const MemberTable<AutoLoadPrefab> kAutoLoadPrefab = Members<&AutoLoadPrefab::LoadMoment, &AutoLoadPrefab::SourcePrefab,
     &AutoLoadPrefab::LoadSourcePrefab, &AutoLoadPrefab::GetLoadObject, &AutoLoadPrefab::DestroyInstancePrefab>{};
 
 }  // namespace Ostra

@@ -65,20 +65,20 @@ void AutoEnableGameObject::onFrame() {
   if (StartTime > DeltaTimeTime) object().setActive(false);
 }
 
-const DescribedEnum<AutoPlay::PlayMoment> kPlayMoments = Members<AutoPlay::PlayMoment::None,
-    AutoPlay::PlayMoment::OnAwake, AutoPlay::PlayMoment::OnEnable, AutoPlay::PlayMoment::OnStart>{};
+const EnumTable<AutoPlay::PlayMoment> kPlayMoments = Members<AutoPlay::PlayMoment::None, AutoPlay::PlayMoment::OnAwake,
+    AutoPlay::PlayMoment::OnEnable, AutoPlay::PlayMoment::OnStart>{};
 
-const Described<AutoPlay> kAutoPlay = Members<&AutoPlay::m_playMoment, &AutoPlay::Play>{};
+const MemberTable<AutoPlay> kAutoPlay = Members<&AutoPlay::m_playMoment, &AutoPlay::Play>{};
 
-const DescribedEnum<AutoRun::Style> kStyles =
+const EnumTable<AutoRun::Style> kStyles =
     Members<AutoRun::Style::Once, AutoRun::Style::Loop, AutoRun::Style::PingPong>{};
 
-const Described<AutoRun, AutoPlay> kAutoRun = Members<&AutoRun::m_style, &AutoRun::m_reverse,
+const MemberTable<AutoRun, AutoPlay> kAutoRun = Members<&AutoRun::m_style, &AutoRun::m_reverse,
     &AutoRun::m_ignoreTimeScale, &AutoRun::m_delay, &AutoRun::m_duration, &AutoRun::Stop, &AutoRun::Pause,
     &AutoRun::Resume, &AutoRun::PlayEnd, &AutoRun::SetReverse>{};
 
-const Described<AutoExecute, AutoRun> kAutoExecute = {};
-const Described<AutoDestroy, AutoRun> kAutoDestroy = {};
-const Described<AutoEnableGameObject> kAutoEnableGameObject = Members<&AutoEnableGameObject::DeltaTimeTime>{};
+const MemberTable<AutoExecute, AutoRun> kAutoExecute = {};
+const MemberTable<AutoDestroy, AutoRun> kAutoDestroy = {};
+const MemberTable<AutoEnableGameObject> kAutoEnableGameObject = Members<&AutoEnableGameObject::DeltaTimeTime>{};
 
 }  // namespace Ostra

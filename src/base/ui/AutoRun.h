@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Base of components with an animation or a timer, which runs automatically at a selectable moment, or when Play() is
-// called. A copy has the same settings, but neither the running state nor the listeners.
+// called. A copy of the component has the same settings, but isn't running and has no listeners.
 class AutoPlay : public Component {
 public:
   enum class PlayMoment : int32_t { None, OnAwake, OnEnable, OnStart };
@@ -30,7 +30,7 @@ public:
   Style m_style = Style::Once;
   bool m_reverse = false;  // plays from the end to the start
   bool m_ignoreTimeScale = false;
-  float m_delay = 0;  // in seconds, before each repetition
+  float m_delay = 0;  // seconds before each repetition starts
   float m_duration = 1;
 
   void Play() override;
@@ -73,7 +73,8 @@ protected:
   void OnPlayEnd() override { destroy(object()); }
 };
 
-// Hides its object `DeltaTimeTime` seconds after it was shown.
+// Hides its object `DeltaTimeTime` seconds after it was shown. The name is misleading: the component never shows the
+// object.
 class AutoEnableGameObject : public Component {
 public:
   float DeltaTimeTime = 3;

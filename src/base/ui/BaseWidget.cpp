@@ -41,7 +41,7 @@ void BaseWidget::CloseWidget() {
 void BaseWidget::initFinished() { EventHelper::Do(OnInitFinished); }
 void BaseWidget::setParamFinsihed() { EventHelper::Do(onSetParamFinished, targetUIID_); }
 
-const Described<BaseWidget> kBaseWidget =
+const MemberTable<BaseWidget> kBaseWidget =
     Members<&BaseWidget::OnChangeStatus, &BaseWidget::TargetUIID, &BaseWidget::LayerID, &BaseWidget::SetActive,
         &BaseWidget::SetUIStatus, &BaseWidget::SetLayerOrder, &BaseWidget::CloseThis>{};
 

@@ -10,14 +10,14 @@ class UICanvasScript;
 
 namespace Ostra::KvLib {
 
-// Base of all screens. The screen's layer creates it and calls these functions in order: Init (which calls init), Open
-// one frame later after the layout, OpenAnimFinished, and finally CloseWidget (which calls Close). The template sets
-// the fields in the table of the screen's class (see Described). A copy of a screen only has the values of these
-// fields.
+// Base of all screens. The screen's layer creates it and calls Init, which calls init. One frame later, after the
+// layout, the layer calls Open. It calls OpenAnimFinished when the screen is fully visible, and at the end CloseWidget,
+// which calls Close. The template sets the fields in the table of the screen's class (see MemberTable). A copy of a
+// screen only has the values of these fields.
 class BaseWidget : public Component, public NeedsAllReferences {
 public:
-  int32_t LayerOrder = 0;  // sorting order of its canvas
-  int32_t Z = 0;           // depth inside its layer; the smaller, the closer to the camera
+  int32_t LayerOrder = 0;  // sorting order of the screen's canvas
+  int32_t Z = 0;           // depth of the screen inside its layer; the smaller, the closer to the camera
   ValueList args;          // parameters with which the screen was opened; cleared when it closes
 
   Event<> OnInitFinished;
@@ -46,7 +46,7 @@ public:
   virtual void Open() {}
 
 protected:
-  virtual void init() { initFinished(); }  // an override must call initFinished when it is ready
+  virtual void init() { initFinished(); }  // an override must call initFinished when the screen is ready
   virtual void setParam(const Value& param);
   virtual void Close() {}
   void initFinished();
@@ -64,7 +64,7 @@ class BaseWidgetSingleton : public BaseWidget {
 public:
   static Ref<T> Instance() { return instance(); }  // null while the screen isn't open
 
-  // Overrides of these functions must call them first.
+  // Overrides of onCreated(), Open() and Close() must call the versions of this class first.
   void onCreated() override { instance() = static_cast<T*>(this); }
   void Open() override { instance() = static_cast<T*>(this); }
 

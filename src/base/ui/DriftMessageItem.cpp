@@ -34,7 +34,7 @@ void DriftMessageItem::move(float endAlpha) {
   Alpha->Play();
 }
 
-const Described<DriftMessageItem> kDriftMessageItem =
+const MemberTable<DriftMessageItem> kDriftMessageItem =
     Members<&DriftMessageItem::Image_BG, &DriftMessageItem::Text_MessageInfo, &DriftMessageItem::Alpha,
         &DriftMessageItem::Position, &DriftMessageItem::space, &DriftMessageItem::durationTime,
         &DriftMessageItem::InitInfo, &DriftMessageItem::MoveToNextLine, &DriftMessageItem::MoveToEnd>{};

@@ -203,7 +203,7 @@ float EaseAnimationHelper::easeInOutElastic(float start, float end, float value)
   return way + way * power2(-10 * w) * swing(w) * 0.5f + start;
 }
 
-const Described<EaseAnimationHelper> kEaseAnimationHelper =
+const MemberTable<EaseAnimationHelper> kEaseAnimationHelper =
     Members<&EaseAnimationHelper::linear, &EaseAnimationHelper::clerp, &EaseAnimationHelper::spring,
         &EaseAnimationHelper::punch, &EaseAnimationHelper::easeInQuad, &EaseAnimationHelper::easeOutQuad,
         &EaseAnimationHelper::easeInOutQuad, &EaseAnimationHelper::easeInCubic, &EaseAnimationHelper::easeOutCubic,

@@ -2,11 +2,12 @@
 
 namespace Ostra {
 
-// Easing functions between two numbers. `value` is the progress, normally 0 to 1. Only linear and spring clamp it.
+// Easing functions between two numbers. `value` is the progress, normally 0 to 1. Only linear() and spring() limit it
+// to this range.
 class EaseAnimationHelper {
 public:
   static float linear(float start, float end, float value);
-  static float clerp(float start, float end, float value);  // for angles in degrees, in the shorter direction
+  static float clerp(float start, float end, float value);  // turns an angle in degrees in the shorter direction
   static float spring(float start, float end, float value);
   static float punch(float amplitude, float value);  // oscillates around 0 and fades out
 

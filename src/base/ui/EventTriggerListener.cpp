@@ -52,7 +52,7 @@ void EventTriggerListener::OnScroll(const PointerEvent& event) {
   EventTrigger::OnScroll(event);
 }
 
-const Described<EventTriggerListener, EventTrigger> kEventTriggerListener =
+const MemberTable<EventTriggerListener, EventTrigger> kEventTriggerListener =
     Members<&EventTriggerListener::onPress, &EventTriggerListener::onClick, &EventTriggerListener::onEnter,
         &EventTriggerListener::onExit, &EventTriggerListener::onDragBegin, &EventTriggerListener::onDragEnd,
         &EventTriggerListener::onDrag, &EventTriggerListener::onScroll>{};

@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Callbacks for the pointer events of an object. Functions that a template binds to the same events are called after
-// them.
+// these callbacks.
 class EventTriggerListener : public EventTrigger {
 public:
   using VoidDelegate = Callback<Ref<Object>>;

@@ -31,14 +31,14 @@ void BackgroundEnlargeMultipleScript::fit() {
                            factor(EnlType == EnlargeType::XYZ)));
 }
 
-const Described<FullResolutionScript> kFullResolutionScript = {};
+const MemberTable<FullResolutionScript> kFullResolutionScript = {};
 
-const DescribedEnum<BackgroundEnlargeMultipleScript::EnlargeType> kEnlargeTypes =
+const EnumTable<BackgroundEnlargeMultipleScript::EnlargeType> kEnlargeTypes =
     Members<BackgroundEnlargeMultipleScript::EnlargeType::WidthAndHeight,
         BackgroundEnlargeMultipleScript::EnlargeType::Width, BackgroundEnlargeMultipleScript::EnlargeType::Height,
         BackgroundEnlargeMultipleScript::EnlargeType::XYZ>{};
 
-const Described<BackgroundEnlargeMultipleScript> kBackgroundEnlargeMultipleScript =
+const MemberTable<BackgroundEnlargeMultipleScript> kBackgroundEnlargeMultipleScript =
     Members<&BackgroundEnlargeMultipleScript::EnlType>{};
 
 }  // namespace Ostra

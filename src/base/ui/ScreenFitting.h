@@ -5,10 +5,10 @@
 
 namespace Ostra {
 
-// Adapts objects that were designed for the standard resolution to the actual screen. They follow changes of the
-// window's size.
+// These components adapt objects that were designed for the standard resolution to the actual screen, also when the
+// size of the window changes.
 
-// Sets the size of its rectangle to the whole screen.
+// Sets the size of its object to that of the whole screen.
 class FullResolutionScript : public Component {
 public:
   void onCreated() override;

@@ -8,6 +8,6 @@ namespace Ostra {
 
 // Shortcuts for the most frequent calls: screens().Show("Dialog_Bag", heroId), title->text = textOf("UI_Bag_01").
 inline KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
-std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // null if the set doesn't contain it
+std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // returns null if the set has no such icon
 
 }  // namespace Ostra

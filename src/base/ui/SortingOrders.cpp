@@ -116,33 +116,33 @@ void ParticleDepthAdjuster::RefreshDepth(Ref<Object> target) {
   }
 }
 
-const Described<SortingOrderScript> kSortingOrderScript = Members<&SortingOrderScript::SortingOrder>{};
+const MemberTable<SortingOrderScript> kSortingOrderScript = Members<&SortingOrderScript::SortingOrder>{};
 
-const Described<SortingOrderOffset> kSortingOrderOffset =
+const MemberTable<SortingOrderOffset> kSortingOrderOffset =
     Members<&SortingOrderOffset::Canvases, &SortingOrderOffset::CanvasesOrders, &SortingOrderOffset::Init>{};
 
-const Described<UIChangeRendererSortingOrderScript, SortingOrderOffset> kUIChangeRendererSortingOrderScript =
+const MemberTable<UIChangeRendererSortingOrderScript, SortingOrderOffset> kUIChangeRendererSortingOrderScript =
     Members<taking<Ref<Object>, int32_t>(&UIChangeRendererSortingOrderScript::AddOrder)>{};
 
-const Described<ChangeRendererSortingOrderScript, SortingOrderOffset> kChangeRendererSortingOrderScript =
+const MemberTable<ChangeRendererSortingOrderScript, SortingOrderOffset> kChangeRendererSortingOrderScript =
     Members<&ChangeRendererSortingOrderScript::Renderers, &ChangeRendererSortingOrderScript::RendererOrders,
         taking<Ref<Object>, int32_t>(&ChangeRendererSortingOrderScript::AddOrder)>{};
 
-const Described<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
+const MemberTable<SetRenderSortingOrders> SetRenderSortingOrders::kMembers = {
     Members<&SetRenderSortingOrders::meshs, &SetRenderSortingOrders::SortingOrder,
         &SetRenderSortingOrders::SetSortingOrder>{},
     {"sortingOrder", &SetRenderSortingOrders::sortingOrder_},
 };
 
-const Described<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder =
+const MemberTable<SetRenderSortingOrder, SetRenderSortingOrders> kSetRenderSortingOrder =
     Members<&SetRenderSortingOrder::mesh>{};
 
-const DescribedEnum<RenderQueueModifier::RenderType> kRenderTypes =
+const EnumTable<RenderQueueModifier::RenderType> kRenderTypes =
     Members<RenderQueueModifier::RenderType::FRONT, RenderQueueModifier::RenderType::BACK>{};
 
-const Described<RenderQueueModifier> kRenderQueueModifier =
+const MemberTable<RenderQueueModifier> kRenderQueueModifier =
     Members<&RenderQueueModifier::m_target, &RenderQueueModifier::m_type>{};
 
-const Described<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = Members<&ParticleDepthAdjuster::m_baseBg>{};
+const MemberTable<ParticleDepthAdjuster, AutoPlay> kParticleDepthAdjuster = Members<&ParticleDepthAdjuster::m_baseBg>{};
 
 }  // namespace Ostra

@@ -18,14 +18,15 @@ struct ShaderNames {
 // Draws an effect or model as part of a canvas: right after the element that precedes it in the tree.
 void drawWithCanvas(Ref<Object> thing);
 
-// Overrides the sorting order of the renderer on its object.
+// The original sorting order of the renderer on the same object. ChangeRendererSortingOrderScript adds its offset to
+// this order instead of the renderer's own order.
 class SortingOrderScript : public Component {
 public:
   int32_t SortingOrder = 0;
 };
 
-// Adds an offset to the sorting orders of all canvases below it. Their original orders are stored by Init, which may
-// have happened when the template was created.
+// Adds an offset to the sorting orders of all canvases below it. Init() stores the original orders. A template can
+// already contain them.
 class SortingOrderOffset : public Component {
 public:
   std::vector<Ref<Canvas>> Canvases;
@@ -66,7 +67,7 @@ protected:
   virtual void apply();
 
 private:
-  static const Described<SetRenderSortingOrders> kMembers;
+  static const MemberTable<SetRenderSortingOrders> kMembers;
   int32_t sortingOrder_ = 0;
 };
 

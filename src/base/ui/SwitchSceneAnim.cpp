@@ -89,14 +89,14 @@ void UIRoot_SwitchSceneScript::SetSwitchMaskHide() {
   Image_Mask->setActive(false);
 }
 
-const DescribedEnum<SwitchSceneAnimType> kSwitchSceneAnimTypes = Members<SwitchSceneAnimType::None,
+const EnumTable<SwitchSceneAnimType> kSwitchSceneAnimTypes = Members<SwitchSceneAnimType::None,
     SwitchSceneAnimType::SwitchSceneAnim_Clouds, SwitchSceneAnimType::SwitchSceneAnim_UseHeros>{};
 
-const Described<SwitchSceneAnimData> kSwitchSceneAnimData =
+const MemberTable<SwitchSceneAnimData> kSwitchSceneAnimData =
     Members<&SwitchSceneAnimData::AnimType, &SwitchSceneAnimData::Param, &SwitchSceneAnimData::OnStart,
         &SwitchSceneAnimData::OnEnd, &SwitchSceneAnimData::IsFull>{};
 
-const Described<UIRoot_SwitchSceneScript> kUIRoot_SwitchSceneScript =
+const MemberTable<UIRoot_SwitchSceneScript> kUIRoot_SwitchSceneScript =
     Members<&UIRoot_SwitchSceneScript::SwitchScene, &UIRoot_SwitchSceneScript::Image_Mask>{};
 
 }  // namespace Ostra::SwitchSceneAnim

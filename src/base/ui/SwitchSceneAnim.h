@@ -10,7 +10,9 @@ enum class SwitchSceneAnimType : int32_t { None, SwitchSceneAnim_Clouds, SwitchS
 
 struct SwitchSceneAnimData {
   SwitchSceneAnimType AnimType = SwitchSceneAnimType::None;
-  Value Param;          // parameter of the animation
+  // The heroes that the animation shows, as a SwitchSceneAnim_UseHerosParam; empty: those of the attack lineup. The
+  // animation with clouds ignores it.
+  Value Param;
   Callback<> OnStart;   // called when the screen is covered
   Callback<> OnEnd;     // called when the screen is visible again
   bool IsFull = false;  // true: the screen is uncovered automatically, without a call of EndAnim
@@ -38,7 +40,7 @@ public:
   UIRoot_SwitchSceneScript() = default;
   UIRoot_SwitchSceneScript(const UIRoot_SwitchSceneScript&) = delete;
 
-  void StartAnim(const SwitchSceneAnimData& animData);  // ends a running animation at once
+  void StartAnim(const SwitchSceneAnimData& animData);  // starts an animation; a running animation ends at once
   void EndAnim();
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);
   void SetSwitchMaskHide();

@@ -126,7 +126,7 @@ void SwitchSceneAnim_CloudsScript::Dispose() {
   cancel(waitSetTipCoolTime_);
 }
 
-const Described<SwitchSceneAnim_CloudsScript> kSwitchSceneAnim_CloudsScript =
+const MemberTable<SwitchSceneAnim_CloudsScript> kSwitchSceneAnim_CloudsScript =
     Members<&SwitchSceneAnim_CloudsScript::YunAnimFadeIn, &SwitchSceneAnim_CloudsScript::YunAnimIdle,
         &SwitchSceneAnim_CloudsScript::YunAnimFadeOut, &SwitchSceneAnim_CloudsScript::Text_Loading,
         &SwitchSceneAnim_CloudsScript::Text_Tips, &SwitchSceneAnim_CloudsScript::RawImage_Review,

@@ -14,7 +14,8 @@ Global<Ref<TouchEvent>> instance;
 
 size_t touchCount() { return service<Input>().touches.size(); }
 
-// In the editor, the scene only listens to the registered instance. So all instances raise presses and drags there.
+// In the editor, the scene only listens to the registered instance. So all instances raise their events for presses and
+// drags on that instance.
 TouchEvent& listened(TouchEvent& own) { return GameConfigManager::IsGameEditor() && *instance ? **instance : own; }
 
 }  // namespace
@@ -88,7 +89,7 @@ void TouchEvent::onFrame() {
   EventHelper::Do(onLongpress);
 }
 
-const Described<TouchEvent> kTouchEvent = Members<&TouchEvent::MaxPickDistance, &TouchEvent::interval,
+const MemberTable<TouchEvent> kTouchEvent = Members<&TouchEvent::MaxPickDistance, &TouchEvent::interval,
     &TouchEvent::m_OnLongpress, &TouchEvent::onLongpress, &TouchEvent::onDrag, &TouchEvent::onDragBegin,
     &TouchEvent::onDragEnd, &TouchEvent::onPress, &TouchEvent::onPressRight, &TouchEvent::onPressEx,
     &TouchEvent::onGesture, &TouchEvent::onGestureBegin, &TouchEvent::onGestureEnd, &TouchEvent::onScroll,

@@ -25,10 +25,10 @@ void UICanvasScript::SetButtonAction(Callback<> action) {
   Button_BlackMask->onClick += ua_;
 }
 
-const Described<UICanvasScript> kUICanvasScript = Members<&UICanvasScript::Canvas, &UICanvasScript::BlackMask,
+const MemberTable<UICanvasScript> kUICanvasScript = Members<&UICanvasScript::Canvas, &UICanvasScript::BlackMask,
     &UICanvasScript::UTweenAlpha, &UICanvasScript::CanvasScaler, &UICanvasScript::Button_BlackMask>{};
 
-const AutoLinked<UICanvasScript> kUICanvasScriptLinks = {
+const WidgetFieldLinks<UICanvasScript> kUICanvasScriptLinks = {
     {"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}},
 };
 

@@ -10,7 +10,7 @@ class UICanvasScript : public Component {
 public:
   Ref<Ostra::Canvas> Canvas;
   Ref<Object> BlackMask;
-  Ref<Ostra::UTweenAlpha> UTweenAlpha;  // fades the mask
+  Ref<Ostra::UTweenAlpha> UTweenAlpha;  // fades the black mask in and out
   Ref<Ostra::CanvasScaler> CanvasScaler;
   Ref<Button> Button_BlackMask;
 

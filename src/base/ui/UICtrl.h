@@ -26,7 +26,7 @@ public:
 //     void addEvents() override { targetWidget->Button_Login->onClick += ...; }
 //     void removeEvents() override {}
 //   };
-//   const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;  // in the .cpp
+//   const UICtrlRegistration<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;  // in the .cpp
 template <class T>
 class UICtrl : public IUICtrl {
 public:
@@ -47,6 +47,7 @@ protected:
   Ref<T> targetWidget;  // null while the screen isn't open
 };
 
+// A controller class for UICtrlManager::Init.
 struct UICtrlClass {
   std::string name;
   IUICtrl* (*instance)();  // returns the controller; null if it doesn't exist
@@ -60,8 +61,8 @@ struct UICtrlClass {
 
 // Registers a controller class when the program starts, so that UICtrlManager::Init finds it.
 template <class T>
-struct DeclaredUICtrl {
-  DeclaredUICtrl() { UICtrlClass::declared().push_back(UICtrlClass::of<T>()); }
+struct UICtrlRegistration {
+  UICtrlRegistration() { UICtrlClass::declared().push_back(UICtrlClass::of<T>()); }
 };
 
 // Notifies controllers when their screens open and close.

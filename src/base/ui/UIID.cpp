@@ -20,7 +20,7 @@ UIIDDeclarations UIID::declarations() {
       {Panel_BattleTip, {{BackLayer, Panel, kAsync, kMaskCloses}}},
       {Panle_MapGridEdit, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
       {Panel_RecorderView, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
-      // Shown in front of the dialogs in which the player gets something.
+      // This screen shows items that the player gets. It must be in front of the dialogs that give them.
       {Panel_GetItem, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
       {Dialog_PveEditor, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Dialog_BoxAward, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
@@ -63,20 +63,20 @@ const UIIDAttribute& UIIDAttributeManager::find(const std::string& uiid) const {
   return none;
 }
 
-const DescribedEnum<UILayerType> kUILayerTypes = Members<UILayerType::BackLayer, UILayerType::MainViewLayer,
+const EnumTable<UILayerType> kUILayerTypes = Members<UILayerType::BackLayer, UILayerType::MainViewLayer,
     UILayerType::WindowLayer, UILayerType::PopLayer, UILayerType::TipLayer, UILayerType::RootLayer>{};
 
-const DescribedEnum<UIStyleType> kUIStyleTypes =
+const EnumTable<UIStyleType> kUIStyleTypes =
     Members<UIStyleType::Dialog, UIStyleType::Panel, UIStyleType::FullMaskPanel>{};
 
-const DescribedEnum<UIAnimationType> kUIAnimationTypes = Members<UIAnimationType::None, UIAnimationType::Scale>{};
+const EnumTable<UIAnimationType> kUIAnimationTypes = Members<UIAnimationType::None, UIAnimationType::Scale>{};
 
-const Described<UIIDAttribute> kUIIDAttribute = Members<&UIIDAttribute::LayerType, &UIIDAttribute::StyleType,
+const MemberTable<UIIDAttribute> kUIIDAttribute = Members<&UIIDAttribute::LayerType, &UIIDAttribute::StyleType,
     &UIIDAttribute::ShowTokenInfo, &UIIDAttribute::IsAsync, &UIIDAttribute::IsClickMaskClose>{};
 
-const Described<UIIDDeclaration> kUIIDDeclaration = Members<&UIIDDeclaration::id, &UIIDDeclaration::attribute>{};
+const MemberTable<UIIDDeclaration> kUIIDDeclaration = Members<&UIIDDeclaration::id, &UIIDDeclaration::attribute>{};
 
-const Described<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::Instance,
+const MemberTable<UIIDAttributeManager> kUIIDAttributeManager = Members<&UIIDAttributeManager::Instance,
     &UIIDAttributeManager::GetUILayerType, &UIIDAttributeManager::GetUIStyleType,
     &UIIDAttributeManager::GetShowTokenInfo, &UIIDAttributeManager::IsAsync, &UIIDAttributeManager::IsClickMaskClose,
     &UIIDAttributeManager::IsDeclared, &UIIDAttributeManager::IsHotUI, &UIIDAttributeManager::Fill>{};

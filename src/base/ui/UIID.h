@@ -24,7 +24,7 @@ enum class UIAnimationType : int32_t { None, Scale };
 struct UIIDAttribute {
   UILayerType LayerType = UILayerType::BackLayer;
   UIStyleType StyleType = UIStyleType::Dialog;
-  std::string ShowTokenInfo;  // the currencies that are shown above it
+  std::string ShowTokenInfo;  // the currencies that are shown above the screen
   bool IsAsync = false;       // created over several frames, while the wait mask is shown
   bool IsClickMaskClose = false;
 
@@ -39,9 +39,9 @@ struct UIIDAttribute {
         IsClickMaskClose(isClickMaskClose) {}
 };
 
-// The declaration of a screen, here or in the script module.
+// The declaration of a screen, in the client or in the script module.
 struct UIIDDeclaration {
-  std::string id;  // also the name of its template
+  std::string id;  // id of the screen, and name of its template
   std::optional<UIIDAttribute> attribute;
 };
 using UIIDDeclarations = std::vector<UIIDDeclaration>;

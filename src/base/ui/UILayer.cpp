@@ -106,10 +106,10 @@ Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMa
   creating_.erase(item.UIID);
   const Ref<BaseWidget> widget = build(item, *original, canvas);
   if (!widget) co_return EventHelper::Do(item.OnShowUIFailed);
-  OpenScreen& screen = *find(widget);
+  LayerScreen& screen = *find(widget);
   screen.waiting = std::move(waiting);
   screen.ready = widget->OnInitFinished.add([this, widget, item] {
-    if (OpenScreen* ready = find(widget)) {
+    if (LayerScreen* ready = find(widget)) {
       const Subscription once = std::move(ready->ready);
       ready->waiting.reset();
       begin(widget, item);
@@ -135,7 +135,7 @@ Ref<BaseWidget> UILayer::build(const OpenUIItem& item, const Template& original,
     Log::error("UI {0} missing BaseWidget component.", item.UIID);
     return {};
   }
-  std::erase_if(open_, [](const OpenScreen& screen) { return !screen.widget; });
+  std::erase_if(open_, [](const LayerScreen& screen) { return !screen.widget; });
   if (getCurMaxOrder() + kOrderStep >= startSortingOrder_ + kOrdersOfLayer) restackScreens();
   const int32_t z = open_.empty() ? 0 : open_.back().z + AddZ;
   canvas->Canvas->setPlaneDistance(canvas->Canvas->planeDistance() + canvasStartPlaneDistance_);
@@ -145,7 +145,7 @@ Ref<BaseWidget> UILayer::build(const OpenUIItem& item, const Template& original,
   return widget;
 }
 
-void UILayer::stack(OpenScreen& screen, int32_t z) {
+void UILayer::stack(LayerScreen& screen, int32_t z) {
   Canvas& canvas = *screen.canvas->Canvas;
   canvas.setPlaneDistance(canvas.planeDistance() + static_cast<float>(z - std::exchange(screen.z, z)));
   WEFTHelper::SetCanvasOrderInLayer(canvas, startSortingOrder_ - z / 10);
@@ -157,7 +157,7 @@ void UILayer::stack(OpenScreen& screen, int32_t z) {
 // higher and higher orders and cover the next layer.
 void UILayer::restackScreens() {
   int32_t z = 0;
-  for (OpenScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
+  for (LayerScreen& screen : open_) stack(screen, std::exchange(z, z + AddZ));
 }
 
 bool UILayer::init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas) {
@@ -192,7 +192,7 @@ Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
   }
   co_await nextFrame();
 
-  OpenScreen* screen = find(widget);
+  LayerScreen* screen = find(widget);
   if (!screen) co_return;
   widget->transform().setLocalPosition(vec3(0));
   widget->transform().setLocalScale(grows ? kScaleStart : vec3(1));
@@ -208,13 +208,13 @@ void UILayer::finish(Ref<BaseWidget> widget, const OpenUIItem& item) {
 }
 
 void UILayer::layOutAll() {
-  for (const OpenScreen& screen : open_)
+  for (const LayerScreen& screen : open_)
     if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
 }
 
 // Compares the size of each window's frame, the child "Box", with the size of the screen.
 bool UILayer::coversMostOfTheScreen() const {
-  return std::ranges::any_of(open_, [](const OpenScreen& screen) {
+  return std::ranges::any_of(open_, [](const LayerScreen& screen) {
     const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;
     if (!frame) return false;
     const vec2 size = RectTransform::of(*frame).size(), all = RectTransform::of(screen.widget->object()).size();
@@ -226,13 +226,13 @@ bool UILayer::coversMostOfTheScreen() const {
 
 Ref<BaseWidget> UILayer::GetUI(const std::string& name) const {
   const auto found = std::find_if(open_.rbegin(), open_.rend(),
-      [&](const OpenScreen& screen) { return screen.widget && screen.widget->TargetUIID() == name; });
+      [&](const LayerScreen& screen) { return screen.widget && screen.widget->TargetUIID() == name; });
   return found == open_.rend() ? nullptr : found->widget;
 }
 
-UILayer::OpenScreen* UILayer::find(Ref<BaseWidget> widget) {
+UILayer::LayerScreen* UILayer::find(Ref<BaseWidget> widget) {
   const auto found =
-      std::find_if(open_.begin(), open_.end(), [&](const OpenScreen& screen) { return screen.widget == widget; });
+      std::find_if(open_.begin(), open_.end(), [&](const LayerScreen& screen) { return screen.widget == widget; });
   return widget && found != open_.end() ? &*found : nullptr;
 }
 
@@ -241,7 +241,7 @@ int32_t UILayer::getCurMaxOrder() const { return startSortingOrder_ - (open_.emp
 // --- Closing.
 
 void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCloseAfter& onCloseAfter) {
-  OpenScreen* screen = find(widget);
+  LayerScreen* screen = find(widget);
   if (!screen) return;
   screen->growing.stop();
   open_.erase(open_.begin() + (screen - open_.data()));
@@ -265,13 +265,13 @@ void UILayer::Close(Ref<BaseWidget> widget, UIAnimationType animType, const OnCl
 void UILayer::CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter) {
   std::erase_if(creating_, [&](const auto& request) { return std::ranges::count(uiIDs, request.first) == 0; });
   std::vector<Ref<BaseWidget>> present;
-  for (const OpenScreen& screen : open_) present.push_back(screen.widget);
+  for (const LayerScreen& screen : open_) present.push_back(screen.widget);
   for (auto widget = present.rbegin(); widget != present.rend(); ++widget)
     if (*widget && std::find(uiIDs.begin(), uiIDs.end(), (*widget)->TargetUIID()) == uiIDs.end())
       Close(*widget, UIAnimationType::None, onCloseAfter);
 }
 
-const Described<UILayer> kUILayer = Members<&UILayer::GetUI, &UILayer::CloseAll, &UILayer::CloseAllOtherUI,
+const MemberTable<UILayer> kUILayer = Members<&UILayer::GetUI, &UILayer::CloseAll, &UILayer::CloseAllOtherUI,
     &UILayer::UICount, &UILayer::getCurMaxOrder, &UILayer::LayerGameObject>{};
 
 }  // namespace Ostra::KvLib

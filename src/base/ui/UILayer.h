@@ -27,10 +27,10 @@ struct OpenUIItem {
   ValueList UIParams;
 };
 
-// The open screens of one layer. Each has its own canvas in front of the previous one.
+// The open screens of one layer. Each screen has its own canvas in front of the previous screen's canvas.
 //
-// A screen can be found as soon as it is created. It is laid out and opened one frame later, and becomes visible in the
-// next frame; a dialog then scales up. Only after that can a tap on the mask close it.
+// GetUI() finds a screen as soon as it is created. One frame later, the screen is laid out and opened. Another frame
+// later it becomes visible; a dialog then scales up. A tap on the mask can only close the screen after that.
 class UILayer : public Bindable {
 public:
   static constexpr float playAnimTime = 0.3f;
@@ -55,7 +55,7 @@ public:
   Ref<Object> LayerGameObject() const { return layerGameObject_; }
 
 private:
-  struct OpenScreen {
+  struct LayerScreen {
     Ref<BaseWidget> widget;
     Ref<Ostra::UICanvasScript> canvas;
     UIStyleType style;
@@ -68,21 +68,21 @@ private:
   Ref<UICanvasScript> addCanvas(const OpenUIItem& item);
   Ref<BaseWidget> build(const OpenUIItem& item, const Template& original, Ref<UICanvasScript> canvas);
   Routine buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting);
-  void stack(OpenScreen& screen, int32_t z);
+  void stack(LayerScreen& screen, int32_t z);
   void restackScreens();
   bool init(Ref<BaseWidget> widget, const OpenUIItem& item, Ref<UICanvasScript> canvas);
   void begin(Ref<BaseWidget> widget, const OpenUIItem& item);
   Routine open(Ref<BaseWidget> widget, OpenUIItem item);
   void finish(Ref<BaseWidget> widget, const OpenUIItem& item);
   void layOutAll();
-  OpenScreen* find(Ref<BaseWidget> widget);
+  LayerScreen* find(Ref<BaseWidget> widget);
 
   int32_t startSortingOrder_;
   float canvasStartPlaneDistance_;
   std::shared_ptr<Template> canvasTemplate_;
   Ref<Object> layerGameObject_;
-  std::vector<OpenScreen> open_;  // from back to front
-  // Asynchronous screens that aren't created yet, with the number of their request.
+  std::vector<LayerScreen> open_;  // from back to front
+  // Ids of the asynchronous screens that are being created, each with the number of its request.
   std::map<std::string, int> creating_;
   int lastRequest_ = 0;
 };

@@ -53,7 +53,7 @@ void UIManager::Init() {
         std::string(layer.name), i, -10000.0f * static_cast<float>(i), root, uiRootScript_->UICanvasTemplate));
   }
   calculateResolution();
-  // Only on a desktop can the player change the size of the game's window.
+  // Players can only resize the window on a desktop.
   const PlatformKind platform = service<Platform>().kind;
   if (platform == PlatformKind::Editor || platform == PlatformKind::Desktop)
     RunTimer::Instance().OnUpdate += {this, &UIManager::watchScreen};
@@ -80,7 +80,7 @@ void UIManager::implementHooks() {
 }
 
 void UIManager::calculateResolution() {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   lastScreen_ = {screen.width, screen.height};
   const vec2 pixels = glm::max(lastScreen_, vec2(1));  // a minimised window has the size 0
   ScreenAspectRatioInfo.CalculationNowResolution(pixels);
@@ -90,7 +90,7 @@ void UIManager::calculateResolution() {
 }
 
 void UIManager::watchScreen() {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   if (!uiRootScript_ || lastScreen_ == vec2(screen.width, screen.height)) return;
   calculateResolution();
   EventHelper::Do(OnReCalculationNowResolution);
@@ -336,7 +336,7 @@ void UIManager::SetSwitchMaskHide() {
 namespace Ostra {
 
 using KvLib::UIManager;
-const Described<UIManager> kUIManager = {
+const MemberTable<UIManager> kUIManager = {
     {"Show", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&, ValueList)>(&UIManager::Show)},
     {"Get", static_cast<Ref<KvLib::BaseWidget> (UIManager::*)(const std::string&) const>(&UIManager::Get)},
     Members<&UIManager::ShowByAnimType, &UIManager::ShowBySwitchSceneAnim, &UIManager::IsShow, &UIManager::UICamera,

@@ -26,9 +26,9 @@ public:
   UIManager& operator=(const UIManager&) = delete;
   void Init();  // called once before any screen is opened
 
-  TemplateSource Screens, ScenePrefabs;  // the asset caches; tools and tests can replace them
+  TemplateSource Screens, ScenePrefabs;  // sources of templates: the asset caches, unless tools or tests replace them
 
-  // --- Opening. The widget finds the parameters in `args`.
+  // --- Opening. The screen finds its parameters in BaseWidget::args.
 
   // Opens a screen. Returns null for an asynchronous screen, because it doesn't exist yet.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
@@ -43,8 +43,8 @@ public:
   }
   Ref<BaseWidget> ShowByAnimType(
       const std::string& uiID, UIAnimationType type, bool isMask, bool isClickMaskClose, ValueList uiParams = {});
-  // Opens the screen behind the animation of a scene switch. The animation ends when the screen is open. If `isFull` is
-  // true, it doesn't wait for the screen.
+  // Opens a screen while the animation of a scene switch covers it. `isFull` false: the animation ends when the screen
+  // is open. True: the animation ends by itself, even if the screen isn't open yet.
   void ShowBySwitchSceneAnim(
       const std::string& uiID, Value uiParam, SwitchSceneAnim::SwitchSceneAnimType animType, bool isFull);
 
@@ -57,7 +57,7 @@ public:
   }
   bool IsShow(const std::string& uiID) const { return bool(Get(uiID)); }
   UILayer* GetLayer(UILayerType layerType) const;         // null before Init
-  int32_t GetLowLayerMaxOrderByID(int32_t layrID) const;  // highest sorting order below that layer
+  int32_t GetLowLayerMaxOrderByID(int32_t layrID) const;  // highest sorting order in the layers below `layrID`
   bool IsAsync(const std::string& uiID) const { return UIIDAttributeManager::Instance().IsAsync(uiID); }
   bool IsFullMask() const { return !fullMasks_.empty(); }  // true if a screen covers the whole scene
   Ref<Camera> UICamera() const;
@@ -80,7 +80,7 @@ public:
   Event<std::string> OnShowUIFinished;  // the screen is open
   Event<std::string> OnCloseUIAfter;    // the screen was closed; exceptions of a listener reach the caller of Close()
   Event<bool> OnFullMaskChange;         // true if any open screen covers the whole scene
-  Event<> OnPlaySwitchSceneAnimEnd;
+  Event<> OnPlaySwitchSceneAnimEnd;     // raised by EndSwitchSceneAnim(), before the screen is uncovered
   Event<> OnReCalculationNowResolution;  // the window's size has changed
 
   // --- Dialogs and messages.
@@ -97,7 +97,7 @@ public:
   void ServiceBulletins(std::string title, std::string context, Callback<> callbackFunc = {}, std::string okText = {},
       bool is_close_callback_confirm = false, Alignment contentTextAnchor = Alignment::MiddleCenter);
   void DriftAlert(std::string context);                    // shows a message that floats upwards and fades out
-  void DriftAlertName(const std::string& languageListID);  // does the same with a text of the tables
+  void DriftAlertName(const std::string& languageListID);  // shows a text of the tables in the same way as DriftAlert()
   // Shows the details of an item. `type` is its ShowItemType, `listid` its id in the tables. `showType` has no effect.
   void ShowParticulars(Value type, std::string listid, int32_t showType);
   void ShowCombatPowerChange(int32_t showType, int32_t oldCombatPower, int32_t newCombatPower);
@@ -110,7 +110,7 @@ public:
 
   // Calls are counted: the mask stays visible until there was a call with `false` for each call with `true`.
   void SetWaitMaskActive(bool value, const std::string& text = {});
-  void SetTimeOut(float seconds, Callback<> action);  // calls the function after this time
+  void SetTimeOut(float seconds, Callback<> action);  // calls the function after this many seconds
   void StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData);
   void EndSwitchSceneAnim();
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);

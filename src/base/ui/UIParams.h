@@ -15,9 +15,9 @@ struct Dialog_MessageUIParam {
   DialogTypeEnum DialogType = DialogTypeEnum::Alert;
   std::string Title, Context;
   Alignment ContentTextAnchor = Alignment::MiddleCenter;
-  std::string ButtonTextOK, ButtonTextCancel;  // empty: the dialog's default
-  bool IsCloseOnClickConfirm = false;          // closing the dialog in another way counts as OK
-  bool IsBeAgainst = false;                    // the player's city was attacked
+  std::string ButtonTextOK, ButtonTextCancel;  // texts of the buttons; empty: the default texts
+  bool IsCloseOnClickConfirm = false;  // true: OnClickOK is also called if the player closes the dialog without OK
+  bool IsBeAgainst = false;            // true: the dialog also shows the time until the player can log in again
   int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime
   Callback<> OnRefreshByTime;
   Callback<> OnClickOK;           // called by an alert

@@ -49,7 +49,7 @@ void UIRootScript::SetBorder(float match, vec2 ui, vec2 screen) {
   placeX(*Image_Right, (screen.x + Image_Right->size().x) / 2);
 }
 
-const Described<UIRootScript> kUIRootScript =
+const MemberTable<UIRootScript> kUIRootScript =
     Members<&UIRootScript::TouchEvent, &UIRootScript::BlackMask, &UIRootScript::WaitMask,
         &UIRootScript::UICanvasTemplate, &UIRootScript::SwitchScene, &UIRootScript::UIBorder, &UIRootScript::Image_Top,
         &UIRootScript::Image_Bottom, &UIRootScript::Image_Right, &UIRootScript::Image_Left, &UIRootScript::UICamera>{};

@@ -90,7 +90,7 @@ void UTweenAlpha::findTarget() {
 
 void UTweenAlpha::SetAlpha(float alpha) {
   alpha_ = alpha;
-  findTarget();  // onCreated hasn't done this if the object was never active
+  findTarget();  // needed if the object was never active, because then onCreated wasn't called
   for (const Ref<Graphic>& graphic : m_graphics)
     if (graphic) graphic->color.a = alpha;
   for (const Ref<SpriteRenderer>& sprite : m_sprites)
@@ -162,31 +162,31 @@ void UTweenGroup::OnUpdate(float percent) {
   }
 }
 
-const Described<UTweener, AutoRun> kUTweener = Members<&UTweener::curve, &UTweener::onFinished,
+const MemberTable<UTweener, AutoRun> kUTweener = Members<&UTweener::curve, &UTweener::onFinished,
     taking<bool>(&UTweener::Play), &UTweener::ResetToBeginning, &UTweener::ResetToEnd>{};
 
-const Described<UTweenAlpha, UTweener> kUTweenAlpha = Members<&UTweenAlpha::from, &UTweenAlpha::to,
+const MemberTable<UTweenAlpha, UTweener> kUTweenAlpha = Members<&UTweenAlpha::from, &UTweenAlpha::to,
     &UTweenAlpha::m_graphics, &UTweenAlpha::m_sprites, &UTweenAlpha::SetAlpha>{};
 
-const Described<UTweenImage, UTweener> kUTweenImage =
+const MemberTable<UTweenImage, UTweener> kUTweenImage =
     Members<&UTweenImage::from, &UTweenImage::to, &UTweenImage::image, &UTweenImage::SetValue>{};
 
-const Described<UTweenHight, UTweener> kUTweenHight =
+const MemberTable<UTweenHight, UTweener> kUTweenHight =
     Members<&UTweenHight::from, &UTweenHight::to, &UTweenHight::m_transform, &UTweenHight::SetHight>{};
 
-const Described<UTweenWidth, UTweener> kUTweenWidth =
+const MemberTable<UTweenWidth, UTweener> kUTweenWidth =
     Members<&UTweenWidth::from, &UTweenWidth::to, &UTweenWidth::m_transform, &UTweenWidth::SetWidth>{};
 
-const Described<UTweenPosition, UTweener> kUTweenPosition = Members<&UTweenPosition::from, &UTweenPosition::to,
+const MemberTable<UTweenPosition, UTweener> kUTweenPosition = Members<&UTweenPosition::from, &UTweenPosition::to,
     &UTweenPosition::m_transform, &UTweenPosition::m_local, &UTweenPosition::SetPosition>{};
 
-const Described<UTweenRotation, UTweener> kUTweenRotation = Members<&UTweenRotation::from, &UTweenRotation::to,
+const MemberTable<UTweenRotation, UTweener> kUTweenRotation = Members<&UTweenRotation::from, &UTweenRotation::to,
     &UTweenRotation::m_transform, &UTweenRotation::m_local, &UTweenRotation::SetRotation>{};
 
-const Described<UTweenScale, UTweener> kUTweenScale =
+const MemberTable<UTweenScale, UTweener> kUTweenScale =
     Members<&UTweenScale::from, &UTweenScale::to, &UTweenScale::m_transform, &UTweenScale::SetScale>{};
 
-const Described<UTweenGroup, UTweener> kUTweenGroup =
+const MemberTable<UTweenGroup, UTweener> kUTweenGroup =
     Members<&UTweenGroup::TweenrList, &UTweenGroup::ClearAll, &UTweenGroup::AddTweener, &UTweenGroup::Remove>{};
 
 }  // namespace Ostra

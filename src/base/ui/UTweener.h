@@ -54,14 +54,15 @@ public:
 
 protected:
   struct AutoResets {
-    bool onPlay, onPlayStart;  // set the start value when Play() is called, or when the delay is over
+    // `onPlay`: Play() sets the start value. `onPlayStart`: the start value is set after the delay.
+    bool onPlay, onPlayStart;
     // Sets the end value when the animation is finished. This is a listener of onFinished, so assigning a callback to
     // onFinished removes it.
     bool onFinished;
   };
   UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}
 
-  virtual void findTarget() {}  // uses its own object if no target is set
+  virtual void findTarget() {}  // if no target is set, uses the component of the tweener's own object
   virtual void set(Value value) = 0;
   void OnUpdate(float percent) override;
   void OnPlayStart() override;

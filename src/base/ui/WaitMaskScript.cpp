@@ -54,7 +54,7 @@ void WaitMaskScript::darken(bool dark) {
   if (loadAnim_) dark ? loadAnim_->play(playAnimName) : loadAnim_->stop();
 }
 
-const Described<WaitMaskScript> kWaitMaskScript = Members<&WaitMaskScript::Image_Black, &WaitMaskScript::Text_Info,
+const MemberTable<WaitMaskScript> kWaitMaskScript = Members<&WaitMaskScript::Image_Black, &WaitMaskScript::Text_Info,
     &WaitMaskScript::waitBlackTime, &WaitMaskScript::animPrefabName, &WaitMaskScript::playAnimName>{};
 
 }  // namespace Ostra

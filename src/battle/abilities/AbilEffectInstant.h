@@ -18,7 +18,8 @@ public:
   bool IsCanAutoRun() override;
   void Stop() override;
 
-  std::shared_ptr<KvUnit::Effect> Effect;  // copied for each cast, unless it completes at once
+  // The ability's effect; each cast runs a copy of it, unless the effect completes at once.
+  std::shared_ptr<KvUnit::Effect> Effect;
 
 private:
   const std::shared_ptr<KvUnit::Effect>& take();

@@ -6,7 +6,7 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-Global<Definitions> AbilityManager::AbilityTable{"Abilities"};
+Global<ScriptDefinitions> AbilityManager::AbilityTable{"Abilities"};
 Global<bool> AbilityManager::IsAllAuto{false};
 
 std::shared_ptr<Ability> AbilityManager::Create(std::string_view name, Unit& unit) {
@@ -24,7 +24,7 @@ std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string
 
 namespace {
 
-// (AbilEffectInstant {:CoolDownTime 5.0 :Effect (EffectDamage {})})
+// The options of an ability that a script defines: (AbilEffectInstant {:CoolDownTime 5.0 :Effect (EffectDamage {})})
 struct AbilityOptions {
   int32_t Widget = 0, AbilityType = 0;
   float CoolDownTime = 0, InitialCoolDownTime = 0;

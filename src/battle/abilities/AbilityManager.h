@@ -6,8 +6,8 @@ namespace Ostra::GameLib::KvUnit {
 
 // Creates abilities that scripts define. The abilities of the game come from table rows, see AbilityManagerHelper.
 struct AbilityManager {
-  static Global<Definitions> AbilityTable;
-  static Global<bool> IsAllAuto;  // the player lets all heroes cast their skills automatically
+  static Global<ScriptDefinitions> AbilityTable;
+  static Global<bool> IsAllAuto;  // true: all heroes of the player cast their skills automatically
 
   static std::shared_ptr<Ability> Create(std::string_view name, Unit& unit);
   static std::shared_ptr<Ability> Create(const NodeRef& form, std::string_view name, Unit& unit);

@@ -22,7 +22,8 @@ float degreesBetween(vec3 a, vec3 b) {
 
 float draw(const Unit& unit) { return static_cast<float>(Recorder::Instance().GetRandomValue(unit.GetRecordId(), "")); }
 
-// Returns the position at this distance from `place`. angle: radians from the z axis.
+// Returns the position that is `distance` cells away from `place`. `angle`: the direction in radians; 0 is along the z
+// axis.
 vec3 around(vec3 place, float angle, float distance) {
   const vec2 offset = vec2(std::sin(angle), std::cos(angle)) * distance;
   return glm::length(offset) > kNearNothing ? place + vec3(offset.x, 0, offset.y) : place;
@@ -95,23 +96,23 @@ NodeRef placed(Shape shape, vec3 position) {
   return KvUnit::thingNode<Area>(area);
 }
 
-NodeRef circleArea(const BuiltinCall& call) {  // radius, centre
+NodeRef circleArea(const BuiltinCall& call) {  // arguments: radius, centre
   const float radius = call.number(0);
   const NodeRef middle = call.value(1);  // null: the unit at the centre has left the battle
   return placed(CircleArea(radius), middle ? KvLisp::RT::EvalNode_Vector3(middle) : vec3(0));
 }
-NodeRef ringArea(const BuiltinCall& call) {  // inner radius, outer radius, centre
+NodeRef ringArea(const BuiltinCall& call) {  // arguments: inner radius, outer radius, centre
   const float from = call.number(0);
   const float to = call.number(1);
   return placed(RingArea(to, from), call.vector(2));
 }
-NodeRef lineArea(const BuiltinCall& call) {  // length, width, start, optional direction
+NodeRef lineArea(const BuiltinCall& call) {  // arguments: length, width, start, optional direction
   const float length = call.number(0);
   const float width = call.number(1);
   const vec3 beginning = call.vector(2);
   return placed(LineArea(width, length, call.args.size() > 3 ? call.vector(3) : vec3(0)), beginning);
 }
-NodeRef fanShapedArea(const BuiltinCall& call) {  // radius, degrees, direction, tip
+NodeRef fanShapedArea(const BuiltinCall& call) {  // arguments: radius, degrees, direction, tip
   const float radius = call.number(0);
   const float degrees = call.number(1);
   const vec3 direction = call.vector(2);

@@ -25,7 +25,7 @@ struct Area {
   // FanShapedArea use their angles in degrees as if they were radians. Don't correct that: existing records depend on
   // it.
   virtual vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const { return vec3(0); }
-  virtual void grow(float more) {}  // adds `more` cells to each size of the area
+  virtual void grow(float more) {}  // enlarges each radius, or the width and the length, by `more` cells
 
 protected:
   float distanceTo(const KvUnit::Unit& target) const;

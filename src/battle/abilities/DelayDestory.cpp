@@ -15,6 +15,6 @@ Routine DelayDestory::returnToPool(float time) {
   PoolInstantiater::UnSpawn(true, object());
 }
 
-const Described<DelayDestory> kDelayDestory = {};
+const MemberTable<DelayDestory> kDelayDestory = {};
 
 }  // namespace Ostra::GameLib::KvUnit

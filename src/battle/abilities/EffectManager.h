@@ -11,7 +11,7 @@ class EffectManager {
 public:
   static EffectManager& Inst() { return service<EffectManager>(); }
 
-  Definitions EffectsTable{"Effects"};
+  ScriptDefinitions EffectsTable{"Effects"};
 
   // Returns null and logs an error if no effect has this name.
   std::shared_ptr<Effect> CreateEffect(std::string_view name, ContextRef context, Ability* ability, Unit* unit) const;
@@ -20,13 +20,14 @@ public:
 
   // Runs an effect. An effect that takes several steps starts in the next battle step.
   void RunEffect(std::shared_ptr<Effect> effect, ContextRef context);
-  // Call it at the beginning of each battle step, because the hits of these effects still belong to the previous step.
+  // Updates the running effects. Call it at the beginning of each battle step, because the hits of these effects still
+  // belong to the previous step.
   void Update();
   void Clear();
   size_t running() const { return running_.size() + coming_.size(); }
 
-  // Units that an EffectMoveUnit has already touched and hit. The key is the record id of the moving unit, because
-  // names aren't unique.
+  // Units that an EffectMoveUnit has already touched, so that each unit is hit only once. The key is the record id of
+  // the caster, because names aren't unique.
   std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:
@@ -34,13 +35,13 @@ private:
     std::shared_ptr<Effect> effect;
     ContextRef context;
   };
-  // `coming_`: start in the next step. `starting_`: start in the current step.
+  // `coming_`: effects that start in the next step. `starting_`: effects that start in the current step.
   std::vector<Running> running_, coming_, starting_;
 };
 
 // Creates the effects of tactics, which script files define as "Spells".
 struct SpellManager {
-  static Global<Definitions> SpellsTable;
+  static Global<ScriptDefinitions> SpellsTable;
   static std::shared_ptr<Effect> CreateSpell(std::string_view name, ContextRef context, Ability* ability, Unit* unit);
 };
 

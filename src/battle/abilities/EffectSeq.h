@@ -6,7 +6,7 @@ namespace Ostra::GameLib::KvUnit {
 
 // Runs effects one after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). If one of them is an
 // EffectSeq itself, the outer sequence doesn't wait for it.
-class EffectSeq final : public BlockEffect {
+class EffectSeq final : public MultiStepEffect {
 public:
   KvLisp::FuncSeq FuncSeq;
   bool IsSeqEnd() const { return FuncSeq.IsSeqEnd(); }

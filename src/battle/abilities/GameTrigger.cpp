@@ -28,9 +28,10 @@ bool GameTrigger::conditionsHold() const {
   return all;
 }
 
-// Only whole seconds count, so a trigger runs at most once per second, even if triggerCD is 0. The effects run in the
-// next step, because in a replay the event happens in the same step, but maybe earlier or later within the step. The
-// step counter starts again when the fight in the city begins.
+// Lets the trigger run in the next step, not at once. The reason is that in a replay, the event can happen earlier or
+// later within its step than in the battle. Only whole seconds count, so a trigger runs at most once per second, even
+// if triggerCD is 0. `passed` is below 0 after the start of the fight in the city, where the steps are counted from 0
+// again.
 void GameTrigger::OnEvent() {
   if (!conditionsHold()) return;
   const int32_t now = battleState().Frame, passed = now - lastRunStep_.value_or(now);
@@ -42,7 +43,7 @@ void GameTrigger::OnEvent() {
 void GameTrigger::run() {
   if (isResting_) return;
   KvLisp::FuncSeq& copy = runs_->GetSeqFuncInst();
-  // Resets DstUnit before each effect, so that the effect acts on the unit that its own unit fights now.
+  // Resets DstUnit before each effect, so that the effect acts on the unit that TriggerUnit fights now.
   copy.OnBeforeExec = [](IFuncSeqNode& step) { static_cast<Effect&>(step).DstUnit = {}; };
   copy.Run();
 }
@@ -74,12 +75,13 @@ void GameTriggerManager::Dispose() {
 
 namespace {
 
-// An event of the trigger's own unit: (SelfUnitEvent "BeDamage" 3 0). The meaning of the first number depends on the
-// event; the second one isn't used.
+// An event of the trigger's own unit: (SelfUnitEvent "BeDamage" 3 0). For "BeDamage", the first number is the distance
+// type of the hit, and 3 means melee or ranged. For "Damage", "SkillEnter" and "SkillOver", it is the type of the
+// ability. The second number isn't used.
 class SelfUnitEvent final : public TriggerEvent {
 public:
   std::string UnitEventType;
-  int32_t kind = 0;  // type of the ability, or distance type of the hit
+  int32_t kind = 0;  // first number of the form
   Ref<Unit> CurUnit;
 
   void OnUnitEvent(Unit& unit, const ValueList& args) {
@@ -115,7 +117,7 @@ private:
 constexpr std::string_view kSelfEvents[] = {
     "SkillEnter", "SkillOver", "Damage", "BeDamage", "OnDie", "OnArticuloMortis"};
 
-// A unit of this side and kind dies: (SceneUnitEvent x camp kind). The first value isn't used.
+// Happens when a unit of this side and kind dies: (SceneUnitEvent x camp kind). The first value isn't used.
 class SceneUnitEvent final : public TriggerEvent {
 public:
   UnitCamp camp{};
@@ -159,7 +161,7 @@ const Options<GameTrigger> kTriggerOptions = {
     {":effect", &GameTrigger::effect, kRequired},
 };
 
-NodeRef defTrigger(const BuiltinCall& call) {  // optional vector of names and forms; options
+NodeRef defTrigger(const BuiltinCall& call) {  // arguments: an optional vector of names and forms; the options
   auto trigger = std::make_shared<GameTrigger>();
   trigger->TriggerContext = makeContext(&call.context);
   if (call.args.size() > 1) {

@@ -13,9 +13,9 @@ public:
   static constexpr const char* kExpected = "an event";
 
   virtual ~TriggerEvent() = default;
-  GameTrigger* Trigger = nullptr;  // the trigger that it starts
+  GameTrigger* Trigger = nullptr;  // the trigger that this event starts
   virtual void OnUpdate() {}
-  virtual void OnExit() {}  // removes its listeners
+  virtual void OnExit() {}  // removes the listeners of the event
 };
 
 // A rule that a buff carries. When one of its events happens and all its conditions hold, its effects run.
@@ -23,7 +23,8 @@ class GameTrigger {
 public:
   static constexpr const char* kExpected = "a trigger, (def-trigger {...}),";
 
-  // The trigger runs again only when more than this many whole seconds have passed: 4.0 means every 5 seconds at most.
+  // The pause between two runs of the trigger, in seconds. The time since the last run is rounded down, and must be
+  // greater than this value. With 4.0, the trigger runs at most once every 5 seconds.
   float triggerCD = 0;
   std::vector<std::shared_ptr<TriggerEvent>> Events;
   std::vector<std::shared_ptr<Validator>> Validators;
@@ -31,15 +32,16 @@ public:
   Ref<Unit> TriggerUnit;
   ContextRef TriggerContext;
 
-  void begin();  // call it after all members were set
+  void begin();  // connects the trigger with its events and conditions; call it when all members are set
   void OnEvent();
   void OnUpdate(Context& context);  // called in each step until the buff ends
   void OnExit();
   // Call it when the buff has ended. From then on, the trigger runs no more effects. It still checks its conditions,
   // because they use recorded random numbers, and a replay must use the same numbers.
   void Rest() { isResting_ = true; }
-  void run();                                   // runs the effects without checking the conditions
-  // True: the trigger can be removed. Without its unit, the conditions can't use recorded random numbers any more.
+  void run();  // runs the effects without checking the conditions
+  // Returns whether the trigger can be removed, because its unit is gone. Until then, its conditions can still use
+  // recorded random numbers.
   bool isOver() const { return !TriggerUnit; }
 
 private:
@@ -47,7 +49,7 @@ private:
 
   std::optional<KvLisp::FuncSeqConcurrent> runs_;
   std::optional<int32_t> lastRunStep_;  // battle step of the last run; none: never ran
-  bool isTriggered_ = false;            // runs in the next step
+  bool isTriggered_ = false;            // the trigger runs in the next battle step
   bool isResting_ = false;
 };
 

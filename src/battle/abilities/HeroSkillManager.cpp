@@ -72,7 +72,7 @@ HeroSkillManager::Objects HeroSkillManager::getObjsByDisAndAngle(
   });
 }
 
-const Described<HeroSkillManager> kHeroSkillManager =
+const MemberTable<HeroSkillManager> kHeroSkillManager =
     Members<&HeroSkillManager::LoadPartical, &HeroSkillManager::FindParticalPos, &HeroSkillManager::getObjByRectangle,
         &HeroSkillManager::getObjsByDisAndAngle>{};
 

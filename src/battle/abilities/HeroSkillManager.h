@@ -18,8 +18,9 @@ struct HeroSkillManager {
   // Returns the part `parentPath` of the target, or the target itself if it has no such part.
   static Ref<Object> FindParticalPos(Ref<Object> targetObj, const std::string& parentPath);
 
-  // Return the matching objects in the order of the list. If crossLayer is false, objects that stand more than 1 cell
-  // higher or lower are ignored. `angle`: degrees to each side of the hero's direction.
+  // These functions return the objects of `enemyList` that are in an area in front of `self`. The area is a rectangle
+  // towards `centerPos`, or a fan. If `crossLayer` is false, they ignore objects that stand more than 1 cell higher or
+  // lower. `angle`: degrees to each side of the direction in which `self` looks.
   static Objects getObjByRectangle(
       const Objects& enemyList, Ref<Object> self, vec3 centerPos, float length, float width, bool crossLayer);
   static Objects getObjsByDisAndAngle(

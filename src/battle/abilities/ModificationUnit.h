@@ -22,7 +22,7 @@ private:
     std::string name;
     size_t index;  // see PropertyName
     float number;
-    NodeRef form;  // null: uses the number
+    NodeRef form;  // a quoted form that returns the value; null: the value is `number`
     mutable bool isComputing = false;
   };
   const PropertyChange* find(const PropertyName& name) const;

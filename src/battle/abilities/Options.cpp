@@ -11,8 +11,8 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns the words of a list such as "Hero;Soldier" that `words` doesn't contain, each with a space before and after
-// it.
+// Checks a list of words such as "Hero;Soldier". Returns the words that `words` doesn't contain, with a space before
+// and after each of them.
 std::string unknownIn(const std::string& text, std::string_view words) {
   std::string unknown;
   for (size_t begin = 0; begin < text.size();) {
@@ -104,7 +104,7 @@ bool OptionType<std::shared_ptr<ModificationUnit>>::read(
 
 namespace {
 
-// Adds two copies of an asset to neededAssets().
+// Notes in neededAssets() that the battle needs two copies of this asset.
 void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();

@@ -17,8 +17,8 @@ class Validator;
 template <class T>
 struct OptionType;
 
-// Checks a quoted form while scripts are read in advance. Logs each number of the skill that the form uses, but that
-// can't be found in the scope in which the form will be evaluated.
+// Finds a common mistake in the quoted forms of buffs, while scripts are read in advance. Such a form is evaluated in
+// the scope `asking`, where the numbers that a skill defines may be missing. Logs each missing number.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written);
 
 // An option that is evaluated at each use, because its value changes while a skill runs, such as :Position
@@ -213,7 +213,7 @@ inline constexpr bool isDynamic = false;
 template <class T>
 inline constexpr bool isDynamic<DynamicOption<T>> = true;
 
-// A keyword of a form, and the member that it sets.
+// An option of a script form: its keyword, its allowed words, and the function that reads its value.
 struct OptionBase {
   const char* keyword;
   // Allowed words, separated by spaces. The option's value can contain several words, separated by ";".
@@ -224,19 +224,15 @@ struct OptionBase {
   std::function<bool(void* owner, const NodeRef& value, const BuiltinCall& call)> read;
 };
 
-// The options of a form. Each option sets a member of an Owner. Declare the options with the form at the end of the
-// file:
-//
-//   const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
-//
-// An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
+// Marks a required option: {":Time", &EffectWait::time, kRequired}.
 struct Required {};
 inline constexpr Required kRequired;
 
+// An option of a script form, such as :Time, with the member of an `Owner` that the option sets.
 template <class Owner>
 struct Option : OptionBase {
   template <class C, class T>
-  Option(const char* keyword, T C::*field, const char* words = nullptr) : OptionBase{keyword, words} {
+  Option(const char* keyword, T C::* field, const char* words = nullptr) : OptionBase{keyword, words} {
     expected = OptionType<T>::kExpected;
     isDynamic = KvUnit::isDynamic<T>;
     read = [field](void* owner, const NodeRef& value, const BuiltinCall& call) {
@@ -249,10 +245,17 @@ struct Option : OptionBase {
   }
 };
 
-// `written` is a map such as {:Time 0.5}, or a form that returns one.
+// Reads the options of a form, and sets the members of `owner`. `written`: a map such as {:Time 0.5}, or a form that
+// returns a map.
 void readOptions(void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written,
     const BuiltinCall& call);
 
+// The options of a form. Each option sets a member of an Owner. Declare the options with the form at the end of the
+// file:
+//
+//   const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
+//
+// An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
 template <class Owner>
 class Options {
 public:

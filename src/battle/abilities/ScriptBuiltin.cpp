@@ -17,7 +17,7 @@ std::vector<const ScriptBuiltin*>& builtins() {
 
 const NodeRef& BuiltinCall::argument(size_t index) const {
   if (index < args.size()) return args[index];
-  throw ScriptFailure(fmt::format("There are {} values, but {} are needed", args.size(), index + 1));
+  throw ScriptFailure(fmt::format("The call has {} values, but {} are needed", args.size(), index + 1));
 }
 
 float BuiltinCall::number(size_t index) const {
@@ -91,7 +91,7 @@ public:
 
 }  // namespace
 
-void Definitions::AppendFromRoot(const NodeRef& astNode) {
+void ScriptDefinitions::AppendFromRoot(const NodeRef& astNode) {
   const auto table = thingOf<NamedForms>(RT::Evaluate(astNode, RT::Main()));
   if (!table || table->function != function_)
     throw ScriptFailure(

@@ -49,7 +49,7 @@ public:
   virtual NodeRef call(const BuiltinCall& call) const { return function_(call); }
 
   const char* const name;
-  static void defineAll(Context& context);  // defines all functions in the scope
+  static void defineAll(Context& context);  // defines all script functions in this scope
 
 protected:
   explicit ScriptBuiltin(const char* name);
@@ -77,9 +77,9 @@ void scriptFault(const NodeRef& at, std::string_view what);
 
 // Definitions of script files by name, such as effects, buffs and units. If a name is defined twice, the first
 // definition counts. The definitions are stored as forms, and each use evaluates its form again.
-class Definitions {
+class ScriptDefinitions {
 public:
-  explicit Definitions(const char* function) : function_(function) {}
+  explicit ScriptDefinitions(const char* function) : function_(function) {}
 
   // Adds the definitions of a file. The form must call this table's function, as in (Effects "Burn" ...).
   void AppendFromRoot(const NodeRef& astNode);

@@ -38,7 +38,7 @@ void UnitHelper::addCommonBehaviors(const ASTTree& file) {
 
 namespace {
 
-void addFile(const ASTTree& file, Definitions& first) {
+void addFile(const ASTTree& file, ScriptDefinitions& first) {
   first.AppendFromRoot(file.root(0));
   BehaviorManager::BehaviorTable->AppendFromRoot(file.root(1));
   UnitManager::UnitsTable->AppendFromRoot(file.root(2));

@@ -34,7 +34,8 @@ struct UnitHelper {
   static void NoteSkills(Names skillBasicRows);
   static void NoteSpells(Names spellRows);
 
-  // Gives a hero the skill to summon these soldiers, unless the hero already has it.
+  // Gives a hero a skill that summons soldiers, unless the hero already has such a skill. `soldierId`: id in the table
+  // SummonUnit.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
   static Hook<SummonSkill>& initHeroSummonSkill();
 };

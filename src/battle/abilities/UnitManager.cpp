@@ -117,27 +117,27 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
 
 namespace {
 
-struct ScriptUnits {
+struct ScriptUnitRoot {
   Ref<Object> root;  // parent of all units that scripts create
-  int64_t numbers = 0;
+  int64_t nextRecordId = 0;
 };
 
 Ref<Object> root() {
-  Ref<Object>& root = service<ScriptUnits>().root;
+  Ref<Object>& root = service<ScriptUnitRoot>().root;
   if (!root) root = makeObject("UnitRootG");
   return root;
 }
 
-struct UnitOptions {
+struct NewUnitOptions {
   std::string prefab;
 };
-const Options<UnitOptions> kUnitOptions = {{":Prefab", &UnitOptions::prefab, kRequired}};
+const Options<NewUnitOptions> kUnitOptions = {{":Prefab", &NewUnitOptions::prefab, kRequired}};
 
 }  // namespace
 
-Global<Definitions> UnitManager::UnitsTable{"Units"};
+Global<ScriptDefinitions> UnitManager::UnitsTable{"Units"};
 
-int64_t UnitManager::GetNewRecordId() { return service<ScriptUnits>().numbers++; }
+int64_t UnitManager::GetNewRecordId() { return service<ScriptUnitRoot>().nextRecordId++; }
 
 Ref<Unit> UnitManager::CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability) {
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -157,7 +157,7 @@ void UnitManager::RemoveUnit(Ref<Unit> unit) {
 
 // Reads the options of the form without creating a unit.
 std::string UnitManager::GetPrefabName(std::string_view unitName) {
-  UnitOptions made;
+  NewUnitOptions made;
   const NodeRef* const form = UnitsTable->find(unitName);
   if (form)
     kUnitOptions.read(made, "Units", {as<ListNode>(*form)->nodes, RT::Main()});
@@ -168,7 +168,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
 
 void UnitManager::Clear() {
   UnitsTable->clear();
-  if (const Ref<Object> made = std::exchange(service<ScriptUnits>(), {}).root) destroy(made);
+  if (const Ref<Object> made = std::exchange(service<ScriptUnitRoot>(), {}).root) destroy(made);
 }
 
 UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit) {
@@ -187,7 +187,7 @@ namespace {
 
 // Models are reused from the pool, but each use gets a new Unit, so that no old state remains.
 NodeRef genericUnit(const BuiltinCall& call) {
-  UnitOptions made;
+  NewUnitOptions made;
   kUnitOptions.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
   if (!model) throw ScriptFailure("GenericUnit: can't load the model of :Prefab");
@@ -264,6 +264,6 @@ const ScriptBuiltin kUnits[] = {
     {"UnitGetSrcProperty", unitGetSrcProperty},
 };
 
-const Described<UnitManager> kUnitManager = Members<&UnitManager::IsSelectUnitInCamera>{};
+const MemberTable<UnitManager> kUnitManager = Members<&UnitManager::IsSelectUnitInCamera>{};
 
 }  // namespace Ostra::GameLib::KvUnit

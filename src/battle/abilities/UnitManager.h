@@ -12,14 +12,15 @@ struct UnitManager {
   // Returns all matching living units in the order of the scene. Empty texts and a null area match all units.
   static List GetSceneUnits(const Unit& src_unit, UnitCamp camp, std::string_view unit_type,
       std::string_view country_type = "", const GameLib::Area* area = nullptr);
-  // Does the same with the words that scripts use for camps. The camp "Target" is only the unit that src_unit fights.
-  // If sort_type is empty, the units aren't sorted.
+  // Returns matching living units, for scripts. `camp` is "Enemy", "Self", "All" or "Target". "Target" is only the unit
+  // that src_unit fights. If sort_type is empty, the units aren't sorted.
   static List GetSceneUnits(const Unit& src_unit, std::string_view camp, std::string_view unit_type,
       std::string_view country_type, const GameLib::Area* area, std::string_view sort_type);
 
-  static UnitCamp campOf(std::string_view word, UnitCamp otherwise);  // "Enemy", "Self", "All"
+  // Returns the camp that scripts call "Enemy", "Self" or "All". For other words, returns `otherwise`.
+  static UnitCamp campOf(std::string_view word, UnitCamp otherwise);
   static bool IsSelectCamp(UnitCamp camp, const Unit& unit, const Unit& srcUnit);
-  static bool IsSelectUnitType(std::string_view unitType, const Unit& unit);  // "Hero;BuildWall"
+  static bool IsSelectUnitType(std::string_view unitType, const Unit& unit);  // unitType: such as "Hero;BuildWall"
   static bool IsCountryType(std::string_view countryType, const Unit& unit);
   static bool IsSelectUnitInCamera(Ref<Unit> unit);
   // sortType: "HPUp" (lowest share of health first), "HPDown", "DistanceUp" (farthest first), "DistanceDown" or
@@ -31,10 +32,11 @@ struct UnitManager {
   static List GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit);
 
   // --- Units that script files define.
-  static Global<Definitions> UnitsTable;
+  static Global<ScriptDefinitions> UnitsTable;
   static Ref<Unit> CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability);
-  static void RemoveUnit(Ref<Unit> unit);                       // removes it from its scene, but doesn't destroy it
-  static std::string GetPrefabName(std::string_view unitName);  // name of its model, without creating the unit
+  static void RemoveUnit(Ref<Unit> unit);  // removes the unit from its scene without destroying it
+  // Returns the name of the unit's model without creating the unit.
+  static std::string GetPrefabName(std::string_view unitName);
   static void DefineMacro();  // lets scripts write Unit.HP instead of (UnitGetProperty Unit "HP")
   static void Clear();
   static int64_t GetNewRecordId();

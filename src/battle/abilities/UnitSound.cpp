@@ -13,7 +13,7 @@ using GameLib::KvUnit::Unit;
 
 namespace {
 
-Global<std::map<std::string, float>> nextHits;  // by sound: the battle time at which it may be played again
+Global<std::map<std::string, float>> nextHits;  // for each sound, the time in seconds from which it can be played again
 
 }  // namespace
 
@@ -60,6 +60,6 @@ void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
     play(sound_->PassiveSkillSound, sound_->PassiveSkillVoice);
 }
 
-const Described<UnitSound> kUnitSound = {};
+const MemberTable<UnitSound> kUnitSound = {};
 
 }  // namespace Ostra

@@ -9,11 +9,11 @@ struct SoundTableItem;
 // Plays the sounds of a unit's skills.
 class UnitSound : public Component {
 public:
-  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // null: no sounds
+  void Init(Ref<GameLib::KvUnit::Unit> unit, const SoundTableItem* sound);  // `sound` null: the unit has no sounds
   void Clear();
   void onDestroyed() override { Clear(); }
 
-  // Plays an attack sound, unless any unit has played it in the last 0.5 to 0.9 seconds.
+  // Plays the sound of an attack. After that, no unit plays the same sound for 0.5 to 0.9 seconds.
   static void PlayHit(const std::string& sound);
 
 private:

@@ -23,7 +23,7 @@ void Unit::onTriggerEntered(Collider& other) {
 }
 
 void Unit::SetTrailEnable(bool vs) {
-  constexpr float kSeen = 0.3f;  // seconds
+  constexpr float kSeen = 0.3f;  // seconds for which each part of a trail is visible
   for (const Ref<TrailRenderer>& trail : object().componentsBelow<TrailRenderer>(Search::All)) {
     trail->setEnabled(vs);
     trail->time = vs ? kSeen : 0;
@@ -73,6 +73,6 @@ void Unit::AttackToBindingPoint(Ref<Object> attached, std::string_view pointName
     Log::error("{}:  {}为null", points->object().parent() ? points->object().parent()->name : "", pointName);
 }
 
-const Described<Unit> kUnit = {};
+const MemberTable<Unit> kUnit = {};
 
 }  // namespace Ostra::GameLib::KvUnit

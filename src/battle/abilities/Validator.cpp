@@ -9,7 +9,7 @@ using namespace KvLisp;
 
 namespace {
 
-// (Validator-HPRate < 0.5)
+// Compares the health of a unit with a number: (Validator-HPRate < 0.5)
 class ValidatorHP final : public Validator {
 public:
   std::string Compare;
@@ -63,7 +63,7 @@ NodeRef validatorRandom(const BuiltinCall& call) {
 
 }  // namespace
 
-Global<Definitions> ValidatorManager::ValidatorTable{"Validators"};
+Global<ScriptDefinitions> ValidatorManager::ValidatorTable{"Validators"};
 
 std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit* unit, Ability* ability) {
   const NodeRef* const form = ValidatorTable->find(name);

@@ -18,7 +18,7 @@ public:
 
 // Creates the conditions of the file Validator by their names.
 struct ValidatorManager {
-  static Global<Definitions> ValidatorTable;
+  static Global<ScriptDefinitions> ValidatorTable;
   static std::shared_ptr<Validator> Create(std::string_view name, Unit* unit, Ability* ability);
 };
 

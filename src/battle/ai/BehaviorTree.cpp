@@ -32,7 +32,7 @@ Value valueOf(const NodeRef& node) {
 }
 
 // Creates a leaf from a form such as (WaitRandomTime :minTime 1 :maxTime 2.5).
-std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<NodeRef>& parts) {
+std::shared_ptr<const BehaviorTreeTask> leafOf(const std::string& name, const std::vector<NodeRef>& parts) {
   ValueMap fields;
   for (size_t i = 1; i < parts.size(); i += 2) {
     const KeywordNode* const field = as<KeywordNode>(parts[i]);
@@ -49,7 +49,7 @@ std::shared_ptr<const Task> leafOf(const std::string& name, const std::vector<No
   throw ScriptFailure(fmt::format("No leaf is called {}", name), parts[0].get());
 }
 
-struct Counters {
+struct LeafCounters {
   std::map<std::string, TestFunction> ofLeaves;
 };
 
@@ -74,7 +74,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   nodes_.push_back({Kind::Leaf, parent});
   if (name != "First" && name != "All" && name != "While") {
     nodes_.back().task = leafOf(name, parts);
-    nodes_.back().counter = &service<Counters>().ofLeaves.try_emplace(name, name).first->second;
+    nodes_.back().counter = &service<LeafCounters>().ofLeaves.try_emplace(name, name).first->second;
     return here;
   }
   if (parts.size() == 1) throw ScriptFailure(fmt::format("{} needs branches", name), form.get());
@@ -146,7 +146,8 @@ int32_t BehaviorTree::nextLeafAfter(int32_t branch, TaskStatus status) const {
   return kNoLeaf;
 }
 
-// Returns the innermost `While` around the running leaf whose condition is no longer true. kNoLeaf: there is none.
+// Returns the innermost `While` that contains the running leaf and whose condition is no longer true. kNoLeaf: there is
+// none.
 int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
   for (int32_t branch = at, parent = node(at).parent; parent != kNoLeaf; branch = parent, parent = node(parent).parent)
     if (node(parent).kind == Kind::While && branch != parent + 1 &&

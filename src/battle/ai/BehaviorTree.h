@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ai/Task.h"
+#include "ai/BehaviorTreeTask.h"
 #include "script/ASTTree.h"
 
 namespace Ostra {
@@ -34,8 +34,8 @@ private:
   enum class Kind { Leaf, First, All, While };
   struct Node {
     Kind kind = Kind::Leaf;
-    int32_t parent = kNoLeaf, next = kNoLeaf;  // `next`: the following sibling
-    std::shared_ptr<const Task> task;          // null: not a leaf
+    int32_t parent = kNoLeaf, next = kNoLeaf;      // `next`: the following sibling
+    std::shared_ptr<const BehaviorTreeTask> task;  // null: not a leaf
     TestFunction* counter = nullptr;  // counts the calls and measures their time; shared by all leaves with this name
 
     void begin(Fighter& fighter) const;

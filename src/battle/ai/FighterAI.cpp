@@ -24,6 +24,6 @@ void FighterAI::Think() {
   if (!tree->Continue(*fighter, at_) && isAwake_) tree->Begin(*fighter, at_);
 }
 
-const Described<FighterAI> kFighterAI = {};
+const MemberTable<FighterAI> kFighterAI = {};
 
 }  // namespace Ostra::GameBattle

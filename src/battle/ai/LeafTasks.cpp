@@ -3,11 +3,11 @@
 #include "ai/FighterAI.h"
 #include "animation/Animator.h"
 #include "fighters/Combat.h"
+#include "fighters/FighterStates.h"
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
 #include "fighters/Squad.h"
-#include "fighters/States.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "ground/SceneKind.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
@@ -22,7 +22,7 @@ Ref<Squad> squad(Fighter& fighter) { return fighter.component<Squad>(); }
 
 // --- Conditions.
 
-struct Condition : Task {
+struct Condition : BehaviorTreeTask {
   using Check = bool (*)(Fighter& fighter);
   explicit Condition(Check check) : check(check) {}
   TaskStatus OnUpdate(Fighter& fighter) const override { return holds(check(fighter)); }
@@ -56,13 +56,13 @@ const std::map<std::string_view, Condition::Check> kConditions = {
 }  // namespace
 
 // Waits until the fighter has been hit.
-struct IsBehit : Task {
+struct IsBehit : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     return fighter.states->isBehit ? TaskStatus::Success : TaskStatus::Running;
   }
 };
 
-struct IsFMState : Task {
+struct IsFMState : BehaviorTreeTask {
   std::string state = "idle";  // name of an animator state
   TaskStatus OnUpdate(Fighter& fighter) const override {
     const Ref<Animator> limbs = fighter.object().componentBelow<Animator>(Search::All);
@@ -72,7 +72,7 @@ struct IsFMState : Task {
 
 // Plays the victory animation. It starts when the attackers have won the fight before the gate, and ends when they walk
 // to the gate.
-struct IsWinAction : Task {
+struct IsWinAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Win); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (!battleState().StageWinOver) return TaskStatus::Running;
@@ -83,25 +83,26 @@ struct IsWinAction : Task {
 
 // --- Searching and moving.
 
-struct SearchAction : Task {
+struct SearchAction : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override { return holds(fighter.targets->SearchEnemy()); }
 };
 struct EnemySearchAction : SearchAction {};
 
-struct IdleAction : Task {
+struct IdleAction : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (fighter.targets->SearchEnemy()) return TaskStatus::Success;
     return fighter.movement->Idle() ? TaskStatus::Running : TaskStatus::Failure;
   }
 };
 
-// Only searches for the path. Movement then moves the fighter, while the behaviour tree continues.
-struct ApproachAction : Task {
+// Searches for a path to the target, and ends at once. Movement then moves the fighter along the path, while the
+// behaviour tree continues.
+struct ApproachAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
 };
 // Walks to the target on the field before the city. Ends when the target is in range or dead. Also ends when the
 // fighter can't move or must cast its skill, or when the attackers have won.
-struct OutCityMove : Task {
+struct OutCityMove : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     const Ref<Fighter> aim = fighter.targets->aim();
@@ -110,11 +111,11 @@ struct OutCityMove : Task {
     return !isOver && !isCalled && fighter.movement->PathFinding() ? TaskStatus::Running : TaskStatus::Success;
   }
 };
-struct EnemyMoveAction : Task {
+struct EnemyMoveAction : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override { return holds(fighter.movement->IsHaveMovePath()); }
 };
 
-struct GoToPosition : Task {
+struct GoToPosition : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (!fighter.movement->IsArrivedPos()) return TaskStatus::Running;
     fighter.Target = {};
@@ -126,7 +127,7 @@ struct GoToPosition : Task {
   }
 };
 
-struct FollowTarget : Task {
+struct FollowTarget : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (!squad(fighter) || !squad(fighter)->followTarget) return TaskStatus::Failure;
     fighter.movement->SetTargetPos(squad(fighter)->GetFollowPos());
@@ -135,14 +136,14 @@ struct FollowTarget : Task {
 };
 
 // Walks away from the target. Never ends by itself, so put it into a `While`.
-struct FleeAction : Task {
+struct FleeAction : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     fighter.movement->Flee();
     return TaskStatus::Running;
   }
 };
 
-struct ChaseAction : Task {
+struct ChaseAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override {
     fighter.component<FighterAI>()->leafState = fighter.movement->NowMileage();
   }
@@ -155,11 +156,11 @@ struct ChaseAction : Task {
 
 // --- Fighting.
 
-struct TurnToAction : Task {
+struct TurnToAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->TurnToTarget(); }
 };
 
-struct PaoTaTurnToAction : Task {
+struct PaoTaTurnToAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::OnPaoTaRotate); }
   TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Success); }
 
@@ -173,7 +174,7 @@ struct XunLuoTurnToAction : PaoTaTurnToAction {
   TaskStatus OnUpdate(Fighter& fighter) const override { return turn(fighter, TaskStatus::Failure); }
 };
 
-struct AttackAction : Task {
+struct AttackAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.combat->Attack(false); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     const bool isOver = !fighter.combat->IsAttacking();
@@ -184,7 +185,7 @@ struct AttackAction : Task {
   }
 };
 
-struct SkillAction : Task {
+struct SkillAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.combat->SkillEnter(); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     const bool goesOn = fighter.combat->PreSkillAttack() || fighter.combat->IsCasting();
@@ -193,19 +194,19 @@ struct SkillAction : Task {
     return TaskStatus::Success;
   }
 };
-struct UseSkillAction : Task {};  // does nothing, because the skill was already chosen before
+struct UseSkillAction : BehaviorTreeTask {};  // does nothing, because SkillAction already starts the skill
 
-struct SetChildTarget : Task {
+struct SetChildTarget : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.targets->SetChildTarget(); }
 };
 
 // --- Spawning, dying, waiting.
 
-struct BornAction : Task {
+struct BornAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Born); }
 };
 
-struct DieAction : Task {
+struct DieAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.health->DieEnter(false); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (fighter.health->Die()) return TaskStatus::Running;
@@ -214,7 +215,7 @@ struct DieAction : Task {
   }
 };
 
-struct InterruptOverAction : Task {
+struct InterruptOverAction : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     if (fighter.states->IsFreeze() && !fighter.IsDie()) return TaskStatus::Running;
     fighter.states->InterruptOver();
@@ -222,7 +223,7 @@ struct InterruptOverAction : Task {
   }
 };
 
-struct WaitRandomTime : Task {
+struct WaitRandomTime : BehaviorTreeTask {
   float minTime = 0, maxTime = 1;  // seconds
 
   void OnStart(Fighter& fighter) const override {
@@ -237,41 +238,42 @@ struct WaitRandomTime : Task {
 
 // --- Creation by name.
 
-std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields) {
+std::shared_ptr<const BehaviorTreeTask> makeLeaf(std::string_view name, const ValueMap& fields) {
   if (const auto condition = kConditions.find(name); condition != kConditions.end())
     return std::make_shared<Condition>(condition->second);
   const Type* const type = Type::named(fmt::format("GameBattle::{}", name));
   const std::shared_ptr<void> made = type ? type->make() : nullptr;
-  void* const task = made ? type->part(made.get(), typeOf<Task>()) : nullptr;
+  void* const task = made ? type->part(made.get(), typeOf<BehaviorTreeTask>()) : nullptr;
   if (!task) return {};
   type->setFields(fields, made.get());
-  return {made, static_cast<const Task*>(task)};
+  return {made, static_cast<const BehaviorTreeTask*>(task)};
 }
 
-const Described<Task> kTask = {};
-const Described<IsBehit, Task> kIsBehit = {};
-const Described<IsFMState, Task> kIsFMState = Members<&IsFMState::state>{};
-const Described<IsWinAction, Task> kIsWinAction = {};
-const Described<SearchAction, Task> kSearchAction = {};
-const Described<EnemySearchAction, Task> kEnemySearchAction = {};
-const Described<IdleAction, Task> kIdleAction = {};
-const Described<ApproachAction, Task> kApproachAction = {};
-const Described<OutCityMove, Task> kOutCityMove = {};
-const Described<EnemyMoveAction, Task> kEnemyMoveAction = {};
-const Described<GoToPosition, Task> kGoToPosition = {};
-const Described<FollowTarget, Task> kFollowTarget = {};
-const Described<FleeAction, Task> kFleeAction = {};
-const Described<ChaseAction, Task> kChaseAction = {};
-const Described<TurnToAction, Task> kTurnToAction = {};
-const Described<PaoTaTurnToAction, Task> kPaoTaTurnToAction = {};
-const Described<XunLuoTurnToAction, Task> kXunLuoTurnToAction = {};
-const Described<AttackAction, Task> kAttackAction = {};
-const Described<SkillAction, Task> kSkillAction = {};
-const Described<UseSkillAction, Task> kUseSkillAction = {};
-const Described<SetChildTarget, Task> kSetChildTarget = {};
-const Described<BornAction, Task> kBornAction = {};
-const Described<DieAction, Task> kDieAction = {};
-const Described<InterruptOverAction, Task> kInterruptOverAction = {};
-const Described<WaitRandomTime, Task> kWaitRandomTime = Members<&WaitRandomTime::minTime, &WaitRandomTime::maxTime>{};
+const MemberTable<BehaviorTreeTask> kBehaviorTreeTask = {};
+const MemberTable<IsBehit, BehaviorTreeTask> kIsBehit = {};
+const MemberTable<IsFMState, BehaviorTreeTask> kIsFMState = Members<&IsFMState::state>{};
+const MemberTable<IsWinAction, BehaviorTreeTask> kIsWinAction = {};
+const MemberTable<SearchAction, BehaviorTreeTask> kSearchAction = {};
+const MemberTable<EnemySearchAction, BehaviorTreeTask> kEnemySearchAction = {};
+const MemberTable<IdleAction, BehaviorTreeTask> kIdleAction = {};
+const MemberTable<ApproachAction, BehaviorTreeTask> kApproachAction = {};
+const MemberTable<OutCityMove, BehaviorTreeTask> kOutCityMove = {};
+const MemberTable<EnemyMoveAction, BehaviorTreeTask> kEnemyMoveAction = {};
+const MemberTable<GoToPosition, BehaviorTreeTask> kGoToPosition = {};
+const MemberTable<FollowTarget, BehaviorTreeTask> kFollowTarget = {};
+const MemberTable<FleeAction, BehaviorTreeTask> kFleeAction = {};
+const MemberTable<ChaseAction, BehaviorTreeTask> kChaseAction = {};
+const MemberTable<TurnToAction, BehaviorTreeTask> kTurnToAction = {};
+const MemberTable<PaoTaTurnToAction, BehaviorTreeTask> kPaoTaTurnToAction = {};
+const MemberTable<XunLuoTurnToAction, BehaviorTreeTask> kXunLuoTurnToAction = {};
+const MemberTable<AttackAction, BehaviorTreeTask> kAttackAction = {};
+const MemberTable<SkillAction, BehaviorTreeTask> kSkillAction = {};
+const MemberTable<UseSkillAction, BehaviorTreeTask> kUseSkillAction = {};
+const MemberTable<SetChildTarget, BehaviorTreeTask> kSetChildTarget = {};
+const MemberTable<BornAction, BehaviorTreeTask> kBornAction = {};
+const MemberTable<DieAction, BehaviorTreeTask> kDieAction = {};
+const MemberTable<InterruptOverAction, BehaviorTreeTask> kInterruptOverAction = {};
+const MemberTable<WaitRandomTime, BehaviorTreeTask> kWaitRandomTime =
+    Members<&WaitRandomTime::minTime, &WaitRandomTime::maxTime>{};
 
 }  // namespace Ostra::GameBattle

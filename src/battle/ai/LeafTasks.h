@@ -3,12 +3,12 @@
 #include <memory>
 #include <string_view>
 
-#include "ai/Task.h"
+#include "ai/BehaviorTreeTask.h"
 #include "values/Value.h"
 
 namespace Ostra::GameBattle {
 
 // Creates the condition or action with this class name, and sets its fields. If the name is unknown, returns null.
-std::shared_ptr<const Task> makeLeaf(std::string_view name, const ValueMap& fields);
+std::shared_ptr<const BehaviorTreeTask> makeLeaf(std::string_view name, const ValueMap& fields);
 
 }  // namespace Ostra::GameBattle

@@ -5,8 +5,8 @@
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/FighterPart.h"
+#include "fighters/FighterVisuals.h"
 #include "fighters/Health.h"
-#include "fighters/Visuals.h"
 #include "ground/SceneKind.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
@@ -34,7 +34,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
     if (dying.ObjType == Kind::Zabing) ++state.KillSoliderNumber;
     if (dying.ObjType == Kind::Building) ++state.DestoryBuildNumber;
   }
-  if (dying.IsBuilding()) plunderBuilding(dying, 1);  // rounding may have left some loot in the building; takes it, too
+  if (dying.IsBuilding()) plunderBuilding(dying, 1);  // also takes the loot that rounding has left in the building
   Remove(dying);
 }
 
@@ -205,7 +205,7 @@ void BattleManager::handleOnHurt(Fighter& hurt, Ref<GameLib::KvUnit::Unit> by, f
     if (attackerStats) attackerStats->HealValue -= damage;
     return;
   }
-  // Ignores damage that a hero does to itself, for example by poison.
+  // Damage that a hero does to itself, for example by poison, counts only as taken damage.
   if (attackerStats && by.get() != &hurt) attackerStats->AttackValue += damage;
   if (HeroBattleStatistical* const targetStats = entry(hurt)) targetStats->BearValue += damage;
 }

@@ -294,7 +294,7 @@ void BattleManager::AddCollider(bool isTrue) {
     if (enemy) AddCollider(&enemy->object(), isTrue);
 }
 
-const Described<BattleManager> kBattleManager = {
+const MemberTable<BattleManager> kBattleManager = {
     Members<&BattleManager::Instance, &BattleManager::AddExploreHero,
         taking<Ref<Object>, bool>(&BattleManager::AddCollider), taking<bool>(&BattleManager::AddCollider),
         &BattleManager::LoadOutCityEvent, &BattleManager::OnBattleStart, &BattleManager::OnBattleStarChange,

@@ -10,7 +10,7 @@
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Stopwatch.h"
-#include "fighters/Visuals.h"
+#include "fighters/FighterVisuals.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
@@ -142,7 +142,7 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSounds(unit.ClientName);
   if (!hasAdornments()) return;
   for (const std::string_view effect :
-      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::Visuals::dustOf(unit.ListID)})
+      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::FighterVisuals::dustOf(unit.ListID)})
     count(effects_, effect, number);
 }
 

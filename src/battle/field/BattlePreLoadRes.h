@@ -16,8 +16,8 @@ class HeroData;
 class SoldierModel;
 struct unitTableItem;
 
-// Finds and loads the models, effects and sounds that both sides of a battle need. To find those of the skills, their
-// scripts are read in advance.
+// Finds and loads the models, effects and sounds that both sides of a battle need. Reads the scripts of all skills in
+// advance to find out what the skills need.
 class BattlePreLoadRes {
 public:
   BattlePreLoadRes();  // uses BattleData::Instance(); load the scripts first

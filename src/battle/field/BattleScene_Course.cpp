@@ -45,7 +45,7 @@ void BattleScene::sendTime(int32_t left) {
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockStopped_) return;
   const Clock& clock = World::current().clock;
-  // While the player views the city, the game speed doesn't shorten the time for that.
+  // A higher game speed doesn't shorten the time in which the player can view the city.
   const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
   CurBattleTime += clock.delta() / hurry;
   const int32_t left = toInt(static_cast<float>(MaxBattleTime + 1) - CurBattleTime);
@@ -58,8 +58,8 @@ void BattleScene::UpdateBattleTime() {
   if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // a replay ends when its record ends
 }
 
-// If the player has viewed the opponent's city until the time is up, the attack starts. Later, the end of the time ends
-// the battle.
+// While the player views the opponent's city, the end of the time starts the attack. During the fight, it ends the
+// battle.
 void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();

@@ -72,8 +72,8 @@ void BattleScene::DropUnit(vec3 place) {
     BattleManager::Instance().StartBattle();
 }
 
-// Deploys the unit that the player has placed before the fight. In tutorials, or if the player has chosen it in the
-// settings, deploys the whole lineup.
+// Deploys the unit that the player has placed before the fight. In tutorials, deploys the whole lineup instead. The
+// player can choose the same for other battles in the settings.
 void BattleScene::dropPending() {
   if (!pending_) return;
   const PendingUnit drop = *std::exchange(pending_, std::nullopt);
@@ -161,14 +161,14 @@ void BattleScene::watchNotFullTip() {
 // --- The area for heroes before the city.
 
 void BattleScene::ShowOutCityPutHeroArea() {
-  struct Place {
+  struct HeroArea {
     std::vector<std::string_view> maps;
     vec3 position;
     std::optional<vec3> scale;  // none: the scale of the template
   };
   // In the arena, the area for heroes lies beside the field.
   constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
-  static const Place kPlaces[] = {
+  static const HeroArea kHeroAreas[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
       {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f},
@@ -185,7 +185,7 @@ void BattleScene::ShowOutCityPutHeroArea() {
     transform.setLocalScale(kAsDeepAsField);
     return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
   }
-  const Place& place = *std::ranges::find_if(kPlaces, [this](const Place& each) {
+  const HeroArea& place = *std::ranges::find_if(kHeroAreas, [this](const HeroArea& each) {
     return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;
   });
   transform.setLocalPosition(place.position);

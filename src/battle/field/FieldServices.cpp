@@ -43,7 +43,7 @@ void startFieldServices() {
   city.showSkip = [](bool show) { battleScreen().ShowSkipButton(show); };
   city.gateIsBroken = [] {
     BattleManager::HideGate();
-    GameBattle::GateAttack::GateBreakOver();
+    GameBattle::GateBreakCutscene::GateBreakOver();
   };
 }
 

@@ -2,6 +2,7 @@
 
 namespace Ostra {
 
-void startFieldServices();  // registers the functions that the city calls on a battle
+// Registers the functions with which the city controls a battle, for example to add its buildings.
+void startFieldServices();
 
 }  // namespace Ostra

@@ -15,7 +15,7 @@ void StageCompletion::complete(size_t part, bool isComplete) {
   EventHelper::Do(OnTiggerGuide_BattleEnd, BattleData::Instance().Defender->TargetPVEListID, battleState().BattleStar);
 }
 
-const Described<StageCompletion> kStageCompletion = Members<&StageCompletion::Instance,
+const MemberTable<StageCompletion> kStageCompletion = Members<&StageCompletion::Instance,
     &StageCompletion::IsCompleteRecoverMissionReward, &StageCompletion::IsCompleteRecoverMissionStairReward,
     &StageCompletion::IsCompleteConversation, &StageCompletion::OnTiggerGuide_BattleEnd>{};
 

@@ -18,7 +18,7 @@ public:
   // The rewards of the stage's chest have arrived.
   void IsCompleteRecoverMissionStairReward(bool isComplete) { complete(1, isComplete); }
   void IsCompleteConversation(bool isComplete) { complete(2, isComplete); }
-  void begin() { parts_ = {}; }  // resets it for the next battle
+  void begin() { parts_ = {}; }  // call it when a battle begins
 
   Event<std::string, int32_t> OnTiggerGuide_BattleEnd;  // arguments: id of the stage, number of stars
 

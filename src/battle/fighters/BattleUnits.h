@@ -11,25 +11,28 @@ namespace Ostra::GameBattle {
 // The fighters of a battle, by side and role, and the events of the battle.
 struct BattleUnits {
   using List = std::vector<Ref<Fighter>>;
-  List Players;                  // the player's heroes and soldiers on the field
+  List Players;                  // the attacker's heroes and soldiers on the field
   List AllEnemys;                // all fighters and buildings in the city
-  List Enemys;                   // buildings that count for the result; no walls
+  List Enemys;                   // the buildings of the city, except for walls
   List DefArmy;                  // heroes that defend the city
   List DefHeroAndSoldier;        // heroes and soldiers that defend the city
   List OutBattleEnemeys;         // defenders on the field before the city
   List HideObjects;              // fighters that appear later
-  List Spells;                   // the player's tactics; can't be targets
+  List Spells;                   // the attacker's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets
   bool isEmptyReported = false;  // the service knows that nothing is left to plunder
 
   struct FoundTarget {
     Ref<Fighter> target, finder;
   };
-  // Last target that a fighter of each side has found; fighters beside that fighter take the same target.
+  // The last target that a fighter of each side has found, and the fighter that found it. `MyTarget` is for the
+  // attacker's side, `EnemyTarget` for the defender's. Fighters that stand beside the finder take the same target.
   FoundTarget MyTarget, EnemyTarget;
   FoundTarget& lastFoundTarget(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
 
-  const List& GetEnemys(BaseObject::Camp of, bool isAll) const;  // possible targets for the fighters of this side
+  // Returns the possible targets for the fighters of this side. If `isAll` is false, the attackers get only buildings
+  // except for walls, or only heroes if no such building is left.
+  const List& GetEnemys(BaseObject::Camp of, bool isAll) const;
   const List& GetDefArmy(bool isOnlyHero) const;
   Ref<Fighter> FindBaseObject(int64_t recordId) const;
 
@@ -37,10 +40,12 @@ struct BattleUnits {
   void RemoveHideObject(Fighter& unit);
   void RemoveAllHideObject();
 
-  Event<Fighter&, float> onStruck;  // a fighter was hit, with the damage
-  // The damaged unit, the attacker and the damage. A damage below 0 is healing.
+  // Raised before a hit reduces the health of a fighter; arguments: the fighter, the damage.
+  Event<Fighter&, float> onStruck;
+  // Raised after a fighter was damaged or healed. Arguments: the fighter, the attacker, the damage. Damage below 0 is
+  // healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
-  // A replayed effect hits a unit; the damage is in the record.
+  // Raised in a replay when an effect hits a fighter. The damage is in the record.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;
   Event<Fighter&> onDied;

@@ -3,9 +3,9 @@
 #include "abilities/Ability.h"
 #include "abilities/IUnitScene.h"
 #include "camera/CameraMove.h"
+#include "fighters/FighterStates.h"
 #include "fighters/Movement.h"
-#include "fighters/States.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 #include "world/World.h"
@@ -101,9 +101,10 @@ void Combat::SkillOver() {
   if (fighter->ActiveATKAbility) fighter->ActiveATKAbility->IsRuning(false);
 }
 
-// Called when the player taps the card of the skill. Also moves the camera to the hero's target.
+// Called when the player taps the card of the skill. Also moves the camera to the hero's target, or to the hero if
+// there is no target.
 void Combat::CastSkill() {
-  // Ends the last cast, if the behaviour tree hasn't noticed yet that it is over.
+  // If the last cast is over, but the behaviour tree hasn't noticed that yet, runs the tree now.
   if (!IsCasting()) fighter->callHook(&FighterPart::Think);
   isManual_ = true;
   AttackOver();
@@ -114,6 +115,6 @@ void Combat::CastSkill() {
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->CenterTarget((aim ? aim : fighter)->object());
 }
 
-const Described<Combat> kCombat = {};
+const MemberTable<Combat> kCombat = {};
 
 }  // namespace Ostra::GameBattle

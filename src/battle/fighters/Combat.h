@@ -18,7 +18,8 @@ public:
 
   // --- The hero's skill.
   bool IsCanCast() const;
-  // The skill must start now, because the player has tapped its card, or because it is cast automatically and is ready.
+  // Returns whether the hero must cast its skill now. Either the player has tapped the card of the skill, or the skill
+  // is ready and is cast automatically.
   bool IsManualSkill() const;
   void SkillEnter();                                         // stops the hero; the skill starts in the hero's next step
   bool PreSkillAttack() const { return isSkillRequested_; }  // SkillEnter was called, but the cast hasn't begun
@@ -26,7 +27,7 @@ public:
   bool IsCasting() const;
   void SkillOver();
   void CastSkill();                       // called when the player taps the card of the skill
-  void CastSpell() { isManual_ = true; }  // for tactics
+  void CastSpell() { isManual_ = true; }  // starts a tactic
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 
   bool isPaoTaTurning = false;  // the gun of a tower is still turning to its target

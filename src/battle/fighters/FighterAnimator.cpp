@@ -28,7 +28,7 @@ void FighterAnimator::Win() {
   if (Animator* const limbs = animator()) limbs->setTrigger("Win");
 }
 
-// The death counts as finished when 90 % of its animation have played.
+// The death counts as finished when 90 % of its animation has been played.
 void FighterAnimator::OnDieEnter() {
   Animator* const limbs = animator();
   if (!limbs || !limbs->controller) return;
@@ -38,6 +38,6 @@ void FighterAnimator::OnDieEnter() {
   if (die != states.end()) fighter->health->dieLength = 0.9f * die->length() / die->speed;
 }
 
-const Described<FighterAnimator> kFighterAnimator = {};
+const MemberTable<FighterAnimator> kFighterAnimator = {};
 
 }  // namespace Ostra::GameBattle

@@ -8,15 +8,15 @@
 #include "core/OstraUtil.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
+#include "fighters/FighterSounds.h"
+#include "fighters/FighterStates.h"
+#include "fighters/FighterVisuals.h"
 #include "fighters/GateWallObject.h"
 #include "fighters/Gun.h"
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
-#include "fighters/Sounds.h"
-#include "fighters/States.h"
 #include "fighters/SummonSkill.h"
-#include "fighters/Targets.h"
-#include "fighters/Visuals.h"
+#include "fighters/Targeting.h"
 #include "ground/GroundCells.h"
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
@@ -74,8 +74,8 @@ void setLikes(Fighter& fighter, const Row& row) {
   fighter.targets->Distance_Revise = row.Distance_Revise;
 }
 
-// Returns a buff that a player has earned outside of the battle, for example by a law. Buffs apply only in raids, in
-// their replays and in battles against other players. In all other battles, returns null.
+// Returns the buff for this action that the fighter's side has earned outside of the battle, for example by a law.
+// Returns null if there is none, or if such buffs don't apply in this kind of battle.
 const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
   using KvLib::GameSceneType;
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
@@ -171,8 +171,8 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Child) initChild();
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
-  visuals = object().add<Visuals>();
-  object().add<Sounds>()->Init();
+  visuals = object().add<FighterVisuals>();
+  object().add<FighterSounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);
   if (movement->isCanMove) {
@@ -220,11 +220,12 @@ void Fighter::initHero() {
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
-  // This must come after AddAbility, which would otherwise cast the skill at once.
+  // Enemies cast their skills automatically, but not before the fight. So this must come after AddAbility, which would
+  // otherwise cast the skill at once.
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
-  // A wounded hero joins the battle with full health, because the `+ 1` adds the whole MaxHP, whatever the supplies
+  // The `+ 1` adds the whole MaxHP. So a wounded hero always joins the battle with full health, whatever its supplies
   // are.
   if (groupType == Camp::Self && HP() != MaxHP()) {
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);

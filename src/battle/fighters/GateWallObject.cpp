@@ -26,6 +26,6 @@ void GateWallObject::OnDieOver() {
   if (const Ref<Object> gate = object().parent()) gate->setActive(false);
 }
 
-const Described<GateWallObject> kGateWallObject = {};
+const MemberTable<GateWallObject> kGateWallObject = {};
 
 }  // namespace Ostra::GameBattle

@@ -1,7 +1,7 @@
 #include "fighters/Gun.h"
 
 #include "fighters/Combat.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "record/Recorder.h"
 #include "units/PaoTaAutoRotate.h"
 
@@ -32,6 +32,6 @@ void Gun::SetPaoTaRate(float turn, float tilt) {
   fighter->combat->isPaoTaTurning = gun_->IsAiming();
 }
 
-const Described<Gun> kGun = {};
+const MemberTable<Gun> kGun = {};
 
 }  // namespace Ostra::GameBattle

@@ -17,6 +17,6 @@ void HeroMoveBack::onFrame() {
   isMoveBack_ = false;
 }
 
-const Described<HeroMoveBack> kHeroMoveBack = Members<&HeroMoveBack::distance, &HeroMoveBack::HurtMoveBack>{};
+const MemberTable<HeroMoveBack> kHeroMoveBack = Members<&HeroMoveBack::distance, &HeroMoveBack::HurtMoveBack>{};
 
 }  // namespace Ostra::GameBattle

@@ -7,7 +7,7 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-// Share of a fighter's radius: if two models are closer than the sum of these radii, they overlap.
+// Models are narrower than their fighters. The radius of a model is this share of the fighter's radius.
 constexpr float kTouch = 0.8f;
 constexpr float kAhead = 10;  // number of steps for which collisions are predicted
 
@@ -40,7 +40,7 @@ void ModelSeparation::update() {
     least = glm::min(least, place);
     most = glm::max(most, place);
   }
-  // 0: x, 1: z; the axis along which the fighters are spread more widely.
+  // The axis along which the fighters are spread more widely. 0: the x axis; 1: the z axis.
   const int along = most.x - least.x < most.y - least.y;
   std::ranges::sort(walkers_, {}, [along](const Walker& walker) { return walker.place[along]; });
   for (auto one = walkers_.begin(); one != walkers_.end(); ++one) {

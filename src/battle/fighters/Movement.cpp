@@ -1,9 +1,9 @@
 #include "fighters/Movement.h"
 
+#include "fighters/FighterStates.h"
 #include "fighters/ObstaclePaths.h"
 #include "fighters/PathFindingAI.h"
-#include "fighters/States.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "fighters/UnitPositions.h"
 #include "ground/GroundCells.h"
 #include "ground/PathGrid.h"
@@ -16,8 +16,8 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-// Records store positions with limited precision. recordedWorld converts game coordinates to world coordinates with
-// this precision. recorded returns game coordinates, and rounds them only if the battle is being recorded or replayed.
+// These functions round positions like a record. recordedWorld converts game coordinates to rounded world coordinates.
+// recorded returns game coordinates, which are rounded only if the battle is being recorded or replayed.
 vec3 recordedWorld(vec2 place) {
   const vec2 world = GroundCells::GameToWorldCoordinate(place);
   return asRecorded(vec3(world.x, 0, world.y));
@@ -30,8 +30,9 @@ vec2 recorded(vec2 place) {
 
 vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
 
-// Moves the fighter to the exact position that a record stores, so that its next steps are the same in a replay. The
-// rounded position may lie on a wall. So the height doesn't change if the difference is more than kStep.
+// Records store rounded positions. Moves the fighter to the rounded position, so that its next steps are the same in a
+// replay. That position may lie on a wall. So if the height there differs by more than kStep, the fighter keeps its
+// height.
 void moveToRecordedPosition(Movement& movement) {
   constexpr float kStep = 0.1f;
   const vec3 was = movement.transform().position();
@@ -90,8 +91,8 @@ namespace {
 // Returns whether the fighter is very close to `place`, which is a turning point of its path. A replay then walks to
 // that point before it starts the next path: see RecordMoveToPostion.
 bool isAlmostThere(const Movement& movement, vec2 place) {
-  constexpr float kStep = 0.3f;  // cells; no fighter walks that far in one step
-  return glm::distance(movement.place(), place) <= kStep;
+  constexpr float kLongestStep = 0.3f;  // cells; no fighter walks farther than this in one battle step
+  return glm::distance(movement.place(), place) <= kLongestStep;
 }
 
 // Call it when the fighter leaves its path just before a turning point. It records the current position. Without that
@@ -128,8 +129,8 @@ void Movement::walkDownTo(vec2 place) {
   hasJumps_ = true;
 }
 
-// Returns true if there is a target, but no path to it. Also returns true if the target has moved too far since the
-// path was found.
+// Returns true if the fighter has a target, but no path or an outdated path. A path is also outdated if the target has
+// moved too far since the path was found.
 bool Movement::needsNewPath() const {
   constexpr float kFarther = 0.25f;  // share of the distance to the target
   const Ref<Fighter> aim = fighter->targets->aim();
@@ -289,7 +290,8 @@ bool Movement::Move() {
   return true;
 }
 
-constexpr float kThenGoes = 0.4f;  // seconds after the fighter has waited or swerved, before it does either again
+// After a fighter has waited for another fighter or walked around it, the fighter does neither for this many seconds.
+constexpr float kThenGoes = 0.4f;
 
 // Returns true while the fighter waits, because another fighter walks close ahead in the same direction. Without
 // waiting, the fighters of a column would end up at the same position.
@@ -311,7 +313,7 @@ void Movement::walkAround(float speed) {
   const float length = glm::length(ahead);
   if (length < 0.1f) return;
   const float seconds = path_.size() > 1 ? kAhead : std::min(kAhead, length / speed);
-  const UnitPositions::PassingPositions passing =
+  const UnitPositions::OvertakingPositions passing =
       UnitPositions::Instance().passingPositions(*fighter, ahead * (speed / length), seconds);
   // Ignores the turning point that was added to pass another fighter.
   const size_t turns = path_.size() - (isPassing_ ? 1 : 0);
@@ -493,6 +495,6 @@ void Movement::SetRecordJump(const JumpRecord& record) {
   jumpTo(GroundCells::WorldToGameCoordinate(record.pos2));
 }
 
-const Described<Movement> kMovement = {};
+const MemberTable<Movement> kMovement = {};
 
 }  // namespace Ostra::GameBattle

@@ -33,7 +33,9 @@ public:
 
   // --- Movement.
   bool IsBattleMove() const { return isMove; }
-  bool Move();  // moves the fighter by one step; returns false if it stands still
+  // Moves the fighter by one step. Returns false if it has no path or can't walk now. Returns true while it waits for
+  // another fighter.
+  bool Move();
   void OnMoveOver();
   float MaxSpeed() const { return std::max(fighter->GetProperty_float("MoveSpeed") / 100, 0.0f); }  // cells per second
   float NowMileage() const { return mileage_; }
@@ -41,7 +43,7 @@ public:
   void PutAt(vec2 place);  // moves the fighter to this place at once, on the ground
   // Reserves the current position. Returns false if it is reserved by another fighter or blocked.
   bool StandHere();
-  void StandAside();        // like StandHere, but if that fails, walks to the nearest free place
+  void StandAside();        // reserves the current position; if that fails, walks to the nearest free place
   bool IsSameGrid() const;  // returns whether another fighter has reserved the current position
   // Returns whether the model can stand beside the fighter: the ground is free and has the same height. `beside`:
   // offset from the fighter in cells.
@@ -75,7 +77,7 @@ private:
   void walkDownTo(vec2 place);
   void setPath(std::vector<vec2> way);
   void beginLeg();
-  vec2 heading() const;  // direction to the next turn; call it only while there is a path
+  vec2 heading() const;  // direction to the next turning point of the path; call it only while there is a path
   bool mustWait(float speed);
   void walkAround(float speed);
   bool isWalkable(vec2 from, vec2 to) const;
@@ -100,14 +102,15 @@ private:
   bool isPassing_ = false;      // the current leg leads around another fighter
   vec2 swerve_{0};              // direction of the last leg that led around another fighter
   vec2 reportedPosition_{0};    // position in the last call of UnitPositions::update
-  // Above 0: seconds for which the fighter still waits for another fighter ahead. Below 0: the seconds since it last
-  // waited or walked around another fighter, with a minus sign.
+  // While the fighter waits for another fighter ahead: the remaining seconds. After that: the seconds since it last
+  // waited or walked around another fighter, as a negative number.
   float yieldTime_ = -1;
   // `isWaiting_`: PathFindingAI hasn't answered yet. `isPathOutdated_`: the path must be searched again.
   bool isWaiting_ = false, isPathOutdated_ = false;
-  vec2 targetPosition_{0};         // position of the target when the path was found
-  float secondsToNextSearch_ = 0;  // seconds until the next search, after a search that found no path
-  float pause_ = 0;                // seconds until a patrol continues
+  vec2 targetPosition_{0};  // position of the target when the path was found
+  // Seconds for which the fighter doesn't search for a path, for example after a search that found none.
+  float secondsToNextSearch_ = 0;
+  float pause_ = 0;  // seconds until a patrol continues
   std::optional<vec2> home_;
   std::optional<float> targetAngle_;  // direction to which the fighter is turning, in degrees
   float mileage_ = 0;

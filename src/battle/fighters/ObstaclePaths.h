@@ -16,7 +16,8 @@ namespace GameBattle {
 // shorter.
 class ObstaclePaths {
 public:
-  static ObstaclePaths& current();  // calculated again if a building was placed or removed
+  // Returns the paths for the current city; updates them if a building was placed or removed.
+  static ObstaclePaths& current();
 
   struct Path {
     // Turning points of the path, in game coordinates. If no walkable path leads from one point to the next, the
@@ -34,8 +35,9 @@ private:
   Path find(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs);
 
   uint32_t version_ = 0;
-  ByteMatrix allCosts_, downCosts_;  // costs of a step, by grid corner, as in PathGrid
-  ByteMatrix costs_;                 // the same costs, increased where fighters stand
+  // For each grid corner, the cost of a step to it. `allCosts_` is for `find`, `downCosts_` for `findDown`.
+  ByteMatrix allCosts_, downCosts_;
+  ByteMatrix costs_;  // costs of the current search, increased where other fighters stand
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 };
 

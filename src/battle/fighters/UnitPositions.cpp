@@ -1,7 +1,7 @@
 #include "fighters/UnitPositions.h"
 
 #include "fighters/Movement.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
 #include "ground/GroundUnits.h"
@@ -27,7 +27,7 @@ struct UnitShape {
 
   explicit UnitShape(const Fighter& unit) : middle(unit.movement->place()), round(unit.BlockSize) {
     if (!unit.buildInfo || !unit.buildInfo->data) return;
-    const Footprint::Body body = Footprint::bodyOf(*unit.buildInfo);
+    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*unit.buildInfo);
     half = vec2(body.size) / 4.0f;
     round = 0;
   }
@@ -132,7 +132,8 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
     const vec2 way = other.place - from;
     const float touch = kTouch * (other.radius + fighter.BlockSize);
     if (other.fighter == me || glm::dot(other.heading, heading) <= 0 || glm::length(way) >= touch) return;
-    // When this is calculated for the other fighter, it has the opposite sign, so only one of the two waits.
+    // How far the other fighter is ahead, in cells. Seen from the other fighter, the number has the opposite sign, so
+    // only one of the two waits.
     const float before = glm::dot(way, glm::normalize(heading + other.heading));
     if (before < -kSideBySide || (before <= kSideBySide && other.fighter > me)) return;
     const float along = glm::dot(way, heading);
@@ -142,14 +143,14 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
 }
 
 // If two fighters walk towards each other, both keep to the right.
-UnitPositions::PassingPositions UnitPositions::passingPositions(
+UnitPositions::OvertakingPositions UnitPositions::passingPositions(
     const Fighter& fighter, vec2 speed, float seconds) const {
   constexpr float kRoom = 0.9f;  // share of the sum of the two radii
-  // Seconds; the fighter changes its direction early, so that it doesn't seem to jump aside.
+  // How early the fighter changes its direction, in seconds, so that it doesn't seem to jump aside.
   constexpr float kAhead = 0.3f;
   const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(fighter);
-  PassingPositions passing;
+  OvertakingPositions passing;
   visitFightersNear(from, [&](const FighterMotion& other) {
     const vec2 way = other.place - from, closing = speed - other.speed;
     const float nearer = glm::dot(way, closing), size = other.radius + fighter.BlockSize;
@@ -209,8 +210,8 @@ struct UnitPositions::PositionSearch {
   bool mayBeTaken = false;
 };
 
-// Returns the grid corner nearest to `nearTo` for which `fits` returns true. It must be free, unless `mayBeTaken` is
-// set.
+// Returns the grid corner nearest to `search.nearTo` for which `fits` returns true. The corner must be free, unless
+// `search.mayBeTaken` is true.
 template <class Fits>
 std::optional<vec2> UnitPositions::nearest(const PositionSearch& search, const Fits& fits) const {
   const PathGrid* const ways = isOpenField(search.fighter) ? nullptr : &PathGrid::current();

@@ -23,9 +23,8 @@ public:
   // Forgets a fighter that has died. `last`: the position in the last call of update() for this fighter.
   void removeDead(const Fighter& fighter, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
-  bool isFree(vec2 place, const Fighter& fighter) const {
-    return isFree(place, fighter.BlockSize, &fighter);
-  }  // also true if `fighter` itself has reserved the place
+  // Returns whether the place is free for the fighter. Also true if the fighter itself has reserved the place.
+  bool isFree(vec2 place, const Fighter& fighter) const { return isFree(place, fighter.BlockSize, &fighter); }
 
   // The nearest free position from which a fighter can hit its target.
   struct AttackPosition {
@@ -40,12 +39,12 @@ public:
   void update(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
   // Positions at which a fighter can pass another fighter that it would otherwise hit within `seconds`. There are none,
   // one or two of them. The better one comes first.
-  struct PassingPositions {
+  struct OvertakingPositions {
     std::array<vec2, 2> places;
     size_t count = 0;
     bool willCollide = false;
   };
-  PassingPositions passingPositions(const Fighter& fighter, vec2 speed, float seconds) const;
+  OvertakingPositions passingPositions(const Fighter& fighter, vec2 speed, float seconds) const;
   // Returns by how many cells a fighter is too close to another fighter that walks ahead in the same direction. 0: the
   // distance is large enough.
   float missingDistanceAhead(const Fighter& fighter, vec2 heading) const;
@@ -70,7 +69,8 @@ private:
     vec2 place;
     float radius;
   };
-  static constexpr int32_t kSide = 64;  // cells whose coordinates differ by a multiple of 64 share a list
+  // Fighters are stored in lists by their cell. Cells whose coordinates differ by a multiple of kSide share a list.
+  static constexpr int32_t kSide = 64;
   static size_t listOf(ivec2 cell) {
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));
   }

@@ -56,7 +56,7 @@ void BattleItemSlot::onFrame() {
   show();
 }
 
-const Described<BattleItemSlot> kBattleItemSlot = Members<&BattleItemSlot::Button, &BattleItemSlot::Image_Bottom,
+const MemberTable<BattleItemSlot> kBattleItemSlot = Members<&BattleItemSlot::Button, &BattleItemSlot::Image_Bottom,
     &BattleItemSlot::Image_Icon, &BattleItemSlot::Image_Top, &BattleItemSlot::Image_CdMask,
     &BattleItemSlot::Tween_cdMaskAnim, &BattleItemSlot::Text_Name, &BattleItemSlot::Text_Num,
     &BattleItemSlot::Text_CdTime, &BattleItemSlot::Image_Null, &BattleItemSlot::key, &BattleItemSlot::isOnce>{};

@@ -76,7 +76,7 @@ void BattleResultHeroItem::showStep(float exp) {
   scaleTo(LevelText->object(), vec3(1), kTime);
 }
 
-const Described<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleResultHeroItem::Rect_Icon,
+const MemberTable<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleResultHeroItem::Rect_Icon,
     &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
     &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
@@ -111,7 +111,7 @@ void BattleResultHeroes::fill() {
   }
 }
 
-const Described<BattleResultHeroes> kBattleResultHeroes =
+const MemberTable<BattleResultHeroes> kBattleResultHeroes =
     Members<&BattleResultHeroes::HeroItem, &BattleResultHeroes::AreDefenders>{};
 
 }  // namespace Ostra

@@ -30,8 +30,8 @@ private:
   int32_t ExpAdd = 0, OldExp = 0, MaxExp = 0, Level = 0, NewLevel = 0;
 };
 
-// Shows the heroes of one side on the result screen, if they have fought. It reads the data of the battle that has just
-// ended.
+// Shows the heroes of one side on the result screen. Heroes that the attacker never deployed are left out. It reads the
+// data of the battle that has just ended.
 class BattleResultHeroes : public Component, public NeedsAllReferences {
 public:
   Ref<BattleResultHeroItem> HeroItem;  // template from which the items are created

@@ -11,9 +11,9 @@ namespace Ostra {
 // current points are in battleState().
 class BattleSkillManager : public Singleton<BattleSkillManager> {
 public:
-  void Begin();                                                  // call it at the start of a battle
-  // Call it when the destroyed percentage has changed. Gives points for each multiple of BUILD_DESTORY_PER_RATE that it
-  // has reached.
+  void Begin();  // call it at the start of a battle
+  // Call it when the destroyed percentage has changed. Gives points for each multiple of BUILD_DESTORY_PER_RATE that
+  // the percentage has newly reached. At 100 %, gives no points.
   void GetStrategyPointBuildingDestoryPercent(int32_t percent);
   // Call it when the player has aimed the tactic; subtracts its cost from the points.
   void ConfirmCastSkill(const std::string& spellListID);

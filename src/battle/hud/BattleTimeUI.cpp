@@ -58,7 +58,7 @@ void BattleTimeUI::onFrame() {
   if (secondsAtZero_ >= kShown) StopAnim();
 }
 
-const Described<BattleTimeUI> kBattleTimeUI = Members<&BattleTimeUI::MinText, &BattleTimeUI::SecText,
+const MemberTable<BattleTimeUI> kBattleTimeUI = Members<&BattleTimeUI::MinText, &BattleTimeUI::SecText,
     &BattleTimeUI::SetType, &BattleTimeUI::SetTime, &BattleTimeUI::StopAnim>{};
 
 }  // namespace Ostra

@@ -106,6 +106,6 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
   return true;
 }
 
-const Described<BattleTouch> kBattleTouch = {};
+const MemberTable<BattleTouch> kBattleTouch = {};
 
 }  // namespace Ostra

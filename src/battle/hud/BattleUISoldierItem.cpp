@@ -35,7 +35,7 @@ void BattleUISoldierItem::SelectItem() {
   FlashIcon(true);
 }
 
-const Described<BattleUISoldierItem> kBattleUISoldierItem =
+const MemberTable<BattleUISoldierItem> kBattleUISoldierItem =
     Members<&BattleUISoldierItem::Rect_IconGroup, &BattleUISoldierItem::Image_NextUpHeroAnim,
         &BattleUISoldierItem::Text_RemainingNumber, &BattleUISoldierItem::Image_Dark>{};
 
@@ -74,6 +74,6 @@ void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   if (next != items_.end()) select(*next);
 }
 
-const Described<SoldierList> kSoldierList = Members<&SoldierList::Rect_SoldierGrid, &SoldierList::Rect_SoldierItem>{};
+const MemberTable<SoldierList> kSoldierList = Members<&SoldierList::Rect_SoldierGrid, &SoldierList::Rect_SoldierItem>{};
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
-#include "fighters/States.h"
+#include "fighters/FighterStates.h"
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -202,7 +202,7 @@ void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
   Image_TopMask->object().setActive(isDisabled);
 }
 
-const Described<BattleUIUnitItem> kBattleUIUnitItem =
+const MemberTable<BattleUIUnitItem> kBattleUIUnitItem =
     Members<&BattleUIUnitItem::Body, &BattleUIUnitItem::Rect_IconGroup, &BattleUIUnitItem::Image_HelpBattle,
         &BattleUIUnitItem::Name, &BattleUIUnitItem::Image_TopMask, &BattleUIUnitItem::flash,
         &BattleUIUnitItem::battleingTip, &BattleUIUnitItem::dieTip, &BattleUIUnitItem::lockIcon,

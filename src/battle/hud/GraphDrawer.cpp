@@ -50,7 +50,7 @@ void GraphDrawer::DrawRect(float w, float h) {
   Rebuild({{-w / 2, 0, 0}, {-w / 2, 0, h}, {w / 2, 0, 0}, {w / 2, 0, h}}, {0, 1, 2, 2, 1, 3});
 }
 
-const Described<GraphDrawer, TriangleDrawer> kGraphDrawer =
+const MemberTable<GraphDrawer, TriangleDrawer> kGraphDrawer =
     Members<&GraphDrawer::color, &GraphDrawer::DrawFan, &GraphDrawer::DrawRing, &GraphDrawer::DrawRect>{};
 
 }  // namespace Ostra

@@ -109,7 +109,7 @@ void MoraleBar::SetMoraleBar() {
   FenJieG->transform.setLocalPosition({(share - 0.5f) * width, FenJieG->transform.localPosition().y, 0});
 }
 
-const Described<MoraleBar, KvLib::BaseWidget> kMoraleBar =
+const MemberTable<MoraleBar, KvLib::BaseWidget> kMoraleBar =
     Members<&MoraleBar::LeftCrystalInfo, &MoraleBar::RightCrystalInfo, &MoraleBar::m_left_add_anim,
         &MoraleBar::m_right_add_anim, &MoraleBar::SelfMoraleBarValue, &MoraleBar::FenJieG, &MoraleBar::OffsetT,
         &MoraleBar::EmitEffectBallPrefab, &MoraleBar::OnSetDisableMorale>{};

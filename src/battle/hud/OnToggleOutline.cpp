@@ -24,7 +24,7 @@ void OnToggleOutline::toggle(int32_t layer) {
 
 void OnToggleOutline::onDestroyed() { std::erase(*theToggled, Ref<Object>(&object())); }
 
-const Described<OnToggleOutline> kOnToggleOutline =
+const MemberTable<OnToggleOutline> kOnToggleOutline =
     Members<&OnToggleOutline::OnToggleUnit, &OnToggleOutline::OnToggleEnemyUnit>{};
 
 }  // namespace Ostra

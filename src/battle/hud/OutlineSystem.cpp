@@ -29,7 +29,7 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
   for (const Ref<Object>& each : OnToggleOutline::toggled())
     if (each && (outlineLayer & 1 << each->layer)) add(each);
   if (bodies_.empty() || !outlineMaterial_) return;
-  const View& view = service<View>();
+  const CameraPose& view = service<CameraPose>();
   const mat4 behind =
       glm::scale(glm::translate(mat4(1), view.position), vec3(kBehind)) * glm::translate(mat4(1), -view.position);
   for (const DrawItem& body : bodies_) {
@@ -44,7 +44,7 @@ void OutlineSystem::collect(std::vector<DrawItem>& items) {
   }
 }
 
-const Described<OutlineSystem> kOutlineSystem =
+const MemberTable<OutlineSystem> kOutlineSystem =
     Members<&OutlineSystem::outlineSize, &OutlineSystem::outlineColor, &OutlineSystem::outlineLayer>{};
 
 }  // namespace Ostra

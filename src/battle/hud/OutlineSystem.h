@@ -13,7 +13,8 @@ class OutlineSystem : public Component, public Drawable {
 public:
   float outlineSize = 0.06f;  // in cells
   Color outlineColor;
-  int32_t outlineLayer = 0;  // bit mask of layers: on these layers, the units of OnToggleOutline also get an outline
+  // Bit mask of layers. Units that OnToggleOutline has moved to one of these layers also get an outline.
+  int32_t outlineLayer = 0;
   std::vector<Ref<Object>> outlined;
 
   void SetColor(Color color);

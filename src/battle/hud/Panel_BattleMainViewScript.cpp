@@ -189,7 +189,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
   Image_PlunderPlayerInfo->setActive(true);
   const GameSceneType kind = battle->SceneType();
   AutoBattleSettings->setActive(!battle->isGuideBattle && kind != GameSceneType::GuideBattleScene &&
-                                // In this scene, all heroes are already on the field.
+                                // In the drill, all heroes are already on the field.
                                 kind != GameSceneType::PerformingScene &&
                                 battle->sceneParam->BattleStyle < BattleStyle::SpellBattle);
   Text_TimeLabel->text = textOf("UI_BattleMainView_24");
@@ -341,7 +341,7 @@ void Panel_BattleMainViewScript::onClickButton_Accelerate() {
 }
 
 using MainView = Panel_BattleMainViewScript;
-const Described<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
+const MemberTable<Panel_BattleMainViewScript, KvLib::BaseWidget> kPanel_BattleMainViewScript =
     Members<&MainView::Button_Exit, &MainView::Button_StartPlunder, &MainView::Button_Sneak,
         &MainView::Button_ChangeEnemy, &MainView::Button_Accelerate, &MainView::Button_SwitchCamera,
         &MainView::Text_Accelerate, &MainView::AutoBattleSettings, &MainView::Slider_AutoBattle,

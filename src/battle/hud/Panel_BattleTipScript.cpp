@@ -19,7 +19,7 @@ void Panel_BattleTipScript::Open() {
   ShowSkipButton(false);
   Button_Skip->onEnableClick += [this] {
     ShowSkipButton(false);
-    GameBattle::BattleManager::Instance().gateAttack.SkipAttackGate();
+    GameBattle::BattleManager::Instance().gateBreakCutscene.SkipAttackGate();
   };
 }
 
@@ -67,7 +67,7 @@ void Panel_BattleTipScript::onFrame() {
       std::min(Group_Tip->alpha + past / kFading, isStayingTipShown_ ? 1 : std::min(secondsLeft_ / kFading, 1.0f));
 }
 
-const Described<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =
+const MemberTable<Panel_BattleTipScript, KvLib::BaseWidget> kPanel_BattleTipScript =
     Members<&Panel_BattleTipScript::Group_Tip, &Panel_BattleTipScript::Group_Qizi, &Panel_BattleTipScript::Group_Hero,
         &Panel_BattleTipScript::Text_Tip, &Panel_BattleTipScript::Button_Skip>{};
 

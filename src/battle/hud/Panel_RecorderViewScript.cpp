@@ -38,7 +38,7 @@ void RecorderSide::CountTo(int32_t gold, int32_t food, float time) {
   Text_Food->StartPlay(static_cast<float>(food), time);
 }
 
-const Described<RecorderSide> kRecorderSide = Members<&RecorderSide::Text_Title, &RecorderSide::Text_Name,
+const MemberTable<RecorderSide> kRecorderSide = Members<&RecorderSide::Text_Title, &RecorderSide::Text_Name,
     &RecorderSide::Text_ClanName, &RecorderSide::Text_Honor, &RecorderSide::Text_HonorChange, &RecorderSide::Text_Res,
     &RecorderSide::Rect_HeadGroup, &RecorderSide::Image_HonorIcon, &RecorderSide::Image_StageIcon,
     &RecorderSide::Image_Gold, &RecorderSide::Image_Food, &RecorderSide::Text_Gold, &RecorderSide::Text_Food,
@@ -136,7 +136,7 @@ void Panel_RecorderViewScript::OnClickPauseRecorder() {
 }
 
 using RecorderView = Panel_RecorderViewScript;
-const Described<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript =
+const MemberTable<Panel_RecorderViewScript, KvLib::BaseWidget> kPanel_RecorderViewScript =
     Members<&RecorderView::Defender, &RecorderView::Attacker, &RecorderView::Button_RecorderAccelerate,
         &RecorderView::Button_Pause, &RecorderView::Button_Return, &RecorderView::Text_RecorderAccelerate,
         &RecorderView::Text_Pause, &RecorderView::Text_Return>{};

@@ -48,7 +48,7 @@ void UIBattleSkillItem::RefreshReady(bool isCasting) {
 
 const std::string& UIBattleSkillItem::SpellListID() const { return tactic_->SpellListID(); }
 
-const Described<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillItem::Image_Fashu,
+const MemberTable<UIBattleSkillItem> kUIBattleSkillItem = Members<&UIBattleSkillItem::Image_Fashu,
     &UIBattleSkillItem::Text_Level, &UIBattleSkillItem::Text_Price, &UIBattleSkillItem::Image_CDReady,
     &UIBattleSkillItem::Image_LockIcon, &UIBattleSkillItem::Image_Dark, &UIBattleSkillItem::Rect_ui_shanguang>{};
 
@@ -239,7 +239,7 @@ void Panel_UIBattleSkillScript::onFrame() {
   for (const Ref<UIBattleSkillItem>& card : items_) card->ShowLockImg(false);
 }
 
-const Described<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
+const MemberTable<Panel_UIBattleSkillScript> kPanel_UIBattleSkillScript =
     Members<&Panel_UIBattleSkillScript::Rect_SkillGrid, &Panel_UIBattleSkillScript::Rect_SkillItem,
         &Panel_UIBattleSkillScript::Text_Point, &Panel_UIBattleSkillScript::Text_Skill,
         &Panel_UIBattleSkillScript::StrategyEffectBallPrefab, &Panel_UIBattleSkillScript::Rect_UseSkillItem,

@@ -208,7 +208,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
     came || isBack ? taken->FadeOut(kFading) : taken->Flash();
 }
 
-const Described<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,
+const MemberTable<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,
     &SoldierSelectBar::ItemGridT, &SoldierSelectBar::ItemTamplateG, &SoldierSelectBar::Image_SelectHeroNumber,
     &SoldierSelectBar::Text_SelectHeroNumber, &SoldierSelectBar::Rect_SkillTips, &SoldierSelectBar::Text_SkillTips,
     &SoldierSelectBar::Button_Back, &SoldierSelectBar::Canvas_AddHeroesIn, &SoldierSelectBar::Button_SetAuto,

@@ -34,7 +34,7 @@ public:
   void ChangeActive(bool isShown);  // shows or hides the cards
   void OnExit();
   void Stop();         // call it at the end of the battle
-  void ReCallHeros();  // call it after a stage was won: its living heroes can be deployed again
+  void ReCallHeros();  // call it after a victory: the living heroes can be deployed again
   const std::vector<Ref<BattleUIUnitItem>>& UnitItems() const { return items_; }
   Ref<BattleUIUnitItem> GetUnitItem(int64_t heroGuid) const;
 

@@ -59,7 +59,7 @@ void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
   }
 }
 
-const Described<UIAutoButton> kUIAutoButton =
+const MemberTable<UIAutoButton> kUIAutoButton =
     Members<&UIAutoButton::moveObj, &UIAutoButton::moveTime, &UIAutoButton::moveDistance>{};
 
 }  // namespace Ostra

@@ -26,6 +26,6 @@ Ref<Unit> WaitSelectHero::CheckRay() {
   return {};
 }
 
-const Described<WaitSelectHero> kWaitSelectHero = {};
+const MemberTable<WaitSelectHero> kWaitSelectHero = {};
 
 }  // namespace Ostra

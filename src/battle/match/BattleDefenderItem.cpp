@@ -151,9 +151,9 @@ std::vector<std::shared_ptr<HeroData>> BattleDefenderItem::GetCastleHeroList() c
   return heroes;
 }
 
-const Described<DefenderHonorItem> kDefenderHonorItem = Members<&DefenderHonorItem::fail, &DefenderHonorItem::win>{};
+const MemberTable<DefenderHonorItem> kDefenderHonorItem = Members<&DefenderHonorItem::fail, &DefenderHonorItem::win>{};
 
-const Described<DefenderPlayerDataItem> kDefenderPlayerDataItem =
+const MemberTable<DefenderPlayerDataItem> kDefenderPlayerDataItem =
     Members<&DefenderPlayerDataItem::userId, &DefenderPlayerDataItem::name, &DefenderPlayerDataItem::level,
         &DefenderPlayerDataItem::title, &DefenderPlayerDataItem::activityTitle, &DefenderPlayerDataItem::head,
         &DefenderPlayerDataItem::bugleLevel, &DefenderPlayerDataItem::honorScore, &DefenderPlayerDataItem::ranklevel,

@@ -17,7 +17,7 @@ const BattleParameterModel& BattleParameterModel::GetInstance() {
   return service<Read>();
 }
 
-const Described<BattleParameterModel> kBattleParameterModel = Members<&BattleParameterModel::CRIT_RATE,
+const MemberTable<BattleParameterModel> kBattleParameterModel = Members<&BattleParameterModel::CRIT_RATE,
     &BattleParameterModel::FINAL_CRIT_MIN, &BattleParameterModel::FINAL_CRIT_MAX,
     &BattleParameterModel::FINAL_CRIT_DM_MIN, &BattleParameterModel::FINAL_CRIT_DM_MAX,
     &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MIN, &BattleParameterModel::CITY_ATTACK_COEFFICIENT_MAX,

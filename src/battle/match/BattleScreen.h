@@ -24,7 +24,8 @@ struct BattleTip {
 
 // Functions of the battle screen that the battle calls. The user interface implements them.
 struct BattleScreen {
-  // Init: the battle has just been loaded. SearchEnemy: the player views the opponent's city. Battle: the fight.
+  // Create: the screen is hidden. Init: the battle has just been loaded. SearchEnemy: the player views the opponent's
+  // city. Battle: the fight is running.
   enum class State : int32_t { Create = -1, Init, SearchEnemy, Battle };
 
   Hook<void(State state)> UpdateViewState{"updating the battle screen"};

@@ -218,7 +218,7 @@ bool GameBattleHelper::IsOwnDefence() {
          GameBattle::BattleData::Instance().Defender->PlayerData.userId == player().UserLongId();
 }
 
-const Described<GameBattleHelper> kGameBattleHelper = {
+const MemberTable<GameBattleHelper> kGameBattleHelper = {
     Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
     {"IsResEnough",  // also returns the text for the player if the resources aren't enough
         +[](int32_t consumeType, int32_t consumeNum) {

@@ -24,7 +24,7 @@ public:
     return fill<T>(BattleModeType::Preforming, &fillPerforming, isEnterBattle, selfArena, oppArena);
   }
 
-  // Battles against a stage. `id` is the row in the table of stages.
+  // Battles against a stage. `id`: id of the stage in the table that the function's name contains.
   template <class T>
   static std::shared_ptr<T> FillBattleData_PVEByPVE_LEVELTable(BattleModeType mode, const std::string& id) {
     return fill<T>(mode, &Stages::level, id);

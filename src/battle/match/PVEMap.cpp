@@ -70,13 +70,13 @@ int32_t PVEHelper::GetMapUnit_HeroDefendsType(const HeroData& hero) {
                                                         : None);
 }
 
-const Described<MapUnit_Obstacles> kMapUnit_Obstacles = Members<&MapUnit_Obstacles::Group, &MapUnit_Obstacles::ListID,
+const MemberTable<MapUnit_Obstacles> kMapUnit_Obstacles = Members<&MapUnit_Obstacles::Group, &MapUnit_Obstacles::ListID,
     &MapUnit_Obstacles::GUID, &MapUnit_Obstacles::PosX, &MapUnit_Obstacles::PosY>{};
-const Described<MapUnit_Decorate, MapUnit_Obstacles> kMapUnit_Decorate = {};
-const Described<MapUnit_Build, MapUnit_Obstacles> kMapUnit_Build = Members<&MapUnit_Build::AppearTime>{};
-const Described<MapUnit_Hero, MapUnit_Obstacles> kMapUnit_Hero =
+const MemberTable<MapUnit_Decorate, MapUnit_Obstacles> kMapUnit_Decorate = {};
+const MemberTable<MapUnit_Build, MapUnit_Obstacles> kMapUnit_Build = Members<&MapUnit_Build::AppearTime>{};
+const MemberTable<MapUnit_Hero, MapUnit_Obstacles> kMapUnit_Hero =
     Members<&MapUnit_Hero::DefendsType, &MapUnit_Hero::AppearTime>{};
-const Described<PVEMap> kPVEMap = Members<&PVEMap::MapName, &PVEMap::JsonName, &PVEMap::Build, &PVEMap::Heros,
+const MemberTable<PVEMap> kPVEMap = Members<&PVEMap::MapName, &PVEMap::JsonName, &PVEMap::Build, &PVEMap::Heros,
     &PVEMap::Obstacles, &PVEMap::Decorates>{};
 
 }  // namespace Ostra

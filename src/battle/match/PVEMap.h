@@ -17,10 +17,10 @@ struct MapUnit_Obstacles {
   int32_t PosX = 0, PosY = 0;
 };
 struct MapUnit_Decorate : MapUnit_Obstacles {};
-struct MapUnit_Build : MapUnit_Obstacles {  // row of the table MonsterBuild
+struct MapUnit_Build : MapUnit_Obstacles {  // ListID: id in the table MonsterBuild
   int32_t AppearTime = 0;                   // seconds until it appears in the battle
 };
-struct MapUnit_Hero : MapUnit_Obstacles {  // row of the table EnemyHero
+struct MapUnit_Hero : MapUnit_Obstacles {  // ListID: id in the table EnemyHero
   int32_t DefendsType = 0;
   int32_t AppearTime = 0;
 };
@@ -34,7 +34,8 @@ struct PVEMap {
   std::vector<MapUnit_Decorate> Decorates;
 
   static PVEMap read(std::string_view text, const std::string& name);  // throws if the text isn't a stage
-  std::vector<std::shared_ptr<BuildingData>> buildings() const;        // obstacles and decorations get new ids
+  // Returns the buildings, obstacles and decorations of the stage. Obstacles and decorations get new ids.
+  std::vector<std::shared_ptr<BuildingData>> buildings() const;
   std::vector<std::shared_ptr<HeroData>> heroes() const;
 };
 

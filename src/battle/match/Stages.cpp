@@ -43,7 +43,7 @@ const Row& found(const Row* row, const std::string& id) {
 
 using rules::Price;
 
-// Returns the first price of a row. Stages have only one price.
+// Returns the price of a stage. `req`: id in the table req. That table allows several prices, but a stage has only one.
 Price priceOf(std::string_view req) {
   const reqTableItem* const row = ExcelData::GetreqTableItem(req);
   return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
@@ -127,7 +127,7 @@ std::vector<GameBattle::HelpUnit> reinforcementsOf(const PVE_LEVELTableItem& row
   for (size_t i = 0; i < units.size(); ++i) try {
       take(i);
     } catch (const std::exception& fault) {
-      Log::error("Leaves out group {} of the soldiers that help in the level '{}': {}", i + 1, row.ListID.view(),
+      Log::error("Ignores group {} of the enemy's reinforcements in the stage '{}': {}", i + 1, row.ListID.view(),
           fault.what());
     }
   return groups;

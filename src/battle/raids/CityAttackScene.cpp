@@ -62,7 +62,8 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   screens().Show("Panel_SneakView");
 }
 
-// Shoots arrows at the guards in front of the gate, after a successful surprise attack.
+// Shows arrows that hit the guards in front of the gate, and knocks the guards back. Called after a successful surprise
+// attack.
 void CityAttackScene::shootAtGuards() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;
@@ -95,7 +96,7 @@ void CityAttackScene::applyMasteryExperience() {
     masteryGains[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
-// Gains that the service reports after the end of the battle belong to its result.
+// Adds rewards that the service reports after the end of the battle to the result screen.
 void CityAttackScene::handleGains(const Gains& received) {
   if (!battleState().isBattleOver) return;
   gains.insert(gains.end(), received.data.begin(), received.data.end());

@@ -19,7 +19,7 @@ public:
 
   PlunderResult result;
   rules::Loot resourcesBefore;  // the player's resources when the battle began
-  // By hero id: the mastery experience that the hero gets for this battle.
+  // The mastery experience that each hero gets for this battle, by hero id.
   std::map<int64_t, MasteryExperienceGain> masteryGains;
   std::string newRankText;  // text with the old and the new rank after an arena battle, such as "名次：501 → 250"
 

@@ -25,7 +25,7 @@ void Dialog_MatchTipUIScript::OnClickButton_Close() {
   if (!isInMyCity) CommonMessageHandle::Instance().SendOnC2S_Return_Home();
 }
 
-const Described<Dialog_MatchTipUIScript, KvLib::BaseWidget> kDialog_MatchTipUIScript =
+const MemberTable<Dialog_MatchTipUIScript, KvLib::BaseWidget> kDialog_MatchTipUIScript =
     Members<&Dialog_MatchTipUIScript::Button_MatchUp, &Dialog_MatchTipUIScript::Button_MatchDown,
         &Dialog_MatchTipUIScript::OnClickButton_Close, &Dialog_MatchTipUIScript::OnClickUpFloat,
         &Dialog_MatchTipUIScript::OnClickDownFloat>{};

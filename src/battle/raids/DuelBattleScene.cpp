@@ -16,11 +16,11 @@ void CityBattleScene::reportStars(int32_t stars) {
   BuildingAddress::townHall().send(C2S_UserBattle_Attack_Result{stars});
 }
 
-const Described<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene = {
+const MemberTable<DuelBattleScene, KvLib::GameSceneBase> kDuelBattleScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<DuelBattleScene>(); }},
     Members<&DuelBattleScene::NowStarNum, &DuelBattleScene::TargetGetStarNum>{},
 };
-const Described<CityBattleScene, DuelBattleScene> kCityBattleScene = {
+const MemberTable<CityBattleScene, DuelBattleScene> kCityBattleScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<CityBattleScene>(); }},
     Members<&CityBattleScene::TargetMissionListID>{},
 };

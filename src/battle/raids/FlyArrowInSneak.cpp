@@ -27,7 +27,7 @@ Routine FlyArrowInSneak::fly(vec3 start, vec3 end, float time) {
   destroy(object());
 }
 
-const Described<FlyArrowInSneak> kFlyArrowInSneak =
+const MemberTable<FlyArrowInSneak> kFlyArrowInSneak =
     Members<&FlyArrowInSneak::angle, &FlyArrowInSneak::g, &FlyArrowInSneak::StartFly>{};
 
 }  // namespace Ostra

@@ -55,7 +55,7 @@ void PlunderMonsterScene::OnBattleLog(const ServerJsonPackage& reply) {
   EventHelper::Do(OnResult);
 }
 
-const Described<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene = {
+const MemberTable<PlunderMonsterScene, KvLib::GameSceneBase> kPlunderMonsterScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderMonsterScene>(); }},
     Members<&PlunderMonsterScene::result>{},
 };

@@ -26,7 +26,9 @@ private:
   void SendBattleLog(LogType type);
   void OnBattleLog(const ServerJsonPackage& reply);
 
-  int32_t useSpellCount_ = 0;  // number of units that were killed by tactics
+  // Number of enemies that were killed by units of the kind Base. The service expects it as the number of kills by
+  // tactics, but tactics have the kind Spell and aren't counted.
+  int32_t useSpellCount_ = 0;
 };
 
 }  // namespace Ostra

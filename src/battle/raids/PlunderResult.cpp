@@ -63,9 +63,10 @@ void PlunderResult::takeMore(const Json& answer) {
   }
 }
 
-const Described<PlunderResult> kPlunderResult = Members<&PlunderResult::PlunderGoldNum, &PlunderResult::PlunderFoodNum,
-    &PlunderResult::PlunderHonorNum, &PlunderResult::PlunderExtraGoldNum, &PlunderResult::PlunderExtraFoodNum,
-    &PlunderResult::IsHaveBuff, &PlunderResult::HeroMasteryExp, &PlunderResult::PlunderSpoID, &PlunderResult::openSpoil,
-    &PlunderResult::spoilReqstype, &PlunderResult::spoilReqnum, &PlunderResult::PlunderArchievementList>{};
+const MemberTable<PlunderResult> kPlunderResult =
+    Members<&PlunderResult::PlunderGoldNum, &PlunderResult::PlunderFoodNum, &PlunderResult::PlunderHonorNum,
+        &PlunderResult::PlunderExtraGoldNum, &PlunderResult::PlunderExtraFoodNum, &PlunderResult::IsHaveBuff,
+        &PlunderResult::HeroMasteryExp, &PlunderResult::PlunderSpoID, &PlunderResult::openSpoil,
+        &PlunderResult::spoilReqstype, &PlunderResult::spoilReqnum, &PlunderResult::PlunderArchievementList>{};
 
 }  // namespace Ostra

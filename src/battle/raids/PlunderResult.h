@@ -20,8 +20,8 @@ struct PlunderResult {
   std::vector<int32_t> PlunderArchievementList;
 
   static bool isResult(const Json& answer);
-  void take(const Json& answer);
-  void takeSpoils(const Json& answer);  // the same for raids on camps of monsters
+  void take(const Json& answer);        // reads the service's answer after a raid on a city
+  void takeSpoils(const Json& answer);  // reads the service's answer after a raid on a camp of monsters
 
 private:
   void takeMore(const Json& answer);

@@ -76,7 +76,7 @@ void PlunderScene::exit() {
   BattleScene::exit();
 }
 
-const Described<PlunderScene, KvLib::GameSceneBase> kPlunderScene = {
+const MemberTable<PlunderScene, KvLib::GameSceneBase> kPlunderScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); }},
     Members<&PlunderScene::result>{},
 };

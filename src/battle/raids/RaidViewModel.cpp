@@ -32,7 +32,7 @@ namespace Ostra {
 
 namespace {
 
-// Returns the lines that show these amounts. Negative amounts are losses.
+// Returns the lines that the result screen shows for these gains. Negative amounts are losses.
 std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
@@ -63,7 +63,8 @@ std::string hintAtStores(const CityAttackScene& battle) {
 
 }  // namespace
 
-// Uses the result that the service has sent. Until it arrives, uses the result that the client has calculated.
+// After a replay, returns the recorded result. After a battle, returns the result that the service has sent. Until it
+// arrives, returns the result that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
   const CityResult& seen = Recorder::Instance().cityResult;
   RaidOutcome outcome{.stars = seen.CityStars,
@@ -200,14 +201,14 @@ bool RaidViewModel::hasReports() {
   return !LocalRecordModel::all().empty() || !BattleReportModel::DefenceBattleReports().empty();
 }
 
-const Described<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
+const MemberTable<RaidOutcome> kRaidOutcome = Members<&RaidOutcome::stars, &RaidOutcome::opponent, &RaidOutcome::gains,
     &RaidOutcome::facts, &RaidOutcome::hint, &RaidOutcome::isOfHeroes, &RaidOutcome::isDefence, &RaidOutcome::isWhole,
     &RaidOutcome::defenders, &RaidOutcome::mode>{};
-const Described<RaidReport> kRaidReport =
+const MemberTable<RaidReport> kRaidReport =
     Members<&RaidReport::isSuffered, &RaidReport::canRevenge, &RaidReport::noReplay, &RaidReport::player,
         &RaidReport::heroes, &RaidReport::mark, &RaidReport::name, &RaidReport::head, &RaidReport::time,
         &RaidReport::facts, &RaidReport::level, &RaidReport::stars, &RaidReport::isWin, &RaidReport::gains>{};
-const Described<RaidViewModel> kRaidViewModel = Members<&RaidViewModel::outcome, &RaidViewModel::search,
+const MemberTable<RaidViewModel> kRaidViewModel = Members<&RaidViewModel::outcome, &RaidViewModel::search,
     &RaidViewModel::surprises, &RaidViewModel::surprise, &RaidViewModel::reports, &RaidViewModel::hasReports>{};
 
 }  // namespace Ostra

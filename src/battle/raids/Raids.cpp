@@ -144,7 +144,7 @@ void Raids::ReplayReport(const Json& report) {
     recorder.OnRecorderStart();
     const Json attacker = parseInner(report, kAttacker), city = parseInner(report, kCity);
     recorder.matchJson =
-        // stored as texts again, as in the report
+        // In a report, both sides are stored as texts.
         writeJson(JsonObject{{kAttacker, writeJson(attacker)}, {kCity, writeJson(city)}});
     open<PlunderRecordScene>(GameBattleHelper::FillBattleData_Report(attacker, city));
   });
@@ -189,7 +189,7 @@ void Raids::start() {
   KvEventManager::Inst().AddEventHandler("BattleScene.GoToRecordScene", [](const ValueList&) { Replay({}); });
 }
 
-const Described<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
+const MemberTable<Raids> kRaids = Members<&Raids::Search, &Raids::SearchAgain, &Raids::IsSurprised, &Raids::Attack,
     &Raids::Revenge, &Raids::CanReplay, &Raids::Replay, &Raids::Watch, &Raids::StartPVPByJson, &Raids::ReplayReport>{};
 
 }  // namespace Ostra

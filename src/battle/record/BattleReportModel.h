@@ -17,7 +17,7 @@ struct BattleReportModel {
 
   BattleReportModel() = default;
   explicit BattleReportModel(const Json& report);
-  static OrderedMap<int64_t, BattleReportModel>& DefenceBattleReports();  // by ReportTime
+  static OrderedMap<int64_t, BattleReportModel>& DefenceBattleReports();  // the reports by their ReportTime
 
   ReportTypeEnum reportType = ReportTypeEnum::Plunder;
   int64_t ReportTime = 0;

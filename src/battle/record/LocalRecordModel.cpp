@@ -36,10 +36,10 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
   IsHaveHonorBuff = result.IsHaveHonorBuff;
 }
 
-const Described<LocalRecordHero> kLocalRecordHero = Members<&LocalRecordHero::HeroCodeName, &LocalRecordHero::HeroStar,
-    &LocalRecordHero::HeroLevel, &LocalRecordHero::HeroTupoLevel>{};
+const MemberTable<LocalRecordHero> kLocalRecordHero = Members<&LocalRecordHero::HeroCodeName,
+    &LocalRecordHero::HeroStar, &LocalRecordHero::HeroLevel, &LocalRecordHero::HeroTupoLevel>{};
 
-const Described<LocalRecordModel> kLocalRecordModel = Members<&LocalRecordModel::clanName,
+const MemberTable<LocalRecordModel> kLocalRecordModel = Members<&LocalRecordModel::clanName,
     &LocalRecordModel::ReportTime, &LocalRecordModel::TargetName, &LocalRecordModel::TargetLegion,
     &LocalRecordModel::Title, &LocalRecordModel::ActivityTitle, &LocalRecordModel::Head, &LocalRecordModel::UserID,
     &LocalRecordModel::TargetLevel, &LocalRecordModel::TargetHonor, &LocalRecordModel::TargetHeroList,

@@ -37,14 +37,14 @@ void eachResult(Recorder& all, const Visit& visit) {
 
 std::string writeAll(const Recorder& all) {
   std::string text = fmt::format("{},", all.RandomSeed);
-  for (const Recorder::Phase* const phase : {&all.castle, &all.gate}) {
+  for (const Recorder::PhaseRecords* const phase : {&all.castle, &all.gate}) {
     text += fmt::format("{},", phase->random.size());
     for (const auto& [id, stream] : phase->random) {
       text += fmt::format("{},", id);
       stream->ToJson(text);
     }
   }
-  for (const Recorder::Phase* const phase : {&all.gate, &all.castle}) {
+  for (const Recorder::PhaseRecords* const phase : {&all.gate, &all.castle}) {
     text += fmt::format("{},", phase->records.size());
     for (const auto& [frame, records] : phase->records) {
       text += fmt::format("{},{},", frame, records.size());
@@ -143,14 +143,14 @@ void Recorder::LoadLocal(const std::string& rootName) {
 
 void Recorder::readAll(RecordReader& from) {
   RandomSeed = static_cast<int32_t>(from.whole());
-  for (Phase* const phase : {&castle, &gate})
+  for (PhaseRecords* const phase : {&castle, &gate})
     for (int32_t left = from.count(); left > 0; --left) {
       const int64_t id = from.whole();
       phase->random[id] = readStream(from);
     }
-  for (Phase* const phase : {&gate, &castle})
+  for (PhaseRecords* const phase : {&gate, &castle})
     for (int32_t left = from.count(); left > 0; --left) {
-      Phase::Frame& frame = phase->records[from.whole()];
+      PhaseRecords::Frame& frame = phase->records[from.whole()];
       for (int32_t records = from.count(); records > 0; --records) frame.push_back(Record::read(from));
     }
   eachResult(*this, [&](auto& value) {
@@ -227,7 +227,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   }
   const bool hasEnd = log.size() > 1 && log.back().find(':') != std::string::npos;
   if (hasEnd) isOutCity ? readEnd(log.back(), gateResult) : readEnd(log.back(), cityResult);
-  Phase& phase = isOutCity ? gate : castle;
+  PhaseRecords& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
     for (RecordReader from(log[i]); !from.isAtEnd();) {
       const int64_t key = from.whole();  // for random numbers: the record id of the unit
@@ -244,7 +244,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
 }
 
 using GenUtil::Util::LzmaEncoder;
-const Described<Recorder> kRecorder = {
+const MemberTable<Recorder> kRecorder = {
     Members<&Recorder::Instance, &Recorder::Clear, &Recorder::LoadServer, &Recorder::matchJson,
         &Recorder::GateEndString>{},
     {"CompressText", taking<std::string_view>(&LzmaEncoder::Encode)},  // compresses the text of a record

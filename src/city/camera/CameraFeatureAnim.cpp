@@ -69,17 +69,17 @@ void CameraFeatureAnim::goAround(const Setting& setting, const Transform& target
   component<CameraShots>()->SurroundRotateCamera(angle, turnTime, std::move(onFinish));
 }
 
-const DescribedEnum<CameraFeatureAnim::FeatureType> kFeatureType = Members<CameraFeatureAnim::FeatureType::None,
+const EnumTable<CameraFeatureAnim::FeatureType> kFeatureType = Members<CameraFeatureAnim::FeatureType::None,
     CameraFeatureAnim::FeatureType::Right, CameraFeatureAnim::FeatureType::Left, CameraFeatureAnim::FeatureType::Back,
     CameraFeatureAnim::FeatureType::Forward, CameraFeatureAnim::FeatureType::Rotate,
     CameraFeatureAnim::FeatureType::Pause>{};
 
-const Described<CameraFeatureAnim::Setting> kSetting = Members<&CameraFeatureAnim::Setting::type,
+const MemberTable<CameraFeatureAnim::Setting> kSetting = Members<&CameraFeatureAnim::Setting::type,
     &CameraFeatureAnim::Setting::pos, &CameraFeatureAnim::Setting::rotation, &CameraFeatureAnim::Setting::offset,
     &CameraFeatureAnim::Setting::angle, &CameraFeatureAnim::Setting::angleSpeed,
     &CameraFeatureAnim::Setting::useRotation, &CameraFeatureAnim::Setting::relativeAngle>{};
 
-const Described<CameraFeatureSetting> kCameraFeatureSetting = Members<&CameraFeatureSetting::settings>{};
-const Described<CameraFeatureAnim> kCameraFeatureAnim = {};
+const MemberTable<CameraFeatureSetting> kCameraFeatureSetting = Members<&CameraFeatureSetting::settings>{};
+const MemberTable<CameraFeatureAnim> kCameraFeatureAnim = {};
 
 }  // namespace Ostra

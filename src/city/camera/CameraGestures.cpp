@@ -26,7 +26,7 @@ void CameraGestures::ActionEnable(bool value) {
   SetZooming(false);
 }
 
-// Returns false if there is no ground in the middle of the screen.
+// Prepares the movement of the camera by a touch. Returns false if there is no ground in the middle of the screen.
 bool CameraGestures::beginTouch(vec2 at) {
   const auto focus = GetMapPosition(screenCenter_, false);
   RotateStop();

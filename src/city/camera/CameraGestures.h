@@ -19,17 +19,17 @@ public:
   void OnGestureBegin();
   void OnGesture();
   void OnGestureEnd();
-  void OnScroll(float notches);  // notches of the mouse wheel
+  void OnScroll(float notches);  // zooms by this number of notches of the mouse wheel; above 0: the camera comes nearer
   bool ActionEnable() const { return actionEnable_; }
   void ActionEnable(bool value);  // false: ignores touches
   bool IsDragging() const { return isDrag_; }
   static vec2 GetInputPos();
-  static vec2 GetTouchPos();  // (0, 0): no touch
+  static vec2 GetTouchPos();  // (0, 0): nothing touches the screen
 
   void MoveTo(vec2 nextPoint);  // moves the ground from the previous touch point to this one
   void SetZooming(bool zooming);
-  // Turns the camera around its focus. The angle depends on the change of `dis` since the last call; RotateStop resets
-  // the last `dis` to 0.
+  // Turns the camera around its focus while a finger moves. `dis` is the distance that the finger has moved since the
+  // start of the touch. Call RotateStop at the end of the touch.
   void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
   // For a camera that turns by itself while the player doesn't touch it. This camera never does that, so these

@@ -200,7 +200,7 @@ void CameraMove::onFrame() {
   updateGlide(delta);
 }
 
-const Described<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerGuide, &CameraMove::TargetCamera,
+const MemberTable<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerGuide, &CameraMove::TargetCamera,
     &CameraMove::m_param, &CameraMove::m_zoomStep, &CameraMove::ParamPrefabPath, &CameraMove::LimitPrefabPath,
     &CameraMove::ShakePrefabPath, &CameraMove::Instance, &CameraMove::GetCamera, &CameraMove::OnDrag,
     &CameraMove::OnPressed, &CameraMove::IsDragging, &CameraMove::MoveToTargetPosition,

@@ -21,9 +21,10 @@ public:
   std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";
   std::string ShakePrefabPath = "CameraPrefab/CameraShake";
 
-  // Raised when the camera centres on a target, or springs back after a zoom.
+  // Raised at the beginning and at the end of two movements: centring on a target, and springing back after a zoom.
   static Global<Event<>> OnBeginMove, OnEndMove;
-  static Global<Event<>> OnBeginChangePos, OnEndChangePos;  // any movement of the camera
+  // Raised when the camera begins to move for any reason, and when it has stopped.
+  static Global<Event<>> OnBeginChangePos, OnEndChangePos;
   static Global<Event<>> OnStartMoveToTargetPosition, OnFinishedMoveToTargetPosition;
 
   void Init(Ref<Object> mapGo);  // call it after the map is loaded
@@ -36,8 +37,8 @@ public:
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
   void CenterTarget(Ref<Object> target, float time);  // follows the target and reaches it after `time` seconds
   void CenterTarget(Ref<Object> target, float time, float zoom);  // ignores `zoom`
-  void CenterExploreTarget(vec3 target, int32_t frame);           // moves for this number of frames
-  // Moves in a straight line; see CameraShots.
+  void CenterExploreTarget(vec3 target, int32_t frame);  // moves the camera to the target in this number of frames
+  // Moves the camera in a straight line to `target`, and turns it to the rotation `targetRot`.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
 
@@ -45,7 +46,7 @@ public:
   void PlayShakeScreen(float delayTime, float duration, float off_y);
   void StopShakeScreen() { cameraShake_->Stop(); }
 
-  void SetCameraSpeed(int32_t speed);  // factor for camera flights and for the game's time scale
+  void SetCameraSpeed(int32_t speed);  // sets the speed of camera flights and of the game; 1: normal speed
   int32_t GetCameraSpeed() const { return cameraSpeed_; }
   // Doubles the speed; after 4, returns to 1.
   void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
@@ -55,7 +56,7 @@ public:
   void ResetToDefaultCamera();                                   // returns to the position at the start of the scene
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
   void SwitchCamera(const std::string& build);                   // `build` is the name of the template with the limits
-  // Loads the limits for placing buildings whenever `build` has changed.
+  // Loads the limits for placing buildings. If `build` is the same as in the last call, does nothing.
   void SwitchBuildCamera(bool build);
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
@@ -64,7 +65,9 @@ public:
   void SetPrologueThird();                   // loads the limits of the fourth part; the player can't fight there
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
   bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
-  void SetGateCameraPos();                   // looks at the gate and ignores touches
+  // Shows the gate and ignores touches, because the battle begins there. If there is no gate, or if it is being
+  // repaired, tells the battle that the gate is broken.
+  void SetGateCameraPos();
 
   void onEnabled() override;
   void onDisabled() override;

@@ -15,13 +15,14 @@ namespace {
 
 constexpr float kLongestSight = 520000;
 constexpr float kTouchTurnSpeed = 0.05f;              // degrees per unit of TouchRotateCameraAngle
-constexpr float kMiddleAngle = 90, kMostTurned = 45;  // degrees; a touch can turn the camera this far from the middle
+// In degrees: middle direction of the camera; how far a touch can turn the camera from there.
+constexpr float kMiddleAngle = 90, kMostTurned = 45;
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// If the visible area is larger than the allowed area, as on a wide screen, returns the distance to the middle of the
-// allowed area. Without this rule, each move would jump from one border to the other. `low` and `high` are the
-// distances that the camera can move to each side. If the allowed area is large enough, returns none.
+// Keeps the camera in the middle of the allowed area if the visible area is larger, as on a wide screen. Otherwise each
+// move would jump from one border to the other. `low` and `high` are the distances that the camera can move to each
+// side. Returns the distance to the middle. None: the allowed area is large enough.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -121,9 +122,8 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
   SetCameraFocus(GetCameraFocus());
 }
 
-// Returns how far the far edge of the visible area can move to one side. The allowed area is widest in the middle, and
-// has two slanted edges on each side. The position of the far edge of the visible area decides which slanted edge
-// limits it.
+// Returns how far the camera can move to one side. The far edge of the visible area must stay inside the allowed area.
+// On each side, the allowed area has two slanted edges. The position of the far edge decides which of them limits it.
 std::optional<float> CameraMoveLimit::sideBorder(
     const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
@@ -196,7 +196,7 @@ float CameraMoveLimit::limitedDistance(float target) {
   return target;
 }
 
-// Called when a zoom goes beyond the far distance.
+// Applies the rotation and the limits of the far distance, because a zoom goes beyond it.
 void CameraMoveLimit::applyFarLimit() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
@@ -225,8 +225,8 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// Returns the focus after a zoom. The focus keeps its relative place in the allowed area, whose width depends on the
-// distance.
+// Returns the focus after a zoom. If the allowed area is wider at the new distance than at the near distance, the focus
+// moves towards the middle of the area.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);
@@ -294,6 +294,6 @@ void CameraMoveLimit::onFrame() {
   if (!std::exchange(isSpringingBack_, true)) EventHelper::Do(OnAutoZoomStart);
 }
 
-const Described<CameraMoveLimit> kCameraMoveLimit = Members<&CameraMoveLimit::MapLayerName>{};
+const MemberTable<CameraMoveLimit> kCameraMoveLimit = Members<&CameraMoveLimit::MapLayerName>{};
 
 }  // namespace Ostra

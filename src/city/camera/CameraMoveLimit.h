@@ -29,7 +29,8 @@ public:
   void Zoom(float delta);  // above 0: moves the camera away from the ground
   void ZoomTo(float distance) { Zoom(distance - distance_); }
   void SetZooming(bool state) { isSpringing_ = state; }  // false: the camera no longer springs back
-  void OnZoomStart() { isZooming_ = true; }              // a finger holds the zoom
+  // Call it when the player begins to zoom; the camera doesn't spring back until OnZoomEnd.
+  void OnZoomStart() { isZooming_ = true; }
   void OnZoomEnd() { isZooming_ = false; }
 
   float GetCameraNear() const { return param_->CameraNear; }
@@ -51,7 +52,7 @@ public:
   // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
-  Hexagon screenRect() const;  // currently visible area
+  Hexagon screenRect() const;  // returns the visible area, along the axes of the scene
 
   void onFrame() override;
 
@@ -83,9 +84,11 @@ private:
   glm::mat3 toScene_{1}, toWorld_{1};
   vec3 focus_{0};
   float distance_ = 0;
-  vec3 turnTarget_{0}, turnForward_{0, 0, 1};  // target of the turns by sideways moves; direction without a turn
+  // With `RotateY`, the camera turns a little towards `turnTarget_` when it moves sideways. The angle to that point is
+  // measured from the direction `turnForward_`.
+  vec3 turnTarget_{0}, turnForward_{0, 0, 1};
 
-  Hexagon nearRange_, farRange_;  // world coordinates
+  Hexagon nearRange_, farRange_;  // allowed areas at the near and at the far distance, in world coordinates
   Hexagon allowed_;               // allowed area at the current distance, along the axes of the scene
   // Visible area relative to the camera, along the axes of the scene. It changes only when the camera turns or zooms.
   Hexagon visibleOffsets_;

@@ -130,7 +130,8 @@ void CameraMove::UpdateBattleStage() {
   cameraTransform().setLocalAngles(gate.rotations.at(0));
 }
 
-// Loads the new limits and keeps the same ground in the middle of the screen.
+// Loads the new limits and zooms to the distance for placing buildings. The same ground stays in the middle of the
+// screen.
 void CameraMove::loadLimitsAndRecentre() {
   const vec3 center = GetScreenCenter();
   limit_->InitCamera(LimitPrefabPath);

@@ -41,7 +41,7 @@ void CameraShake::Slow() {
   }
 }
 
-const Described<CameraShake> kCameraShake =
+const MemberTable<CameraShake> kCameraShake =
     Members<&CameraShake::m_duration, &CameraShake::m_mountPoint, &CameraShake::Slow, &CameraShake::Stop>{};
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@ namespace Ostra {
 // strength and the duration of these tweens.
 class CameraShake : public Component {
 public:
-  float m_duration = 0.5f;  // default, in seconds
+  float m_duration = 0.5f;  // seconds that a shake lasts if SetPlayShake gets no duration
   Ref<Object> m_mountPoint;
 
   // If `duration` or `off_y` is 0, uses the value from the template.

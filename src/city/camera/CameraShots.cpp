@@ -92,7 +92,7 @@ void CameraShots::PrepareScene(bool hasShot) {
 void CameraShots::prepare(bool hasShot) {
   camera_->UpdateBattleStage();
   startAnimData_ = hasShot ? GetStartAnimData() : nullptr;
-  // The shot begins with a turn at the current position.
+  // If the shot begins with a turn, the camera turns at its current position.
   if (!startAnimData_ || startAnimData_->rotateIndex == 0) return;
   PlayBezier(0, {});
   StopBezierAnim();
@@ -315,7 +315,8 @@ void CameraShots::MoveToTargetPosition(
   });
 }
 
-// Templates of flights that scripts start. The template argument is the path. The table below lists the flights.
+// Each of these templates is a camera flight that scripts can start. The template argument is the path of the flight.
+// The table below gives the flights their names.
 
 template <CameraShots::Path path>
 void CameraShots::playPath(float delay) {
@@ -342,8 +343,8 @@ void CameraShots::playOpening(float delay) {
   });
 }
 
-// Flights of the prologue, during which the player can't fight. Afterwards the limits with this name apply. An empty
-// name keeps the current limits.
+// A flight of the prologue, during which the player can't fight. Afterwards the camera gets the limits of the template
+// `limits`. Empty: the current limits stay.
 template <CameraShots::Path path, const char* limits>
 void CameraShots::playPrologue(float delay, Callback<> nextAction) {
   callAfter(delay, [this, nextAction = std::move(nextAction)] {
@@ -545,14 +546,14 @@ constexpr char kNone[] = "", kPart2[] = "prologue_2", kPart2_1[] = "prologue_2_1
 
 }  // namespace
 
-const Described<CameraShots::FeatureInfo> kFeatureInfo =
+const MemberTable<CameraShots::FeatureInfo> kFeatureInfo =
     Members<&CameraShots::FeatureInfo::type, &CameraShots::FeatureInfo::time>{};
 
 struct CameraShotsMembers {
   using Param = CameraMoveParam;
   using Shots = CameraShots;
 
-  static inline const Described<CameraShots> kCameraShots = {
+  static inline const MemberTable<CameraShots> kCameraShots = {
       Members<&Shots::Instance, &Shots::SwitchFromOutToGate, &Shots::SwitchFromCastleToGate,
           &Shots::SwitchFromCastleToGateBrake, &Shots::SwitchFromGateToCastleNoAnim, &Shots::SwitchFromSkipToCastle,
           &Shots::SwitchFromOut2ToOut, &Shots::SwitchFromCityToInternal, &Shots::SwitchFromInternalToCity,

@@ -27,16 +27,18 @@ public:
   // --- The opening shot of a scene. Call PrepareScene while the loading screen still covers the scene, and
   // PlayOpeningShot afterwards.
   static void PrepareScene(bool hasShot);              // false: only sets the start position of the camera
-  static bool PlayOpeningShot(Callback<> onFinished);  // false: there is no camera
-  // Calls `callback` at the end of the shot, or immediately if the scene has none. A tap skips one part.
+  static bool PlayOpeningShot(Callback<> onFinished);  // returns false if there is no camera
+  // Plays the opening shot, and then calls `callback`. If the scene has no shot, calls it immediately. A tap skips one
+  // part of the shot.
   void StartCameraAnim(Callback<> callback);
   void StartCameraAnim(int32_t index, bool rotate);
   void StartCameraAnimEnd();
   void SkipPart();
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
-  // Returns the shot for the number of unlocked terraces. is_city: for the player's own city. is_gate: for the flight
-  // from the gate into the city.
+  // Returns the opening shot of a city, which depends on the number of unlocked terraces. `is_city` true: the shot for
+  // the player's own city. False: the shot for an attacked city, or, if `is_gate` is true, the flight from its gate
+  // into the city.
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -62,17 +64,18 @@ public:
   void StartBezierAnim(float time, Callback<> cb);  // ignores `time`, because each path has its own time
   void StopBezierAnim() { isOnCurve_ = false; }
   bool IsFlying() const { return isOnCurve_; }
-  // Returns `self` with 360 degrees added to each angle that is more than 180 degrees below the one in `other`. So the
-  // camera turns the shorter way.
+  // Returns the rotation `self`, changed so that the camera turns between `self` and `other` the shorter way. For that,
+  // adds 360 degrees to each angle that is more than 180 degrees below the same angle of `other`.
   static vec3 checkRotation(vec3 self, vec3 other);
 
   // --- Turns around the focus.
   void SurroundRotateCamera(float angle, float time, Callback<> callback);
-  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);  // ignores the limits
+  // Turns the camera without applying its limits.
+  void StartSurroundRotateCamera(float angle, float time, Callback<> callback);
   void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 
-  // --- A flight that begins straight above the scene and ends at the previous view. Call UpdateVirticalRotateCamera in
-  // each frame.
+  // A flight that begins straight above the scene and ends at the start position of the camera. Call
+  // UpdateVirticalRotateCamera in each frame.
   void InitVerticalRotateCamera();
   void VerticalRotateCamera(float time, Callback<> callback);
   void UpdateVirticalRotateCamera(float delta);
@@ -80,7 +83,8 @@ public:
   // --- Views of one object, without limits. Afterwards the camera returns to its previous position.
   void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
   void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
-  // Runs a camera movement without limits. `action` gets the time and a callback for its end.
+  // Runs a camera movement without limits. `action` starts the movement. It gets `time` and a function that it must
+  // call at the end.
   void PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback);
 
   void onFrame() override;

@@ -15,10 +15,10 @@ std::string Hexagon::ToString() const {
   return fmt::format("BL:{} BR:{} TL:{} TR:{} ML:{} MR:{}", text(BL), text(BR), text(TL), text(TR), text(ML), text(MR));
 }
 
-const Described<Hexagon> kHexagon =
+const MemberTable<Hexagon> kHexagon =
     Members<&Hexagon::BL, &Hexagon::BR, &Hexagon::TL, &Hexagon::TR, &Hexagon::ML, &Hexagon::MR, &Hexagon::ToString>{};
 
-const Described<CameraMoveLimitParam> kCameraMoveLimitParam = Members<&CameraMoveLimitParam::LoadParam,
+const MemberTable<CameraMoveLimitParam> kCameraMoveLimitParam = Members<&CameraMoveLimitParam::LoadParam,
     &CameraMoveLimitParam::CanMove, &CameraMoveLimitParam::LimitRange, &CameraMoveLimitParam::ZoomFocus,
     &CameraMoveLimitParam::CameraNear, &CameraMoveLimitParam::CameraFar, &CameraMoveLimitParam::RotateX,
     &CameraMoveLimitParam::RotateX_Angle, &CameraMoveLimitParam::RotateY, &CameraMoveLimitParam::RotateY_Limit,
@@ -27,19 +27,19 @@ const Described<CameraMoveLimitParam> kCameraMoveLimitParam = Members<&CameraMov
     &CameraMoveLimitParam::CameraRotation, &CameraMoveLimitParam::CameraFocus, &CameraMoveLimitParam::CameraFarFocus,
     &CameraMoveLimitParam::CameraFarRotation, &CameraMoveLimitParam::RangeMin, &CameraMoveLimitParam::RangeMax>{};
 
-const Described<CameraMoveParam::BezierPath> kBezierPath =
+const MemberTable<CameraMoveParam::BezierPath> kBezierPath =
     Members<&CameraMoveParam::BezierPath::time, &CameraMoveParam::BezierPath::points,
         &CameraMoveParam::BezierPath::rotations, &CameraMoveParam::BezierPath::focus>{};
-const Described<CameraMoveParam::BezierPathData> kBezierPathData =
+const MemberTable<CameraMoveParam::BezierPathData> kBezierPathData =
     Members<&CameraMoveParam::BezierPathData::draw, &CameraMoveParam::BezierPathData::paths>{};
-const Described<CameraMoveParam::StartAnimData> kStartAnimData = Members<&CameraMoveParam::StartAnimData::draw,
+const MemberTable<CameraMoveParam::StartAnimData> kStartAnimData = Members<&CameraMoveParam::StartAnimData::draw,
     &CameraMoveParam::StartAnimData::bezierPath, &CameraMoveParam::StartAnimData::openGateIndex,
     &CameraMoveParam::StartAnimData::openGateDelay, &CameraMoveParam::StartAnimData::enterBattleDelay,
     &CameraMoveParam::StartAnimData::rotateIndex, &CameraMoveParam::StartAnimData::rotateTime>{};
-const Described<CameraMoveParam::CameraSetting> kCameraSetting =
+const MemberTable<CameraMoveParam::CameraSetting> kCameraSetting =
     Members<&CameraMoveParam::CameraSetting::position, &CameraMoveParam::CameraSetting::rotation>{};
 
-const Described<CameraMoveParam> kCameraMoveParam = Members<&CameraMoveParam::startZoomDelay,
+const MemberTable<CameraMoveParam> kCameraMoveParam = Members<&CameraMoveParam::startZoomDelay,
     &CameraMoveParam::startZoomTime, &CameraMoveParam::startZoomDistance, &CameraMoveParam::buildZoomDistance,
     &CameraMoveParam::startZoomCurve, &CameraMoveParam::glideTime, &CameraMoveParam::startAnimBoth,
     &CameraMoveParam::startAnimPlunder, &CameraMoveParam::startAnimCity, &CameraMoveParam::startAnimGate,

@@ -34,13 +34,13 @@ class CameraMoveLimitParam : public Component {
 public:
   bool LoadParam = true;  // false: keeps the limits and the position from the last template
   bool CanMove = true;
-  bool LimitRange = false;                 // true: ground outside the ranges is never visible
+  bool LimitRange = false;                 // true: ground outside RangeMin and RangeMax is never visible
   bool ZoomFocus = false;                  // has no effect
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
-  bool RotateX = false;                    // tilts by RotateX_Angle when the camera comes near
+  bool RotateX = false;                    // true: the camera tilts by RotateX_Angle degrees when it comes near
   float RotateX_Angle = -5;
-  // true: the camera turns when it moves sideways, towards a point that lies ahead of its start position. It turns by
-  // the angle to this point, multiplied by RotateY_Factor, and by RotateY_Limit degrees at most.
+  // True: when the camera moves sideways, it turns towards a fixed point ahead of its start position. RotateY_Factor is
+  // the fraction of the full turn, and RotateY_Limit the largest turn in degrees.
   bool RotateY = false;
   float RotateY_Limit = 5, RotateY_Factor = 0.3f;
   bool ZoomSpring = false;  // true: a zoom can go beyond the near and far distance while a finger holds it
@@ -49,7 +49,7 @@ public:
   float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;
   vec3 CameraPos{0}, CameraRotation{0};  // start position
   vec3 CameraFocus{0};
-  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // position and rotation at the far distance
+  vec3 CameraFarFocus{0}, CameraFarRotation{0};  // focus and rotation at the far distance
   Hexagon RangeMin, RangeMax;                    // areas that can be visible at the near and at the far distance
 };
 
@@ -60,7 +60,7 @@ public:
     float time = 0;
     std::vector<vec3> points;     // four control points of a Bézier curve
     std::vector<vec3> rotations;  // empty, one constant value, or a start and an end value
-    std::vector<vec3> focus;      // points at which the camera looks; one constant value, or a start and an end value
+    std::vector<vec3> focus;      // where the camera looks; empty, one constant value, or a start and an end value
   };
   struct BezierPathData {
     bool draw = false;
@@ -69,9 +69,9 @@ public:
   struct StartAnimData {
     bool draw = false;
     std::vector<BezierPathData> bezierPath;  // parts of the shot; a tap skips one part
-    int32_t openGateIndex = -1;              // index of the path at whose start the gate opens
+    int32_t openGateIndex = -1;              // index of the part at whose start the gate opens
     float openGateDelay = 0, enterBattleDelay = 0;
-    int32_t rotateIndex = -1;  // index of the path before which the camera turns around once
+    int32_t rotateIndex = -1;  // index of the part before which the camera turns around once
     float rotateTime = 0;
   };
   struct CameraSetting {

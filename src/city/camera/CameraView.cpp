@@ -8,9 +8,9 @@
 
 namespace Ostra {
 
-// The window can be resized at any time.
+// Called in each frame, because the window can be resized at any time.
 void CameraView::measureScreen() {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   screenCenter_ = vec2(screen.width / 2, screen.height / 2);
   screenDiagonal_ = glm::length(vec2(screen.width, screen.height));
 }

@@ -26,7 +26,7 @@ public:
   void LookAt(vec3 focus, vec3 right);
   vec3 GetCameraFocus() const { return limit_->GetCameraFocus(); }
   float GetCameraDistance(bool realtime) const;
-  float GetCameraDistanceZoo() const;  // 0: nearest distance, 1: farthest distance
+  float GetCameraDistanceZoo() const;  // returns 0 at the nearest distance, 1 at the farthest distance
 
   // --- Immediate moves.
   void Move(vec3 offset) { limit_->Move(offset); }
@@ -46,7 +46,7 @@ protected:
 
   Ref<CameraMoveLimit> limit_;
   vec2 screenCenter_{0};
-  float nowDistance_ = 0;  // distance at the last LastCamera
+  float nowDistance_ = 0;  // distance of the camera from the ground at the last call of LastCamera
 
 private:
   std::optional<vec3> groundAt(vec2 screenPos, const char* layer, bool HighLayer) const;

@@ -139,6 +139,6 @@ void GroundViewer::showPath(const GridInfo& from, const GridInfo& to) {
   }
 }
 
-const Described<GroundViewer> kGroundViewer = Members<&GroundViewer::mapGridInfoName>{};
+const MemberTable<GroundViewer> kGroundViewer = Members<&GroundViewer::mapGridInfoName>{};
 
 }  // namespace Ostra

@@ -12,18 +12,18 @@
 namespace Ostra::Footprint {
 
 // The blocked area of a building, in quarter cells. It lies in the middle of the footprint and turns with the building.
-struct Body {
+struct BlockedArea {
   ivec2 corner{0}, size{0};
 };
-Body bodyOf(const IAttackable& building);
+BlockedArea blockedAreaOf(const IAttackable& building);
 
-// Returns the quarter cells along the border of a body of `width` x `length` cells. `indent` moves this border inwards,
-// in quarter cells.
+// Returns the quarter cells along the border of an area of `width` x `length` cells. `indent` moves this border
+// inwards, in quarter cells.
 std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent = 0);
 
-// Slots along the border of a footprint, half a cell apart. Slot 0 is at the corner of the first cell, and the next
-// slots follow along x.
-int32_t GetBuildUnitCount(int32_t gridW);  // for a square footprint; the last slot is slot 0 again
+// Slots for the units of a building. They lie along the border of the footprint, half a cell apart. Slot 0 is at the
+// corner of the first cell, and the next slots follow along x.
+int32_t GetBuildUnitCount(int32_t gridW);  // returns the number of slots of a square building, plus 1
 vec3 GetBuildUnitOffset(const IAttackable& building, int32_t index);
 vec3 GetBuildUnitPos(const IAttackable& building, int32_t index);
 // Returns the position of a random slot, and sets `index` to the number of the slot. For a building of one cell,

@@ -132,7 +132,7 @@ void GameMapCellData::ChangeMapGridCellType(int32_t type) {
   m_type = type;
 }
 
-const Described<GameMapCellData> kGameMapCellData =
+const MemberTable<GameMapCellData> kGameMapCellData =
     Members<&GameMapCellData::MapCell_barrier, &GameMapCellData::MapCell_move, &GameMapCellData::MapCell_cross,
         &GameMapCellData::MapCell_put, &GameMapCellData::MapCell_jump>{};
 

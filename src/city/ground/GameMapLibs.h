@@ -7,7 +7,7 @@
 #include "ground/ByteMatrix.h"
 #include "ground/GridInfo.h"
 
-// Grids of square cells on which buildings stand, and functions to query them. The loaded scene uses Ground instead.
+// Grids of square cells on which buildings stand, and functions to query them. Unused: scenes use Ground instead.
 namespace Ostra {
 
 struct IGridRect;
@@ -30,7 +30,7 @@ struct IGridRect {
   Ref<Object> GridGameObject;
   IGameMap* GameMap = nullptr;
   int32_t SizeW = 0, SizeH = 0;
-  std::vector<IGridInfo*> MapGrids;  // cells with the same x are consecutive; null: the grid has a gap there
+  std::vector<IGridInfo*> MapGrids;  // ordered by x, then by y; null: the grid has a gap there
 
   IGridInfo* cell(int32_t x, int32_t y) const {
     return MapGrids[static_cast<size_t>(x) * static_cast<size_t>(SizeH) + static_cast<size_t>(y)];
@@ -41,8 +41,8 @@ namespace GameMapLibs {
 
 using VisitCell = std::function<void(IGridInfo* cell, int32_t x, int32_t y)>;
 
-// Returns whether a cell belongs to the building. The cells directly beyond its edges with the highest x and y count,
-// too.
+// Returns whether the cell (x, z) belongs to the building. Also returns true for the next cells behind its right edge
+// (highest x) and its top edge (highest z).
 bool IsInBuilding(const IBuilding* building, int32_t x, int32_t z);
 bool CanPlaceBuild(int32_t posX, int32_t posY, int32_t sizeW, int32_t sizeH, const IGridRect& rect);
 bool CanPlaceBuild(const IBuilding& build, const IGridRect& rect);

@@ -14,7 +14,8 @@ public:
   Ref<GameSceneHelper> GameScene;
   Ref<Object> BuildingPlatform, BuildRoot;  // BuildRoot: parent of all buildings
   Ref<Ostra::LineDrawer> LineDrawer;
-  Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;  // show the occupied cells
+  // Translucent covers of the occupied cells in the city, and of the cells where heroes can be placed.
+  Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;
   Ref<Object> MapRoot;    // parent of the objects that the map's template creates
   Ref<Object> DropRange;  // marks the corner with the lowest coordinates of the area where troops can be deployed
 };

@@ -162,7 +162,7 @@ vec3 GameSceneHelper::GetGateHeroPointPos(int32_t index) const {
   return m_gateHeroPoints[static_cast<size_t>(index) - 1];
 }
 
-const Described<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &GameMapRoot::BuildingPlatform,
+const MemberTable<GameMapRoot> kGameMapRoot = Members<&GameMapRoot::GameScene, &GameMapRoot::BuildingPlatform,
     &GameMapRoot::BuildRoot, &GameMapRoot::LineDrawer, &GameMapRoot::SceneHoldArea, &GameMapRoot::SceneHoldAreaPutHero,
     &GameMapRoot::MapRoot, &GameMapRoot::DropRange>{};
 
@@ -202,7 +202,7 @@ vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {
 
 }  // namespace
 
-const Described<GameSceneHelper> kGameSceneHelper = {
+const MemberTable<GameSceneHelper> kGameSceneHelper = {
     Members<&GroundCells::x_unit, &GroundCells::y_unit, &GroundCells::gameGridUnit, &GroundCells::halfGridUnit,
         &GroundCells::mimiGridUnit, &GroundCells::mimiVector, &GameSceneHelper::OldMapCenterPos,
         &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_0, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_1,

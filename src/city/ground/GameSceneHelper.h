@@ -24,10 +24,10 @@ public:
   static void SetLayerTouch(bool isShow);
 
   void InitBattleHerroPoints();  // creates the positions for heroes inside the town hall
-  // Positions for heroes that defend the city outside, before the gate. They are numbered from 1; -1: there is none.
+  // Positions before the gate for heroes that defend the city. They are numbered from 1; -1: no position.
   void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  // Position nearest to the cell; -1: the cell isn't before the gate.
+  // Returns the number of the hero position that is nearest to the cell; -1: the cell isn't before the gate.
   int32_t GetGateHeroPointIndex(const GridInfo& cell) const;
   vec3 GetGateHeroPointPos(int32_t index) const;
 
@@ -36,15 +36,17 @@ public:
   // cells; null `mapRawData` adds no buildings. Start it on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
-  void OnLoad();  // shows the occupied cells; call it after the map and its buildings are loaded
+  void OnLoad();  // prepares the covers of the occupied cells; call it after the map and its buildings are loaded
 
   // --- Masks and covers of cells that are occupied.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
   // Computes the masks of occupied cells for all three layers, and returns the mask of the lowest layer. Ignores
-  // `height`.
+  // `height`. `isExtendBorder` false: the cells of the selected building count as free. True: in the city, the cells of
+  // decorations and of low obstacles count as free.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
-  // Returns a mask of the cells at this height. 1: troops can't be deployed there. Stairs and high walls are 0, too.
+  // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. 0: they can, or the cell is a
+  // stair or a high wall.
   static ByteMatrix GetCanPutHoldArray(int32_t height);
   // Outlines the area where troops can be deployed. Only some PVE stages have this outline. `time` is in seconds; 0:
   // the outline stays until hideDropArena.
@@ -52,8 +54,8 @@ public:
   static ByteMatrix GetObstacleArray();  // one byte per quarter cell; 1: obstacle
   void hideDropArena();
 
-  // Masks of occupied cells. DataHight...: last result of GetHoldArray for each height. OutCityHold: only scripts set
-  // it.
+  // Masks of occupied cells. GetHoldArray sets DataHight0, DataHight3 and DataHight6, one for each layer. Only scripts
+  // set OutCityHold, the mask for the field before the city.
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false;
   Ref<GroupLineRender> rectLine;

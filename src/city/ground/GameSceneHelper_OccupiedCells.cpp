@@ -15,11 +15,12 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   const Ground& ground = Ostra::ground();
   isSneakAttack = battleHooks().battle().surprise;
   isCanPutAllLayer1 = Gates::IsCanPutAllLayer1();
-  struct Layer {
+  struct OccupiedLayer {
     int32_t height;
     ByteMatrix& mask;
   };
-  for (const Layer& layer : {Layer{0, DataHight0}, Layer{3, DataHight3}, Layer{6, DataHight6}}) {
+  for (const OccupiedLayer& layer :
+      {OccupiedLayer{0, DataHight0}, OccupiedLayer{3, DataHight3}, OccupiedLayer{6, DataHight6}}) {
     layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
     for (const GridInfo& cell : ground.GridArray)
       if (cell.gridHeight == layer.height && isOccupied(cell, layer.height, isExtendBorder))

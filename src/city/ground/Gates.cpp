@@ -44,8 +44,8 @@ void Gates::CleanStaticData() {
   ground.is_can_put_all_layer_1 = false;
 }
 
-const Described<ICityGate> kICityGate =
+const MemberTable<ICityGate> kICityGate =
     Members<&ICityGate::GetGatePos, &ICityGate::IsGateBreak, &ICityGate::Is_skip, &ICityGate::SetShowSkipUI>{};
-const Described<IGateWall> kIGateWall = Members<&IGateWall::gateWall>{};
+const MemberTable<IGateWall> kIGateWall = Members<&IGateWall::gateWall>{};
 
 }  // namespace Ostra

@@ -4,9 +4,10 @@
 
 namespace Ostra {
 
-// The gate of the scene with its ruin and its wall. Its state decides where attackers can deploy troops.
+// The city gate of the scene, its ruin, and the walls between the terraces. The state of the gate decides where
+// attackers can deploy troops.
 struct Gates {
-  // Number of unlocked terraces, beginning with the lowest one. ..._All: no obstacle locks a terrace.
+  // Values for the number of unlocked terraces, from the lowest one up. LEVEL_All: no obstacle locks a terrace.
   static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
                            GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
 
@@ -19,7 +20,7 @@ struct Gates {
   // Makes the wall segment near cell (x, y) attackable and returns its building. If there is no segment, logs that and
   // returns null.
   static Ref<Object> GetGateWall(int32_t x, int32_t y);
-  // Only lowers the state; a higher state than the current one is ignored.
+  // Sets the number of unlocked terraces. It can only decrease: a higher number than the current one is ignored.
   static void SetGateWallUnlockState(int32_t state);
   static int32_t GetGateWallUnlockState() { return ground().gateWallUnlockState; }
   static void OpenGate() {}  // does nothing
@@ -30,7 +31,7 @@ struct Gates {
   static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
   static bool IsGateBrake();  // the gate of the displayed city is being repaired
 
-  static void CleanStaticData();  // clears the references and flags, and destroys the gate wall
+  static void CleanStaticData();  // clears all data of the gate, and destroys the GateWall component
 };
 
 }  // namespace Ostra

@@ -25,7 +25,7 @@ std::string gridKey(int32_t x, int32_t y);
 // A quarter of a cell. Path finding and placing troops use this resolution.
 class MiniGridInfo {
 public:
-  int32_t AA = 0, BB = 0;  // x and y in quarter cells, which are half a cell long
+  int32_t AA = 0, BB = 0;  // position in the grid of quarter cells; a quarter cell is half a cell wide
   bool IsObstacle = false;
   GridInfo* gridInfo = nullptr;  // the cell that contains this quarter
 
@@ -33,7 +33,7 @@ public:
   std::string key() const { return gridKey(AA, BB); }
 };
 
-// The part of a cell that all kinds of grids have in common.
+// A cell of any kind of grid, with its position and its building. GridInfo is a cell of the ground.
 struct IGridInfo {
   int32_t PX = 0, PY = 0;
   IBuilding* Building = nullptr;
@@ -48,8 +48,8 @@ struct IGridInfo {
 class alignas(64) GridInfo : public IGridInfo {
 public:
   PassGridType gridType = PassGridType::NOTPASS;
-  int32_t gridHeight = 0;  // 0 to 10
-  int32_t cost = 0;        // cost of entering the cell, for path finding
+  int32_t gridHeight = 0;  // height of the ground, 0 to 10
+  int32_t cost = 0;        // cost of entering the cell; path finding doesn't use it: see Ground::mmMatrix and PathGrid
   int32_t CharCount = 0;   // number of battle units on the cell
   bool IsAllowTroop = false;
   bool IsObstacle = false;
@@ -64,14 +64,15 @@ public:
   MiniGridInfo* rightup() const { return quarter(1, 1); }
 
   std::string key() const { return gridKey(PX, PY); }
-  // The building on the cell: its type, its type with level, and the name of its object. Empty: no building.
+  // These functions return the type of the building on the cell, its type with its level, and the name of its object.
+  // Empty: there is no building on the cell.
   std::string buildInfoTid() const { return buildInfo ? buildInfo->GetTID() : std::string(); }
   std::string buildInfoTidLevel() const {
     return buildInfo && buildInfo->data ? buildInfo->data->tid_level : std::string();
   }
   std::string buildingKey() const { return buildInfo ? buildInfo->object().name : std::string(); }
 
-  // Returns the layer that the height belongs to: 0, 3 or 6.
+  // Returns the height of the layer to which the cell belongs: 0, 3 or 6.
   int32_t GetGridHeightLevel() const { return gridHeight == 6 ? 6 : gridHeight < 3 ? 0 : 3; }
 
 private:
@@ -84,7 +85,8 @@ class CellArray {
 public:
   CellArray() = default;
 
-  // Changes the size. If the memory isn't shared, it is reused, and the cells keep their old contents.
+  // Changes the size of the grid. The cells can still have their old contents, because the memory is reused if
+  // possible.
   void resize(int32_t width, int32_t height) {
     const size_t count = static_cast<size_t>(width) * static_cast<size_t>(height);
     if (count > capacity_ || cells_.use_count() != 1) {
@@ -102,9 +104,10 @@ public:
            static_cast<uint32_t>(y) < static_cast<uint32_t>(height_);
   }
   T& operator()(int32_t x, int32_t y) const { return cells_[static_cast<std::ptrdiff_t>(x) * height_ + y]; }
-  // Returns null outside the grid.
+  // Returns the cell (x, y); null: it is outside the grid.
   T* find(int32_t x, int32_t y) const { return contains(x, y) ? &(*this)(x, y) : nullptr; }
-  // Returns a cell. It keeps the memory of all cells alive, even after the next map is loaded.
+  // Returns a pointer to a cell. While this pointer exists, all cells stay in memory, even after the next map is
+  // loaded.
   std::shared_ptr<T> share(int32_t x, int32_t y) const { return {cells_, &(*this)(x, y)}; }
 
   T* begin() const { return cells_.get(); }

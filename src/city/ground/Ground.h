@@ -31,19 +31,21 @@ public:
 };
 class IGateWall : public Component {
 public:
-  std::vector<Ref<Object>> gateWall;  // segments, six at most
+  std::vector<Ref<Object>> gateWall;  // segments of the gate wall, six at most
 };
 
-// Costs for path finding, and the objects of the placed buildings.
+// Costs of entering a cell, for Ground::mmMatrix and GridInfo::cost, and the objects of the placed buildings.
 struct GlobalData {
   static constexpr uint8_t emptyWeight = 1;         // free cell
-  static constexpr uint8_t wallWeight = 20;         // cell with a building or with units
+  static constexpr uint8_t wallWeight = 20;         // cell with units or with a gate wall
   static constexpr uint8_t highWallWeight = 80;     // a high wall
-  static constexpr uint8_t noWalkableWeight = 100;  // blocked, in Ground::mmMatrix
-  static constexpr uint8_t notPassWeight = 120;     // blocked, in GridInfo::cost
-  static constexpr float fOverFlowZ = 0.5f;  // height of a dragged building above the lowest layer, outside the grid
+  static constexpr uint8_t noWalkableWeight = 100;  // blocked ground, and the borders of buildings, in Ground::mmMatrix
+  static constexpr uint8_t notPassWeight = 120;     // blocked ground, in GridInfo::cost
+  // Height above the lowest layer at which a building is shown while the player drags it outside the grid.
+  static constexpr float fOverFlowZ = 0.5f;
 
-  std::unordered_map<std::string, Ref<Object>> BuildArray;  // building objects by the keys of their cells
+  // Objects of buildings, by the keys of their cells, such as "12@7".
+  std::unordered_map<std::string, Ref<Object>> BuildArray;
 
   void initGame();
   // Call it after placing or removing a building. All cached paths become invalid.
@@ -54,14 +56,14 @@ private:
   uint32_t changes_ = 0;
 };
 
-// The ground of the loaded scene:
+// The ground of the loaded scene, with its cells and buildings.
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
 //
 // GameSceneHelper creates it. GroundCells, GroundUnits and GroundBuildings have functions to query it. Game coordinates
 // are world coordinates minus basePoint. A cell is 1 wide.
 struct Ground {
-  static constexpr int32_t kMostCells = 64;  // on each side
+  static constexpr int32_t kMostCells = 64;  // maximum length of each side of the grid, in cells
 
   vec2 basePoint{0};  // x and z of MapCenter, where cell (0, 0) begins
   int32_t Grid_X = kMostCells, Grid_Y = kMostCells;
@@ -82,12 +84,12 @@ struct Ground {
   int32_t OutSideGrid_X = 20, OutSideGrid_Y = 19;
   Ref<Object> outCenterTran;  // object at OutSideMapCenter
   std::shared_ptr<MapGridEdit::GameMapData> mapData;
-  std::shared_ptr<Texture> texture;  // one pixel per cell, coloured by height and walls
+  std::shared_ptr<Texture> texture;  // picture of the ground: one pixel for each cell, coloured by height and walls
 
   Ref<ICityGate> chengmen_group;
   Ref<Component> gateRuin_group;
   Ref<IGateWall> gateWall_group;
-  int32_t tempGate[6] = {};         // 1: this segment of the gate wall can be attacked
+  int32_t tempGate[6] = {};         // 1: GetGateWall has found this segment of the gate wall; never read
   int32_t gateWallUnlockState = 4;  // see Gates::GATE_WALL_UNLOCK_STATE_...
   bool is_has_gate = false;
   bool is_can_put_all_layer_1 = false;  // see Gates::IsCanPutAllLayer1
@@ -96,7 +98,7 @@ struct Ground {
   std::vector<MiniGridInfo*> tempListGrid;
   std::bitset<4 * kMostCells * kMostCells> searched;
 
-  int64_t lastId = 0;  // last id that was given to a new building
+  int64_t lastId = 0;  // last id that GroundBuildings::newIds has assigned
 
   // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs.
   void setWeight(const GridInfo& cell, uint8_t weight);

@@ -18,8 +18,8 @@ std::shared_ptr<BuildingData> GroundBuildings::GetBuildingByTid(std::string_view
   return nullptr;
 }
 
-// The first id is the current time in milliseconds. If the last id is higher than that, the first id follows the last
-// id.
+// Uses the current time in milliseconds as the first id. If this id has already been assigned, continues after the last
+// assigned id.
 int64_t GroundBuildings::newIds(int64_t count) {
   int64_t& last = ground().lastId;
   const int64_t first = std::max(CurrentMillisecond(), last + 1);

@@ -17,7 +17,7 @@ struct GroundHooks {
   Hook<Ref<IAttackable>(int64_t guid)> find{"finding the objects of buildings"};
   // Creates the object of a building. `is_building`: the building also occupies its cells.
   Hook<Ref<IAttackable>(const Record& record, bool is_building)> show{"creating the objects of buildings"};
-  // Creates a building and returns its id. `listId`: row of the table MonsterBuild, or empty.
+  // Creates a building and returns its id. `listId`: id of a row of the table MonsterBuild, or empty.
   Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid, const std::string& listId)> create{
       "creating buildings", 0};
   Hook<int64_t(const std::string& tid, const std::string& baseKey, int64_t guid)> createObstacle{

@@ -39,7 +39,7 @@ void GroundCells::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32
 }
 
 bool GroundCells::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
-  return rules::isLevelGround(x, y, gridWidth, gridHeight, [](int32_t px, int32_t py) -> rules::Cell {
+  return rules::isLevelGround(x, y, gridWidth, gridHeight, [](int32_t px, int32_t py) -> rules::TerrainCell {
     const GridInfo* const cell = ground().GridArray.find(px, py);
     if (!cell) return {};
     return {cell->gridType == PassGridType::CANPASS, cell->gridHeight};
@@ -65,7 +65,7 @@ int32_t nearestIndex(float coordinate, int32_t count) {
   return std::clamp(toInt(coordinate), 0, count - 1);
 }
 
-// Rounds down. Exception: for a whole negative number, returns the next lower number.
+// Rounds down. But a whole negative number becomes the next lower number: -2 becomes -3.
 int32_t cellBelow(float coordinate) { return toInt(coordinate < 0 ? coordinate - 1 : coordinate); }
 
 int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }
@@ -173,7 +173,7 @@ void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IA
 
 ivec2 GroundCells::CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight) {
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
   const auto hit = castRay(ray, 20000, 1 << layerNamed("Building"));
   const vec3 point = hit ? GetGridPos(hit->point) : vec3(0);
@@ -256,31 +256,31 @@ bool GroundCells::HasObstacleBetween(vec3 from, vec3 to) {
   return false;
 }
 
-const Described<GridInfo> kGridInfo =
+const MemberTable<GridInfo> kGridInfo =
     Members<&GridInfo::PX, &GridInfo::PY, &GridInfo::PosX, &GridInfo::PosY, &GridInfo::gridType, &GridInfo::gridHeight,
         &GridInfo::isBuild, &GridInfo::IsObstacle, &GridInfo::IsAllowTroop, &GridInfo::GridPosition,
         &GridInfo::CharCount, &GridInfo::buildInfo, &GridInfo::key, &GridInfo::GetGridHeightLevel>{};
-const Described<MiniGridInfo> kMiniGridInfo = {
+const MemberTable<MiniGridInfo> kMiniGridInfo = {
     Members<&MiniGridInfo::AA, &MiniGridInfo::BB, &MiniGridInfo::IsObstacle, &MiniGridInfo::GridPosition,
         &MiniGridInfo::key>{},
     {"gridInfo",
         +[](const MiniGridInfo& quarter) { return GroundCells::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false); }},
 };
 using GridArray = CellArray<GridInfo>;
-const Described<GridArray> kGridArray = {
+const MemberTable<GridArray> kGridArray = {
     Members<&GridArray::width, &GridArray::height>{},
     {"find",  // returns nil outside the grid
         +[](const GridArray& grid, int32_t x, int32_t y) {
           return grid.contains(x, y) ? grid.share(x, y) : std::shared_ptr<GridInfo>();
         }},
 };
-const Described<ByteMatrix> kByteMatrix = {
+const MemberTable<ByteMatrix> kByteMatrix = {
     Members<&ByteMatrix::width, &ByteMatrix::height>{},
     {"find",  // returns 0 outside the matrix
         +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
           return matrix.contains(x, y) ? matrix(x, y) : 0;
         }},
 };
-const DescribedEnum<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
+const EnumTable<PassGridType> kPassGridType = Members<PassGridType::CANPUT, PassGridType::NOTPASS,
     PassGridType::CANPASS, PassGridType::STAIR, PassGridType::HIGHWALL>{};
 }  // namespace Ostra

@@ -18,7 +18,7 @@ struct GroundCells {
   static vec2 GetBasePoint() { return ground().basePoint; }
   static float SceneHeight();
 
-  // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs.
+  // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs. Ignores `jumpWeight`.
   static void SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t jumpWeight = 0);
   static void SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w);
 
@@ -28,14 +28,15 @@ struct GroundCells {
   static vec2 GameCoordinateToGridKey(vec2 gameCoordinate) { return glm::floor(gameCoordinate); }
   static vec2 GameGridKeyToGameCoordinate(vec2 gameKey) { return gameKey; }
   static vec2 GameMiniGridKeyToGameCoordinate(vec2 gameKey) { return gameKey * 0.5f; }
-  // Rounds toward zero. A value within 0.001 of the next whole number away from zero is rounded to that number.
+  // Removes the fraction: 2.7 becomes 2. Corrects rounding errors of up to 0.001: 2.9995 becomes 3.
   static int32_t FloatToInt(float tx);
-  static vec3 GetGridPos(vec3 worldPos);  // relative to MapCenter
+  static vec3 GetGridPos(vec3 worldPos);  // returns the position relative to Ground::MapCenter
 
   static GridInfo* GameCoordinateToGridInfo(vec2 gameCoordinate);
   static GridInfo* WorldCoordinateToGridInfo(vec2 worldCoordinate);
   static GridInfo* GetGridInfo(vec3 worldPos);
-  // autoCreate: outside the grid, returns a new cell that belongs to the caller.
+  // Returns the cell (x, y). Outside the grid, returns null, or a new cell that belongs to the caller if `autoCreate`
+  // is true.
   static std::shared_ptr<GridInfo> GetGridInfo(int32_t x, int32_t y, bool autoCreate);
   // If the position is outside the grid, these two functions return a new cell.
   static std::shared_ptr<GridInfo> GetGridInfoByWorldPos(vec3 pos);
@@ -51,7 +52,7 @@ struct GroundCells {
   static MiniGridInfo* IsFaceBuilding(vec3 facePos) { return GameCoordinateToMiniGridInfo({facePos.x, facePos.z}); }
   static vec2 GetCenterPosInMiniGrid(const MiniGridInfo& grid) { return grid.GridPosition(); }
 
-  static int32_t GetGridCellHeight(float fX, float fY);  // game coordinates; 0 outside the grid
+  static int32_t GetGridCellHeight(float fX, float fY);  // takes game coordinates; returns 0 outside the grid
   static int32_t GetGridHeight(float x, float z);
 
   static bool IsGridInRange(int32_t x, int32_t y) {
@@ -61,12 +62,13 @@ struct GroundCells {
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
   // Returns whether all cells of an area are walkable and have the same height.
   static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);
-  static bool IsInCenterMap(vec3 objPos);  // inside the grid of the city
+  static bool IsInCenterMap(vec3 objPos);  // returns whether the position is inside the grid of the city
   // Returns whether the position is in the field before the city. Ignores the offsets.
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
-  // Moves the target cell of a dragged building back onto the map. Limits x on one side only: at 0 in the game, at the
-  // far edge in the editor.
+  // Keeps a dragged building on the map: if it would extend beyond the edge, changes `gridInfo`, the first cell of its
+  // new position. Limits x on one side only: at 0 in the game, at the far edge in the editor. Does nothing for altars
+  // and in the scene for editing layouts.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
   // Returns the cell in the centre of the screen, moved so that a building of this size fits on the grid.
   static ivec2 CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight);
@@ -78,7 +80,8 @@ struct GroundCells {
   // Returns whether units can stand on this quarter of the cell (x, y). CanHighWall: high walls count as free.
   static bool IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall);
   static bool IsInBattleArea(vec3 worldPos);  // true: the player can deploy units there now
-  // 0: units can be placed there; 1: too close to a building; -1: outside the allowed area.
+  // Returns 0 if units can be placed there, 1 if the position is too close to a building, and -1 if it is outside the
+  // allowed area.
   static int32_t CheckPutSoliderStatus(vec3 position);
   static bool HasObstacleBetween(vec3 from, vec3 to);
 };

@@ -11,14 +11,15 @@ namespace Ostra {
 
 namespace {
 
-constexpr int32_t kFull = 100;  // number of units that cells outside the grid pretend to have
+constexpr int32_t kFull = 100;  // result of GetGridCharCount outside the grid, so that no unit is placed there
 
-using Ring = ivec2[8];  // clockwise, starting with +y
+using Ring = ivec2[8];  // steps to the 8 cells around a cell, clockwise, starting with +y
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// Returns the start cell if it has room, else the first free cell on a ring around it. If all these cells are occupied,
-// returns the start cell anyway.
+// Returns the cell at `from` if it has room. Otherwise returns a free cell near it: `a` 2 tries the cells two cells
+// away, then the adjacent cells; any other `a` tries only the adjacent cells. If all these cells are occupied, returns
+// the cell at `from` anyway.
 template <class HasRoom, class IsFree>
 ivec2 nearestFreeCell(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
@@ -38,7 +39,8 @@ int32_t unitsInField(ivec2 cell) {
   return battleHooks().unitsInField(cell.x, cell.y);
 }
 
-// Returns a random position: half a cell to one side of `from`, and `dis` / 3 to `dis` / 2 ahead or behind.
+// Returns a random position near `from`: half a cell to one side along x, and `dis` / 3 to `dis` / 2 along z, ahead or
+// behind.
 vec3 randomWalkTarget(vec3 from, float dis, Random& random) {
   const bool isRight = random.whole(0, 2) == 1;
   const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
@@ -73,10 +75,12 @@ int32_t GroundUnits::GetGridCharCount(int32_t gx, int32_t gy) {
 
 namespace {
 
-// Finds the cell that is nearest to the attacker and from which the target is in range. Searches lines of cells across
-// the connection between attacker and target, starting near the attacker. All positions are game coordinates.
+// Finds the best cell for an attack: the nearest cell to the attacker from which the target is in range. Searches one
+// line of cells after another. The lines cross the direct path between attacker and target, and the first line is near
+// the attacker. All positions are game coordinates.
 struct AttackSearch {
-  // No: the attacker can't attack from this cell. Worse: it could, but the best cell so far is nearer to it.
+  // No: the attacker can't attack from this cell. Best: it can, and no better cell is known. Worse: it can, but a cell
+  // that is nearer to the attacker is already known.
   enum class CellRating { No, Best, Worse };
 
   vec3 target{0}, attacker{0}, left{0};
@@ -108,7 +112,7 @@ struct AttackSearch {
   // cell in the middle is free and in range.
   bool searchRow(vec3 middle) {
     if (checkCell(middle) != CellRating::No) return true;
-    // The search ends on a side where the cells lead away from the attacker.
+    // If the cells on one side lead away from the attacker, the search on that side ends.
     bool isLeftOpen = true, isRightOpen = true;
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
       const CellRating atLeft = isLeftOpen ? checkCell(middle + left * f) : CellRating::No;
@@ -146,11 +150,11 @@ vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUn
 }
 
 vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
-  struct Side {
+  struct NeighbourCell {
     ivec2 step;
     vec2 offset;
   };
-  static constexpr Side kSides[] = {
+  static constexpr NeighbourCell kSides[] = {
       {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
   const vec3 position = trooperInfo.place();
   const vec2 trooper = GroundCells::WorldToGameCoordinate({position.x, position.z});
@@ -159,11 +163,11 @@ vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFighti
   float bestDistance = std::numeric_limits<float>::max();
   for (const ivec2 offset : Footprint::outline(buildInfo.gridW, buildInfo.gridH)) {
     const ivec2 at = 2 * ivec2(buildInfo.A, buildInfo.B) + offset;
-    const auto isFree = [&](const Side& side) {
+    const auto isFree = [&](const NeighbourCell& side) {
       const MiniGridInfo* mini = minis.find(at.x + side.step.x, at.y + side.step.y);
       return mini && !mini->IsObstacle && mini->gridInfo->gridType != PassGridType::NOTPASS;
     };
-    const Side* side = std::find_if(std::begin(kSides), std::end(kSides), isFree);
+    const NeighbourCell* side = std::find_if(std::begin(kSides), std::end(kSides), isFree);
     if (side == std::end(kSides)) continue;
     const vec2 place = vec2(at) * 0.5f + side->offset, way = place - trooper;
     if (glm::dot(way, way) >= bestDistance) continue;

@@ -13,7 +13,7 @@ public:
   virtual vec3 place() const = 0;
   virtual float radius() const = 0;               // radius of the ground that the fighter covers
   virtual float range() const = 0;                // attack range
-  virtual Ref<IAttackable> building() const = 0;  // null: not a building
+  virtual Ref<IAttackable> building() const = 0;  // for buildings; else null
 };
 
 // Counts the units on each cell, and finds free positions. Positions are world coordinates; a vec2 holds x and z.
@@ -22,8 +22,10 @@ struct GroundUnits {
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
   static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // number of units on the cell; 100 outside the grid
 
-  // --- Attack points, for scripts. In battles, UnitPositions::attackPosition finds the position for an attack.
-  // Returns the free cell that is nearest to the attacker and from which the target is in range.
+  // --- Attack points. Only scripts use these functions. Battles use UnitPositions::attackPosition.
+
+  // Returns a position from which the attacker can hit the target: its current position if the target is in range, else
+  // the nearest free cell in range. Ignores `gridW`.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {
     return GetAttackPoint(baseObj, trooperInfo, gridW);
@@ -31,20 +33,24 @@ struct GroundUnits {
   // Returns the free position beside a building that is nearest to the attacker.
   static vec2 GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo);
 
-  // --- Free positions. Returns a position on the cell at `pos`. If units are on that cell, returns a position on a
-  // free cell beside it. `a` 2: first tries the cells at a distance of 2. If all these cells are occupied, returns a
-  // position on the first cell anyway.
+  // --- Free positions.
+
+  // Returns a position for a unit: on the cell at `pos` if no unit is there, else on a free cell near it. `a` 2: tries
+  // the cells two cells away, then the adjacent cells. Any other `a`: tries only the adjacent cells. If all these cells
+  // are occupied, returns a position on the cell at `pos` anyway.
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
-  static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);  // the same in the field before the city
-  // Searches an area of `w` x `h` cells around (x, y) for a free cell or a building, and then larger areas. At a
-  // building, returns a slot of its footprint. (0, 0, 0): nothing was found.
+  static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);  // like FindNearPosCanPut, for the field before the city
+  // Returns a position for a unit near (x, y): the centre of a free cell, or a slot at the border of a large building.
+  // Searches an area of `w` x `h` cells first. If that area has no such position, searches larger areas, as long as `w`
+  // is below 5. (0, 0, 0): nothing was found.
   static vec3 FindPos(float x, float y, float w, float h, Random& random = service<Random>());
-  // The same in the field before the city, which has no obstacles. `w` 5: returns (0, 0, 0).
+  // Returns a position for a unit in the field before the city. There are no obstacles, so this function doesn't
+  // search: it returns (x, y), moved by half of `w` and `h` and by half a cell. `w` 5: returns (0, 0, 0).
   static vec3 FindOutCityPos(float x, float y, float w, float h);
   // Returns a random free position near `from`, as the next goal of a walk. If there is none, returns `from`.
   static vec3 FindWalkPos(vec3 from, float dis, Random& random = service<Random>());
   static vec3 FindOutCityWalkPos(vec3 from, float dis, Random& random = service<Random>());
-  // Returns the free quarter cells around a position (`type` 1), ahead of it (2) or behind it (3). The list is valid
+  // Returns the free quarter cells near `pos`. `type` 1: on all sides; 2: only ahead; 3: only behind. The list is valid
   // until the next call.
   static const std::vector<MiniGridInfo*>& FindNearGrid(vec3 pos, float range, int32_t type, vec3 forward, vec3 right);
 };

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-const Described<IAttackable> kIAttackable =
+const MemberTable<IAttackable> kIAttackable =
     Members<&IAttackable::data, &IAttackable::GUID, &IAttackable::A, &IAttackable::B, &IAttackable::gridW,
         &IAttackable::gridH, &IAttackable::GetTID, &IAttackable::IsDead, &IAttackable::IsDie>{};
 

@@ -21,7 +21,7 @@ public:
 
   std::string GetTID() const { return data ? data->tid : std::string(); }
   bool IsDead() const { return data && data->is_destroy == 1; }
-  // BuildingInfo also returns true if the building's unit in a battle is dead.
+  // Returns whether the building is destroyed. BuildingInfo returns whether it is destroyed in the current battle.
   virtual bool IsDie() const { return IsDead(); }
 };
 

@@ -32,7 +32,7 @@ void LineDrawer::SetColor(Color color) {
 
 void LineDrawer::collect(std::vector<DrawItem>& items) {
   if (!m_draw || sharedMaterials.empty() || vertices_.size() < 2) return;
-  const View& view = service<View>();
+  const CameraPose& view = service<CameraPose>();
   const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
   for (size_t i = 0; i + 1 < vertices_.size(); i += 2) {
     const vec3 ends[] = {vertices_[i], vertices_[i + 1]};
@@ -68,8 +68,8 @@ void GroupLineRender::ShowLiner(const std::vector<vec2>& lpoint) {
   }
 }
 
-const Described<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width,
+const MemberTable<LineDrawer, Renderer> kLineDrawer = Members<&LineDrawer::m_draw, &LineDrawer::width,
     taking<std::vector<vec3>, std::shared_ptr<Material>>(&LineDrawer::SetVertices)>{};
-const Described<GroupLineRender> kGroupLineRender = {};
+const MemberTable<GroupLineRender> kGroupLineRender = {};
 
 }  // namespace Ostra

@@ -20,7 +20,7 @@ public:
   bool m_draw = true;
   float width = 0.07f;
 
-  // World coordinates, two points per line.
+  // Sets the lines to draw: two points for each line, in world coordinates.
   void SetVertices(std::vector<vec3> vertices) { vertices_ = std::move(vertices); }
   void SetVertices(std::vector<vec3> vertices, std::shared_ptr<Material> material);
   void Clear() { vertices_.clear(); }
@@ -44,7 +44,7 @@ public:
   void ShowLiner(const std::vector<vec2>& lpoint);
 
 private:
-  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each section; the unused ones are hidden
+  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each section of the band; unused ones are hidden
 };
 
 }  // namespace Ostra

@@ -14,10 +14,10 @@ using Point = ivec2;
 
 struct PathFinderNode {
   int32_t F = 0, G = 0, H = 0;
-  int32_t X = 0, Y = 0, PX = 0, PY = 0;  // PX, PY: the previous cell
+  int32_t X = 0, Y = 0, PX = 0, PY = 0;  // PX, PY: the previous cell of the path
 };
 
-// Estimates of the remaining distance. The estimate is multiplied by HeuristicEstimate.
+// Formulas that estimate the distance from a cell to the goal. The result is multiplied by HeuristicEstimate.
 enum class HeuristicFormula : int32_t {
   Manhattan = 1,
   MaxDXDY = 2,
@@ -27,8 +27,9 @@ enum class HeuristicFormula : int32_t {
   Custom1 = 6,
 };
 
-// The open cells of a search. If IsFullSearch is set, the cells form a heap by F. Otherwise only the cell with the
-// lowest F is kept. If several cells have the lowest F, the last of them is kept.
+// The cells from which a search can continue. `Pop` returns the cell with the lowest F, which is the estimated cost of
+// a path over this cell. If IsFullSearch is false, only the cell with the lowest F is kept. If several cells have the
+// same F, the last one is kept.
 class PriorityQueueB {
 public:
   bool IsFullSearch = true;
@@ -55,10 +56,12 @@ public:
   bool Diagonals = true;
   bool HeavyDiagonals = false;         // diagonal steps cost 1.414 times as much
   bool PunishChangeDirection = false;  // changes of direction cost more
-  bool TieBreaker = false;             // prefers cells near the straight line
+  bool TieBreaker = false;             // prefers cells near the straight line from the start to the end
   HeuristicFormula Formula = HeuristicFormula::Manhattan;
   int32_t HeuristicEstimate = 2;
-  int32_t SearchLimit = 2000;  // maximum number of visited cells; up to 2000, the search is greedy
+  // Maximum number of visited cells. With 2000 or less, the search is faster, but can miss paths: see
+  // PriorityQueueB::IsFullSearch.
+  int32_t SearchLimit = 2000;
 
   // Returns the path from the end to the start. Empty: there is no path, the search exceeded SearchLimit, or `task`
   // stopped it.
@@ -68,11 +71,11 @@ public:
   static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
   std::vector<uint32_t> FindAll(Point goal);
 
-  // Checked before each cell. If the task no longer runs, the search ends without a result.
+  // The task for which paths are searched. If it is stopped, the search ends without a result. Null: nothing stops it.
   const IThreadTask* task = nullptr;
 
 private:
-  // Returns the index of the cell that fulfils `isGoal`; none: it wasn't reached.
+  // Searches for a cell for which `isGoal` returns true, and returns its index. None: no such cell was reached.
   template <class IsGoal>
   std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal);
   template <class IsGoal, class Guess>
@@ -92,9 +95,10 @@ private:
     uint32_t before = 0;  // the previous cell on the path
     uint32_t status = 0;
   };
-  std::vector<Node> nodes_;  // never cleared: `status` tells which search a node belongs to
+  std::vector<Node> nodes_;  // one for each cell; nodes of older searches stay, and have a lower `status`
   PriorityQueueB open_;
-  uint32_t openStatus_ = 1;  // status of this search's open cells; closed cells have this + 1
+  // `status` of the open cells in the current search; closed cells have the next higher number.
+  uint32_t openStatus_ = 1;
 };
 
 }  // namespace Ostra::Game::AI

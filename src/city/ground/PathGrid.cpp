@@ -37,12 +37,12 @@ ByteMatrix blockedQuarters() {
     const bool isWall = type == PassGridType::NOTPASS || type == PassGridType::HIGHWALL;
     blocked.set(quarter.AA, quarter.BB, isWall || quarter.IsObstacle);
   }
-  // The ground marks only the outline of a building as an obstacle. Here the whole body is blocked.
+  // The ground marks only the outline of a building as an obstacle. Here the area inside the outline is blocked, too.
   for (const GridInfo& cell : ground.GridArray) {
     const Ref<IAttackable>& building = cell.buildInfo;
     if (!building || !building->data || building->GetTID() == BuildTID::ShenJiang) continue;
     if (building->A != cell.PX || building->B != cell.PY) continue;
-    const Footprint::Body body = Footprint::bodyOf(*building);
+    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*building);
     for (int32_t x = body.corner.x; x < body.corner.x + body.size.x; ++x)
       for (int32_t y = body.corner.y; y < body.corner.y + body.size.y; ++y)
         if (blocked.contains(x, y)) blocked.set(x, y, 1);
@@ -129,7 +129,7 @@ void PathGrid::makeFinders() {
   make(cellFinder_, cells_);
 }
 
-// Numbers the connected areas. Closes areas that are too small to walk around in.
+// Gives each connected area of open corners a number. Closes areas that are too small to walk around in.
 void PathGrid::closeSmallAreas() {
   areas_.assign(static_cast<size_t>(kSide * kSide), 0);
   const auto areaAt = [this](ivec2 corner) -> uint16_t& {
@@ -236,7 +236,7 @@ std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, 
   return std::ranges::all_of(way, isFree) ? turnsOf(from, way) : std::vector<vec2>();
 }
 
-// Returns only those corners at which the path has to turn.
+// Returns the corners of the path `way` at which a unit has to turn.
 std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const {
   std::vector<vec2> turns;
   vec2 at = from;
@@ -250,10 +250,12 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Returns a mask of the corners near known paths to the goal. All corners around the goal are open. If a unit starts
-// elsewhere, its path is added up to the point where it meets a known path.
+// Returns a mask of the open corners near known paths to the goal, and around the goal. If a unit starts elsewhere, its
+// path is added up to the point where it meets a known path. Null: there is no path.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
-  constexpr int32_t kNeighbourhood = 8, kBeside = 2;  // corners
+  // Goals in the same square of kNeighbourhood x kNeighbourhood corners share one corridor. It extends kBeside corners
+  // to each side of the known paths.
+  constexpr int32_t kNeighbourhood = 8, kBeside = 2;
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
     for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})
       if (const ivec2 cell = (corner + step) / 2; cells_.contains(cell.x, cell.y) && cells_(cell.x, cell.y))

@@ -46,12 +46,12 @@ public:
   // Like `findPath`, but searches only near the paths that other units have found to about the same goal. That is
   // faster if many units attack one building. If a unit blocks the path, returns an empty list.
   std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
-  // For other grids with the same corners. addCrowd raises the costs near units. isClear returns whether a straight
-  // line is free of units and obstacles.
+  // These two functions are for searches with their own costs for the corners, such as ObstaclePaths. `addCrowd` raises
+  // the costs near units. `isClear` returns whether a straight line is free of units and obstacles.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
-  // Returns the position after `distance` cells along `turns`. The list is reversed: its last element is the next
-  // turning point. Removes the points that are passed.
+  // Moves a unit along its path: returns its position after `distance` cells, and removes the turning points that it
+  // has passed. The last element of `turns` is the next turning point.
   static vec2 advance(vec2 from, std::vector<vec2>& turns, float distance);
 
   // Returns a random open corner on ground of this height. If no corner of this height is open, returns an open corner
@@ -84,16 +84,16 @@ private:
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 
-  // Known paths to one goal, on a grid of the corners of whole cells. This grid has a quarter as many corners as
-  // PathGrid.
+  // Known paths to one goal. They lead only over the corners of whole cells, which are a quarter of the corners in
+  // PathGrid. So `next` and `isOnPath` have an element for each corner of a whole cell.
   struct Corridor {
-    std::vector<uint32_t> next;  // for each cell, the index of the next one towards the goal
-    std::vector<bool> isOnPath;  // the path of at least one unit leads over the cell
-    ByteMatrix corners;          // open corners of these cells and of the cells beside them
+    std::vector<uint32_t> next;  // index of the next corner towards the goal
+    std::vector<bool> isOnPath;  // the path of at least one unit leads over this corner
+    ByteMatrix corners;          // the corners of PathGrid near these paths and near the goal; 0: closed
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> cellFinder_;
-  std::map<int32_t, Corridor> corridors_;  // by the part of the map in which the goal lies
+  std::map<int32_t, Corridor> corridors_;  // key: number of the square of the map that contains the goal
 };
 
 }  // namespace Ostra

@@ -20,10 +20,10 @@ void PrefabLightmapData::ApplyRendererInfo(const std::vector<RendererInfo>& info
   }
 }
 
-const Described<PrefabLightmapData::RendererInfo> kRendererInfo = Members<&PrefabLightmapData::RendererInfo::renderer,
+const MemberTable<PrefabLightmapData::RendererInfo> kRendererInfo = Members<&PrefabLightmapData::RendererInfo::renderer,
     &PrefabLightmapData::RendererInfo::lightmapIndex, &PrefabLightmapData::RendererInfo::lightmapOffsetScale>{};
 
-const Described<PrefabLightmapData> kPrefabLightmapData = Members<&PrefabLightmapData::m_RendererInfo,
+const MemberTable<PrefabLightmapData> kPrefabLightmapData = Members<&PrefabLightmapData::m_RendererInfo,
     &PrefabLightmapData::m_Lightmaps, &PrefabLightmapData::InitLightingmap>{};
 
 }  // namespace Ostra

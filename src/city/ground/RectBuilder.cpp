@@ -67,8 +67,8 @@ RectBuilder::RectInfo RectBuilder::largestSquare(int32_t r, int32_t c) const {
   return square;
 }
 
-// Finds the largest rectangle that begins at this cell. Extends each square that fits there to more rows and to more
-// columns. If several rectangles are equally large, returns the first one.
+// Returns the largest rectangle of cells to cover that begins at the cell (r, c). Tries all squares that fit there, and
+// extends each of them to more rows or to more columns. If several rectangles are equally large, returns the first one.
 RectBuilder::RectInfo RectBuilder::largestRect(int32_t r, int32_t c) const {
   RectInfo best{r, c, 1, 1};
   for (RectInfo square{r, c, 1, 1};; square.h = ++square.w) {
@@ -132,7 +132,8 @@ bool RectBuilder::isStart(int32_t r, int32_t c, SplitMode mode) const {
   return isInside(r, c, Mask) && (!isFree_ || mode == SplitMode::Square || TestGridValue(r, c));
 }
 
-// Adds the borders on one side of the covered area, line by line. `neighbour` is the side: -1 or 1.
+// Adds the borders on one side of the covered area, line by line. `neighbour` -1: the side with the lower coordinates;
+// 1: the opposite side.
 template <class Cell>
 void RectBuilder::addBorders(
     int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const {

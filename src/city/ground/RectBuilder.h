@@ -17,11 +17,13 @@ namespace Ostra {
 //   const std::vector<vec3> lines = builder.BuildBorders();
 class RectBuilder {
 public:
-  enum class SplitMode : int32_t { Rect, Square };                // shape of the areas that cover the cells
-  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };  // Hold: marked. Mask: covered. Ext: in the border
+  enum class SplitMode : int32_t { Rect, Square };  // shape of the areas that cover the cells
+  // Flags of a cell. Hold: marked in the input. Mask: already covered by a rectangle. Ext: not marked, but within `ext`
+  // cells of a marked cell.
+  enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };
 
-  // `ext` is the width of the border in cells: cells within this distance of a marked cell count as marked. If
-  // `mIsFree` is set, the unmarked cells are covered instead, where SetGround allows it.
+  // SetExtendBorder decides whether the marked cells get a border, which is covered, too. `ext` is the width of this
+  // border in cells. `mIsFree` true: covers the unmarked cells instead, where SetGround allows it.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
@@ -33,10 +35,11 @@ public:
 
   struct Triangles {
     std::vector<vec3> vertices;
-    std::vector<int32_t> triangles;  // three indices each
+    std::vector<int32_t> triangles;  // indices in `vertices`, three for each triangle
   };
   Triangles BuildTriangles(SplitMode mode, int32_t height);
-  std::vector<vec3> BuildBorders() const;  // two points per line, at the height of the last BuildTriangles
+  // Returns the outline as lines, with two points for each line. The lines have the height of the last BuildTriangles.
+  std::vector<vec3> BuildBorders() const;
 
 private:
   struct RectInfo {
@@ -55,17 +58,17 @@ private:
   void MaskRect(RectInfo rect);
   void AddRect(RectInfo rect, Triangles& into);
   int32_t AddVertex(int32_t r, int32_t c, Triangles& into);
-  vec3 corner(int32_t r, int32_t c) const;  // the corner of the cell with the lowest coordinates
+  vec3 corner(int32_t r, int32_t c) const;  // returns the corner of the cell (r, c) that has the lowest coordinates
   template <class Cell>
   void addBorders(int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const;
 
-  int32_t row_, col_, ext_;  // row_ and col_ include the border on both sides
+  int32_t row_, col_, ext_;  // numbers of rows and columns with the border on both sides; width of this border
   bool isFree_, extendBorder_ = true;
   ByteMatrix data_, ground_;
   vec3 basePoint_{0};
   vec2 unit_{1};
   int32_t nowHeight = 0;
-  std::vector<int32_t> vertexAt_;  // index of the vertex at each corner in the current build; -1: no vertex
+  std::vector<int32_t> vertexAt_;  // index of the vertex at each corner of a cell; -1: no vertex yet
 };
 
 }  // namespace Ostra

@@ -18,7 +18,8 @@ constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
 
-// Returns the cells of this height on which troops can be deployed. Only these cells can be covered as free cells.
+// Returns a mask of the cells at `height` on which troops can be deployed. If the drawer covers free cells, it covers
+// only these cells.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix open(ground.Grid_X, ground.Grid_Y);
@@ -86,7 +87,7 @@ void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool i
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
 
-// Shows one layer per frame.
+// Covers the occupied cells of the three layers, one layer in each frame.
 Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool isExtendBorder) {
   co_await nextFrame();
   const Ref<GameSceneHelper> ground = GameSceneHelper::Instance();
@@ -240,10 +241,10 @@ void SceneHoldAreaDrawer::DrawObstacleArea() {
   drawer->SetColor(rectColor_);
 }
 
-const DescribedEnum<RectBuilder::SplitMode> kSplitMode =
+const EnumTable<RectBuilder::SplitMode> kSplitMode =
     Members<RectBuilder::SplitMode::Rect, RectBuilder::SplitMode::Square>{};
 
-const Described<SceneHoldAreaDrawer> kSceneHoldAreaDrawer =
+const MemberTable<SceneHoldAreaDrawer> kSceneHoldAreaDrawer =
     Members<&SceneHoldAreaDrawer::layer2, &SceneHoldAreaDrawer::layer3, &SceneHoldAreaDrawer::height,
         &SceneHoldAreaDrawer::RectColor, &SceneHoldAreaDrawer::LineColor, &SceneHoldAreaDrawer::m_splitMode,
         &SceneHoldAreaDrawer::ShowCityArea, &SceneHoldAreaDrawer::Show, &SceneHoldAreaDrawer::ShowOutCityArea,

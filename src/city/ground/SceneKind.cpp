@@ -76,7 +76,7 @@ bool SceneKind::IsCityScene() {
   return scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene || scene == GameSceneType::PveEditor;
 }
 
-const DescribedEnum<BattleStage> kBattleStage = Members<BattleStage::OutCastle, BattleStage::Castle>{};
-const DescribedEnum<BattleType> kBattleType = Members<BattleType::None, BattleType::PVP, BattleType::PVE>{};
+const EnumTable<BattleStage> kBattleStage = Members<BattleStage::OutCastle, BattleStage::Castle>{};
+const EnumTable<BattleType> kBattleType = Members<BattleType::None, BattleType::PVP, BattleType::PVE>{};
 
 }  // namespace Ostra

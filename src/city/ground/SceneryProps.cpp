@@ -39,6 +39,6 @@ void SceneryProps::onFrame() {
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }
 
-const Described<SceneryProps> kSceneryProps = Members<&SceneryProps::reach, &SceneryProps::Looks>{};
+const MemberTable<SceneryProps> kSceneryProps = Members<&SceneryProps::reach, &SceneryProps::Looks>{};
 
 }  // namespace Ostra

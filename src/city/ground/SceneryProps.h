@@ -9,7 +9,9 @@ namespace Ostra {
 class SceneryProps : public Component {
 public:
   float reach = 1;    // a building within this distance hides the prop, in cells
-  Ref<Object> Looks;  // models for this variant of the map; each replaces the props with its name; null: none
+  // Models for this variant of the map, such as trees with snow. Each model replaces the props with the same name.
+  // Null: all props keep their models.
+  Ref<Object> Looks;
 
   void onFrame() override;
 

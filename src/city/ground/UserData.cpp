@@ -56,9 +56,9 @@ void UserData::init_attack_data() {
   static_cast<UserBattleData&>(*this) = {};
 }
 
-const Described<UserTroops> kUserTroops = Members<&UserTroops::clan_user_id, &UserTroops::level, &UserTroops::num,
+const MemberTable<UserTroops> kUserTroops = Members<&UserTroops::clan_user_id, &UserTroops::level, &UserTroops::num,
     &UserTroops::type, &UserTroops::tid, &UserTroops::Name, &UserTroops::UserTroopPosList, &UserTroops::staticSpells>{};
-const Described<UserInfo> kUserInfo =
+const MemberTable<UserInfo> kUserInfo =
     Members<&UserInfo::user_characters, &UserInfo::user_spells, &UserInfo::clan_characters, &UserInfo::HeroDatas,
         &UserInfo::UserGuid, &UserInfo::clans_id, &UserInfo::nLastRewardTime, &UserInfo::user_name,
         &UserInfo::clans_name, &UserInfo::clans_symbol, &UserInfo::self_clans_name, &UserInfo::self_clans_symbol,
@@ -72,14 +72,14 @@ const Described<UserInfo> kUserInfo =
         &UserInfo::shield_1d_available_time, &UserInfo::shield_2d_available_time, &UserInfo::shield_7d_available_time,
         &UserInfo::reward_count, &UserInfo::currentReceiveReward, &UserInfo::currentReceiveRewardDay,
         &UserInfo::isdonate, &UserInfo::isUnderAttack, &UserInfo::bSyncMoney, &UserInfo::bHaveBuyPYGood>{};
-const Described<UserBattleData> kUserBattleData = Members<&UserBattleData::attac_uid, &UserBattleData::attack_id,
+const MemberTable<UserBattleData> kUserBattleData = Members<&UserBattleData::attac_uid, &UserBattleData::attack_id,
     &UserBattleData::npc_start_time, &UserBattleData::attack_pos_time, &UserBattleData::attack_start_time,
     &UserBattleData::attack_end_time, &UserBattleData::attack_type, &UserBattleData::npc_gold, &UserBattleData::npc_oil,
     &UserBattleData::npc_iron, &UserBattleData::npc_max_Gold, &UserBattleData::npc_max_oil,
     &UserBattleData::npc_max_iron, &UserBattleData::npc_is_destroy_town_hall, &UserBattleData::npc_overall_damage,
     &UserBattleData::npc_overall_level, &UserBattleData::npc_shield_expire, &UserBattleData::npc_reward_count,
     &UserBattleData::npc_max_add_reward, &UserBattleData::npc_max_dec_reward, &UserBattleData::npc_sub_tid>{};
-const Described<UserData, UserBattleData> kUserData = Members<&UserData::Instance, &UserData::userInfo,
+const MemberTable<UserData, UserBattleData> kUserData = Members<&UserData::Instance, &UserData::userInfo,
     &UserData::attackUserInfo, &UserData::OtherUserInfo, &UserData::AITarget, &UserData::NpcTrooperList,
     &UserData::NpcClanTrooperList, &UserData::attackCheckList, &UserData::attackTroopsList, &UserData::playbackarmyList,
     &UserData::npc_uid, &UserData::lastLoadTime, &UserData::curRevengeMsgGUID, &UserData::curRevengeUserGUID,

@@ -38,7 +38,8 @@ struct UserInfo {
   bool isdonate = false, isUnderAttack = false, bSyncMoney = true, bHaveBuyPYGood = true;
 };
 
-// Data of a battle, such as the attacker's id and the loot.
+// Battle data of the first version of the game. The client no longer fills it in, but older screens of the script
+// module may still use it.
 struct UserBattleData {
   int64_t attac_uid = 0, attack_id = 0, npc_start_time = 0;
   float attack_pos_time = 0;
@@ -56,7 +57,7 @@ public:
   std::shared_ptr<UserInfo> attackUserInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> OtherUserInfo = std::make_shared<UserInfo>();
 
-  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;  // possible targets by GUID
+  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;  // buildings that units can attack, by their GUIDs
   UserTroopsByKind NpcTrooperList, NpcClanTrooperList;
   std::vector<std::shared_ptr<UserTroops>> attackCheckList, attackTroopsList, playbackarmyList;
   std::string npc_uid;
@@ -70,7 +71,7 @@ public:
 
   int64_t current_millisecond() const;  // milliseconds since 1970, UTC
   int32_t current_time() const;         // seconds since 1970, UTC
-  double current_time_d() const;        // the same with milliseconds as a fraction
+  double current_time_d() const;        // like current_time, with milliseconds as a fraction
   int64_t getNewBuildingId() const { return current_millisecond(); }
 
   // The functions below look up the player's own soldiers and spells. `tid` is the id of their type; empty in

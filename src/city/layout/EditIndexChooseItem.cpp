@@ -65,7 +65,7 @@ void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
   if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
 }
 
-const Described<EditIndexChooseItem> kEditIndexChooseItem = Members<&EditIndexChooseItem::Index,
+const MemberTable<EditIndexChooseItem> kEditIndexChooseItem = Members<&EditIndexChooseItem::Index,
     &EditIndexChooseItem::Button_Choose, &EditIndexChooseItem::Button_Paste, &EditIndexChooseItem::Text_Index,
     &EditIndexChooseItem::Text_Using, &EditIndexChooseItem::Text_Editing, &EditIndexChooseItem::Image_EmptyBG,
     &EditIndexChooseItem::Image_Checkmark, &EditIndexChooseItem::Image_Using, &EditIndexChooseItem::Image_Editing,

@@ -92,7 +92,7 @@ void EditIndexChooseScript::OnUIEvent_PasteItem(int32_t index) {
       });
 }
 
-const Described<EditIndexChooseScript> kEditIndexChooseScript =
+const MemberTable<EditIndexChooseScript> kEditIndexChooseScript =
     Members<&EditIndexChooseScript::ItemList, &EditIndexChooseScript::Text_CurSelectIndex,
         &EditIndexChooseScript::Button_Edit, &EditIndexChooseScript::Button_Copy, &EditIndexChooseScript::Button_Set,
         &EditIndexChooseScript::Button_CanelPaste, &EditIndexChooseScript::Button_Close>{};

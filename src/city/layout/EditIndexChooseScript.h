@@ -15,9 +15,9 @@ public:
   Ref<Text> Text_CurSelectIndex;
   Ref<GameButton> Button_Edit, Button_Copy, Button_Set, Button_CanelPaste, Button_Close;
 
-  Event<int32_t> OnButton_EditClick;  // index of the layout
+  Event<int32_t> OnButton_EditClick;  // raised with the index of the layout that the player wants to edit
 
-  void InitPanelInfo(int32_t index);  // selects this layout; below 0: keeps the selection
+  void InitPanelInfo(int32_t index);  // selects the layout with this index; below 0: keeps the selection
   void RefreshPanelInfo();
 
   void onCreated() override;

@@ -73,7 +73,7 @@ void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
 
 void EditModelBuildItem::returnPicture() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
 
-const Described<EditModelBuildItem> kEditModelBuildItem =
+const MemberTable<EditModelBuildItem> kEditModelBuildItem =
     Members<&EditModelBuildItem::ObjectBG, &EditModelBuildItem::Image_Icon, &EditModelBuildItem::Text_Num,
         &EditModelBuildItem::Text_Name, &EditModelBuildItem::Text_Level, &EditModelBuildItem::ParentScrollView>{};
 

@@ -26,6 +26,6 @@ void EditModelItemTouch::OnDrag(const PointerEvent& event) {
   }
 }
 
-const Described<EditModelItemTouch> kEditModelItemTouch = {};
+const MemberTable<EditModelItemTouch> kEditModelItemTouch = {};
 
 }  // namespace Ostra

@@ -13,7 +13,8 @@ public:
   enum class DragDirection : int32_t { None, Up, Sideways };
 
   Event<const PointerEvent&> OnPointDownEvent, OnPointUpEvent;
-  // Each movement raises one of these events.
+  // Each movement of the finger raises one of these events. OnDragUpOutItem: the item is being pulled out.
+  // OnStartDragHorizontal: the tray is being scrolled. OnDragEvent: the decision hasn't been made yet.
   Event<const PointerEvent&> OnDragUpOutItem, OnStartDragHorizontal, OnDragEvent;
 
   void OnPointerDown(const PointerEvent& event) override { OnPointDownEvent(event); }

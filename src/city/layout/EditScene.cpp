@@ -39,6 +39,6 @@ void EditScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
-const Described<EditScene, KvLib::GameSceneBase> kEditScene = {};
+const MemberTable<EditScene, KvLib::GameSceneBase> kEditScene = {};
 
 }  // namespace Ostra

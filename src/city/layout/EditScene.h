@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// The scene in which the player edits the layouts of their own city. It shows only buildings. When the player leaves
-// the scene, the client asks the server for the current city, because the layout in use may have changed.
+// The scene in which the player edits the layouts of their own city. It has no soldiers, bubbles or name tags. When the
+// player leaves the scene, the client asks the server for the current city, because the layout in use may have changed.
 class EditScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::EditScene; }

@@ -53,10 +53,10 @@ void cacheSaved(int32_t index, const Layouts::Layout& layout) {
 // them.
 void apply(int32_t index, bool showsMessage) {
   const std::string heroes = toText(EditModelData::Instance().GetEditHeroGroupListByKey(index));
-  BuildingAddress::townHall().ask<ChangedLayout>(
+  BuildingAddress::townHall().ask<ChangeLayoutResult>(
       C2S_Change_Building_LineUp{std::to_string(index), heroes.empty() ? "-1" : heroes},
-      [showsMessage](const ChangedLayout& reply) {
-        if (reply.code != ChangedLayout::kDone) return screens().DriftAlertName("UI_EditModel_18");
+      [showsMessage](const ChangeLayoutResult& reply) {
+        if (reply.code != ChangeLayoutResult::kDone) return screens().DriftAlertName("UI_EditModel_18");
         if (showsMessage) screens().DriftAlertName("UI_EditModel_19");
       });
 }

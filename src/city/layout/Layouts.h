@@ -31,18 +31,20 @@ struct Layouts {
   static int32_t InUse();
   static std::optional<Layout> Saved(int32_t index);  // none: no layout is saved under this index
   static Layout OfCity();                             // the current positions in the city
-  // Buildings that a layout contains. The gate, obstacles and heroes before the gate don't belong to a layout.
+  // Returns the buildings whose positions a layout stores. The gate, the walls between the terraces, obstacles and
+  // heroes before the gate don't belong to a layout.
   static std::vector<Building> Movable();
 
   static Problems CheckBuildListCouldUse(const Layout& layout);
   static Layout WithoutOutdated(Layout layout, const Problems& problems);
 
   // --- Unsaved changes.
-  static Layout& Edited(int32_t index);  // call StoreUnsavedChanges() after a change
+  // Returns the layout with its unsaved changes; call StoreUnsavedChanges() after a change.
+  static Layout& Edited(int32_t index);
   // Returns whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when
   // the editor closes.
   static bool HasChanges(int32_t index);
-  static void StoreUnsavedChanges();  // on the device, for all layouts
+  static void StoreUnsavedChanges();  // stores the unsaved changes of all layouts on the device
   // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't
   // fit the city any more.
   static void BeginEditing(int32_t index);

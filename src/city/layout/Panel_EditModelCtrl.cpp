@@ -253,6 +253,6 @@ void Panel_EditModelCtrl::handleOnButton_ChatClick() {
   targetWidget->Button_Chat->object().setActive(false);
 }
 
-const DeclaredUICtrl<Panel_EditModelCtrl> kPanel_EditModelCtrl;
+const UICtrlRegistration<Panel_EditModelCtrl> kPanel_EditModelCtrl;
 
 }  // namespace Ostra

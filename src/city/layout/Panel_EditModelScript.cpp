@@ -45,7 +45,7 @@ void Panel_EditModelScript::ChangeButtonListState() {
   ButtonList->Play();
 }
 
-const Described<Panel_EditModelScript, KvLib::BaseWidget> kPanel_EditModelScript =
+const MemberTable<Panel_EditModelScript, KvLib::BaseWidget> kPanel_EditModelScript =
     Members<&Panel_EditModelScript::EditIndexChoose, &Panel_EditModelScript::InitUnit,
         &Panel_EditModelScript::Image_CoverBG, &Panel_EditModelScript::Text_CurIndex,
         &Panel_EditModelScript::Button_Chat, &Panel_EditModelScript::Button_Save,

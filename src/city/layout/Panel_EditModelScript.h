@@ -25,7 +25,7 @@ public:
 
   Ref<GameButton> Button_EditList, Button_DeleteModel, Button_RemoveAll, Button_ClipScreen;
   Ref<Object> Image_ButtonList;
-  Ref<UTweenPosition> ButtonList;  // slides in and out
+  Ref<UTweenPosition> ButtonList;  // the list of buttons, which slides in and out
   Ref<Object> Image_Select;        // visible in the mode in which a tap puts a building back into the tray
   Ref<Text> Text_DeleteModel;
 

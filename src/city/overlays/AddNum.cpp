@@ -23,6 +23,6 @@ void AddNum::onFrame() {
   object().setActive(false);
 }
 
-const Described<AddNum> kAddNum = Members<&AddNum::Image_Icon, &AddNum::Text_Num>{};
+const MemberTable<AddNum> kAddNum = Members<&AddNum::Image_Icon, &AddNum::Text_Num>{};
 
 }  // namespace Ostra

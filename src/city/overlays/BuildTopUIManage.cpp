@@ -56,7 +56,7 @@ int32_t secondsOf(TimeSpan time) {
 }
 
 // A building, and functions that show its status in the bubble above it.
-struct BuildingStatus {
+struct StatusBubble {
   Ref<BuildingInfo> building;
   Panel_BuildTopInfo& bubble;
   BuildingData& record = *building->data;
@@ -85,8 +85,8 @@ struct BuildingStatus {
 };
 
 // Shows that resources can be collected. If the player's storage is full and the player declined to collect, the bubble
-// stays hidden until there is room.
-void checkCollecting(const BuildingStatus& status) {
+// isn't updated until there is room.
+void checkCollecting(const StatusBubble& status) {
   const std::string_view resource = producedResource(status.record);
   const bool isFull =
       GameUtility::IsNeedCheckResIsFull(resource) && player().GetTok(resource) >= player().GetTokMax(resource);
@@ -101,7 +101,7 @@ void checkCollecting(const BuildingStatus& status) {
 
 bool hasItem(const char* listID) { return Holdings::HasNum(ShowItemType::Item, listID) > 0; }
 
-void checkRecruiting(const BuildingStatus& status) {
+void checkRecruiting(const StatusBubble& status) {
   constexpr const char* kRecruit = "Panel_RecruitUI";
   if (RecruitModel::GetLastHeroNormalFreeTimeSeconds() < 1 || RecruitModel::GetLastHeroSupperFreeTimeSeconds() < 1)
     return status.bubble.RefreshBubbleShortcut(4, {IconType::BuildOperatButton, "button_zhaomu"}, kRecruit);
@@ -110,42 +110,42 @@ void checkRecruiting(const BuildingStatus& status) {
   status.bubble.RefreshEmppty();
 }
 
-void checkSpoils(const BuildingStatus& status) {
+void checkSpoils(const StatusBubble& status) {
   int32_t state = 0;
   if (const auto& spoils = HotScriptClassMapping::PlayerSpoilData) {
     state = spoils->Length() > 0;
     spoils->SetPanelState(state);
   }
-  status.showText(state, state == 1 ? "info_tips_03" : "info_tips_04", BuildingStatus::TextColour::Plain, state != 1);
+  status.showText(state, state == 1 ? "info_tips_03" : "info_tips_04", StatusBubble::TextColour::Plain, state != 1);
 }
 
-void checkDraft(const BuildingStatus& status) {
+void checkDraft(const StatusBubble& status) {
   constexpr const char* kScreen = "Panel_Draft";
   if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
     return status.bubble.RefreshBubbleStatus(
-        2, "info_tips_06", [] { screens().Show(kScreen); }, BuildingStatus::TextColour::Finished, false);
+        2, "info_tips_06", [] { screens().Show(kScreen); }, StatusBubble::TextColour::Finished, false);
   if (!DraftModel::DraftType().empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
     return status.showCountdown(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
-  // Shows the best draft order that the player has. A draft order is an item that recruits soldiers. Ite_unitdraft_1 is
-  // shown only if the building has reached the level that row 3 of the table Unit_draft needs.
-  struct DraftOrder {
+  // Shows the best item for recruiting soldiers that the player has. Ite_unitdraft_1 is shown only if the building has
+  // reached the level that row 3 of the table Unit_draft needs.
+  struct DraftItem {
     int32_t state;
     const char *item, *icon, *needs;
   };
-  static constexpr DraftOrder kOrders[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
+  static constexpr DraftItem kDraftItems[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
       {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
-  for (const DraftOrder& order : kOrders)
+  for (const DraftItem& order : kDraftItems)
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
   status.showText(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 
-void checkTactics(const BuildingStatus& status) {
+void checkTactics(const StatusBubble& status) {
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
   if (!tactics.IsStudingSkill()) return status.showText(tactics.IsHaveCouldStudySkill() ? 1 : 0, "info_tips_07");
   const auto studied = tactics.GetDataByKey(tactics.StudySkillKey);
@@ -160,7 +160,7 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
 }
 
 // Claims finished products. Each product needs its own request.
-void checkWorkshop(const BuildingStatus& status) {
+void checkWorkshop(const StatusBubble& status) {
   if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;
   std::vector<int64_t> done;
@@ -177,7 +177,7 @@ void checkWorkshop(const BuildingStatus& status) {
   status.showText(1, "info_tips_08");
 }
 
-void checkGate(const BuildingStatus& status) {
+void checkGate(const StatusBubble& status) {
   if (!status.record.IsRepair()) {
     if (status.bubble.PanelState == 1 && status.building->BuildAccessoryCtrl)
       status.building->BuildAccessoryCtrl->PlayEffect("Building/Effect_Bui_chengmen");
@@ -186,7 +186,7 @@ void checkGate(const BuildingStatus& status) {
   status.showCountdown(1, status.record.GetLeftRepairTime(now()), status.record.staticBuild->GateRecoverTime);
 }
 
-void checkObstacle(const BuildingStatus& status) {
+void checkObstacle(const StatusBubble& status) {
   const obstaclesTableItem* const row = ExcelData::GetobstaclesTableItem(status.record.ListID);
   if (!row || row->Type != 1 || !BuildingRemoval::HasNoRemoveBaseRequirement(status.record))
     return status.bubble.RefreshEmppty();
@@ -207,20 +207,20 @@ void showLevelUpSign(const BuildingInfo& building, bool isIdle) {
       isIdle && canLevelUp(*building.data), vec2(building.gridW, building.gridH));
 }
 
-constexpr std::pair<std::string_view, void (*)(const BuildingStatus&)> kGroups[] = {
+constexpr std::pair<std::string_view, void (*)(const StatusBubble&)> kGroups[] = {
     {BuildGroupType::GoldVault,
-        [](const BuildingStatus& status) {
-          status.showText(player().IsGoldMax(), "info_tips_11", BuildingStatus::TextColour::Urgent);
+        [](const StatusBubble& status) {
+          status.showText(player().IsGoldMax(), "info_tips_11", StatusBubble::TextColour::Urgent);
         }},
     {BuildGroupType::OilTank,
-        [](const BuildingStatus& status) {
-          status.showText(player().IsFoodMax(), "info_tips_11", BuildingStatus::TextColour::Urgent);
+        [](const StatusBubble& status) {
+          status.showText(player().IsFoodMax(), "info_tips_11", StatusBubble::TextColour::Urgent);
         }},
     {BuildGroupType::Defense,
-        [](const BuildingStatus& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},
+        [](const StatusBubble& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},
     {BuildGroupType::TrainHero, &checkRecruiting},
     {BuildGroupType::FeiTing,
-        [](const BuildingStatus& status) {
+        [](const StatusBubble& status) {
           status.showText(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14");
         }},
     {BuildGroupType::Altar, &checkSpoils},
@@ -296,13 +296,13 @@ void BuildTopUIManage::RefreshBuildTopState() {
     showLevelUpSign(*building, !isAtWork);
     if (isAtWork) continue;
     if (!producedResource(*building->data).empty()) {
-      checkCollecting(BuildingStatus{building, *bubble});
+      checkCollecting(StatusBubble{building, *bubble});
       continue;
     }
     const auto group = std::ranges::find(
         kGroups, std::string_view(building->data->Group), [](const auto& each) { return each.first; });
     if (group != std::end(kGroups))
-      group->second(BuildingStatus{building, *bubble});
+      group->second(StatusBubble{building, *bubble});
     else
       bubble->RefreshEmppty();  // removes the bubble of completed work
   }
@@ -315,7 +315,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   const TimeSpan left = record.GetLeftBuildTime(now());
   if (left.count() > 0) {
     if (building->BuildCtrl && !building->BuildCtrl->IsLoopAnimationPlay()) building->BuildCtrl->PlayerLoopBuild();
-    BuildingStatus{building, bubble}.showCountdown(BuildingStatus::kWork, left, record.BuildSecond);
+    StatusBubble{building, bubble}.showCountdown(StatusBubble::kWork, left, record.BuildSecond);
     return true;
   }
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running
@@ -324,6 +324,6 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   return true;
 }
 
-const Described<BuildTopUIManage> kBuildTopUIManage = {};
+const MemberTable<BuildTopUIManage> kBuildTopUIManage = {};
 
 }  // namespace Ostra

@@ -75,11 +75,11 @@ void DrawMapGridTip::drawLine() {
   drawGrid(*Line, m_gridH, m_gridW, {GridTipsLine, LineWidth, {1, 1, 1, 0.5f}});
 }
 
-const Described<DrawMapGridLine> kDrawMapGridLine =
+const MemberTable<DrawMapGridLine> kDrawMapGridLine =
     Members<&DrawMapGridLine::startPos, &DrawMapGridLine::row, &DrawMapGridLine::colomn, &DrawMapGridLine::m_material,
         &DrawMapGridLine::LineWidth, &DrawMapGridLine::isAutoShow, &DrawMapGridLine::ShowGrid>{};
 
-const Described<DrawMapGridTip> kDrawMapGridTip = Members<&DrawMapGridTip::m_gridW, &DrawMapGridTip::m_gridH,
+const MemberTable<DrawMapGridTip> kDrawMapGridTip = Members<&DrawMapGridTip::m_gridW, &DrawMapGridTip::m_gridH,
     &DrawMapGridTip::greenMaterial, &DrawMapGridTip::redMaterial, &DrawMapGridTip::GridTipsLine, &DrawMapGridTip::Plan,
     &DrawMapGridTip::Line, &DrawMapGridTip::LineWidth, &DrawMapGridTip::drawMaterial>{};
 

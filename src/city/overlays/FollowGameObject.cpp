@@ -15,7 +15,7 @@ void FollowGameObject::UpdatePos() {
   if (IsLookAt) transform().lookAt(place);
 }
 
-const Described<FollowGameObject> kFollowGameObject = Members<&FollowGameObject::PosY, &FollowGameObject::IsLookAt,
+const MemberTable<FollowGameObject> kFollowGameObject = Members<&FollowGameObject::PosY, &FollowGameObject::IsLookAt,
     taking<>(&FollowGameObject::FollowObject), taking<Ref<Object>>(&FollowGameObject::FollowObject)>{};
 
 }  // namespace Ostra

@@ -4,11 +4,11 @@
 
 namespace Ostra {
 
-// Keeps its object behind the followed object. The distance between them is `PosY` minus the height of the followed
-// object.
+// Keeps an object behind the object that it follows. The distance between the two is `PosY` minus the height of the
+// followed object.
 class FollowGameObject : public Component {
 public:
-  float PosY = 530;  // height of the followed object at which the distance is 0
+  float PosY = 530;  // the distance is `PosY` minus the height of the followed object
   bool IsLookAt = true;
 
   Ref<Object> FollowObject() const { return followObject_; }

@@ -33,19 +33,19 @@ Ref<Camera> sceneCamera() {
 }
 
 ivec2 screenSize() {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   return {screen.width, screen.height};
 }
 
-// `base` is the scale at a camera distance of 32. Over the city the limits are narrow, so that texts can be read at
-// every distance.
-struct ScaleLimits {
+// Scale of the overlays. `base` is the scale at a camera distance of 32. Over the city the limits are narrow, so that
+// texts can be read at every distance.
+struct OverlayScale {
   float base, min, max;
 };
 
-ScaleLimits scaleFor(GameSceneType scene) {
+OverlayScale scaleFor(GameSceneType scene) {
   if (scene == GameSceneType::PlayerScene)
-    return ground().InInternal ? ScaleLimits{0.8f, 0.6f, 1.4f} : ScaleLimits{0.7f, 0.5f, 0.75f};
+    return ground().InInternal ? OverlayScale{0.8f, 0.6f, 1.4f} : OverlayScale{0.7f, 0.5f, 0.75f};
   switch (scene) {
     case GameSceneType::PlunderScene:
     case GameSceneType::PlunderMonsterScene:
@@ -53,7 +53,7 @@ ScaleLimits scaleFor(GameSceneType scene) {
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
     case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
-    default: return SceneKind::IsStageOfHeroes() ? ScaleLimits{0.8f, 0.6f, 1.2f} : ScaleLimits{1, 0.6f, 1.4f};
+    default: return SceneKind::IsStageOfHeroes() ? OverlayScale{0.8f, 0.6f, 1.2f} : OverlayScale{1, 0.6f, 1.4f};
   }
 }
 
@@ -76,7 +76,7 @@ void FollowObjectManager::Remvoe(Panel_FollowObjectBase& item) {
 std::optional<FollowObjectManager::Projection> FollowObjectManager::projection() const {
   const Ref<Camera> camera = sceneCamera();
   if (isHideAll() || !root_ || !camera) return std::nullopt;
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const vec2 half = vec2(screen.width, screen.height) / 2.0f;
   const auto onRoot = [&, eye = screens().UICamera()](
                           vec2 pixel) { return root_->localPoint(pixel, eye.get()).value_or(vec2(0)); };
@@ -129,7 +129,7 @@ void FollowObjectManager::update(TrackedOverlay& item, const Projection& project
 // Hero tags and the signs of obstacles move away from the bubbles over buildings. If two hero tags overlap, the tag of
 // the hero that is further away moves.
 void FollowObjectManager::separateTags(const Projection& projection, float part) {
-  constexpr int kRounds = 8;  // a box that moves can overlap the next box, so this is repeated
+  constexpr int kRounds = 8;  // number of repetitions, because a box that moves can then overlap another box
   std::vector<TrackedOverlay*> tags;
   std::vector<OverlayBox> all, fixed;
   const auto boxOf = [this](const TrackedOverlay& item) {
@@ -167,7 +167,7 @@ void FollowObjectManager::updateScale() {
   if (distance == distance_ && scene == scene_) return;
   scene_ = scene;
   distance_ = distance;
-  const ScaleLimits scale = scaleFor(scene);
+  const OverlayScale scale = scaleFor(scene);
   scale_ = distance > 0 ? std::clamp(scale.base * kDistance / distance, scale.min, scale.max) : scale.max;
 }
 
@@ -193,7 +193,7 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (TrackedOverlay& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kApproachSpeed = 8;  // fraction of the remaining distance that the tags move, per second
+  constexpr float kApproachSpeed = 8;  // speed of the tags per second, relative to their remaining distance
   separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 

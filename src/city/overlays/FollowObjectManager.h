@@ -24,7 +24,8 @@ public:
   void UpdateAllPos();
 
   bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
-  // Hides all overlays, for example while many overlays are added. After passing `false`, call UpdateAllPos().
+  // `value` true: hides all overlays, for example while many overlays are added. To show them again, pass false and
+  // then call UpdateAllPos().
   void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }
   void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
 
@@ -37,7 +38,7 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
-    vec2 place{0}, aside{0};  // position in `root_` without `aside`; offset that avoids other overlays
+    vec2 place{0}, aside{0};  // position of the overlay in `root_`; offset from there that avoids other overlays
   };
 
   // Converts world positions to positions in `root_`, the UI parent of the overlays. It is computed once per update for
@@ -46,7 +47,7 @@ private:
     mat4 toView;  // converts to clip space: -1 to 1 across the screen after the division by w
     // The centre of the screen in `root_`, and the vectors from there to the right and top edges.
     vec2 middle, toRight, toTop;
-    std::vector<Rect> covered;  // each KeepClearArea, in `root_`
+    std::vector<Rect> covered;  // the area of each KeepClearArea, in coordinates of `root_`
     // Returns none if the point is off the screen, or if a KeepClearArea would cover the overlay.
     std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
@@ -67,7 +68,7 @@ private:
   std::vector<TrackedOverlay> items_;
   Ref<RectTransform> root_;
   bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
-  float distance_ = 0, scale_ = 1;  // camera distance for which `scale_` was computed
+  float distance_ = 0, scale_ = 1;  // distance of the camera at which `scale_` was computed; scale of the overlays
   ivec2 screen_{0};                 // screen size at the last UpdateAllPos
   KvLib::GameSceneType scene_ = KvLib::GameSceneType::None;
 };

@@ -34,7 +34,7 @@ void showRedHint(Object& icon, int64_t hero) {
 
 void Panel_BloodControllerFollowObject::InitInfo(
     Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp) {
-  // The overlay was used for another unit before.
+  // Stops listening to the unit for which the overlay was used before.
   if (health_) health_->OnChange -= {this, &Panel_BloodControllerFollowObject::ChangeBlood};
   unit_ = target->component<GameBattle::BaseObject>();
   health_ = target->component<UnitHealth>();
@@ -66,11 +66,11 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
 // --- The tag of a hero.
 
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
-  struct VisibleGroups {
+  struct VisibleTagParts {
     State state;
     bool name, career, life;
   };
-  static constexpr VisibleGroups kGroups[] = {
+  static constexpr VisibleTagParts kGroups[] = {
       {State::Normal, true, true, false},
       {State::View, true, true, false},
       {State::Battle, false, true, true},
@@ -78,7 +78,7 @@ void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero)
   };
   const bool isChosen = ground().InInternal || SceneKind::scene_status() == KvLib::GameSceneType::PerformingScene;
   Group_Fight->setActive(CurHeroBloodState == State::View && isChosen);
-  for (const VisibleGroups& groups : kGroups) {
+  for (const VisibleTagParts& groups : kGroups) {
     if (groups.state != CurHeroBloodState) continue;
     Group_Name->setActive(groups.name);
     Rect_Star->object().setActive(groups.name);
@@ -160,7 +160,7 @@ bool Panel_BloodControllerFollowObject::IsShow() const {
 }
 
 using Bar = Panel_BloodControllerFollowObject;
-const Described<Bar> kPanel_BloodControllerFollowObject = Members<&Bar::BaseInfoPos, &Bar::Group_Hp, &Bar::Group_Name,
+const MemberTable<Bar> kPanel_BloodControllerFollowObject = Members<&Bar::BaseInfoPos, &Bar::Group_Hp, &Bar::Group_Name,
     &Bar::Group_Fight, &Bar::Group_Career, &Bar::Group_Target, &Bar::Image_HPBar, &Bar::Image_HPAnimBg,
     &Bar::Image_BloodStyleT, &Bar::Image_BloodStyleT2, &Bar::Text_BuildingLevel, &Bar::Text_Name, &Bar::Text_Lv,
     &Bar::Text_FightNum, &Bar::Rect_Star, &Bar::Image_Quality, &Bar::Image_Career, &Bar::Image_Fight>{};

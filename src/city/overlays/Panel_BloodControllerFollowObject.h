@@ -15,17 +15,18 @@ class Panel_BloodControllerFollowObject : public UnitBar {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
   using UnitCamp = GameLib::KvUnit::UnitCamp;
-  // Normal: before a battle begins. View: outside battles. None: nothing is visible. Hurt: unused.
+  // Decides which parts are visible. Normal: before a battle begins. Battle: during the battle. View: outside battles.
+  // None: nothing is visible. Hurt: unused.
   enum class HeroBloodState : int32_t { Hurt, Normal, View, Battle, None };
 
   Ref<Object> BaseInfoPos, Group_Hp, Group_Name, Group_Fight, Group_Career, Group_Target;
   Ref<Image> Image_HPBar, Image_HPAnimBg;       // Image_HPAnimBg shows the lost health for a moment
-  Color Image_BloodStyleT, Image_BloodStyleT2;  // colour of the bars of enemies; colour of all other bars
+  Color Image_BloodStyleT, Image_BloodStyleT2;  // colour of the health bars of enemies; colour of all other health bars
   Ref<Text> Text_BuildingLevel, Text_Name, Text_Lv, Text_FightNum;
   Ref<Image> Image_Quality, Image_Career, Image_Fight;
   Ref<HeroStarWidget> Rect_Star;
 
-  int32_t FightValue = 0;  // 0: computed from the hero
+  int32_t FightValue = 0;  // the hero's power, as the tag shows it; 0: computed from the hero's data
   HeroBloodState CurHeroBloodState = HeroBloodState::None;
 
   void InitInfo(Ref<Object> target, HeroBloodState state, ObjType type, UnitCamp camp);

@@ -184,13 +184,13 @@ void Panel_BloodControllerScript::onGain(Ref<BuildingInfo> building, const std::
   FollowObjectManager::Instance().UpdateAllPos();
 }
 
-const Described<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject =
+const MemberTable<Panel_BuildingFollowObject, Panel_FollowObjectBase> kPanel_BuildingFollowObject =
     Members<&Panel_BuildingFollowObject::BuildTopInfo, &Panel_BuildingFollowObject::NumAdd,
         &Panel_BuildingFollowObject::BottomPos, &Panel_BuildingFollowObject::BuildBottomInfo,
         &Panel_BuildingFollowObject::RefreshBottomPos, &Panel_BuildingFollowObject::SetBuildTopInfoState,
         &Panel_BuildingFollowObject::OnPlayerAddExp>{};
 
-const Described<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript =
+const MemberTable<Panel_BloodControllerScript, KvLib::BaseWidget> kPanel_BloodControllerScript =
     Members<&Panel_BloodControllerScript::Group_Root, &Panel_BloodControllerScript::HeroFollowObject,
         &Panel_BloodControllerScript::SodierFollowObject, &Panel_BloodControllerScript::BuildingFollowObject,
         &Panel_BloodControllerScript::AddFollowObject, &Panel_BloodControllerScript::RemoveFollowObjectByObj,

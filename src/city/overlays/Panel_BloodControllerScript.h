@@ -24,7 +24,7 @@ public:
   Ref<RectTransform> BottomPos;
   Ref<BuildingBottomUnit> BuildBottomInfo;
 
-  void RefreshBottomPos(vec2 pos);  // only while the button below the building is shown
+  void RefreshBottomPos(vec2 pos);  // moves the upgrade button below the building, if it is visible
   void SetBuildTopInfoState(bool state);
   void OnPlayerAddExp(int32_t num);
 
@@ -36,7 +36,7 @@ public:
   void OnInitInfo(UnitCamp camp) override;
 };
 
-// The screen that contains all overlays of scene objects. It lies below all other screens. Each object has at most one
+// The screen that contains all overlays of scene objects. It lies below the main view. Each object has at most one
 // overlay.
 class Panel_BloodControllerScript : public KvLib::BaseWidgetSingleton<Panel_BloodControllerScript> {
 public:
@@ -44,7 +44,8 @@ public:
   using UnitCamp = GameLib::KvUnit::UnitCamp;
 
   Ref<RectTransform> Group_Root;
-  Ref<Panel_HeroFollowObject> HeroFollowObject;  // templates: this overlay and the next two are copied
+  // These three are the templates of the overlays for heroes, soldiers and buildings.
+  Ref<Panel_HeroFollowObject> HeroFollowObject;
   Ref<Panel_SoldierFollowObject> SodierFollowObject;
   Ref<Panel_BuildingFollowObject> BuildingFollowObject;
 
@@ -78,7 +79,7 @@ private:
   void stopListening(const OverlayEntry& followed);
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
-  OrderedMap<uint64_t, OverlayEntry> FollowObjectList_;  // by the id of the target
+  OrderedMap<uint64_t, OverlayEntry> FollowObjectList_;  // overlays, by the ids of the objects over which they stay
   std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused health bars of soldiers
   bool isFighting_ = false;
 };

@@ -148,7 +148,7 @@ void Panel_BuildTopInfo::RefreshBubbleButtonProgress(
   Rect_Slider_Unit->setValue(progress);
 }
 
-const Described<Panel_BuildTopInfo> kPanel_BuildTopInfo = Members<&Panel_BuildTopInfo::CanvasGroupInfo,
+const MemberTable<Panel_BuildTopInfo> kPanel_BuildTopInfo = Members<&Panel_BuildTopInfo::CanvasGroupInfo,
     &Panel_BuildTopInfo::Button_Unit, &Panel_BuildTopInfo::Image_Icon, &Panel_BuildTopInfo::Rect_Slider_Unit,
     &Panel_BuildTopInfo::Image_Work, &Panel_BuildTopInfo::Text_Title, &Panel_BuildTopInfo::GameButton_Free,
     &Panel_BuildTopInfo::Rect_Status_Unit, &Panel_BuildTopInfo::Text_StatusInfo, &Panel_BuildTopInfo::Image_Baoxiang>{};

@@ -47,7 +47,8 @@ public:
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
 
-  // If the bubble already shows `state`, these functions do nothing.
+  // Each of these functions shows one kind of bubble and sets PanelState to `state`. If the bubble already has this
+  // state, the function does nothing.
   void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
   void RefreshBubbleStatus(
@@ -63,10 +64,10 @@ private:
   void showButton(const Icon& icon, Color color, float scale);
   void hideAll();
 
-  Callback<> clickEvent_;   // for a tap on the building
-  Callback<> buttonEvent_;  // for a tap on the bubble
+  Callback<> clickEvent_;   // called when the player taps the building
+  Callback<> buttonEvent_;  // called when the player taps the bubble
   Icon productIcon_;
-  bool isClearing_ = false;  // the button only removes an obstacle
+  bool isClearing_ = false;  // the bubble only offers to remove an obstacle
   Ref<BuildingInfo> building_;
 };
 

@@ -114,7 +114,7 @@ void Panel_FloatTextScript::onFrame() {
 
 // Moves older numbers away from newer ones.
 void Panel_FloatTextScript::separateNumbers(float seconds) {
-  constexpr float kSeparationSpeed = 20;  // fraction of the overlap that is removed, per second
+  constexpr float kSeparationSpeed = 20;  // speed at which numbers separate per second, relative to their overlap
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
@@ -166,10 +166,10 @@ void Panel_FloatTextScript::Clear(Ref<Object> target) {
   waitingItems_.clear();
 }
 
-const Described<Panel_FloatTextItem> kPanel_FloatTextItem = Members<&Panel_FloatTextItem::Text_Item,
+const MemberTable<Panel_FloatTextItem> kPanel_FloatTextItem = Members<&Panel_FloatTextItem::Text_Item,
     &Panel_FloatTextItem::UTweener_CommAnims, &Panel_FloatTextItem::UTweener_CritAnims>{};
 
-const Described<Panel_FloatTextScript, KvLib::BaseWidget> kPanel_FloatTextScript =
+const MemberTable<Panel_FloatTextScript, KvLib::BaseWidget> kPanel_FloatTextScript =
     Members<&Panel_FloatTextScript::Group_Item, &Panel_FloatTextScript::Group_Rect,
         &Panel_FloatTextScript::Group_Normal, &Panel_FloatTextScript::Group_Crit, &Panel_FloatTextScript::m_textDelay,
         &Panel_FloatTextScript::Font_Normal, &Panel_FloatTextScript::Font_Red, &Panel_FloatTextScript::Font_Heal>{};

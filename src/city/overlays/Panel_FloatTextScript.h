@@ -28,7 +28,7 @@ public:
   void ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset);
   // Adds a text to the queue of its target. A critical hit is shown before the waiting texts.
   void ShowText(const std::string& text, ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
-  void Clear(Ref<Object> target = {});  // null: the texts of all targets
+  void Clear(Ref<Object> target = {});  // removes the texts of `target`; null: the texts of all targets
   vec3 GetItemPos(const Object& target, vec3 offset) const;
   void OnItemHide(Panel_FloatTextItem& item);
 
@@ -49,7 +49,7 @@ private:
 
   std::vector<Ref<Panel_FloatTextItem>> activeItems_;
   std::deque<Ref<Panel_FloatTextItem>> cacheItems_;
-  OrderedMap<uint64_t, ItemQueue> waitingItems_;  // by the id of the target
+  OrderedMap<uint64_t, ItemQueue> waitingItems_;  // waiting texts, by the id of their target
   mutable Ref<Camera> sceneCamera_;
 };
 

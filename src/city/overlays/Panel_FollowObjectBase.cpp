@@ -61,7 +61,7 @@ vec2 Panel_HeroFollowObject::Reach() const {
 }
 
 Rect Panel_HeroFollowObject::Area() const {
-  constexpr float kBelowBar = 2;  // distance to the top of the name plate
+  constexpr float kBelowBar = 2;  // distance from the position of the bar to the lower edge of the area
   const Transform& bar = BloodFllow->transform();
   const vec2 reach = Reach();
   return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};
@@ -74,9 +74,9 @@ void Panel_HeroFollowObject::SetScaleNum(float num) {
   bar.setLocalPosition({place.x, (num - 1) * 20, place.z});
 }
 
-const Described<Panel_FollowObjectBase> kPanel_FollowObjectBase = Members<&Panel_FollowObjectBase::BloodFllow>{};
-const Described<Panel_SoldierFollowObject, Panel_FollowObjectBase> kPanel_SoldierFollowObject = {};
-const Described<Panel_HeroFollowObject, Panel_SoldierFollowObject> kPanel_HeroFollowObject =
+const MemberTable<Panel_FollowObjectBase> kPanel_FollowObjectBase = Members<&Panel_FollowObjectBase::BloodFllow>{};
+const MemberTable<Panel_SoldierFollowObject, Panel_FollowObjectBase> kPanel_SoldierFollowObject = {};
+const MemberTable<Panel_HeroFollowObject, Panel_SoldierFollowObject> kPanel_HeroFollowObject =
     Members<&Panel_HeroFollowObject::SetScaleNum>{};
 
 }  // namespace Ostra

@@ -23,10 +23,11 @@ public:
   ObjType GetType() const { return curType_; }
 
   virtual bool IsCheckPosByFrame() const = 0;      // true: the object can move
-  virtual bool IsShow() const;                     // true: something is visible
-  // Space that the overlay needs on both sides of its position, and above it.
+  virtual bool IsShow() const;                     // true: at least one part of the overlay is visible
+  // Size of the overlay, measured from its position: x to the left and right edges, y to the top edge.
   virtual vec2 Reach() const { return {45, 34}; }
-  // Area that other overlays shouldn't cover, relative to the position; empty: no area.
+  // The area that other overlays shouldn't cover, relative to the overlay's position. Empty: they can cover the
+  // overlay.
   virtual Rect Area() const { return {}; }
   virtual bool AvoidsOverlays() const { return false; }  // true: the overlay moves if its area overlaps another overlay
   virtual vec3 Place() const { return FollowTransform->transform.position(); }

@@ -26,6 +26,6 @@ void PaoPaoCell::refresh() {
       1, {IconType::MapBubbleIcon, icon}, screen);
 }
 
-const Described<PaoPaoCell> kPaoPaoCell = Members<&PaoPaoCell::icon, &PaoPaoCell::screen, &PaoPaoCell::function>{};
+const MemberTable<PaoPaoCell> kPaoPaoCell = Members<&PaoPaoCell::icon, &PaoPaoCell::screen, &PaoPaoCell::function>{};
 
 }  // namespace Ostra

@@ -29,13 +29,14 @@ ResourceFlyAnimation::Flight& ResourceFlyAnimation::freeFlight() {
 
 void ResourceFlyAnimation::startFlights(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
   constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // minimum and maximum number of icons; amount for each icon
-  constexpr float kSpread = 46, kRise = 150;              // pixels
+  // Pixels by which the curved paths spread to the sides; pixels by which they rise.
+  constexpr float kSpread = 46, kRise = 150;
   const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
   const auto goal = std::ranges::find_if(goals, [&](const Ref<Image>& each) { return each->sprite == sprite; });
   const Ref<Camera> eye = CameraMove::Instance()->GetCamera(), interface = Canvas::cameraOf(object());
   if (amount <= 0 || goal == goals.end() || !eye || !interface) return;
   const vec2 start(eye->worldToScreen(building->transform().position()));
-  const auto at = [&](vec2 pixel) { return interface->screenToWorld({pixel, ViewPlane::distanceOf(object())}); };
+  const auto at = [&](vec2 pixel) { return interface->screenToWorld({pixel, CanvasPlane::distanceOf(object())}); };
   for (int32_t i = 0, count = std::clamp(amount / kEach, kLeast, kMost); i < count; ++i) {
     const auto number = static_cast<float>(i);
     const vec2 aside = vec2(std::sin(number * 2.4f), std::cos(number * 2.4f)) * kSpread;
@@ -64,14 +65,14 @@ void ResourceFlyAnimation::onFrame() {
       flight.flyingIcon->object().setActive(false);
       continue;
     }
-    const float eased = way * way;  // starts slowly
+    const float eased = way * way;  // the icon starts slowly
     flight.flyingIcon->transform().setPosition(glm::mix(
         glm::mix(flight.from, flight.controlPoint, eased), glm::mix(flight.controlPoint, flight.to, eased), eased));
     flight.flyingIcon->transform().setLocalScale(vec3(std::min(way * 6, 1.0f)));
   }
 }
 
-const Described<ResourceFlyAnimation> kResourceFlyAnimation =
+const MemberTable<ResourceFlyAnimation> kResourceFlyAnimation =
     Members<&ResourceFlyAnimation::Image_Gain, &ResourceFlyAnimation::goals>{};
 
 }  // namespace Ostra

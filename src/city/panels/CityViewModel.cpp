@@ -179,7 +179,7 @@ void CityViewModel::place(const std::string& tid, bool isDecoration) {
   builder->SelectBuilding(made);
 }
 
-const Described<CityViewModel> kCityViewModel =
+const MemberTable<CityViewModel> kCityViewModel =
     Members<&CityViewModel::upgrade, &CityViewModel::buildings, &CityViewModel::decorations,
         &CityViewModel::startUpgrade, &CityViewModel::reforms, &CityViewModel::reform, &CityViewModel::repair,
         &CityViewModel::finishRepair, &CityViewModel::details, &CityViewModel::stopWork, &CityViewModel::place>{};

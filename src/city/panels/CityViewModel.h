@@ -12,18 +12,18 @@
 namespace Ostra {
 
 struct CityViewModel {
-  static Offer upgrade(const NotNull<BuildingData>& record);         // empty `tid`: the building has no higher level
+  static Offer upgrade(const NotNull<BuildingData>& record);  // returns the next level; empty `tid`: there is none
   static std::vector<Offer> buildings(const std::string& category);  // categories: "Resource", "Function", "Defense"
   static std::vector<Offer> decorations();
 
   static DisplayItem details(const NotNull<BuildingData>& record);  // name, description and icon of the current level
 
-  // The buildings into which a building of the highest level can be converted. `choice` is the number of such a
-  // building, from 1.
+  // Returns the buildings into which this building can be converted at its highest level. To convert it, pass the `tid`
+  // of an offer to `reform` as `choice`. This `tid` is a number from 1, not a table id.
   static std::vector<Offer> reforms(const NotNull<BuildingData>& record);
   static void reform(const NotNull<BuildingData>& record, int32_t choice);
 
-  // Returns the repair in progress. If the gate is intact, `left` is 0.
+  // Returns the progress of the gate's repair. If the gate is intact, `Work::left` is 0.
   static Work repair(const NotNull<BuildingData>& gate);
   static void finishRepair(const NotNull<BuildingData>& gate);
 

@@ -23,7 +23,7 @@ void DefenderViewModel::place(const std::string& tid, int64_t relieved) {
     CityPeople::ReplaceHero(altar, hero);
 }
 
-const Described<DefenderViewModel> kDefenderViewModel =
+const MemberTable<DefenderViewModel> kDefenderViewModel =
     Members<&DefenderViewModel::heroes, &DefenderViewModel::place>{};
 
 }  // namespace Ostra

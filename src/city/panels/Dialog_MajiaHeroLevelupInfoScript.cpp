@@ -127,7 +127,7 @@ void Dialog_MajiaHeroLevelupInfoScript::handleOnUpGrade(const int32_t& answer) {
   KvEventManager::Inst().CallEvent("Dialog_MajiaHeroData.handleOnUpdateHeroData", {});
 }
 
-const Described<Dialog_MajiaHeroLevelupInfoScript, KvLib::BaseWidget> kDialog_MajiaHeroLevelupInfoScript =
+const MemberTable<Dialog_MajiaHeroLevelupInfoScript, KvLib::BaseWidget> kDialog_MajiaHeroLevelupInfoScript =
     Members<&Dialog_MajiaHeroLevelupInfoScript::Text_MaxLevelTips, &Dialog_MajiaHeroLevelupInfoScript::LevelUpGroup,
         &Dialog_MajiaHeroLevelupInfoScript::Text_CurLevel, &Dialog_MajiaHeroLevelupInfoScript::Text_NextLevel,
         &Dialog_MajiaHeroLevelupInfoScript::Image_MaxHp, &Dialog_MajiaHeroLevelupInfoScript::Image_SecondAttack,

@@ -114,7 +114,7 @@ void FeatImageItem::UpdateHead() {
   showPictures();
 }
 
-const Described<FeatImageItem> kFeatImageItem =
+const MemberTable<FeatImageItem> kFeatImageItem =
     Members<&FeatImageItem::Image_Body, &FeatImageItem::Image_Head, &FeatImageItem::Image_Hair, &FeatImageItem::Go_Name,
         &FeatImageItem::Go_Now, &FeatImageItem::Text_FeatName, &FeatImageItem::TweenScale,
         taking<const std::string&, const std::string&, bool, bool, bool, bool>(&FeatImageItem::InitFeatImage),

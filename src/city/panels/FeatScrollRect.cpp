@@ -58,7 +58,7 @@ void FeatScrollRect::OnEndDrag(const PointerEvent& event) {
   SetShowMainIndex(moved < 0 ? std::min(cacheIndex + 1, lastChild()) : std::max(cacheIndex - 1, 0));
 }
 
-const Described<FeatScrollRect, ScrollView> kFeatScrollRect =
+const MemberTable<FeatScrollRect, ScrollView> kFeatScrollRect =
     Members<&FeatScrollRect::itemSpan, &FeatScrollRect::minAutoMoveDis, &FeatScrollRect::OnCurIndexAction,
         &FeatScrollRect::featImages, &FeatScrollRect::SetAllSmall, &FeatScrollRect::SetCanvasAlpha,
         &FeatScrollRect::SetShowMainIndex, &FeatScrollRect::GetCurMidIndex>{};

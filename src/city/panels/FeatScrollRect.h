@@ -13,7 +13,7 @@ class FeatImageItem;
 class FeatScrollRect : public ScrollView {
 public:
   int32_t itemSpan = 350;       // pixels between two pictures
-  int32_t minAutoMoveDis = 20;  // pixels; a shorter drag isn't a swipe
+  int32_t minAutoMoveDis = 20;  // minimum length of a swipe, in pixels
   // Raised with the number of the picture in the middle, from 1. The last picture reports the number of the picture
   // before it.
   Event<int32_t> OnCurIndexAction;

@@ -164,6 +164,6 @@ void HeroFormation::clickHeroPos(int32_t index) {
   screens().Show("Dialog_HeroDetailInfoUI", std::make_shared<Details>(std::move(details)));
 }
 
-const Described<HeroFormation> kHeroFormation = Members<&HeroFormation::HeroPos, &HeroFormation::PosState>{};
+const MemberTable<HeroFormation> kHeroFormation = Members<&HeroFormation::HeroPos, &HeroFormation::PosState>{};
 
 }  // namespace Ostra

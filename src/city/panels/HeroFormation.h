@@ -46,7 +46,8 @@ protected:
   virtual void tapLocked(int32_t place) {}
   virtual void tapFree(int32_t place) = 0;
   virtual void describe(Details& hero) const = 0;  // sets the actions that the details dialog offers
-  // Exchanges two heroes in the lineup, and tells the server. If `other` is null, the hero moves to the free slot.
+  // Exchanges two heroes in the lineup, and tells the server. If `other` is null, moves the hero to the free slot
+  // `place`.
   virtual void exchange(const HeroData& hero, const HeroData* other, int32_t place);
 
 private:

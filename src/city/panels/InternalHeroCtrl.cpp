@@ -76,6 +76,6 @@ void InternalHeroCtrl::tapLocked(int32_t place) {
   cityHooks().goTo("Goto_UnlockPosition");
 }
 
-const Described<InternalHeroCtrl, HeroFormation> kInternalHeroCtrl = {};
+const MemberTable<InternalHeroCtrl, HeroFormation> kInternalHeroCtrl = {};
 
 }  // namespace Ostra

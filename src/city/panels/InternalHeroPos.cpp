@@ -101,7 +101,7 @@ void InternalHeroPos::Exchange(InternalHeroPos& other) {
   }
 }
 
-const Described<InternalHeroPos> kInternalHeroPos =
+const MemberTable<InternalHeroPos> kInternalHeroPos =
     Members<&InternalHeroPos::PosState, &InternalHeroPos::index, &InternalHeroPos::hero>{};
 
 }  // namespace Ostra

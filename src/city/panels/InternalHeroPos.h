@@ -17,7 +17,7 @@ class BaseObject;
 // A slot of a lineup. It shows a hero on an altar. A free or locked slot shows a marker.
 class InternalHeroPos : public Component {
 public:
-  Callback<int32_t> OnClick;  // called with `index`; empty for a locked slot
+  Callback<int32_t> OnClick;  // called with `index` when the player taps the slot; empty for a locked slot
   Ref<InternalHeroPosState> PosState;
   int32_t index = 0;
   BattleLineupType LineType = BattleLineupType::Attack;  // the lineup to which the slot belongs

@@ -6,12 +6,12 @@ namespace Ostra {
 
 namespace {
 
-// Position and scale of the unlock icon for each slot of the lineup.
-struct UnlockIconPlace {
+// Position and scale of the icon on a locked slot of the lineup. The icon shows how the slot is unlocked.
+struct LockedSlotIcon {
   vec3 position;
   float scale;
 };
-constexpr UnlockIconPlace kUnlockIconPlaces[] = {
+constexpr LockedSlotIcon kLockedSlotIcons[] = {
     {{3.97f, -4, -4.689f}, 1.5f},
     {{3.6f, -4.92f, -4.3f}, 1.7f},
     {{4.029f, -5.78f, -6.575f}, 1.25f},
@@ -35,14 +35,14 @@ void InternalHeroPosState::SetPos(int32_t index, int32_t showIndex, bool isShow)
   if (isShow)
     sign->componentBelow<SpriteRenderer>(Search::All)->sprite =
         iconOf(IconType::UnLockIcon, fmt::format("UnLockIcon_{}", showIndex));
-  if (showIndex >= 0 && static_cast<size_t>(showIndex) < std::size(kUnlockIconPlaces)) {
-    const auto& [position, scale] = kUnlockIconPlaces[showIndex];
+  if (showIndex >= 0 && static_cast<size_t>(showIndex) < std::size(kLockedSlotIcons)) {
+    const auto& [position, scale] = kLockedSlotIcons[showIndex];
     sign->transform.setLocalPosition(position);
     sign->transform.setLocalScale({scale, scale, 1});
   }
   sign->transform.setLocalAngles(kTurned);
 }
 
-const Described<InternalHeroPosState> kInternalHeroPosState = Members<&InternalHeroPosState::Pos>{};
+const MemberTable<InternalHeroPosState> kInternalHeroPosState = Members<&InternalHeroPosState::Pos>{};
 
 }  // namespace Ostra

@@ -9,12 +9,13 @@ namespace Ostra {
 // The markers of a lineup slot without a hero. The scenes of arena battles use this class, too.
 class InternalHeroPosState : public Component {
 public:
-  // Markers. The first one is for a locked slot, and its child is a sprite. Then follows one marker for each free slot.
+  // One of these markers is visible at a time. Element 0 is for a locked slot, and its child is a sprite. The other
+  // elements are for free slots, one for each slot of the lineup.
   std::vector<Ref<Object>> Pos;
 
   void SetPos(int32_t index);  // shows only the marker at this index; -1: shows no marker
-  // Also places the sprite of the first marker. If `isShow` is true, the sprite shows how the slot `showIndex` is
-  // unlocked.
+  // Like SetPos(index), but also moves the sprite on the marker for locked slots to its position for the slot
+  // `showIndex`. `isShow` true: the sprite also shows how this slot is unlocked.
   void SetPos(int32_t index, int32_t showIndex, bool isShow);
 };
 

@@ -138,7 +138,7 @@ void MapGridEditScene::OnPressEvent(bool pressed) {
   if (pressed) SetCurMouseGridInfo(CameraMove::GetInputPos(), brushType_, brushAltitude_);
 }
 
-const Described<MapGridEdit> kMapGridEdit = Members<&MapGridEdit::CurMapFileName>{};
-const Described<MapGridEditScene, KvLib::GameSceneBase> kMapGridEditScene = {};
+const MemberTable<MapGridEdit> kMapGridEdit = Members<&MapGridEdit::CurMapFileName>{};
+const MemberTable<MapGridEditScene, KvLib::GameSceneBase> kMapGridEditScene = {};
 
 }  // namespace Ostra::MapGridEdit

@@ -51,12 +51,13 @@ bool isLineupScene() {
   return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;
 }
 
-// Height of the menu above the building (`lift`) and of the buttons relative to the menu, in pixels of a screen 640
-// high. `perZoom` and `buttonsPerZoom` are added in full at the farthest zoom.
-struct Heights {
+// Heights in pixels of a screen that is 640 high. `lift` is the height of the menu above the building. `buttons` is the
+// height of the buttons relative to the menu. If the camera is far away, `perZoom` and `buttonsPerZoom` are added: in
+// full at the farthest distance.
+struct MenuHeights {
   float lift, perZoom, buttons, buttonsPerZoom;
 };
-Heights heightsOf(const std::string& tid) {
+MenuHeights menuHeightsOf(const std::string& tid) {
   if (tid == BuildTID::ShenJiang) return {isLineupScene() ? 166.0f : 116.0f, -56, -243, 53};
   if (tid == BuildTID::GATEWALL) return {154, -94, -280, 90};
   return {190, -130, -280, 90};
@@ -113,7 +114,7 @@ void Panel_BuildMessageScript::UpdatePos() {
   const auto middle =
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
-  const Heights heights = heightsOf(building_info ? building_info->GetTID() : std::string());
+  const MenuHeights heights = menuHeightsOf(building_info ? building_info->GetTID() : std::string());
   const float stretch = parent->size().y / kDesignHeight;  // on narrower screens the city appears larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
@@ -323,7 +324,7 @@ bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
   return true;
 }
 
-const Described<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript =
+const MemberTable<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript =
     Members<&Panel_BuildMessageScript::CreateGroup, &Panel_BuildMessageScript::EditGroup,
         &Panel_BuildMessageScript::BottomButtonGroup, &Panel_BuildMessageScript::Text_Name,
         &Panel_BuildMessageScript::Text_Lv>{};

@@ -40,7 +40,7 @@ public:
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);
-  static bool IsBuildResEnough(const buildingsTableItem& row);
+  static bool IsBuildResEnough(const buildingsTableItem& row);  // true: the player can pay for this building
 
   void onCreated() override;
   void onFrame() override { UpdatePos(); }

@@ -70,7 +70,7 @@ void Panel_MapGridEditScript::choose(int32_t type, int32_t altitude) {
 }
 
 using Panel = Panel_MapGridEditScript;
-const Described<Panel, KvLib::BaseWidget> kPanel_MapGridEditScript = {
+const MemberTable<Panel, KvLib::BaseWidget> kPanel_MapGridEditScript = {
     Members<&Panel::Text_MapName, &Panel::Text_MapWidth, &Panel::Text_MapHeight, &Panel::Group_Cell, &Panel::Group_Map,
         &Panel::Image_Select, &Panel::OnClickNewGameMap, &Panel::OnClickLoadGameMap, &Panel::OnClickSaveMap,
         &Panel::ClearMapCahche, &Panel::OnClickMapType, &Panel::OnClickCellType>{},

@@ -59,7 +59,7 @@ void TopInfoPanel::ShowCharge() {
   isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
 }
 
-const Described<TopInfoPanel> kTopInfoPanel =
+const MemberTable<TopInfoPanel> kTopInfoPanel =
     Members<&TopInfoPanel::BG, &TopInfoPanel::Text_CurGold, &TopInfoPanel::Text_MaxGold, &TopInfoPanel::Slider_Gold,
         &TopInfoPanel::Image_GoldMAX, &TopInfoPanel::Text_CurFood, &TopInfoPanel::Text_MaxFood,
         &TopInfoPanel::Slider_Food, &TopInfoPanel::Image_FoodMAX, &TopInfoPanel::Text_CurDiamond,

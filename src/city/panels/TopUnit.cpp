@@ -106,7 +106,7 @@ std::string TopUnit::getColor(const std::string& text) {
   return color;
 }
 
-const Described<TopUnit> kTopUnit =
+const MemberTable<TopUnit> kTopUnit =
     Members<&TopUnit::UIG, &TopUnit::TopFadeInTarget, &TopUnit::TopFadeOutTarget, &TopUnit::Rect_TextFadeOut,
         &TopUnit::Text_MoveText, &TopUnit::path, &TopUnit::AnimationEnd, &TopUnit::isPlaying, &TopUnit::getColor>{};
 

@@ -57,13 +57,13 @@ void BuildEditStateFloorScript::setLine(size_t index, vec3 from, vec3 to) {
   lines_[index]->object().setActive(true);
 }
 
-const Described<BuildArrowScript> kBuildArrowScript = Members<&BuildArrowScript::lv_jiantou_Right,
+const MemberTable<BuildArrowScript> kBuildArrowScript = Members<&BuildArrowScript::lv_jiantou_Right,
     &BuildArrowScript::lv_jiantou_Left, &BuildArrowScript::lv_jiantou_Front, &BuildArrowScript::lv_jiantou_Back>{};
 
-const DescribedEnum<BuildGridColor> kBuildGridColor =
+const EnumTable<BuildGridColor> kBuildGridColor =
     Members<BuildGridColor::empty, BuildGridColor::red, BuildGridColor::green>{};
 
-const Described<BuildEditStateFloorScript> kBuildEditStateFloorScript =
+const MemberTable<BuildEditStateFloorScript> kBuildEditStateFloorScript =
     Members<&BuildEditStateFloorScript::GreenMaterialArrow, &BuildEditStateFloorScript::RedMaterialArrow,
         &BuildEditStateFloorScript::GreenMaterialFloor, &BuildEditStateFloorScript::RedMaterialFloor,
         &BuildEditStateFloorScript::LineMaterial, &BuildEditStateFloorScript::LineWidth,

@@ -10,7 +10,7 @@ const buildingsTableItem* BuilderItem::GetBuildingTable() const { return TableHe
 
 int64_t BuilderItem::GetKey() const { return heroData ? heroData->GUID : BuildGUID; }
 
-const Described<BuilderItem> kBuilderItem = Members<&BuilderItem::heroData, &BuilderItem::TID, &BuilderItem::BuildGUID,
-    &BuilderItem::IsBuilding, &BuilderItem::GetBuildingTable, &BuilderItem::GetKey>{};
+const MemberTable<BuilderItem> kBuilderItem = Members<&BuilderItem::heroData, &BuilderItem::TID,
+    &BuilderItem::BuildGUID, &BuilderItem::IsBuilding, &BuilderItem::GetBuildingTable, &BuilderItem::GetKey>{};
 
 }  // namespace Ostra

@@ -39,7 +39,7 @@ void BuildingAccessoryCtrl::RefreshBuffList(const std::vector<std::string>& ids)
   }
 }
 
-const Described<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = Members<&BuildingAccessoryCtrl::LevelUpSign,
+const MemberTable<BuildingAccessoryCtrl> kBuildingAccessoryCtrl = Members<&BuildingAccessoryCtrl::LevelUpSign,
     &BuildingAccessoryCtrl::EffectPos, &BuildingAccessoryCtrl::levelupSignScale, &BuildingAccessoryCtrl::PlayEffect>{};
 
 }  // namespace Ostra

@@ -22,7 +22,7 @@ void BuildingBottomUnit::OnClickButton_LevelUp() {
     screens().Show("Dialog_BuildingUpgrade", record);
 }
 
-const Described<BuildingBottomUnit> kBuildingBottomUnit =
+const MemberTable<BuildingBottomUnit> kBuildingBottomUnit =
     Members<&BuildingBottomUnit::Button_LevelUp, &BuildingBottomUnit::Guid, &BuildingBottomUnit::GetCurState,
         &BuildingBottomUnit::RefreshButton_LevelState, &BuildingBottomUnit::OnClickButton_LevelUp>{};
 

@@ -50,7 +50,7 @@ ShowItemInfo itemOf(const item_buffTableItem& row, const std::string& rateFormat
   return item;
 }
 
-// Doesn't wait for an answer from the server.
+// Starts the effect of the chosen item immediately, without waiting for the server's answer.
 void startAddBuff(const std::string& listID, Ref<BuildingInfo> building) {
   if (!building) return;
   BuildingData& record = *building->data;
@@ -87,15 +87,16 @@ void choose(const BuffItemKind& kind, Ref<BuildingInfo> building) {
 void BuildingBuffCtrl::AddSpeedUpBuff(const Ref<BuildingInfo>& building) { choose(kSpeedUp, building); }
 void BuildingBuffCtrl::AddAttriBuff(const Ref<BuildingInfo>& building) { choose(kAttribute, building); }
 
-const Described<ShowItemInfo> kShowItemInfo =
+const MemberTable<ShowItemInfo> kShowItemInfo =
     Members<&ShowItemInfo::ListID, &ShowItemInfo::ItemInfo, &ShowItemInfo::Time, &ShowItemInfo::Rate>{};
 
-const Described<Dialog_ChooseItemParam> kDialog_ChooseItemParam = Members<&Dialog_ChooseItemParam::TargetParamClassName,
-    &Dialog_ChooseItemParam::Type, &Dialog_ChooseItemParam::Title, &Dialog_ChooseItemParam::Context,
-    &Dialog_ChooseItemParam::ButtonTextOK, &Dialog_ChooseItemParam::ItemList, &Dialog_ChooseItemParam::SelectBuildInfo,
-    &Dialog_ChooseItemParam::OnClickOK>{};
+const MemberTable<Dialog_ChooseItemParam> kDialog_ChooseItemParam =
+    Members<&Dialog_ChooseItemParam::TargetParamClassName, &Dialog_ChooseItemParam::Type,
+        &Dialog_ChooseItemParam::Title, &Dialog_ChooseItemParam::Context, &Dialog_ChooseItemParam::ButtonTextOK,
+        &Dialog_ChooseItemParam::ItemList, &Dialog_ChooseItemParam::SelectBuildInfo,
+        &Dialog_ChooseItemParam::OnClickOK>{};
 
-const Described<BuildingBuffCtrl> kBuildingBuffCtrl =
+const MemberTable<BuildingBuffCtrl> kBuildingBuffCtrl =
     Members<&BuildingBuffCtrl::AddSpeedUpBuff, &BuildingBuffCtrl::AddAttriBuff>{};
 
 }  // namespace Ostra

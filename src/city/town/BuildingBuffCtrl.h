@@ -25,7 +25,7 @@ struct Dialog_ChooseItemParam {
   std::string Title, Context, ButtonTextOK;
   std::vector<ShowItemInfo> ItemList;
   Ref<BuildingInfo> SelectBuildInfo;
-  Callback<std::string, Ref<BuildingInfo>> OnClickOK;  // gets the ListID of the chosen item
+  Callback<std::string, Ref<BuildingInfo>> OnClickOK;  // called with the ListID of the chosen item and the building
 };
 
 }  // namespace HotScript::UI::Param

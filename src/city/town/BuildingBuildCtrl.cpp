@@ -172,7 +172,7 @@ void BuildingBuildCtrl::onScaled() {
 }
 
 struct BuildingBuildCtrlMembers {
-  static inline const Described<BuildingBuildCtrl> kTable = Members<&BuildingBuildCtrl::Scale,
+  static inline const MemberTable<BuildingBuildCtrl> kTable = Members<&BuildingBuildCtrl::Scale,
       &BuildingBuildCtrl::buildScale, &BuildingBuildCtrl::PlayerLoopBuildAnimation, &BuildingBuildCtrl::PlayerLoopBuild,
       &BuildingBuildCtrl::EndLoopBuild, &BuildingBuildCtrl::PlayerBuildAnimation, &BuildingBuildCtrl::OnPlayAudio,
       &BuildingBuildCtrl::OnBuildAnimationEnd, &BuildingBuildCtrl::OnBuildAnimationOver>{};

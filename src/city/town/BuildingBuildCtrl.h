@@ -15,7 +15,7 @@ public:
   Ref<UTweenScale> Scale;  // tween for the size of the body
   vec3 buildScale{1};      // full size of the body
 
-  bool IsLoopBuilding = false;  // the scaffolding is visible
+  bool IsLoopBuilding = false;  // the building has a scaffolding, or the animation that removes it is running
   bool IsBuilding = false;      // the animation at the end of the work is running
   bool IsRmoving = false;       // the building is shrinking, because it is being removed
 
@@ -28,9 +28,9 @@ public:
   void PlayerLoopBuildAnimation();     // shows how the scaffolding is built; it stays until the end of the work
   void PlayerLoopBuild();              // shows the finished scaffolding immediately
   void EndLoopBuild();                 // removes the scaffolding and shows the building
-  void PlayerBuildAnimation();         // for work that needs no waiting time
-  void SkipEnd();                      // the player tapped the building: skips the animation
-  void StopLoopBuildAnimation();       // the player cancelled the work
+  void PlayerBuildAnimation();         // plays a short construction, for work without waiting time
+  void SkipEnd();                      // skips the rest of the animation, because the player tapped the building
+  void StopLoopBuildAnimation();       // removes the scaffolding, because the player cancelled the work
   void PlayerScaleAnimationReverse();  // shrinks the building before it is removed
 
   void onCreated() override;
@@ -48,7 +48,7 @@ private:
   void OnBuildAnimationOver();
   void endWork();
 
-  Ref<Object> body_;  // the sibling "Build"
+  Ref<Object> body_;  // body of the building: the object "Build" beside this object
   Ref<Object> animation_, loopStart_, loop_, loopEnd_;
 };
 

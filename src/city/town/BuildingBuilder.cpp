@@ -54,7 +54,8 @@ constexpr float kRayLength = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
 constexpr float kCoverFadeSeconds = 4;  // seconds in which the cover of the occupied cells fades out after a tap
 
-// Buildings that have a collider. All other buildings are found by the cell below the finger.
+// The finger presses these buildings if it hits their collider. For all other buildings except altars, the cell and the
+// model below the finger decide.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
@@ -142,7 +143,7 @@ Ref<BuildingInfo> createdBuilding(const std::string& tid, int64_t asked, int64_t
 }
 
 // Returns whether the building can't be selected in this scene. Clan buildings are only decoration. In the layout
-// editor, the gate, obstacles and heroes before the gate can't be moved.
+// editor, only the buildings that belong to a layout can be moved: see Layouts::Movable.
 bool isScenery(const BuildingInfo& building) {
   const GameSceneType scene = SceneKind::scene_status();
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
@@ -601,7 +602,7 @@ void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTab
   if (row && !(row->*sound).empty()) SoundManager::Instance().PlaySound(AssetType::Sound, std::string(row->*sound));
 }
 
-const Described<BuildingBuilder> kBuildingBuilder = {
+const MemberTable<BuildingBuilder> kBuildingBuilder = {
     Members<&BuildingBuilder::SelectBuildingAction, &BuildingBuilder::OnPullBackBuilding,
         &BuildingBuilder::OnPullDownBuilding, &BuildingBuilder::OnStopClipScreen,
         taking<>(&BuildingBuilder::EnableAction), taking<bool>(&BuildingBuilder::EnableAction),
@@ -628,7 +629,8 @@ const Described<BuildingBuilder> kBuildingBuilder = {
     {"Instance", &BuildingBuilder::Instance},
     {"CreateBuilding",
         +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},
-    {"CreateBuilding", &BuildingBuilder::CreateBuilding},  // the last parameter is a row of the table MonsterBuild
+    // The last parameter is the id of a row of the table MonsterBuild.
+    {"CreateBuilding", &BuildingBuilder::CreateBuilding},
 };
 
 }  // namespace Ostra

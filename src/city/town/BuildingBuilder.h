@@ -21,7 +21,7 @@ struct SoundTableItem;
 // Only the selected building can be dragged. The first tap selects it.
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
-  // Tells the script module the CodeName of the selected building.
+  // Called with the CodeName of a building when the player selects it. Scripts can assign it.
   static Global<Callback<std::string>> SelectBuildingAction;
   static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
@@ -41,14 +41,16 @@ public:
   // --- Touches: see BuildingBuilder.cpp.
   void OnPress(bool isDown);
   void OnDrag(vec2 delta);
-  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // a tap on the building's bubble
+  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // handles a tap on the building's bubble
 
   // --- The selected building.
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);  // ignores `showRect`
   Ref<BuildingInfo> GetSelectBuilding() const { return selected_; }
   bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a building that the player drags out of the tray
-  void closeOutdatedMenu(Ref<BuildingInfo> building);  // ends the selection, because the building's menu is outdated
+  // Call it when the contents of the building's menu are outdated. Closes the menu. If the finger doesn't hold the
+  // building, also ends the selection.
+  void closeOutdatedMenu(Ref<BuildingInfo> building);
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);  // colours the floor below the building
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
@@ -71,16 +73,16 @@ public:
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
   void StartPullBackBuilding(Ref<BuildingInfo> info);  // moves the building into the tray of the layout editor
-  // False: hides the building, because it is in the tray.
+  // Shows or hides a building. `state` false: hides it, because it is in the tray of the layout editor.
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
   // --- New buildings.
-  // If `buildId` is 0, the building gets a new id. If the tables have no such building, the functions log that and
-  // return null.
+  // These functions create new buildings. `buildId` 0: the building gets a new id. If the tables have no such building,
+  // the functions log that and return null.
   static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId,
       int64_t associateHeroKey = 0,     // id of the hero on the altar; 0: no hero
-      const std::string& listId = {});  // row of the table MonsterBuild; empty: `tid` is used
+      const std::string& listId = {});  // id of a row of the table MonsterBuild; empty: `tid` is used
   // Creates a building or a decoration below the finger. The finger then drags it.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
   void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // moves the building to the cell at this position

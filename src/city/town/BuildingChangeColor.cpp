@@ -86,9 +86,9 @@ void BuildingChangeColor::resetColor() {
   if (renderer_) renderer_->sharedMaterials = materials_;
 }
 
-const DescribedEnum<BuildingChangeColor::Type> kBuildingChangeColorType =
+const EnumTable<BuildingChangeColor::Type> kBuildingChangeColorType =
     Members<BuildingChangeColor::Type::Normal, BuildingChangeColor::Type::Shadow>{};
-const Described<BuildingChangeColor> kBuildingChangeColor =
+const MemberTable<BuildingChangeColor> kBuildingChangeColor =
     Members<&BuildingChangeColor::m_type, &BuildingChangeColor::ChangeColor, &BuildingChangeColor::changeColor,
         &BuildingChangeColor::ChangeAlpha, &BuildingChangeColor::ResetAlpha, &BuildingChangeColor::SetDisappear>{};
 

@@ -14,10 +14,10 @@ public:
 
   Type m_type = Type::Normal;
 
-  void ChangeColor(Color color, bool isTrue);  // false: restores the original colours
+  void ChangeColor(Color color, bool isTrue);  // tints the part; `isTrue` false: restores the original colours
   void ChangeAlpha(float alpha);               // 0: hides the part
   void ResetAlpha();
-  void SetDisappear(float time, float delay);  // seconds
+  void SetDisappear(float time, float delay);  // fades the part out within `time` seconds, after `delay` seconds
   void changeColor();                          // lets the part flash, because the building was hit
   void resetColor();
 

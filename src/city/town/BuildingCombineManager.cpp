@@ -24,8 +24,8 @@ bool isIgnored(const std::string& model) {
          std::ranges::find(kIgnoredModels, model) != std::end(kIgnoredModels);
 }
 
-// Visits the shadow and the base of a building. Also passes the key under which each of them is drawn together with
-// others.
+// Calls `visit` for the shadow and for the base of a building. `visit` also gets a key. All parts with the same key are
+// drawn together.
 template <class Visit>
 void eachGroundPart(const BuildModelInfoScript& info, const Visit& visit) {
   const Ref<BuildingShadowBakerManager> holder = BuildingShadowBakerManager::Instance();
@@ -89,16 +89,16 @@ void PolyfoldManager::ClearPolyfoldData() {
   if (const auto holder = UnitShadowBakerManager::Instance()) holder->ClearMeshs();
 }
 
-const Described<BuildingPolyfoldManager> kBuildingPolyfoldManager = {};
-const Described<BuildingShadowBakerManager> kBuildingShadowBakerManager = {};
+const MemberTable<BuildingPolyfoldManager> kBuildingPolyfoldManager = {};
+const MemberTable<BuildingShadowBakerManager> kBuildingShadowBakerManager = {};
 
-const Described<BuildModelInfoScript> kBuildModelInfoScript = Members<&BuildModelInfoScript::Bodys,
+const MemberTable<BuildModelInfoScript> kBuildModelInfoScript = Members<&BuildModelInfoScript::Bodys,
     &BuildModelInfoScript::YinYing, &BuildModelInfoScript::DiZuo, &BuildModelInfoScript::ClearInfo>{};
 
-const Described<BuildingCombineManager> kBuildingCombineManager = Members<&BuildingCombineManager::Instance,
+const MemberTable<BuildingCombineManager> kBuildingCombineManager = Members<&BuildingCombineManager::Instance,
     &BuildingCombineManager::RemoveBuilding, &BuildingCombineManager::CombineBuilding>{};
 
-const Described<PolyfoldManager> kPolyfoldManager =
+const MemberTable<PolyfoldManager> kPolyfoldManager =
     Members<&PolyfoldManager::Instance, &PolyfoldManager::ClearPolyfoldData>{};
 
 }  // namespace Ostra

@@ -4,14 +4,14 @@
 #include <unordered_map>
 #include <vector>
 
-#include "units/MeshHolder.h"
+#include "units/MeshCombiner.h"
 
 namespace Ostra {
 
 // Draws the bodies of buildings together, by model. BuildingShadowBakerManager draws the shadows and bases of buildings
 // together, by material.
-class BuildingPolyfoldManager : public MeshHolder<BuildingPolyfoldManager> {};
-class BuildingShadowBakerManager : public MeshHolder<BuildingShadowBakerManager> {};
+class BuildingPolyfoldManager : public MeshCombiner<BuildingPolyfoldManager> {};
+class BuildingShadowBakerManager : public MeshCombiner<BuildingShadowBakerManager> {};
 
 // Lists the parts of a building's model that are drawn together with other buildings. The component is at the root of
 // the model.

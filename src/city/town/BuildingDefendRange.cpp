@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;  // sizes of the ring's meshes
+constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;  // widths of the meshes for the maximum and the minimum range
 
 // Returns the additional range of a building on high ground. If the row of the table Effect has several values for the
 // range, the last value counts.
@@ -92,7 +92,7 @@ void BuildingDefendRange::follow() {
   showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center);
 }
 
-const Described<BuildingDefendRange> kBuildingDefendRange =
+const MemberTable<BuildingDefendRange> kBuildingDefendRange =
     Members<&BuildingDefendRange::MaxRange0, &BuildingDefendRange::MaxRange1, &BuildingDefendRange::MaxRange2,
         &BuildingDefendRange::MinRange0, &BuildingDefendRange::MinRange1, &BuildingDefendRange::MinRange2>{};
 

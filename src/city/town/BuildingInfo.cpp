@@ -23,7 +23,7 @@ Global<Event<Ref<BuildingInfo>, std::string, int32_t>> BuildingInfo::OnGain;
 
 namespace {
 
-// Costs of entering the cell, for path finding.
+// Values of GridInfo::cost for cells with a building, an altar or a gate wall, and for free cells.
 constexpr int32_t kCost = 100, kAltarCost = 1, kGateWallCost = 20, kFreeCost = 1;
 
 bool isA(const IAttackable& building, const char* tid) { return building.GetTID() == tid; }
@@ -47,7 +47,8 @@ Ref<IAttackable> wallAt(ivec2 place) {
   return cell && cell->buildInfo && isA(*cell->buildInfo, BuildTID::Wall) ? cell->buildInfo : nullptr;
 }
 
-// Two adjacent wall segments share a connecting piece. It belongs to the lower or the left segment.
+// Shows the pieces that connect the wall segment at `place` with the next segments, if there are any. A piece between
+// two segments belongs to the lower or the left segment.
 void joinWall(ivec2 place) {
   const Ref<IAttackable> wall = wallAt(place);
   if (!wall) return;
@@ -220,9 +221,10 @@ void BuildingInfo::occupyGateWallCells() {
     }
 }
 
-// Blocks the border of the building's body. Units can walk around the building, but not through it.
+// Blocks the quarter cells along the border of the building's blocked area. Units can walk around the building, but not
+// through it.
 void BuildingInfo::blockBody(int32_t weight) {
-  const Footprint::Body body = Footprint::bodyOf(*this);
+  const Footprint::BlockedArea body = Footprint::blockedAreaOf(*this);
   for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
     const ivec2 place = body.corner + quarter;
     MiniGridInfo* const mini = ground().MiniArray.find(place.x, place.y);
@@ -256,10 +258,10 @@ void BuildingInfo::pickOutDraw() {
     renderer->setEnabled(true);
 }
 
-const Described<BuildingBubble> kBuildingBubble =
+const MemberTable<BuildingBubble> kBuildingBubble =
     Members<&BuildingBubble::DoClickEvent, &BuildingBubble::SetForcibleClose, &BuildingBubble::RefreshEmppty>{};
 
-const Described<BuildingInfo, IAttackable> kBuildingInfo = {
+const MemberTable<BuildingInfo, IAttackable> kBuildingInfo = {
     Members<&BuildingInfo::OnTaskProcess, &BuildingInfo::OnGain, &BuildingInfo::gridInfo, &BuildingInfo::direction,
         &BuildingInfo::position, &BuildingInfo::ShenjiangIndex, &BuildingInfo::IsReplace,
         &BuildingInfo::AssociateHeroKey, &BuildingInfo::AssociateHero, &BuildingInfo::Build,

@@ -29,7 +29,7 @@ public:
   // Raised when a gain should be shown over a building. The arguments are the building, the icon and the amount.
   static Global<Event<Ref<BuildingInfo>, std::string, int32_t>> OnGain;
 
-  std::shared_ptr<GridInfo> gridInfo;  // first cell of the footprint; the next setBuilding occupies these cells
+  std::shared_ptr<GridInfo> gridInfo;  // first cell of the footprint that the next setBuilding occupies
   BuildingDirection direction = {};
   vec3 position{0};  // position at the last setBuilding
   // For altars: number of the hero position before the gate, from 1; below 1: the altar isn't before the gate.
@@ -55,7 +55,7 @@ public:
   static vec3 DirectionToRotation(BuildingDirection direction);
 
   bool IsCanMove() const;   // true: the player can move this kind of building
-  bool IsCanClick() const;  // false while the scaffolding is animated
+  bool IsCanClick() const;  // false during the animation at the end of the construction
   bool IsBuilding() const;  // is being built or upgraded
   bool IsDie() const override;
   bool checkCanBuild() const;                             // true: the building can stand at gridInfo
@@ -71,7 +71,7 @@ public:
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
   void CollectResource();           // asks for a confirmation if the player's storage is full
-  void StartCollect(bool collect);  // false: the player declined
+  void StartCollect(bool collect);  // collects the resources; false: the player declined
   void handleOnCollectResource(WallTime collectTime, int32_t num);
   void updateCollectCallBack(WallTime collectTime, int32_t collectNum);
 

@@ -59,7 +59,7 @@ void BuildingInfo::StartCollect(bool collect) {
   BuildServerMessage::Instance().SendC2S_Collect_Resource(now, std::string(data->staticBuild->Group), GUID, amount);
 }
 
-// Several buildings can wait for their replies at the same time.
+// Handles the server's reply. Several buildings can wait for replies, so each building ignores the replies for others.
 void BuildingInfo::handleOnCollectResource(WallTime collectTime, int32_t num) {
   if (collectTime != collectionTime_) return;
   BuildServerMessage::Instance().OnResponseCollectResource -= {this, &BuildingInfo::handleOnCollectResource};

@@ -64,7 +64,7 @@ void BuildingManager::ColorTo(Color color, bool isTrue) {
     if (part->m_type == BuildingChangeColor::Type::Normal) part->ChangeColor(color, isTrue);
 }
 
-const Described<BuildingManager> kBuildingManager = Members<&BuildingManager::roObj,
+const MemberTable<BuildingManager> kBuildingManager = Members<&BuildingManager::roObj,
     taking<int32_t, bool>(&BuildingManager::ColorTo), taking<Color, bool>(&BuildingManager::ColorTo)>{};
 
 }  // namespace Ostra

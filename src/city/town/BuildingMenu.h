@@ -15,11 +15,13 @@ public:
   static Ref<BuildingMenu> Instance();  // null: the screen of the menu is closed
 
   virtual void SetFollowBuilding(Ref<BuildingInfo> building) = 0;
-  virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;  // for a building that is being placed
+  // Shows the buttons for placing a new building; `value` false: hides the menu.
+  virtual void SetCreateMode(bool value, Ref<BuildingInfo> info) = 0;
   virtual void SetEditMode(bool value, const std::string& name, int32_t level, Ref<BuildingInfo> info) = 0;
   void SetActive(bool value) override = 0;
   virtual void UpdatePos() = 0;
-  virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;  // true: the button can be pressed
+  // `isTrue` true: enables the button, in spite of the function's name.
+  virtual void ButtonDisable(bool isTrue, const std::string& name) = 0;
   virtual Ref<BuildingInfo> Building_info() const = 0;
 
   void onCreated() override;

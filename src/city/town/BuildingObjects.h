@@ -14,7 +14,8 @@ struct BuildingObjects {
   static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // model of the broken gate
 
   // Creates the object for a record in Ground::BuildingList. `is_building`: the building also occupies its cells. If
-  // the model is missing, logs that and returns null.
+  // the model is missing, logs that and returns null. Also returns null for gate walls, because they are part of the
+  // map.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
 
   // Creates a new building, which the player then places, and returns its id. Empty `baseKey`: the building appears in
@@ -29,18 +30,20 @@ struct BuildingObjects {
   // to the caller.
   static Ref<BuildingInfo> RemoveBuilding(int64_t guid);
   static void discard(Ref<BuildingInfo> building);      // removes the building and destroys its object
-  static int64_t GetHeroBuildingId(int64_t hero_guid);  // 0: the hero has no altar
+  static int64_t GetHeroBuildingId(int64_t hero_guid);  // returns the id of the hero's altar; 0: the hero has no altar
   static Ref<BuildingInfo> Get(int64_t guid);
 
   static void moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> cell);
   static void putBack(BuildingInfo& building);  // moves the building to the position in its record
   // If the altar's hero defends outside, moves the altar to its position before the gate.
   static void PlaceBeforeGate(BuildingInfo& altar);
-  static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);  // `index` below 1: the altar isn't before the gate
+  // Moves the altar to a hero position before the gate. `index` is the number of this position, from 1. If `index` is
+  // below 1, the altar doesn't move, and has no such position any more.
+  static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);
 
   static void InitBuildingComponent(BuildingInfo& building);  // adds the controls for scaffolding, signs and effects
   static void checkBuildBuff(const Record& data);             // shows the effects of the building's active buffs
-  // The floor below an object that is being placed. It is visible only in scenes where buildings can be placed.
+  // Shows the floor below an object that is being placed. In scenes where buildings can't be placed, does nothing.
   static void ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);
 };
 

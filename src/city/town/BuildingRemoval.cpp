@@ -35,8 +35,8 @@ namespace {
 constexpr const char* kTitle = "UI_GrowActivity_00";
 constexpr int32_t kRefused = 2;  // ForceState of a dialog that can't be confirmed
 
-// The obstacle for which the dialog is open.
-struct OpenRemoveDialog {
+// The obstacle that the open dialog offers to clear, and the subscription that keeps the dialog up to date.
+struct RemovalDialogState {
   Ref<BuildingInfo> obstacle;
   Subscription toTokens;
 };
@@ -87,7 +87,7 @@ void BuildingRemoval::StartRemoveBuild(Ref<BuildingInfo> info) {
   if (const std::vector<std::string> blockers = blockersOf(*info->data); !blockers.empty())
     return screens().Alert(
         textOf(kTitle), textOf("UI_Dialog_ObstaclesRemove_00", {fmt::to_string(fmt::join(blockers, ","))}));
-  auto& dialog = service<OpenRemoveDialog>();
+  auto& dialog = service<RemovalDialogState>();
   dialog.obstacle = info;
   dialog.toTokens = player().OnTokenChange.add(&updateRemoveDialog);
   showRemoveDialog(*info);
@@ -115,12 +115,12 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
 
 // Updates the dialog, because the player may now have the missing tokens.
 void BuildingRemoval::updateRemoveDialog() {
-  const Ref<BuildingInfo> obstacle = service<OpenRemoveDialog>().obstacle;
+  const Ref<BuildingInfo> obstacle = service<RemovalDialogState>().obstacle;
   if (obstacle && screens().IsShow("Dialog_ObstaclesRemove")) showRemoveDialog(*obstacle);
 }
 
 void BuildingRemoval::askForRoomForLoot() {
-  const Ref<BuildingInfo> obstacle = service<OpenRemoveDialog>().obstacle;
+  const Ref<BuildingInfo> obstacle = service<RemovalDialogState>().obstacle;
   if (!obstacle) return;
   if (GameData::MyCityStatusData::Instance().IsDefend()) return screens().DriftAlertName("Panel_DriftMessage_BeAttack");
   GameUtility::CheckResIsFullByReq(ExcelData::GetobstaclesTableItem(obstacle->data->ListID)->LootReq, &removeObstacle);
@@ -128,7 +128,7 @@ void BuildingRemoval::askForRoomForLoot() {
 
 void BuildingRemoval::removeObstacle(bool yes) {
   if (!yes) return;  // the dialog stays open
-  const Ref<BuildingInfo> obstacle = std::exchange(service<OpenRemoveDialog>(), {}).obstacle;
+  const Ref<BuildingInfo> obstacle = std::exchange(service<RemovalDialogState>(), {}).obstacle;
   if (!obstacle) return;
   screens().Close("Dialog_ObstaclesRemove");
   send(C2S_Obstacle_Complete(), obstacle->data->Group, obstacle->GUID);

@@ -47,8 +47,8 @@ int32_t priceToFinish(const BuildingData& record, WallTime now) {
   return rules::gemsToFinish(record.CodeName, secondsLeft(record, now), ExcelData::GetglobalsDic());
 }
 
-// Changes the player's capacity for resources. A storage building increases it from when it is placed until it is
-// removed.
+// Changes the player's capacity for resources. The capacity of a storage building counts from its placement until its
+// removal.
 void changeCapacity(const BuildingData& record, const buildingsTableItem* before, const buildingsTableItem* now) {
   const auto more = [&](int32_t buildingsTableItem::* capacity) {
     return (now ? now->*capacity : 0) - (before ? before->*capacity : 0);
@@ -82,8 +82,8 @@ void hideProgress(const BuildingInfo& building) {
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
-// The building that the player can finish for gems. The dialog for that is open.
-struct OpenFinishDialog {
+// The open dialog in which the player can finish the work on a building for gems.
+struct FinishOffer {
   Ref<BuildingInfo> building;
   int32_t cost = 0;
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> dialog;
@@ -138,7 +138,6 @@ void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
 }
 
 void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
-  // The open menu is outdated, so the building is deselected. The finger may still hold the building.
   if (sendMessage) builder().closeOutdatedMenu(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
@@ -169,8 +168,8 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
   if (record->tid == BuildTID::TownHall) showNewLevel(made);
 }
 
-// Replaces the object of a building by one with the new model, at the same position. That also works while the player
-// drags the building.
+// Replaces the object of a building by an object with the new model, at the same position. That also works while the
+// player drags the building.
 Ref<BuildingInfo> BuildingWork::recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
@@ -217,7 +216,7 @@ void BuildingWork::showExperience(Ref<BuildingInfo> info) {
 
 void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
-  auto& offer = service<OpenFinishDialog>();
+  auto& offer = service<FinishOffer>();
   offer.building = info;
   offer.cost = priceToFinish(*info->data, now);
   if (offer.cost == 0) return SendComplete_Gem(info, now, 0);
@@ -228,7 +227,7 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
 
 // Updates the price while the dialog is open. If finishing is free now, closes the dialog.
 void BuildingWork::refreshFinishDialog() {
-  auto& offer = service<OpenFinishDialog>();
+  auto& offer = service<FinishOffer>();
   if (!offer.building || !offer.dialog) return;
   offer.cost = priceToFinish(*offer.building->data, session().serverNow());
   if (offer.cost < 1) return screens().Close(kMessage);
@@ -237,7 +236,7 @@ void BuildingWork::refreshFinishDialog() {
 }
 
 void BuildingWork::finishForGems(bool yes) {
-  auto& offer = service<OpenFinishDialog>();
+  auto& offer = service<FinishOffer>();
   if (!yes || !offer.building) return;
   if (player().Gem() < offer.cost) return screens().DriftAlertName("UI_Panel_RecruitUIScript_01");
   SendComplete_Gem(offer.building, session().serverNow(), offer.cost);
@@ -260,8 +259,8 @@ void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// If the refund doesn't fit into the player's storage, asks the player first. If there is no next level, the refund is
-// computed from the price of the current level.
+// If the storage for the refunded resource is full, asks the player first. The refunded resource is the one that the
+// next level costs. If there is no next level, it is the one that the current level costs.
 void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;

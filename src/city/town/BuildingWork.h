@@ -17,12 +17,13 @@ public:
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);
-  // sendMessage: the time for the work is over, and the server must be told. isLoop: the building has a scaffolding.
+  // Ends the work on a building. `sendMessage` true: the time for the work is over, and the server must be told.
+  // `isLoop` true: the building has a scaffolding, which must be removed.
   static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);
   static void OnClickStopBuildButton(Ref<BuildingInfo> info);
-  // Shortens the repair of the gate by `addSeconds`, for the price `cost`. Below 0: finishes the repair.
+  // Shortens the repair of the gate by `addSeconds`, for the price `cost`. `addSeconds` below 0: finishes the repair.
   static void AddRepairTime(
       const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
 

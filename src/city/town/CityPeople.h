@@ -21,10 +21,12 @@ public:
       Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity);
   static void PlaceNewHero(int64_t heroKey);  // creates a new altar for the hero; the player then places the altar
   static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);  // replaces the hero on the altar by another hero
-  static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);  // false: removes the collider
+  // Adds a collider to a hero, so that the player can tap it. `on` false: removes the collider.
+  static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);
   // `isOpen` true: the hero walks around; false: it stands on the altar.
   static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
-  // Return whether another hero can defend the city: in total, inside the city, before the gate.
+  // These functions return whether the player can place another hero as a defender: anywhere, inside the city, or
+  // before the gate.
   static bool IsCanPutHero();
   static bool IsCanPutInCityHero();
   static bool IsCanPutOutCityHero();

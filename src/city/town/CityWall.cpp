@@ -107,13 +107,13 @@ void CityWallCompleteScript::OutCityDisapperRect() {
   if (const Ref<Object> place = findObject("OutCityPutArea")) fadeOut(*place);
 }
 
-const Described<CityWallCompleteScript, ICityGate> kCityWallCompleteScript =
+const MemberTable<CityWallCompleteScript, ICityGate> kCityWallCompleteScript =
     Members<&CityWallCompleteScript::WallMeshRenderer, &CityWallCompleteScript::wall_group_1,
         &CityWallCompleteScript::wall_group_2, &CityWallCompleteScript::gate_group,
         &CityWallCompleteScript::wall_group_3, &CityWallCompleteScript::wall_group_4,
         &CityWallCompleteScript::gate_point, &CityWallCompleteScript::ShowPutHeroRect,
         &CityWallCompleteScript::DisapperPutHeroRect>{};
 
-const Described<CityWallRuinScript> kCityWallRuinScript = {};
+const MemberTable<CityWallRuinScript> kCityWallRuinScript = {};
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // The wall of a city with an intact gate. Its front has five parts. Each part has the children "Wall" (intact), "Ruin"
-// (destroyed) and "BreakWallAnimParent" (collapsing). GateAttack breaks the wall. Behind a breach, the child
+// (destroyed) and "BreakWallAnimParent" (collapsing). GateBreakCutscene breaks the wall. Behind a breach, the child
 // "PutHeroRect" marks where heroes can be placed.
 class CityWallCompleteScript : public ICityGate, public IBreach {
 public:
@@ -18,14 +18,15 @@ public:
   Ref<Object> wall_group_1, wall_group_2, gate_group, wall_group_3, wall_group_4;
   Ref<Object> gate_point;
   bool is_skip = false, isGateBreak = false;
-  Callback<> OnDoorBreak, OnDoorBreakFinished;  // for the gate building, which shows its broken model
+  // Called when the gate begins to collapse, and when it has collapsed. In between, its broken model is shown.
+  Callback<> OnDoorBreak, OnDoorBreakFinished;
 
   void Init();  // makes the wall intact again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
 
   // Type of an attack that breaks all parts. Troops can then be deployed anywhere on the lowest layer.
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 = 10;
-  // Selects the parts that an attack breaks. Records store this type. An unknown type selects no parts.
+  // Selects the parts that an attack of this type breaks. Replays store the type. An unknown type selects no parts.
   void selectBreaches(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
   void GroupBreak();     // the selected parts collapse
@@ -34,10 +35,11 @@ public:
   std::optional<vec3> GetGatePos() const override;
   bool IsGateBreak() const override { return isGateBreak; }
   bool Is_skip() const override { return is_skip; }
-  void SetShowSkipUI(bool show) override;  // also forgets that the player skipped the attack
+  // Shows or hides the button with which the player skips the attack on the gate. Also sets `is_skip` to false.
+  void SetShowSkipUI(bool show) override;
 
-  // Marks on the ground show where heroes can be placed behind a breach. They are visible as long as the player has
-  // heroes left.
+  // Returns whether the player can place heroes at this position behind a breach. Marks on the ground show these
+  // places. The functions below show and hide the marks.
   bool CheckPutHeroInCity(vec3 worldPos) const override;
   void ShowPutHeroRect(bool is_show);
   void DisapperPutHeroRect();

@@ -104,7 +104,7 @@ void EngineBuilding::onDestroyed() {
     if (soldier) destroy(&soldier->object());
 }
 
-const Described<EngineBuilding> kEngineBuilding = Members<taking<>(&EngineBuilding::Init),
+const MemberTable<EngineBuilding> kEngineBuilding = Members<taking<>(&EngineBuilding::Init),
     taking<Ref<BuildingInfo>>(&EngineBuilding::Init), &EngineBuilding::ShowSoldiers>{};
 
 }  // namespace Ostra

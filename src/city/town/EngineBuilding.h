@@ -14,11 +14,11 @@ public:
   void Init(Ref<BuildingInfo> info);
 
   Ref<BuildingInfo> BuildInfo() const { return buildInfo_; }
-  bool IsDie() const;  // destroyed in a battle
+  bool IsDie() const;  // returns whether the building was destroyed in a battle
 
-  // Shows or hides the soldiers around the building; they are hidden while the player moves it.
+  // Shows or hides the soldiers around the building; they are hidden while the building is selected.
   void ShowSoldiers(bool show);
-  void RemoveSoldiers() { ShowSoldiers(false); }  // only hides them
+  void RemoveSoldiers() { ShowSoldiers(false); }  // hides the soldiers, but doesn't destroy them
 
   void onStart() override;
   void onDestroyed() override;

@@ -44,7 +44,7 @@ void GameMapManager::Load(Request request) {
   loading_ = GameObject_DonotDestroyOnLoadScript::Instance().start(load());
 }
 
-// Reports each status up to this one, in order.
+// Reports the progress of loading: all statuses after the current one, up to `status`, in order.
 void GameMapManager::advanceTo(LoadMapStatus status) {
   while (status_ < status) {
     status_ = static_cast<LoadMapStatus>(static_cast<int>(status_) + 1);
@@ -192,7 +192,7 @@ void GameMapManager::Dispose() {
 }
 
 // For scenes of the script module that show a city. They must call Dispose when they end.
-const Described<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
+const MemberTable<GameMapManager> kGameMapManager = Members<&GameMapManager::Instance, &GameMapManager::Dispose,
     &GameMapManager::IsLoad, &GameMapManager::MapName, &GameMapManager::MapGridInfoName,
     &GameMapManager::WallTextureName, &GameMapManager::ShowCityWall, &GameMapManager::ChangeWallTexture>{};
 

@@ -50,6 +50,7 @@ void GateWall::SetGateWallModel(const Object& wall, const buildingsTableItem& ro
   WEFTHelper::AddChild(body, model);
 }
 
-const Described<GateWall, IGateWall> kGateWall = Members<&GateWall::GetBuildingInfo, &GateWall::CheckGateWallUnlock>{};
+const MemberTable<GateWall, IGateWall> kGateWall =
+    Members<&GateWall::GetBuildingInfo, &GateWall::CheckGateWallUnlock>{};
 
 }  // namespace Ostra

@@ -66,11 +66,11 @@ void MapRawDataSceneLoader::handleMapFinished() {
 }
 
 using Map = MapRawDataSceneLoader::Map;
-const Described<Map> kMap =
+const MemberTable<Map> kMap =
     Members<&Map::sceneName, &Map::mapName, &Map::wallTextureName, &Map::mapGridInfoName, &Map::contents>{};
 
 // For scenes of the script module that show a city: self.SceneLoader = native.MapRawDataSceneLoader.Of(map)
-const Described<MapRawDataSceneLoader> kMapRawDataSceneLoader = {
+const MemberTable<MapRawDataSceneLoader> kMapRawDataSceneLoader = {
     Members<&MapRawDataSceneLoader::OfCity>{},
     {"Of",
         +[](Map map) -> std::shared_ptr<KvLib::SceneLoaderBase> {

@@ -41,7 +41,7 @@ void MapScript::SetCityWallActive(bool value, const std::shared_ptr<Texture>& te
   if (const Ref<Object> effect = Particle ? Particle->child(kWallEffect) : nullptr) effect->setActive(value);
 }
 
-const Described<MapScript> kMapScript =
+const MemberTable<MapScript> kMapScript =
     Members<&MapScript::MapMesh, &MapScript::Particle, &MapScript::CityWallCompleteScript,
         &MapScript::CityWallRuinScript, &MapScript::GatePlaces, &MapScript::Obstacles, &MapScript::SetCityWallActive>{};
 

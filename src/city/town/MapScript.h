@@ -17,7 +17,8 @@ public:
   Ref<Object> Obstacles;   // meshes of the obstacles for this variant of the map, one child for each model
 
   Routine Init();
-  void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);  // false: shows the ruin
+  // Shows the intact wall with this texture; `value` false: shows the ruin.
+  void SetCityWallActive(bool value, const std::shared_ptr<Texture>& texture);
 
 private:
   Routine fillParticles();

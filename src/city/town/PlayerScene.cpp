@@ -129,7 +129,7 @@ void PlayerScene::load() {
   opening_ = RunTimer::Instance().start(open());
 }
 
-// In the edition for reviewers, another main screen may be shown.
+// Shows the main screen of the city or of the town hall. An edition for reviewers has its own main screen, or none.
 void PlayerScene::showMainView() const {
   using Edition = GameConfigManager::MajiaType;
   const Edition edition = *GameConfigManager::IsReviewStatus ? *GameConfigManager::majiaType : Edition::None;
@@ -236,10 +236,10 @@ void PlayerScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
-const Described<PlayerSceneParam> kPlayerSceneParam =
+const MemberTable<PlayerSceneParam> kPlayerSceneParam =
     Members<&PlayerSceneParam::InInternal, &PlayerSceneParam::OpenUIID, &PlayerSceneParam::UIParams>{};
 
-const Described<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
+const MemberTable<PlayerScene, KvLib::GameSceneBase> kPlayerScene = {
     Members<&PlayerScene::OnOpened, &PlayerScene::Enter, &PlayerScene::OnChangeFinish, &PlayerScene::ChangeToInternal,
         &PlayerScene::ChangeToCity, &PlayerScene::RefreshHeroBuildInfo>{},
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<PlayerScene>(); }},

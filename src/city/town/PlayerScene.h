@@ -34,7 +34,8 @@ public:
   static void ChangeToBattleScene(
       BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});
 
-  // Switches between the city and the inside of the town hall, where the attacking heroes stand.
+  // Raised after a change between the city and the inside of the town hall. The heroes of the attack lineup stand in
+  // the town hall.
   Event<PlayerScene&> OnChangeFinish;
   void ChangeToInternal();
   void ChangeToCity();

@@ -35,7 +35,7 @@ void ShenQiBuildingScript::showPedestal(const std::string& name) {
 
 void ShenQiBuildingScript::Hide() { WEFTHelper::Destroy(lastEffect_); }
 
-const Described<ShenQiBuildingScript> kShenQiBuildingScript = Members<&ShenQiBuildingScript::Dizuos,
+const MemberTable<ShenQiBuildingScript> kShenQiBuildingScript = Members<&ShenQiBuildingScript::Dizuos,
     &ShenQiBuildingScript::texiaoguadian, &ShenQiBuildingScript::SetData, &ShenQiBuildingScript::Hide>{};
 
 }  // namespace Ostra

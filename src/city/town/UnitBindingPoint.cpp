@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-const Described<UnitBindingPoint> kUnitBindingPoint = Members<&UnitBindingPoint::HeadPoint,
+const MemberTable<UnitBindingPoint> kUnitBindingPoint = Members<&UnitBindingPoint::HeadPoint,
     &UnitBindingPoint::CenterPoint, &UnitBindingPoint::FootPoint, &UnitBindingPoint::FirePoint>{};
 
 }  // namespace Ostra

@@ -35,7 +35,7 @@ void BaseObject::onUpdate() {
 }
 
 void BaseObject::show(float sinceStep) {
-  object().eachComponent<SmoothPart>([&](Component&, SmoothPart& part) { part.show(sinceStep); });
+  object().eachComponent<InterpolatedUnitPart>([&](Component&, InterpolatedUnitPart& part) { part.show(sinceStep); });
 }
 
 void BaseObject::InitBloodUI(Kind kind, Camp camp) { bar_ = UnitBar::make()(*this, kind, camp); }
@@ -61,7 +61,7 @@ void BaseObject::RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int
 
 void BaseObject::onDisabled() { ShowBloodUI(false); }
 
-const Described<BaseObject> kBaseObject =
+const MemberTable<BaseObject> kBaseObject =
     Members<&BaseObject::StartAI, &BaseObject::ResetPath, &BaseObject::ShowBloodUI, &BaseObject::isOutCity>{};
 
 }  // namespace Ostra::GameBattle

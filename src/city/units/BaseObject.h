@@ -50,7 +50,7 @@ public:
   bool HaveBloodUI() const { return bool(bar_); }
 
   virtual void onUpdate();     // called in each fixed step
-  void show(float sinceStep);  // called in each frame: see SmoothPart
+  void show(float sinceStep);  // called in each frame: see InterpolatedUnitPart
 
   void onDisabled() override;
 

@@ -76,8 +76,8 @@ void PaoTaAutoRotate::show(float sinceStep) {
 }
 
 using RotateType = PaoTaAutoRotate::RotateType;
-const DescribedEnum<RotateType> kRotateType = Members<RotateType::none, RotateType::horizon, RotateType::parabola>{};
-const Described<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::Barrel,
+const EnumTable<RotateType> kRotateType = Members<RotateType::none, RotateType::horizon, RotateType::parabola>{};
+const MemberTable<PaoTaAutoRotate> kPaoTaAutoRotate = Members<&PaoTaAutoRotate::RotatePaoTa, &PaoTaAutoRotate::Barrel,
     &PaoTaAutoRotate::rotateType, &PaoTaAutoRotate::upRoate, &PaoTaAutoRotate::downRoate, &PaoTaAutoRotate::rTime>{};
 
 }  // namespace Ostra

@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // The turning gun on a tower. Without a target it rests, and sometimes turns to look around.
-class PaoTaAutoRotate : public SmoothPart {
+class PaoTaAutoRotate : public InterpolatedUnitPart {
 public:
   // Movement of the barrel. none: the barrel doesn't tilt. horizon: the barrel points at the target. parabola: the gun
   // throws in an arc, which is flatter for distant targets.
@@ -14,7 +14,8 @@ public:
   Ref<Object> RotatePaoTa;  // the part that turns
   Ref<Object> Barrel;       // the part that tilts; its Animation plays a shot
   RotateType rotateType = RotateType::none;
-  float upRoate = 0, downRoate = 0;  // smallest and largest tilt; in degrees, downwards from the position at rest
+  // Smallest and largest tilt of the barrel in degrees; 0: position at rest; above 0: downwards.
+  float upRoate = 0, downRoate = 0;
   float rTime = 1.2f;                // seconds that the gun needs to turn when it looks around
 
   struct Angles {  // in degrees, from the position at rest
@@ -22,7 +23,7 @@ public:
   };
   // `distance`: distance to the target divided by the attack range, 0 to 1. Only guns of type `parabola` use it.
   Angles AngleTo(vec3 position, float distance) const;
-  void Aim(Angles angles);  // turns quickly, then stays there for a while
+  void Aim(Angles angles);  // turns the gun quickly; then the gun keeps this direction for a while
   // True: the gun is still turning to a new direction.
   bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < turnSeconds_; }
   void Fire();

@@ -54,6 +54,6 @@ void Passersby::chooseGoal(Walker& walker) {
   std::ranges::reverse(walker.turns);
 }
 
-const Described<Passersby> kPassersby = Members<&Passersby::speed>{};
+const MemberTable<Passersby> kPassersby = Members<&Passersby::speed>{};
 
 }  // namespace Ostra

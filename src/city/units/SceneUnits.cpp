@@ -27,6 +27,6 @@ void SceneUnits::onFrame() {
     if (unit && unit->running()) unit->show(std::clamp(sinceStep, 0.0f, 1.0f));
 }
 
-const Described<SceneUnits> kSceneUnits = {};
+const MemberTable<SceneUnits> kSceneUnits = {};
 
 }  // namespace Ostra

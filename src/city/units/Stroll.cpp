@@ -9,9 +9,11 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kNear = 3, kFar = 10;  // maximum distance from home in cells, on each axis; kFar: villagers
+// Maximum distance from home in cells, on each axis: kNear for heroes and soldiers, kFar for villagers.
+constexpr float kNear = 3, kFar = 10;
 constexpr float kShortPause = 0.5f, kLongPause = 2;
-constexpr int kTries = 8;  // number of random goals; if no path leads to any of them, the unit waits
+// Number of random goals near home, and then near the unit; if no path leads to any of them, the unit waits.
+constexpr int kTries = 8;
 
 }  // namespace
 
@@ -55,6 +57,6 @@ bool Stroll::chooseGoal(UnitWalk& walk) {
   return false;
 }
 
-const Described<Stroll> kStroll = {};
+const MemberTable<Stroll> kStroll = {};
 
 }  // namespace Ostra

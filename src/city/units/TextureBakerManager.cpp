@@ -136,7 +136,7 @@ void TextureBakerManager::GetFreeTextureBaker(
   }));
 }
 
-const Described<TextureBaker> kTextureBaker = {};
-const Described<TextureBakerManager> kTextureBakerManager = {};
+const MemberTable<TextureBaker> kTextureBaker = {};
+const MemberTable<TextureBakerManager> kTextureBakerManager = {};
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ using BattleFramework::ObjectID, BattleFramework::PoolManager;
 namespace {
 
 constexpr const char *kArmour = "Figure/Body/Rank", *kCloth = "Cloth";
-constexpr float kLeap = 1;              // cells; after a longer step, the model isn't interpolated
+constexpr float kLeap = 1;              // length of the longest step that is interpolated, in cells
 constexpr vec3 kPavement{0, 0.03f, 0};  // offset that lifts the model onto the pavement
 
 // Returns the speed at which the walking animation matches the ground, in cells per second. It depends on the length of
@@ -123,6 +123,6 @@ void UnitBody::show(float sinceStep) {
   model->transform.setLocalAngles({0, turn, 0});
 }
 
-const Described<UnitBody> kUnitBody = {};
+const MemberTable<UnitBody> kUnitBody = {};
 
 }  // namespace Ostra

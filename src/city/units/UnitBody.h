@@ -10,13 +10,14 @@ namespace Ostra {
 
 // The model of a unit. The unit moves once a fixed step; the model is interpolated between the steps, and its walking
 // animation keeps pace with its speed.
-class UnitBody : public SmoothPart {
+class UnitBody : public InterpolatedUnitPart {
 public:
   Ref<Object> model;
   Ref<Animator> animator;  // null: the model has no animations
   float stride = 0.75f;    // speed at which the walking animation matches the ground, in cells per second
 
-  // Takes the model from this pool. If there is no pool with this name, creates the model from the template.
+  // Takes the model from the pool `pool`. If there is no pool with this name, creates the model from the template
+  // `look`.
   void attachModel(const std::shared_ptr<Template>& look, const std::string& pool = {});
   void releaseModel();  // returns the model to its pool; a model that was created from the template stays
   // Returns the model; if there is none, returns the unit itself. Effects are attached to the returned object.

@@ -65,7 +65,7 @@ void UnitCombineManager::Remove(int64_t guid, const std::string& model) {
   gameObjectsDic_.erase(found);
 }
 
-const Described<UnitPolyfoldManager> kUnitPolyfoldManager = {};
-const Described<UnitShadowBakerManager> kUnitShadowBakerManager = {};
+const MemberTable<UnitPolyfoldManager> kUnitPolyfoldManager = {};
+const MemberTable<UnitShadowBakerManager> kUnitShadowBakerManager = {};
 
 }  // namespace Ostra

@@ -4,13 +4,13 @@
 #include <unordered_map>
 #include <vector>
 
-#include "units/MeshHolder.h"
+#include "units/MeshCombiner.h"
 
 namespace Ostra {
 
 // Draws the bodies of soldiers together, by model. UnitShadowBakerManager draws the shadows of all soldiers together.
-class UnitPolyfoldManager : public MeshHolder<UnitPolyfoldManager> {};
-class UnitShadowBakerManager : public MeshHolder<UnitShadowBakerManager> {};
+class UnitPolyfoldManager : public MeshCombiner<UnitPolyfoldManager> {};
+class UnitShadowBakerManager : public MeshCombiner<UnitShadowBakerManager> {};
 
 // Draws soldiers of the same model together.
 class UnitCombineManager : public Singleton<UnitCombineManager> {
@@ -23,9 +23,9 @@ public:
 
   // Returns whether the soldier is drawn together with others.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
-  Routine CombineUnit(std::vector<NeedCombine> needCombines);  // bodies only, spread over several frames
+  Routine CombineUnit(std::vector<NeedCombine> needCombines);  // combines only the bodies; takes several frames
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
-      const Callback<int64_t, std::string>& onCombineFinished);  // body and shadow
+      const Callback<int64_t, std::string>& onCombineFinished);  // combines the body and the shadow
   void Remove(int64_t guid, const std::string& model);           // the soldier draws itself again
   void Clear() { gameObjectsDic_.clear(); }
 

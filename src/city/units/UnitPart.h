@@ -14,9 +14,10 @@ public:
 };
 
 // A part that changes in fixed steps and is displayed smoothly between them.
-class SmoothPart : public UnitPart {
+class InterpolatedUnitPart : public UnitPart {
 public:
-  virtual void show(float sinceStep) = 0;  // called in each frame; 0: state before the last step, 1: current state
+  // Called in each frame; `sinceStep` 0: state before the last step, 1: current state.
+  virtual void show(float sinceStep) = 0;
 };
 
 }  // namespace Ostra

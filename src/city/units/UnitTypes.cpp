@@ -4,8 +4,8 @@
 
 namespace Ostra::GameLib::KvUnit {
 
-const DescribedEnum<ObjType> kObjType = Members<ObjType::Hero, ObjType::Zabing, ObjType::Building, ObjType::Base,
+const EnumTable<ObjType> kObjType = Members<ObjType::Hero, ObjType::Zabing, ObjType::Building, ObjType::Base,
     ObjType::Child, ObjType::Bullet, ObjType::People, ObjType::Spell>{};
-const DescribedEnum<UnitCamp> kUnitCamp = Members<UnitCamp::Enemy, UnitCamp::Self, UnitCamp::All>{};
+const EnumTable<UnitCamp> kUnitCamp = Members<UnitCamp::Enemy, UnitCamp::Self, UnitCamp::All>{};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kTurn = 400;       // degrees per second
+constexpr float kTurn = 400;       // speed at which a unit turns, in degrees per second
 constexpr float kTurnsFirst = 60;  // degrees; for a larger turn, the unit stops walking until it has turned
 
 }  // namespace
@@ -83,6 +83,6 @@ void UnitWalk::onUpdate() {
     PutAt(PathGrid::advance(at, turningPoints_, speed * World::current().clock.delta()));
 }
 
-const Described<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};
+const MemberTable<UnitWalk> kUnitWalk = Members<&UnitWalk::speed>{};
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ public:
 
   vec2 place() const;
   void PutAt(vec2 place);     // moves the unit immediately, to the height of the ground
-  void PutAt(vec3 position);  // world coordinates
+  void PutAt(vec3 position);  // like PutAt(vec2), but takes world coordinates
   bool GoTo(vec2 goal);       // false: there is no path, or the unit is already at the goal
   bool IsWalking() const { return !turningPoints_.empty(); }
 
@@ -28,7 +28,8 @@ private:
   bool turnTo(vec2 direction);
 
   std::vector<vec2> turningPoints_;  // remaining turning points of the path; the last element is the next point
-  // Version of the PathGrid for which the path is valid. None: the unit may have been moved since then.
+  // Version of the PathGrid for which the path was last checked. None: the path must be checked again, because the unit
+  // may have been moved.
   std::optional<uint32_t> knownGridVersion_;
 };
 

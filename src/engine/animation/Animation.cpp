@@ -40,7 +40,7 @@ void Animation::onAnimation() {
   ClipPlayback::callEvents(*this, events);
 }
 
-const Described<Animation> kAnimation = {
+const MemberTable<Animation> kAnimation = {
     Members<&Animation::clips, &Animation::playsWhenEnabled, &Animation::speed>{},
     {"Stop", &Animation::stop},
 };

@@ -20,7 +20,7 @@ public:
   void stop();                            // keeps the current pose
   bool isPlaying() const { return playing_ != nullptr; }
 
-  // Finds a clip by its name or the last part of its path; null if there is none.
+  // Finds a clip by its name or the last part of its path. An empty name finds the first clip. Null if there is none.
   std::shared_ptr<AnimationClip> clip(std::string_view name = {}) const;
 
   void onEnabled() override;

@@ -76,13 +76,13 @@ vec4 AnimationClip::mix(Property property, vec4 a, vec4 b, float part) {
 
 const AssetKind kClips = AssetKind::of<AnimationClip>({".clip.json"}, readClip);
 
-const DescribedEnum<AnimationClip::Property> kProperty =
+const EnumTable<AnimationClip::Property> kProperty =
     Members<AnimationClip::Property::Position, AnimationClip::Property::Rotation, AnimationClip::Property::Scale>{};
-const Described<AnimationClip::Event> kEvent =
+const MemberTable<AnimationClip::Event> kEvent =
     Members<&AnimationClip::Event::time, &AnimationClip::Event::method, &AnimationClip::Event::argument>{};
-const Described<ClipFile::Track> kTrack =
+const MemberTable<ClipFile::Track> kTrack =
     Members<&ClipFile::Track::path, &ClipFile::Track::property, &ClipFile::Track::times, &ClipFile::Track::values>{};
-const Described<ClipFile> kClipFile =
+const MemberTable<ClipFile> kClipFile =
     Members<&ClipFile::length, &ClipFile::loops, &ClipFile::tracks, &ClipFile::events>{};
 
 }  // namespace Ostra

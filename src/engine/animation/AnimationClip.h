@@ -18,13 +18,15 @@ namespace Ostra {
 //     "events": [ { "time": 0.6, "method": "Finish" } ] }
 class AnimationClip : public Asset {
 public:
-  enum class Property { Position, Rotation, Scale };  // local; rotations are quaternions (x, y, z, w)
+  // The values are relative to the parent object. A rotation is a quaternion (x, y, z, w).
+  enum class Property { Position, Rotation, Scale };
 
   struct Track {
-    std::string path;  // path below the animated object; empty: the object itself
+    // Path from the animated object to the object that the track moves, e.g. "Body/Arm". Empty: the animated object.
+    std::string path;
     Property property = Property::Position;
-    std::vector<float> times;  // ascending
-    std::vector<vec4> values;  // one per time, interpolated linearly
+    std::vector<float> times;  // seconds since the start of the clip, in ascending order
+    std::vector<vec4> values;  // the property's value at each of the times, interpolated linearly in between
 
     vec4 at(float time) const;
   };

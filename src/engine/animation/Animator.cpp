@@ -99,9 +99,9 @@ struct Animator::StateMachine {
 
   const std::shared_ptr<const Controller> controller;
   const std::shared_ptr<AnimationClip> still = std::make_shared<AnimationClip>();  // for states without a clip
-  std::vector<double> values;                                                      // one per parameter
+  std::vector<double> values;                                                      // current value of each parameter
   Pose pose;
-  size_t index = 0;  // index of the state
+  size_t index = 0;  // index of the current state
   ClipPlayback playback;
   double fade = 0, faded = 0;  // duration of the transition and elapsed time, in seconds
   bool stopped = false;
@@ -181,6 +181,6 @@ void Animator::onAnimation() {
   ClipPlayback::callEvents(*this, events);
 }
 
-const Described<Animator> kAnimator = Members<&Animator::controller, &Animator::speed, &Animator::logsUnknownNames>{};
+const MemberTable<Animator> kAnimator = Members<&Animator::controller, &Animator::speed, &Animator::logsUnknownNames>{};
 
 }  // namespace Ostra

@@ -25,14 +25,15 @@ public:
     float time = 0;
     bool is(AnimatorName name) const { return id == name.id; }
   };
-  State state() const;  // during a transition: the state that it leads to
+  State state() const;  // the current state; during a transition, the next state
 
   void play(AnimatorName state, float time = 0);       // time: start position as a fraction of the state's length
   void crossFade(AnimatorName state, float duration);  // duration: as a fraction of the current state's length
   void rebind();                                       // resets the state, the pose and all parameters
   void stop();  // freezes the pose until play(), crossFade() or rebind() is called
 
-  // Booleans are 1 and 0. An unknown parameter is 0, and setting it does nothing.
+  // The controller's parameters, on which transitions depend. A boolean is 1 or 0. If the parameter is unknown, get()
+  // returns 0 and set() does nothing.
   double get(AnimatorName parameter) const;
   void set(AnimatorName parameter, double value);
   void setTrigger(AnimatorName trigger) { set(trigger, 1); }

@@ -28,7 +28,7 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
 
 struct ControllerOverride {
   std::shared_ptr<AnimatorController> like;
-  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // by the name of the state
+  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // the new clips, by the name of the state
 };
 
 // Reads a controller that has the same states as another controller, but different clips for some of them.
@@ -36,7 +36,7 @@ std::shared_ptr<AnimatorController> readOverride(const std::string& source, cons
   ReadContext reading(source);
   ControllerOverride changes;
   Ops<ControllerOverride>::read(data, changes, reading);
-  if (!changes.like) throw Error("the controller in 'like' is missing");
+  if (!changes.like) throw Error("'like' must name an animator controller that exists");
   auto controller = std::make_shared<AnimatorController>(*changes.like);
   controller->name = source;
   for (const auto& [state, clip] : changes.clips)
@@ -77,19 +77,20 @@ std::vector<std::shared_ptr<AnimationClip>> AnimatorController::clips() const {
 const AssetKind kControllers = AssetKind::of<AnimatorController>({".animator.json"}, readController);
 
 using Controller = AnimatorController;
-const DescribedEnum<Controller::Kind> kKind = Members<Controller::Kind::Value, Controller::Kind::Trigger>{};
-const DescribedEnum<Controller::Test> kTest = Members<Controller::Test::On, Controller::Test::Off,
-    Controller::Test::Equal, Controller::Test::Above, Controller::Test::Below>{};
-const Described<Controller::Parameter> kParameter =
+const EnumTable<Controller::Kind> kKind = Members<Controller::Kind::Value, Controller::Kind::Trigger>{};
+const EnumTable<Controller::Test> kTest = Members<Controller::Test::On, Controller::Test::Off, Controller::Test::Equal,
+    Controller::Test::Above, Controller::Test::Below>{};
+const MemberTable<Controller::Parameter> kParameter =
     Members<&Controller::Parameter::name, &Controller::Parameter::kind, &Controller::Parameter::value>{};
-const Described<Controller::Condition> kCondition =
+const MemberTable<Controller::Condition> kCondition =
     Members<&Controller::Condition::parameter, &Controller::Condition::test, &Controller::Condition::value>{};
-const Described<Controller::Transition> kTransition = Members<&Controller::Transition::to,
+const MemberTable<Controller::Transition> kTransition = Members<&Controller::Transition::to,
     &Controller::Transition::when, &Controller::Transition::after, &Controller::Transition::fade>{};
-const Described<Controller::State> kState = Members<&Controller::State::name, &Controller::State::clip,
+const MemberTable<Controller::State> kState = Members<&Controller::State::name, &Controller::State::clip,
     &Controller::State::speed, &Controller::State::speedParameter, &Controller::State::transitions>{};
-const Described<ControllerOverride> kControllerOverride =
+const MemberTable<ControllerOverride> kControllerOverride =
     Members<&ControllerOverride::like, &ControllerOverride::clips>{};
-const Described<Controller> kController = Members<&Controller::parameters, &Controller::states, &Controller::always>{};
+const MemberTable<Controller> kController =
+    Members<&Controller::parameters, &Controller::states, &Controller::always>{};
 
 }  // namespace Ostra

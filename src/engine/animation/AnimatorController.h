@@ -26,7 +26,7 @@ struct AnimatorName {
   friend bool operator==(AnimatorName a, AnimatorName b) { return a.id == b.id; }
 
   int32_t id;
-  std::string_view name;  // for messages
+  std::string_view name;  // for log messages; empty if only the id is known
 };
 
 // An animator's state machine, read from "*.animator.json":
@@ -61,17 +61,17 @@ public:
     Test test = Test::On;
     double value = 0;
 
-    size_t index = 0;  // index of the parameter
+    size_t index = 0;  // the condition's parameter, as an index in the list of parameters
   };
   struct Transition {
     std::string to;
     std::vector<Condition> when;  // all must be true
-    // Earliest time of the transition, as a fraction of the state's length. Without conditions the default is the end
-    // of the clip.
+    // The transition can't happen before this fraction of the state's length. None: it can happen at any time, or, if
+    // it has no conditions, at the end of the clip.
     std::optional<float> after;
-    float fade = 0;  // seconds
+    float fade = 0;  // seconds in which the old pose is blended into the new one
 
-    size_t index = 0;  // index of the state
+    size_t index = 0;  // the state to which the transition leads, as an index in the list of states
   };
   struct State {
     std::string name;
@@ -86,13 +86,14 @@ public:
 
   std::vector<Parameter> parameters;
   std::vector<State> states;
-  // Transitions from any state. Only a trigger can restart the current state.
+  // Transitions that are possible from every state. A transition to the current state restarts it; this needs a trigger
+  // among the conditions.
   std::vector<Transition> always;
 
   // Throws if the data names a state or parameter that doesn't exist.
   static std::shared_ptr<AnimatorController> read(const std::string& source, const Json& data);
 
-  std::vector<std::shared_ptr<AnimationClip>> clips() const;  // in the order of the states
+  std::vector<std::shared_ptr<AnimationClip>> clips() const;  // the clips of all states, in the order of the states
 };
 
 }  // namespace Ostra

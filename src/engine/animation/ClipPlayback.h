@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// A clip that is playing. Its time keeps counting through repetitions and after the end.
+// A clip that is playing. Its time() keeps increasing when the clip repeats or has ended.
 class ClipPlayback {
 public:
   ClipPlayback() = default;
@@ -23,8 +23,8 @@ public:
   bool ended() const;
 
   std::vector<AnimationClip::Event> takeEvents();  // returns events that became due since the last call
-  // Calls the events' methods on the components of the same object. The methods may do anything, including destroying
-  // `player`.
+  // Calls the events' methods on all components of the object that has the component `player`. The methods may do
+  // anything, including destroying `player`.
   static void callEvents(const Component& player, const std::vector<AnimationClip::Event>& events);
 
 private:
@@ -32,7 +32,7 @@ private:
 
   std::shared_ptr<AnimationClip> clip_;
   double time_ = 0;
-  double eventsUntil_ = -1;  // events up to this time were returned
+  double eventsUntil_ = -1;  // takeEvents() has already returned the events up to this time, in seconds
   uint64_t begun_ = 0;
 };
 

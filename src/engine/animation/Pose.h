@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// The transforms that clips animate on an object and its descendants. Paths are resolved once; clips are blended as
-// numbers and written to the transforms once per frame.
+// The positions, rotations and scales that clips animate on an object and its descendants. Clips are sampled and
+// blended here first. Then write() changes the objects, once per frame.
 class Pose {
 public:
   Pose() = default;
@@ -21,7 +21,7 @@ public:
   // Sets the current pose to that of the clip at a time. The clip must have been passed to the constructor.
   void sample(const AnimationClip& clip, float time);
   void save();  // saves a copy of the current pose for blend()
-  // Blends the saved pose with the current one; 0: only the saved pose, 1: only the current pose.
+  // Blends the saved pose with the current one. `part` is the weight of the current pose, from 0 to 1.
   void blend(float part);
   void write() const;
 
@@ -34,7 +34,7 @@ private:
   };
   struct Binding {
     std::shared_ptr<AnimationClip> clip;
-    std::vector<size_t> properties;  // one per track
+    std::vector<size_t> properties;  // for each track of the clip: the index in properties_, or kNone
   };
   static constexpr size_t kNone = SIZE_MAX;
   size_t propertyOf(Object& root, const AnimationClip::Track& track);

@@ -93,7 +93,7 @@ private:
     if (time + kTolerance < run.seconds)
       return run.apply(run.easing(static_cast<float>(std::max(0.0, time) / run.seconds)));
     run.apply(1);
-    // The last step may have stopped the tween or destroyed its target.
+    // The call above may have stopped the tween or destroyed its target.
     if (std::exchange(run.running, false) && run.target) run.done();
   }
 

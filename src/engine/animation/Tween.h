@@ -9,7 +9,8 @@
 
 namespace Ostra {
 
-// Maps time (0 to 1) to progress. Between start and end, the result may be below 0 or above 1.
+// Determines how a tween speeds up and slows down. Converts the elapsed fraction of the duration (0 to 1) to the
+// progress of the value: 0 is the start value, 1 the end value. In between, the progress may be below 0 or above 1.
 using Easing = float (*)(float time);
 namespace ease {
 float linear(float time);
@@ -43,7 +44,7 @@ public:
   bool running() const;
   void stop();  // keeps the current value
   void pause(bool paused = true);
-  void restart();           // from the start, also after its end
+  void restart();           // runs the tween from the start again, also after its end
   void sample(float part);  // jumps to this fraction of the duration
 
 private:

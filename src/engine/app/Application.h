@@ -10,8 +10,9 @@ namespace Ostra {
 // The interface between the operating system and the program.
 class Application {
 public:
-  Event<bool> focusChanged;  // components receive it through onFocus
-  Event<> exiting;           // before the world ends
+  // True: the program got the focus; false: it lost it. Components receive this through onFocus.
+  Event<bool> focusChanged;
+  Event<> exiting;           // raised by quit(), while the world still exists
   bool quitting = false;     // true: the main loop ends after this frame
   int targetFrameRate = 60;  // frames per second; -1: unlimited
   bool keepsScreenOn = false;
@@ -22,7 +23,8 @@ public:
   // Opens the address in the system's browser. Only web addresses are accepted, because other addresses could start
   // programs or open files.
   void openAddress(const std::string& address);
-  std::function<bool(const std::string& address)> browser;  // replaced by tests; empty: the system's browser
+  // Opens an address. Tests replace this function. Empty: the system's browser opens the address.
+  std::function<bool(const std::string& address)> browser;
 
   // Returns the text that was copied last, in the game or in another program.
   std::string clipboard() const;
@@ -33,7 +35,7 @@ public:
   bool message(const std::string& object, const std::string& method, const std::string& text);
 
 private:
-  std::string copied_;  // used while there is no window
+  std::string copied_;  // the clipboard's text while there is no window
 };
 
 }  // namespace Ostra

@@ -8,7 +8,8 @@
 
 namespace Ostra {
 
-// The keys that the client uses. Letters have their character as value, see keyOf(). All other keys are `Other`.
+// The keys that the client uses. Letters aren't listed: keyOf('a') is the key A. Both Shift keys are `LeftShift`, both
+// Ctrl keys `LeftControl`. All other keys are `Other`.
 enum class Key {
   Other,
   Escape = 128,
@@ -39,7 +40,7 @@ enum class Key {
   Keypad9
 };
 
-constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // a lower-case letter
+constexpr Key keyOf(char letter) { return static_cast<Key>(letter); }  // for lower-case letters
 
 struct Touch {
   enum class Phase { Began, Moved, Stationary, Ended };
@@ -49,8 +50,8 @@ struct Touch {
   Phase phase = Phase::Began;
 };
 
-// The state of fingers, mouse and keys in this frame. The window fills it, and so do tests. Positions are in pixels. A
-// finger stays in the list during the frame in which it is lifted.
+// The state of fingers, mouse and keys in this frame. The window sets it; tests may set it, too. Positions are in
+// pixels from the bottom left. A lifted finger stays in `touches` until the end of the frame.
 struct Input {
   std::vector<Touch> touches;
   vec2 mouse{0};

@@ -50,7 +50,7 @@ PlatformKind platformKindNamed(const std::string& name) {
   throw Error("Unknown platform '{}'. Use desktop, editor, android or ios.", name);
 }
 
-const DescribedEnum<PlatformKind> kPlatformKind = {
+const EnumTable<PlatformKind> kPlatformKind = {
     {"desktop", PlatformKind::Desktop},
     {"editor", PlatformKind::Editor},
     {"android", PlatformKind::Android},

@@ -8,29 +8,29 @@ namespace Ostra {
 enum class PlatformKind { Desktop, Editor, Android, Ios };
 enum class NetworkKind { None, Mobile, Local };  // the kind of network connection; Local: Wi-Fi or cable
 
-// Describes the device. The kind is a setting that is read at start, so that the behaviour of each platform can be
-// tried anywhere.
+// Describes the device. Its kind is a setting that is read at start, so a desktop computer can also behave like a
+// phone.
 struct Platform {
   PlatformKind kind = PlatformKind::Desktop;
   std::string deviceModel = "Desktop";
-  std::string deviceId;  // a random id of this device: see ownDeviceId
+  std::string deviceId;  // a random id of this device, see ownDeviceId(); set at start-up
   std::string operatingSystem;
   int memoryMegabytes = 0;
   int processors = 1;
   int processorMegahertz = 0;
   NetworkKind network = NetworkKind::Local;
   std::filesystem::path dataFolder;     // the client stores its files here
-  std::filesystem::path packageFolder;  // the installed files
+  std::filesystem::path packageFolder;  // the installed program's files, such as fonts
 
   bool isEditor() const { return kind == PlatformKind::Editor; }
 
-  // Returns the properties of this machine. The folders stay empty.
+  // Returns the properties of this machine. The folders and the device id stay empty.
   static Platform detect();
   // Returns $XDG_DATA_HOME/ostra, or its default in the home folder.
   static std::filesystem::path defaultDataFolder();
 };
 
-// "desktop", "editor", "android" or "ios"; throws for other names.
+// Converts "desktop", "editor", "android" or "ios". Throws for other names.
 PlatformKind platformKindNamed(const std::string& name);
 
 }  // namespace Ostra

@@ -120,7 +120,7 @@ struct Window::Impl {
     return toPixelFromFraction(point / vec2(std::max(width, 1), std::max(height, 1)));
   }
   static vec2 toPixelFromFraction(vec2 fraction) {
-    const Screen& screen = service<Screen>();
+    const ScreenSize& screen = service<ScreenSize>();
     return {fraction.x * static_cast<float>(screen.width), (1 - fraction.y) * static_cast<float>(screen.height)};
   }
 
@@ -141,7 +141,8 @@ struct Window::Impl {
   std::vector<SDL_FingerID> fingers;  // Fingers on the screen. The index is the finger's id in the game.
   std::optional<SDL_Event> waiting;   // an event that must wait for the next frame, see fits()
   bool keepsScreenOn = false;
-  double drawnAt = -1, touchedAt = 0;  // when it was last drawn and last received input, by the unscaled clock
+  // When the window was last drawn, and when it last received input, by the unscaled clock.
+  double drawnAt = -1, touchedAt = 0;
   Rect writing;
   Subscription input, draws, ends;
 };
@@ -160,7 +161,7 @@ Window::~Window() = default;
 std::shared_ptr<Texture> Window::picture() const { return impl_->drawing->picture(); }
 
 void Window::updateScreenSize() {
-  Screen& screen = service<Screen>();
+  ScreenSize& screen = service<ScreenSize>();
   SDL_GL_GetDrawableSize(impl_->window, &screen.width, &screen.height);
 }
 
@@ -195,9 +196,9 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !impl_->drawing->card().isSoftware(); }
 
-// Returns whether to draw now. A minimised window isn't drawn. A window in the background is drawn 10 times per second.
-// If the processor draws and there was no input for 5 s, every second picture is skipped, except while game frames have
-// a constant length, as in battles.
+// Returns whether to draw now. A minimised window isn't drawn. A window in the background is drawn at most 10 times per
+// second. If the processor draws and there was no input for 5 s, at least 0.06 s pass between two pictures, except
+// while game frames have a constant length, as in battles.
 bool Window::Impl::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
@@ -217,8 +218,9 @@ bool Window::Impl::next(SDL_Event& event) {
   return true;
 }
 
-// Returns whether this frame can still take the event. After a press or release, the next mouse or touch event waits
-// for the next frame, so that no click is lost in a long frame.
+// Returns whether this frame can still take the event. After a mouse button was pressed or released, all mouse and
+// touch events wait for the next frame. After a finger has touched the screen, the next events of this finger wait.
+// Otherwise a short click in a long frame would be lost.
 bool Window::Impl::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };
@@ -303,7 +305,7 @@ void Window::Impl::setTextInputArea() {
   if (std::exchange(writing, place) == place) return;
   int width = 1, height = 1;
   SDL_GetWindowSize(window, &width, &height);
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const float across = static_cast<float>(width) / static_cast<float>(std::max(screen.width, 1));
   const float down = static_cast<float>(height) / static_cast<float>(std::max(screen.height, 1));
   const SDL_Rect inWindow{toInt(place.x * across),

@@ -9,20 +9,21 @@ namespace Ostra {
 
 class Texture;
 
-// The target that the world is drawn to: a window, or an offscreen surface. While it exists, it passes mouse, fingers
-// and keys to Input. A shown window draws after each frame if it is visible.
+// Draws the world to a window or to an offscreen surface. While it exists, it passes mouse, fingers and keys to Input.
+// A window on the screen is drawn after each frame. It is drawn less often while it is idle or in the background, and
+// never while it is minimised.
 class Window {
 public:
   enum class Kind { Shown, Offscreen };
 
-  // Sizes are in pixels. If the window is resized, the world's Screen changes too.
+  // Sizes are in pixels. If the window is resized, the world's ScreenSize changes, too.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
 
   std::shared_ptr<Texture> picture() const;  // the world in its current state
-  void draw();  // draws now; for an offscreen window, also waits until the picture is complete
-  bool drawIfDue();                          // called each frame for a shown window; returns whether it drew
+  void draw();       // draws now; for an offscreen window, also waits until the picture is complete
+  bool drawIfDue();  // called each frame for a shown window; returns whether it has drawn
   bool hasGraphicsCard() const;              // false: the processor draws
 
 private:

@@ -18,6 +18,6 @@ void BoundCall::operator()(std::span<const Value> fromEvent) const {
   Log::errorOnce("{} has no method '{}' that accepts the arguments of the bound event", target->path(), method);
 }
 
-const Described<BoundCall> kBoundCall = Members<&BoundCall::target, &BoundCall::method, &BoundCall::arguments>{};
+const MemberTable<BoundCall> kBoundCall = Members<&BoundCall::target, &BoundCall::method, &BoundCall::arguments>{};
 
 }  // namespace Ostra

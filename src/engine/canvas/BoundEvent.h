@@ -38,7 +38,7 @@ public:
   template <class... B>
   void operator()(const B&... arguments) const {
     if (!calls.empty()) {
-      const std::vector<BoundCall> present = calls;  // a call may change the list
+      const std::vector<BoundCall> present = calls;  // a copy, because a call may change the list
       const std::vector<Value> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
       for (const BoundCall& call : present) call(values);
     }
@@ -62,6 +62,6 @@ struct Ops<BoundEvent<A...>> {
   static bool holdsHandles() { return true; }
 };
 template <class... A>
-constexpr const Type::Calling* kCalling<BoundEvent<A...>> = &kEventCalling<BoundEvent<A...>, A...>;
+constexpr const Type::CallbackFunctions* kCalling<BoundEvent<A...>> = &kEventCalling<BoundEvent<A...>, A...>;
 
 }  // namespace Ostra

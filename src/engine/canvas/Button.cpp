@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-const Described<Button> kButton = Members<&Button::onClick>{};
+const MemberTable<Button> kButton = Members<&Button::onClick>{};
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@ class Button : public Component, public PointerDownHandler, public PointerClickH
 public:
   BoundEvent<> onClick;
 
-  void OnPointerDown(const PointerEvent&) override {}  // takes the press, so that objects behind don't get it
+  void OnPointerDown(const PointerEvent&) override {}  // takes the press, so that no ancestor receives it
   void OnPointerClick(const PointerEvent& event) override {
     if (event.button == PointerEvent::Button::Left) onClick();
   }

@@ -61,7 +61,7 @@ float Canvas::scaleFactor() const {
 
 std::optional<vec2> Canvas::fillView(vec3& position, quat& rotation, vec3& scale) {
   if (!isRoot()) return std::nullopt;
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const vec2 pixels(std::max(screen.width, 1), std::max(screen.height, 1));
   const vec2 middle = pixels / 2.0f;
   const float factor = scaleFactor();
@@ -69,7 +69,8 @@ std::optional<vec2> Canvas::fillView(vec3& position, quat& rotation, vec3& scale
   quat turn(1, 0, 0, 0);
   float unit = factor;  // world units per canvas unit
   if (const Ref<Camera> camera = this->camera()) {
-    // A plane in front of the near plane would have no size, so its size is that of the near plane.
+    // A canvas that is closer than the near plane gets the size that the view has at the near plane. Otherwise its size
+    // could be 0.
     const float seenAt = camera->orthographic ? 0 : std::max(planeDistance_, camera->nearPlane);
     unit *= camera->pixelSize(seenAt);
     turn = camera->transform().rotation();
@@ -82,9 +83,9 @@ std::optional<vec2> Canvas::fillView(vec3& position, quat& rotation, vec3& scale
   return pixels / factor;
 }
 
-Canvas::View Canvas::view() const {
-  const Screen& screen = service<Screen>();
-  View view{screen.width, screen.height, mat4(0), 0, scaleFactor()};
+Canvas::ViewState Canvas::view() const {
+  const ScreenSize& screen = service<ScreenSize>();
+  ViewState view{screen.width, screen.height, mat4(0), 0, scaleFactor()};
   if (const Ref<Camera> camera = this->camera()) {
     view.camera = camera->transform().matrix();
     view.size = camera->orthographic ? -camera->orthographicSize : camera->fieldOfView;
@@ -93,7 +94,7 @@ Canvas::View Canvas::view() const {
 }
 
 void Canvas::refresh() {
-  const View now = view();
+  const ViewState now = view();
   if (now == filled_) return;
   filled_ = now;
   transform().markMoved();
@@ -110,7 +111,7 @@ void CanvasScaler::setMatchWidthOrHeight(float match) {
 }
 
 float CanvasScaler::scaleFactor() const {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const vec2 factors =
       vec2(std::max(screen.width, 1), std::max(screen.height, 1)) / glm::max(referenceResolution_, vec2(1));
   // The interpolation is logarithmic, so that doubling one side and halving the other cancel out.
@@ -119,13 +120,13 @@ float CanvasScaler::scaleFactor() const {
   return std::exp2(glm::mix(std::log2(factors.x), std::log2(factors.y), matchWidthOrHeight_));
 }
 
-const Described<Canvas> Canvas::kMembers = {
+const MemberTable<Canvas> Canvas::kMembers = {
     {"camera", &Canvas::camera_},
     {"planeDistance", &Canvas::planeDistance_},
     Members<&Canvas::overrideSorting, &Canvas::sortingLayer, &Canvas::sortingOrder>{},
 };
 
-const Described<CanvasScaler> CanvasScaler::kMembers = {
+const MemberTable<CanvasScaler> CanvasScaler::kMembers = {
     {"referenceResolution", &CanvasScaler::referenceResolution_},
     {"matchWidthOrHeight", &CanvasScaler::matchWidthOrHeight_},
 };

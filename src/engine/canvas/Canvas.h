@@ -4,25 +4,26 @@
 
 namespace Ostra {
 
-// The root of a tree of graphics. A root canvas fills the view of its camera at the plane distance. Its unit is a
-// pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only has its own sorting order.
-class Canvas : public Component, public ViewPlane {
+// A tree of graphics, such as images and texts, in front of a camera. The outermost canvas fills the camera's view. Its
+// unit is a pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only changes the drawing
+// order of its graphics.
+class Canvas : public Component, public CanvasPlane {
 public:
   int32_t sortingLayer = 0;
   int32_t sortingOrder = 0;
-  bool overrideSorting = false;  // for a canvas inside another canvas: uses its own sorting values
+  bool overrideSorting = false;  // true: a canvas inside another one uses its own sorting layer and order
 
   bool isRoot() const;
   Canvas& root() const;
 
   // Returns the camera that shows the object's canvas; null if it isn't on a canvas or the canvas has no camera.
   static Ref<Camera> cameraOf(const Object& object);
-  // Returns the assigned camera, or the last camera to draw this object's layer. If there is none, returns null, and a
-  // pixel of the canvas is one unit of the world.
+  // Returns the assigned camera. If none is assigned, returns the camera that draws this object's layer last. Null if
+  // there is no such camera: then a pixel of the canvas is one unit of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
-  // Sorts canvases with the same sorting order: a larger distance is further back. The near and far planes don't clip
-  // the canvas.
+  // Distance from the camera to the canvas. Among canvases with the same sorting order, the most distant one is drawn
+  // first. The camera's near and far planes don't clip the canvas.
   float planeDistance() const { return planeDistance_; }
   void setPlaneDistance(float distance);
 
@@ -39,28 +40,30 @@ public:
   void onFieldSet() override { transform().markMoved(); }
 
 private:
-  static const Described<Canvas> kMembers;
+  static const MemberTable<Canvas> kMembers;
 
-  struct View {
+  // The values of the screen and the camera that determine the size and position of a root canvas.
+  struct ViewState {
     int width = 0, height = 0;
     mat4 camera{0};
-    float size = 0;
+    float size = 0;  // field of view; for an orthographic camera: the negative orthographicSize
     float scale = 0;
-    friend bool operator==(const View&, const View&) = default;
+    friend bool operator==(const ViewState&, const ViewState&) = default;
   };
-  View view() const;
+  ViewState view() const;
 
   Ref<Camera> camera_;
   float planeDistance_ = kUsualDistance;
-  View filled_;
+  ViewState filled_;  // the screen and the camera at the last refresh()
 };
 
-// Gives the view of a root canvas a size in units that doesn't depend on the screen.
+// Scales a canvas so that its width or height in units is the same on all screens.
 class CanvasScaler : public Component {
 public:
   vec2 referenceResolution() const { return referenceResolution_; }
   void setReferenceResolution(vec2 resolution);
-  float matchWidthOrHeight() const { return matchWidthOrHeight_; }  // 0 keeps the width, 1 the height
+  // 0: the canvas is as wide as the reference resolution. 1: it is as high. In between: a compromise.
+  float matchWidthOrHeight() const { return matchWidthOrHeight_; }
   void setMatchWidthOrHeight(float match);
 
   float scaleFactor() const;
@@ -68,7 +71,7 @@ public:
   void onFieldSet() override { transform().markMoved(); }
 
 private:
-  static const Described<CanvasScaler> kMembers;
+  static const MemberTable<CanvasScaler> kMembers;
 
   vec2 referenceResolution_{1136, 640};
   float matchWidthOrHeight_ = 0;

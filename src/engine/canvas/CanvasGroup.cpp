@@ -7,8 +7,8 @@ void Mask::arrange() {
   if (std::exchange(lastSize_, size) != size) onSizeChanged();
 }
 
-const Described<CanvasGroup> kCanvasGroup = Members<&CanvasGroup::alpha, &CanvasGroup::blocksRaycasts>{};
+const MemberTable<CanvasGroup> kCanvasGroup = Members<&CanvasGroup::alpha, &CanvasGroup::blocksRaycasts>{};
 
-const Described<Mask> kMask = {};
+const MemberTable<Mask> kMask = {};
 
 }  // namespace Ostra

@@ -5,18 +5,19 @@
 
 namespace Ostra {
 
-// Settings for all graphics on its object and below.
+// Transparency and touch settings for the graphics of an object and its descendants.
 class CanvasGroup : public Component {
 public:
   float alpha = 1;
   bool blocksRaycasts = true;  // false: touches pass through to the objects behind
 };
 
-// Clips the graphics on its object and below to its rectangle, also for touches.
+// Hides the parts of graphics that are outside of its rectangle. This applies to its object and all descendants. Hidden
+// parts don't receive touches.
 class Mask : public Component, public LayoutPart {
 public:
   void onCreated() override { RectTransform::of(object()); }
-  virtual void onSizeChanged() {}  // called by the layout
+  virtual void onSizeChanged() {}  // called by the layout when the mask's size has changed
 
   void arrange() override;
 

@@ -13,7 +13,7 @@ class Mask;
 class ScrollView;
 
 // Updates all canvases once per frame: the layout, and the properties that graphics inherit. Its lists are rebuilt only
-// after an object on a canvas was added, removed, activated or deactivated.
+// after objects or components on a canvas were added, removed, reordered, activated or deactivated.
 class CanvasUpdater : public Bindable {
 public:
   CanvasUpdater();
@@ -22,7 +22,7 @@ public:
   void remove(Canvas& canvas);
   // Updates the inherited properties of all graphics on canvases. Returns the graphics in tree order.
   const std::vector<Graphic*>& updateGraphics();
-  bool holds(const Graphic& graphic) const;  // true if it was on a canvas at the last layout
+  bool holds(const Graphic& graphic) const;  // true if the graphic was on a canvas at the last layout
 
   void layout();
   void notifyAfterLayout(ScrollView& view);  // calls view.notify() after the current layout
@@ -33,7 +33,7 @@ private:
     Canvas* canvas;
     const CanvasGroup* group;
     const Mask* mask;
-    const InheritedCanvasState* above;  // null for a root canvas
+    const InheritedCanvasState* above;  // what the node itself inherits; null for a root canvas
     std::shared_ptr<InheritedCanvasState> place;
   };
   struct ListedLayoutPart {
@@ -54,9 +54,10 @@ private:
   bool canvasesChanged_ = true;
   std::vector<InheritingNode> levels_;  // in tree order
   std::vector<Graphic*> graphics_;      // in tree order
-  // Children come first, because the layout of their parents depends on their size.
+  // The components that take part in the layout. Children come first, because the layout of their parents depends on
+  // their size.
   std::vector<ListedLayoutPart> parts_;
-  std::vector<Ref<ScrollView>> scrolling_;  // notified after the layout
+  std::vector<Ref<ScrollView>> scrolling_;  // scroll views that are notified after the layout
 };
 
 }  // namespace Ostra

@@ -15,12 +15,12 @@ class EventSystem : public Bindable {
 public:
   EventSystem();
 
-  static constexpr float kDragThreshold = 10;  // pixels; shorter movements of a finger count as a click
+  static constexpr float kDragThreshold = 10;  // in pixels; after a shorter movement, a press still counts as a click
 
   void update();
 
-  // Returns the graphics at this pixel, front to back. Leaves out those that are clipped, inactive or have no
-  // raycastTarget. The first graphic receives the event.
+  // Returns the graphics at this pixel, front to back. Leaves out graphics that are clipped or inactive, or that let
+  // touches pass through. The first graphic receives the event.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
   Ref<Object> selected() const { return selected_; }

@@ -7,8 +7,8 @@ void EventTrigger::run(PointerEventKind kind, const PointerEvent& event) {
     if (entries[i].event == kind) entries[i].callback(event);
 }
 
-const Described<EventTrigger::Entry> kEntry = Members<&EventTrigger::Entry::event, &EventTrigger::Entry::callback>{};
+const MemberTable<EventTrigger::Entry> kEntry = Members<&EventTrigger::Entry::event, &EventTrigger::Entry::callback>{};
 
-const Described<EventTrigger> kEventTrigger = Members<&EventTrigger::entries>{};
+const MemberTable<EventTrigger> kEventTrigger = Members<&EventTrigger::entries>{};
 
 }  // namespace Ostra

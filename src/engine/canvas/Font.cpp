@@ -157,7 +157,7 @@ Font::GlyphPicture Font::box(float advance, int pixels) {
   return picture;
 }
 
-// If the atlas is full, creates a new one.
+// Returns a free place in the atlas. If the atlas is full, replaces it by a new one and forgets all glyphs.
 ivec2 Font::takePlace(int width, int height) {
   if (const auto place = places_.take(width, height)) return *place;
   glyphs_.clear();

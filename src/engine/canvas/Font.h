@@ -31,11 +31,12 @@ public:
   };
   struct Glyph {
     Rect place;  // in pixels, relative to the pen position on the baseline
-    Rect uv;     // in the atlas
+    Rect uv;     // position of the glyph in the atlas
   };
   const Glyph& glyph(char32_t letter, GlyphStyle style);
 
-  // If the atlas is full, a new one replaces it. Texts that used the old one then request their glyphs again.
+  // The texture that contains all glyphs that were used so far. If it is full, a new texture replaces it, and texts
+  // that used the old one request their glyphs again.
   const std::shared_ptr<Texture>& atlas() const { return atlas_; }
 
 private:

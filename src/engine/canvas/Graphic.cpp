@@ -61,6 +61,6 @@ void addQuad(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color3
   vertices.insert(vertices.end(), {bottomLeft, topLeft, topRight, topRight, bottomRight, bottomLeft});
 }
 
-const Described<Graphic> kGraphic = Members<&Graphic::color, &Graphic::raycastTarget, &Graphic::material>{};
+const MemberTable<Graphic> kGraphic = Members<&Graphic::color, &Graphic::raycastTarget, &Graphic::material>{};
 
 }  // namespace Ostra

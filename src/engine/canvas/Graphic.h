@@ -27,12 +27,12 @@ public:
   virtual void modifyMesh(CanvasVertices& vertices) = 0;
 };
 
-// The properties that all graphics at a place in a canvas's tree inherit.
+// The properties that a graphic inherits from the canvases, groups and masks above it.
 struct InheritedCanvasState {
   Ref<Canvas> root;
   float pixelsPerUnit = 1;
   int sortingLayer = 0, sortingOrder = 0;
-  float alpha = 1;           // product of all groups above
+  float alpha = 1;           // product of the alphas of all canvas groups above
   bool touchable = true;     // false if a group above lets touches pass through
   std::optional<Rect> clip;  // intersection of all masks above, in screen pixels
 
@@ -49,7 +49,7 @@ public:
 
   const RectTransform& rectTransform() const { return RectTransform::of(object()); }
   Rect rect() const { return rectTransform().rect(); }
-  void markDirty() { dirty_ = true; }     // call it after changing a mesh effect
+  void markDirty() { dirty_ = true; }     // makes the graphic rebuild its mesh; call it after changing a mesh effect
   const Mesh& mesh();                     // rebuilt first if necessary
   const Material& drawnMaterial() const;  // its own material, or the default one
 

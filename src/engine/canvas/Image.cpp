@@ -37,7 +37,7 @@ void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite
     }
 }
 
-// Adds a pie chart: triangles from the centre to the border.
+// Adds the part of the rectangle that a clock hand passes on its way from the top, for radial filling.
 void addPie(CanvasVertices& vertices, const Rect& place, const Rect& uv, Color32 color, float amount, bool backwards) {
   const auto vertex = [&](vec2 at) {
     const Rect point = partOfRect(place, at, at), texel = partOfRect(uv, at, at);
@@ -103,15 +103,14 @@ void RawImage::setNativeSize() {
   own.setSize(Axis::Vertical, static_cast<float>(texture->height()));
 }
 
-const DescribedEnum<Image::Fill> kFills =
-    Members<Image::Fill::Horizontal, Image::Fill::Vertical, Image::Fill::Radial>{};
+const EnumTable<Image::Fill> kFills = Members<Image::Fill::Horizontal, Image::Fill::Vertical, Image::Fill::Radial>{};
 
-const Described<Image, Graphic> kImage = {
+const MemberTable<Image, Graphic> kImage = {
     Members<&Image::sprite, &Image::fillAmount, &Image::fillMethod, &Image::fillBackwards>{},
     {"SetNativeSize", &Image::setNativeSize},
 };
 
-const Described<RawImage, Graphic> kRawImage = {
+const MemberTable<RawImage, Graphic> kRawImage = {
     Members<&RawImage::texture, &RawImage::uvRect>{},
     {"SetNativeSize", &RawImage::setNativeSize},
 };

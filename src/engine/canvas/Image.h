@@ -11,9 +11,9 @@ public:
   enum class Fill { Horizontal, Vertical, Radial };  // Radial: clockwise from the top
 
   std::shared_ptr<Sprite> sprite;
-  float fillAmount = 1;  // visible part, 0 to 1
+  float fillAmount = 1;  // visible fraction of the image, 0 to 1
   Fill fillMethod = Fill::Horizontal;
-  bool fillBackwards = false;  // from the right, from the top, or anticlockwise
+  bool fillBackwards = false;  // true: fills from the right, from the top or anticlockwise
 
   vec2 nativeSize() const;
   void setNativeSize();

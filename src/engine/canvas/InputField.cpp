@@ -219,7 +219,7 @@ void InputField::showMark(Ref<Image>& mark, const char* name, size_t from, size_
   rect.transform().setLocalPosition({(begin + end) / 2.0f, 0});
 }
 
-const Described<InputField> InputField::kMembers = {
+const MemberTable<InputField> InputField::kMembers = {
     {"text", &InputField::text_},
     Members<&InputField::textComponent, &InputField::placeholder, &InputField::characterLimit, &InputField::digitsOnly,
         &InputField::hidden, &InputField::onValueChanged, &InputField::onEndEdit, &InputField::onSubmit>{},

@@ -19,7 +19,7 @@ public:
   Ref<Graphic> placeholder;    // shown while the field is empty
   int32_t characterLimit = 0;  // maximum number of letters; 0: unlimited
   bool digitsOnly = false;
-  bool hidden = false;  // shown as dots, for passwords
+  bool hidden = false;  // true: each letter is shown as a dot, for passwords
   BoundEvent<std::string> onValueChanged;
   // Raised when the field is no longer selected, e.g. after the return key or a press elsewhere.
   BoundEvent<std::string> onEndEdit;
@@ -39,7 +39,7 @@ public:
   void OnDeselect() override;
 
 private:
-  static const Described<InputField> kMembers;
+  static const MemberTable<InputField> kMembers;
 
   void edit();
   void moveCursor(const std::u32string& letters);
@@ -59,7 +59,7 @@ private:
   std::string text_;
   size_t cursor_ = 0;         // number of letters before the cursor
   size_t anchor_ = 0;         // where the selection started; equals cursor_ without a selection
-  size_t first_ = 0;          // first visible letter if the text is too long
+  size_t first_ = 0;          // index of the first visible letter; above 0 if the text is too long for the field
   std::u32string composing_;  // text at the cursor that an input method hasn't committed yet
   Ref<Image> cursorImage_, markImage_;
 };

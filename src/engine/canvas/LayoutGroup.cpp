@@ -97,19 +97,19 @@ void GridLayout::arrange() {
   }
 }
 
-const DescribedEnum<Axis> kAxes = Members<Axis::Horizontal, Axis::Vertical>{};
+const EnumTable<Axis> kAxes = Members<Axis::Horizontal, Axis::Vertical>{};
 
-const DescribedEnum<GridLayout::Constraint> kConstraints = Members<GridLayout::Constraint::Flexible,
+const EnumTable<GridLayout::Constraint> kConstraints = Members<GridLayout::Constraint::Flexible,
     GridLayout::Constraint::FixedColumnCount, GridLayout::Constraint::FixedRowCount>{};
 
-const Described<LayoutGroup> kLayoutGroup =
+const MemberTable<LayoutGroup> kLayoutGroup =
     Members<&LayoutGroup::padding, &LayoutGroup::childAlignment, &LayoutGroup::fitWidth, &LayoutGroup::fitHeight>{};
 
-const Described<LinearLayout, LayoutGroup> kLinearLayout = Members<&LinearLayout::spacing>{};
-const Described<HorizontalLayout, LinearLayout> kHorizontalLayout = {};
-const Described<VerticalLayout, LinearLayout> kVerticalLayout = {};
+const MemberTable<LinearLayout, LayoutGroup> kLinearLayout = Members<&LinearLayout::spacing>{};
+const MemberTable<HorizontalLayout, LinearLayout> kHorizontalLayout = {};
+const MemberTable<VerticalLayout, LinearLayout> kVerticalLayout = {};
 
-const Described<GridLayout, LayoutGroup> kGridLayout = Members<&GridLayout::cellSize, &GridLayout::spacing,
+const MemberTable<GridLayout, LayoutGroup> kGridLayout = Members<&GridLayout::cellSize, &GridLayout::spacing,
     &GridLayout::startAxis, &GridLayout::constraint, &GridLayout::constraintCount>{};
 
 }  // namespace Ostra

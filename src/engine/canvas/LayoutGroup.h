@@ -11,16 +11,18 @@ class LayoutGroup : public Component, public LayoutPart {
 public:
   vec4 padding{0};  // left, bottom, right, top
   Alignment childAlignment = Alignment::UpperLeft;
-  bool fitWidth = false, fitHeight = false;  // adapts its size to the content
+  bool fitWidth = false, fitHeight = false;  // true: the group is as large as its content
 
 protected:
-  std::vector<RectTransform*> rects() const;  // of the children that are arranged
+  std::vector<RectTransform*> rects() const;  // the rectangles of all active children
   void fit(vec2 content);
-  vec2 begin(vec2 content) const;  // offset of the content from the top left corner; right and down are positive
+  // Returns where content of this size begins: its offset from the top left corner of the group. Right and down are
+  // positive.
+  vec2 begin(vec2 content) const;
 };
 
-// Arranges its children in a row or a column. The children keep their sizes. Children that are stretched across the
-// direction stay stretched.
+// Arranges its children in a row or a column. The children keep their sizes. A child whose anchors stretch it across
+// the row or column stays stretched.
 class LinearLayout : public LayoutGroup {
 public:
   float spacing = 0;

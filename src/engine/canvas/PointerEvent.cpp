@@ -62,11 +62,11 @@ Ref<Object> handlerOf(Ref<Object> object, PointerEventKind kind) {
   return {};
 }
 
-const DescribedEnum<PointerEventKind> kPointerEventKinds = Members<PointerEventKind::Enter, PointerEventKind::Exit,
+const EnumTable<PointerEventKind> kPointerEventKinds = Members<PointerEventKind::Enter, PointerEventKind::Exit,
     PointerEventKind::Down, PointerEventKind::Up, PointerEventKind::Click, PointerEventKind::BeginDrag,
     PointerEventKind::Drag, PointerEventKind::EndDrag, PointerEventKind::Scroll>{};
 
-const Described<PointerEvent> kPointerEvent = Members<&PointerEvent::finger, &PointerEvent::position,
+const MemberTable<PointerEvent> kPointerEvent = Members<&PointerEvent::finger, &PointerEvent::position,
     &PointerEvent::pressPosition, &PointerEvent::delta, &PointerEvent::scroll, &PointerEvent::dragging,
     &PointerEvent::hit, &PointerEvent::pressed, &PointerEvent::dragged>{};
 

@@ -15,7 +15,7 @@ struct PointerEvent {
   Button button = Button::Left;  // mouse only
   vec2 position{0};
   vec2 pressPosition{0};
-  vec2 delta{0};  // movement since the last event
+  vec2 delta{0};  // movement of the pointer since its last event
   vec2 scroll{0};
   bool dragging = false;  // the press has become a drag, and a handler receives it
   Ref<Object> hit;        // the foremost object at this position
@@ -45,7 +45,7 @@ struct PointerUpHandler {
 };
 struct PointerClickHandler {
   virtual ~PointerClickHandler() = default;
-  virtual void OnPointerClick(const PointerEvent& event) = 0;  // after OnPointerUp; not after a drag
+  virtual void OnPointerClick(const PointerEvent& event) = 0;  // called after OnPointerUp, but not after a drag
 };
 struct BeforeDragHandler {
   virtual ~BeforeDragHandler() = default;
@@ -67,8 +67,8 @@ struct ScrollHandler {
   virtual ~ScrollHandler() = default;
   virtual void OnScroll(const PointerEvent& event) = 0;
 };
-// The selected object receives the keys. It stays selected until a press elsewhere, or until another object is
-// selected.
+// Tells a component that its object is no longer selected. The selected object receives the keys. It stays selected
+// until a press elsewhere, or until another object is selected.
 struct DeselectHandler {
   virtual ~DeselectHandler() = default;
   virtual void OnDeselect() = 0;

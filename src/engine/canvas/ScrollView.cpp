@@ -67,8 +67,8 @@ ScrollView::Bounds ScrollView::contentBounds() const {
   return bounds;
 }
 
-// Returns how far the content must move so that it covers the view again; 0 if it does. First adds `moved` to its
-// position.
+// Returns how far the content must move back after a move by `moved`, so that it covers the view again. 0: it still
+// covers the view.
 vec2 ScrollView::overscrollCorrection(vec2 moved) const {
   if (movementType == MovementType::Unrestricted || !content) return vec2(0);
   const Bounds view = viewBounds(), inner = contentBounds();
@@ -226,12 +226,12 @@ bool ScrollView::notify() {
   return moved;
 }
 
-const DescribedEnum<ScrollView::MovementType> kMovementTypes = Members<ScrollView::MovementType::Unrestricted,
+const EnumTable<ScrollView::MovementType> kMovementTypes = Members<ScrollView::MovementType::Unrestricted,
     ScrollView::MovementType::Elastic, ScrollView::MovementType::Clamped>{};
 
-const Described<ScrollView> kScrollView = Members<&ScrollView::content, &ScrollView::viewport, &ScrollView::horizontal,
-    &ScrollView::vertical, &ScrollView::movementType, &ScrollView::elasticity, &ScrollView::inertia,
-    &ScrollView::decelerationRate, &ScrollView::scrollSensitivity, &ScrollView::horizontalScrollbar,
-    &ScrollView::verticalScrollbar, &ScrollView::onValueChanged>{};
+const MemberTable<ScrollView> kScrollView = Members<&ScrollView::content, &ScrollView::viewport,
+    &ScrollView::horizontal, &ScrollView::vertical, &ScrollView::movementType, &ScrollView::elasticity,
+    &ScrollView::inertia, &ScrollView::decelerationRate, &ScrollView::scrollSensitivity,
+    &ScrollView::horizontalScrollbar, &ScrollView::verticalScrollbar, &ScrollView::onValueChanged>{};
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ class ScrollView : public Component,
 public:
   enum class MovementType {
     Unrestricted,
-    Elastic,  // can be dragged beyond its ends and springs back
+    Elastic,  // the content can be dragged beyond its ends and springs back
     Clamped
   };
 
@@ -33,11 +33,12 @@ public:
   Ref<ScrollBar> horizontalScrollbar, verticalScrollbar;  // show and set the scroll position
   vec2 velocity{0};                                       // units per second
 
-  // Raised at most once per frame, after the content was scrolled. Not raised for movements that listeners cause.
+  // Raised at most once per frame, after the content was scrolled or the size of the content or view has changed. Not
+  // raised for movements that listeners cause.
   BoundEvent<vec2> onValueChanged;
 
-  // Returns the scroll position from 0 to 1, starting at the lower left end. It is outside this range while the content
-  // is dragged beyond its ends.
+  // Returns the scroll position for each axis. 0: the left or lower end of the content is visible. 1: the right or
+  // upper end is visible. While the player drags the content beyond an end, the position is below 0 or above 1.
   vec2 normalizedPosition() const;
   void setNormalizedPosition(Axis axis, float position);
   void stopMovement() { velocity = vec2(0); }
@@ -54,18 +55,20 @@ public:
   void onLate() override;
   void onDisabled() override;
   void arrange() override;
-  bool notify();  // raises onValueChanged if the content has moved; returns whether it has
+  bool notify();  // raises onValueChanged if the content was moved or resized; returns whether it was
 
 protected:
   // Moves the content, but only in directions in which it can be scrolled.
   virtual void setContentPosition(vec2 anchoredPosition);
-  // For derived views that replace the content during a drag: the drag continues as if the content had started there.
+  // For derived views that move the content during a drag, e.g. to reuse rows. The drag continues from the new
+  // position.
   void shiftDrag(vec2 by) { contentStart_ += by; }
+  // The lower left and the upper right corner of a rectangle.
   struct Bounds {
     vec2 low{0}, high{0};
   };
   // For derived views whose content is only a part of the whole list. Returns the length of the missing part on each
-  // side.
+  // side: `low` is for the left and the lower side, `high` for the right and the upper side.
   virtual Bounds beyondContent() const { return {}; }
 
 private:

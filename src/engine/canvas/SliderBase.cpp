@@ -42,7 +42,8 @@ void SliderBase::stretch(Ref<RectTransform> rect, float from, float to) const {
   rect->setAnchors(low, high);
 }
 
-// Limits the size, because the handle of a very long list would be too small to see and touch.
+// Returns the length of the handle as a fraction of the area in which it moves. The handle of a very long list isn't
+// shorter than a minimum, so that players can see and touch it.
 float ScrollBar::shownSize() const {
   constexpr float kShortest = 28;
   const Ref<Object> lane = handleRect ? handleRect->object().parent() : Ref<Object>();
@@ -99,13 +100,13 @@ void Slider::show() const {
   stretch(handleRect, handleMiddle(), handleMiddle());
 }
 
-const DescribedEnum<SliderBase::Direction> kDirections = Members<SliderBase::Direction::LeftToRight,
+const EnumTable<SliderBase::Direction> kDirections = Members<SliderBase::Direction::LeftToRight,
     SliderBase::Direction::RightToLeft, SliderBase::Direction::BottomToTop, SliderBase::Direction::TopToBottom>{};
 
-const Described<SliderBase> kSliderBase =
+const MemberTable<SliderBase> kSliderBase =
     Members<&SliderBase::direction, &SliderBase::handleRect, &SliderBase::onValueChanged>{};
 
-const Described<ScrollBar, SliderBase> ScrollBar::kMembers = {
+const MemberTable<ScrollBar, SliderBase> ScrollBar::kMembers = {
     Members<&ScrollBar::hidesWhenFull>{},
     {"value", &ScrollBar::value_},
     {"size", &ScrollBar::size_},
@@ -113,7 +114,7 @@ const Described<ScrollBar, SliderBase> ScrollBar::kMembers = {
     {"SetSize", &ScrollBar::setSize},
 };
 
-const Described<Slider, SliderBase> Slider::kMembers = {
+const MemberTable<Slider, SliderBase> Slider::kMembers = {
     Members<&Slider::minValue, &Slider::maxValue, &Slider::wholeNumbers, &Slider::fillRect>{},
     {"value", &Slider::value_},
     {"SetValue", &Slider::setValue},

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Base of scroll bars and sliders, whose handle the player drags along an area.
+// Base of scroll bars and sliders. The player drags their handle along an area.
 class SliderBase : public Component, public PointerDownHandler, public DragHandler {
 public:
   enum class Direction { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
@@ -23,12 +23,14 @@ protected:
   // Moves the centre of the handle to this position, as a fraction of the area in which it moves.
   virtual void moveHandle(float middle) = 0;
   virtual float handleMiddle() const = 0;
-  // Stretches a rectangle over a part of its parent, along the slider's direction.
+  // Stretches a rectangle over a part of its parent, along the slider's direction. `from` and `to` are fractions of the
+  // parent's length.
   void stretch(Ref<RectTransform> rect, float from, float to) const;
 
 private:
   std::optional<float> positionOf(vec2 pixel) const;
-  float grabbedAt_ = 0;  // distance from the handle's centre to the pointer
+  // Distance from the handle's centre to the pointer, as a fraction of the area in which the handle moves.
+  float grabbedAt_ = 0;
 };
 
 // Shows and sets which part of a longer content is visible.
@@ -45,7 +47,7 @@ public:
   void onFieldSet() override { show(); }
 
 private:
-  static const Described<ScrollBar, SliderBase> kMembers;
+  static const MemberTable<ScrollBar, SliderBase> kMembers;
 
   void moveHandle(float middle) override;
   float handleMiddle() const override;
@@ -60,7 +62,7 @@ class Slider : public SliderBase {
 public:
   float minValue = 0, maxValue = 1;
   bool wholeNumbers = false;
-  Ref<RectTransform> fillRect;  // reaches from the start to the value
+  Ref<RectTransform> fillRect;  // filled bar from the start of the slider to the value
 
   float value() const { return value_; }
   void setValue(float value);
@@ -69,7 +71,7 @@ public:
   void onFieldSet() override { show(); }
 
 private:
-  static const Described<Slider, SliderBase> kMembers;
+  static const MemberTable<Slider, SliderBase> kMembers;
 
   void moveHandle(float middle) override;
   float handleMiddle() const override;

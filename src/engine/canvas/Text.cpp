@@ -119,7 +119,7 @@ mat4 Text::drawnAt() const {
   return matrix;
 }
 
-const Described<Text, Graphic> kText =
+const MemberTable<Text, Graphic> kText =
     Members<&Text::text, &Text::font, &Text::fontSize, &Text::bold, &Text::italic, &Text::richText, &Text::alignment,
         &Text::lineSpacing, &Text::wraps, &Text::clips, &Text::fitWidth, &Text::fitHeight, &Text::minHeight>{};
 

@@ -25,8 +25,9 @@ public:
 
   // Returns the size of the text, optionally broken into lines of at most the given width.
   vec2 preferredSize(float widest = TextLayout::kUnbroken);
-  const TextLayout& layout();  // in its current rectangle
-  // Returns the left end of a letter in the rectangle's space, vertically centred in its line. Used for cursors.
+  const TextLayout& layout();  // the text's lines for the current size of the rectangle
+  // Returns where the cursor in front of a letter is shown, in the rectangle's space: at the left end of the letter,
+  // halfway up its line.
   vec2 letterPlace(size_t index);
 
   void arrange() override;
@@ -44,8 +45,8 @@ private:
   std::vector<vec2> lineStarts(const TextLayout& layout) const;
   void fillLine(CanvasVertices& vertices, const TextLayout& layout, const TextLayout::Line& line, vec2 start);
 
-  // The inputs from which the tags were parsed, the lines broken and the mesh made. Each step is only repeated when its
-  // inputs change.
+  // The values at the last update, to detect changes. If a value in `read_` has changed, the tags are parsed and the
+  // lines are broken again; if one in `look_` has changed, the mesh is rebuilt.
   std::tuple<std::string, std::shared_ptr<Font>, float, bool, bool, bool, float> read_;
   std::tuple<Color, Rect, float, Alignment, bool, std::shared_ptr<Texture>> look_;
   StyledText styled_;

@@ -35,10 +35,11 @@ struct TextLayout {
   struct Line {
     size_t begin = 0, end = 0;  // letter indices, without spaces at the end of a wrapped line
     float width = 0;
-    float ascent = 0, height = 0;  // determined by its largest letter
+    // Height above the baseline, and height of the whole line; the largest letter determines both.
+    float ascent = 0, height = 0;
   };
   std::vector<Line> lines;
-  std::vector<float> advances;  // one per letter
+  std::vector<float> advances;  // for each letter: the distance to the next letter
   float width = 0, height = 0;
 
   static constexpr float kUnbroken = std::numeric_limits<float>::infinity();

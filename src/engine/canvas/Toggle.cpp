@@ -29,12 +29,12 @@ std::vector<Ref<Toggle>> ToggleGroup::toggles() const {
   return own;
 }
 
-const Described<Toggle> Toggle::kMembers = {
+const MemberTable<Toggle> Toggle::kMembers = {
     {"isOn", &Toggle::isOn_},
     Members<&Toggle::targetGraphic, &Toggle::graphic, &Toggle::group, &Toggle::onValueChanged>{},
     {"SetIsOn", &Toggle::setIsOn},
 };
 
-const Described<ToggleGroup> kToggleGroup = Members<&ToggleGroup::allowSwitchOff>{};
+const MemberTable<ToggleGroup> kToggleGroup = Members<&ToggleGroup::allowSwitchOff>{};
 
 }  // namespace Ostra

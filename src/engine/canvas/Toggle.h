@@ -27,7 +27,7 @@ public:
   }
 
 private:
-  static const Described<Toggle> kMembers;
+  static const MemberTable<Toggle> kMembers;
 
   void show() const;
   bool isOn_ = false;

@@ -7,12 +7,12 @@ namespace Ostra {
 
 class Texture;
 
-// Baked light: a picture of the ground from above that contains the fraction of light at each place. Upright surfaces
-// use the light of the ground in front of them.
+// Light that was computed in advance. The picture shows the ground from above, and its brightness is the fraction of
+// light at each place. Upright surfaces use the light of the ground in front of them.
 struct BakedLight {
   const Texture* picture = nullptr;
-  // Converts the x and z of a vertex in mesh space to a position in the picture. The first two numbers scale them, the
-  // last two are added.
+  // Converts x and z of a vertex to a position (u, v) in the picture. u = x * place[0] + place[2]; v = z * place[1] +
+  // place[3].
   std::array<float, 4> place{1, 1, 0, 0};
 
   friend auto operator<=>(const BakedLight&, const BakedLight&) = default;

@@ -25,22 +25,22 @@ struct DrawItem {
 };
 
 // The position and axes of the camera for which drawables are collected. Some drawables turn towards it.
-struct View {
+struct CameraPose {
   vec3 position{0};
   vec3 right{1, 0, 0}, up{0, 1, 0}, forward{0, 0, 1};
   bool orthographic = false;
 };
 
 // An interface for components that a camera can see: graphics of a canvas, meshes, sprites, particles and lines. The
-// interface camera draws them in the order of sorting layer, sorting order, distance of the canvas and position in the
-// tree.
+// interface camera draws them in the order of sorting layer, sorting order, distance of the canvas, render queue and
+// position in the tree.
 class Drawable {
 public:
   virtual ~Drawable() = default;
   virtual int sortingLayer() const { return 0; }
   virtual int sortingOrder() const { return 0; }
-  // Adds the items to draw now. Called once per frame for each camera that sees the object's layer; service<View>()
-  // describes the camera.
+  // Adds the items to draw now. Called once per frame for each camera that sees the object's layer;
+  // service<CameraPose>() describes the camera.
   virtual void collect(std::vector<DrawItem>& items) = 0;
 };
 

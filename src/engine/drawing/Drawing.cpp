@@ -103,7 +103,7 @@ std::shared_ptr<Texture> Drawing::picture() {
 }
 
 void Drawing::draw(int samples) {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
   for (const Ref<MeshBaker>& baker : MeshBaker::all())
@@ -165,11 +165,11 @@ void Drawing::draw(const Camera& camera) {
   camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }
 
-// Objects that only other cameras see can still cast shadows here.
+// Collects the items that the camera sees, and the shadow casters that only other cameras see.
 void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t casters) {
   const quat turn = camera.transform().rotation();
-  service<View>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0), turn * vec3(0, 0, 1),
-      camera.orthographic};
+  service<CameraPose>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0),
+      turn * vec3(0, 0, 1), camera.orthographic};
   items_.clear();
   for (const auto& [drawable, object] : drawables_) {
     const int32_t layer = 1 << (object->layer & 31);
@@ -182,7 +182,7 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
       Log::currentException("Drawing an object");
     }
     for (DrawItem& item : collected_) {
-      const float distance = camera.orthographic ? ViewPlane::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
+      const float distance = camera.orthographic ? CanvasPlane::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
       addItem({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }
@@ -258,7 +258,8 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   drawTransparent();
 }
 
-// Opaque items of the interface share one depth buffer until a transparent item is drawn between them.
+// Opaque items, e.g. 3D models, are drawn with a depth test. If a transparent item was drawn in between, the depth
+// buffer is cleared, so that earlier models can't hide later ones.
 void Drawing::drawInterface() {
   const auto rank = [](const Item& item) {
     return std::tuple(
@@ -281,8 +282,8 @@ void Drawing::drawInterface() {
   drawTransparent();
 }
 
-// If the first items of the interface are unchanged, shows the card's picture of them, with the world behind. Returns
-// their number. Later and animated items are drawn on top.
+// If the first items of the interface are unchanged, shows a saved picture of them, with the world behind. Returns how
+// many items the picture contains. The other items must still be drawn.
 size_t Drawing::drawUnchanged() {
   std::vector<DrawnState> drawnStates;
   for (const Item& item : items_) {
@@ -295,7 +296,8 @@ size_t Drawing::drawUnchanged() {
   drawnStates_ = std::move(drawnStates);
   if (same < savedItems_) savedItems_ = 0;
   card_.show(savedItems_ > 0 ? GraphicsCard::SavedPicture::Interface : GraphicsCard::SavedPicture::World);
-  const size_t steady = std::min(same, std::exchange(unchanged_, same));  // unchanged for two frames
+  // How many of the first items were unchanged for two frames.
+  const size_t steady = std::min(same, std::exchange(unchanged_, same));
   if (steady > savedItems_) {
     for (const Item& item : std::span(items_).subspan(savedItems_, steady - savedItems_))
       addTransparent(item, GraphicsCard::Depth::Off);
@@ -376,12 +378,13 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
       all.push_back({&group, &instance, toSun * vec4(place, 1), sphere.radius * stretchOf(instance)});
       casters.add(all.back().center, all.back().radius);
       lowest = std::min(lowest, place.y);
-      const vec4 seen = viewProjection * vec4(place + all.back().radius * service<View>().forward, 1);
+      const vec4 seen = viewProjection * vec4(place + all.back().radius * service<CameraPose>().forward, 1);
       if (seen.w > 0) farthest = std::max(farthest, seen.z / seen.w);
     }
   }
 
-  // The shadow map covers the camera's view up to the farthest caster, and the ground below.
+  // The shadow map covers the camera's view up to the farthest caster and down to the ground. The ground is assumed to
+  // be `kBelow` metres below the centre of the lowest caster.
   constexpr float kBelow = 1;
   Box view;
   const mat4 back = glm::inverse(viewProjection);
@@ -432,7 +435,7 @@ uint64_t Drawing::shadowMark(const mat4& sunMatrix) const {
 }
 
 void Drawing::addTransparent(const Item& item, GraphicsCard::Depth depth) {
-  const View& view = service<View>();
+  const CameraPose& view = service<CameraPose>();
   const glm::mat3 turn(item.matrix);
   moved_.clear();
   vec2 least(std::numeric_limits<float>::max()), most = -least;

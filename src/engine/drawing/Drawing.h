@@ -45,18 +45,19 @@ private:
     int queue = 0;
     bool isOpaque = false;
     bool seen = true;                               // false: only its shadow is visible
-    // For many copies, each with its own matrix and tint; otherwise null.
+    // The copies, if the item stands for many copies of a mesh. Each has its own matrix and tint. Null for a single
+    // mesh.
     const std::vector<MeshInstance>* copies = nullptr;
   };
-  // Copies of one mesh with the same material and the same other properties of DrawState.
+  // Copies of one mesh that are drawn with the same DrawState.
   struct InstanceGroup {
     std::shared_ptr<const Mesh> mesh;
     DrawState state;
     std::vector<MeshInstance> instances;
-    // Visible instances, by the simplified mesh that is used for them.
+    // The visible instances, grouped by the mesh that is drawn for them. Distant instances use simpler meshes.
     std::vector<std::pair<const Mesh*, std::vector<MeshInstance>>> seen;
 
-    // `pixel` is the size of a pixel at the instance, in world units.
+    // Adds an instance that is visible. `pixel` is the size of a screen pixel at its distance, in world units.
     void addVisible(const MeshInstance& instance, float pixel);
     void clearVisible();
   };
@@ -109,19 +110,21 @@ private:
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, InstanceGroup> groups_;
-  int32_t casterLayers_ = 0;  // layers that perspective cameras see; 0 after this frame's shadows were drawn
+  // Layers whose objects cast shadows: all layers that perspective cameras see. 0 after this frame's shadows were
+  // drawn.
+  int32_t casterLayers_ = 0;
   Lighting lighting_;
   // Hash of everything that determines the shadow map. The map is only redrawn when the hash changes.
   uint64_t shadowMark_ = 0;
 
-  mat4 restingView_{0};  // the cameras' matrices in the last frame
+  mat4 restingView_{0};  // sum of all camera matrices in the last frame, to detect whether a camera has moved
   bool rests_ = false;   // the card keeps a picture of the world that is shown instead of drawing it
-  // The card also keeps a second picture: the world with the unchanged interface items in front of it, e.g. a window's
-  // frame.
+  // True if the card also keeps a second picture. It shows the world and, in front of it, the interface items that
+  // don't change, e.g. a window's frame.
   bool isLayered_ = false;
   std::vector<DrawnState> drawnStates_;  // interface items in drawing order
-  size_t unchanged_ = 0;                 // number of items at the start that were unchanged in the last frame
-  size_t savedItems_ = 0;                // number of items at the start that the card's second picture contains
+  size_t unchanged_ = 0;                 // how many of the first interface items were unchanged in the last frame
+  size_t savedItems_ = 0;                // how many of the first interface items the card's second picture contains
 
   std::vector<Vertex> moved_;   // vertices of one item, transformed to world space
   std::vector<Batch> batches_;  // in drawing order; reused to keep their memory

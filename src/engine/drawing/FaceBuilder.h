@@ -7,9 +7,8 @@
 
 namespace Ostra {
 
-// Adds the faces of a shape to a mesh. Faces are given in the shape's own space, with the centre of its bottom at 0,
-// and are transformed by the shape's position in its file and the file's position in the mesh. Corners are clockwise as
-// seen from the front.
+// Adds the faces of a shape to a mesh. Corners are given in the shape's own space, with the centre of its bottom at 0,
+// and are converted to the space of the mesh. Their order is clockwise, as seen from the front.
 class FaceBuilder {
 public:
   FaceBuilder(Mesh& mesh, const Shape& shape, const mat4& file, const mat4& place, const Color& tint);
@@ -20,7 +19,7 @@ public:
   // Adds a face whose corners are given in coordinates in which the shape has the size 1.
   void unit(std::initializer_list<vec3> corners, std::initializer_list<vec3> normals = {});
 
-  // For faces that share corners: a triangle consists of indices that corner() returned.
+  // For faces that share corners. Add each corner once, then each triangle with the indices that corner() has returned.
   uint32_t corner(vec3 at, vec3 normal, vec2 uv, const Color& color);
   void triangle(uint32_t a, uint32_t b, uint32_t c);
 

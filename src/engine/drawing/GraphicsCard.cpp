@@ -107,7 +107,7 @@ void main() {
 }
 )";
 
-// For double-sided surfaces: the visible side is lit.
+// Lights the visible side of a double-sided surface, by turning its normal towards the camera.
 constexpr const char* kTurnSource = R"(
   if (dot(facing, place * sight.w + sight.xyz) > 0.0) facing = -facing;
 )";
@@ -159,15 +159,15 @@ GLuint compile(GLenum stage, const std::string& source) {
 // swaying one. Must match the shaders.
 bool isPatterned(const Vertex& vertex) { return vertex.uv.x >= 1000 && vertex.uv.x < 5000; }
 
-struct Picture {
+struct MipLevel {
   int width, height;
   std::vector<uint8_t> bytes;
 };
 
 // Returns the picture at half the size. OpenGL can make mipmaps itself, but without a graphics card that takes longer
 // than reading the picture.
-Picture halved(const Picture& from) {
-  Picture to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
+MipLevel halved(const MipLevel& from) {
+  MipLevel to{std::max(1, from.width / 2), std::max(1, from.height / 2), {}};
   to.bytes.resize(static_cast<size_t>(4) * to.width * to.height);
   const size_t right = from.width > 1 ? 4 : 0, below = from.height > 1 ? static_cast<size_t>(4) * from.width : 0;
   uint8_t* pixel = to.bytes.data();
@@ -188,7 +188,8 @@ std::shared_ptr<const Texture> white() {
 
 // Returns a vector from which shaders compute the direction from the eye to a point p: p * w + xyz.
 vec4 sightOf(const mat4& viewProjection) {
-  const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);  // for an orthographic camera: its direction
+  // Position of the eye; for an orthographic camera, its direction.
+  const vec4 eye = glm::inverse(viewProjection) * vec4(0, 0, 1, 0);
   return std::abs(eye.w) > 1e-9f ? vec4(-vec3(eye) / eye.w, 1) : eye;
 }
 
@@ -336,7 +337,7 @@ GraphicsCard::GraphicsCard() {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows_.depth, 0);
 }
 
-// The window's end destroys the context with everything in it.
+// Deletes no meshes, textures or programs: the window destroys them together with its OpenGL context.
 GraphicsCard::~GraphicsCard() = default;
 
 bool GraphicsCard::fits(const Framebuffer& target, int samples) const {
@@ -445,7 +446,7 @@ void GraphicsCard::clear(std::optional<Color> color) {
   glClear(GL_DEPTH_BUFFER_BIT | (color ? GL_COLOR_BUFFER_BIT : 0));
 }
 
-// If a shader doesn't compile, uses the same program as for a missing shader.
+// If the shader doesn't compile, logs that and uses the shader "Default".
 GraphicsCard::Program& GraphicsCard::program(const ShaderVariant& form) {
   std::unique_ptr<Program>& program = programs_[form];
   if (program) return *program;
@@ -485,7 +486,8 @@ bool GraphicsCard::use(const DrawState& state, Depth depth, bool isPatterned) {
   }
   depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
-  // Leaves the border empty: points outside of the map use the value of the border, which means no shadow.
+  // Draws nothing on the border of the shadow map. Points outside of the map use the value of the border, which means
+  // no shadow.
   if (inShadows_) {
     glEnable(GL_SCISSOR_TEST);
     glScissor(1, 1, kShadowSize - 2, kShadowSize - 2);
@@ -628,7 +630,7 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     return held.name;
   }
-  Picture smaller{texture.width(), texture.height(), texture.bytes()};
+  MipLevel smaller{texture.width(), texture.height(), texture.bytes()};
   for (GLint level = 1; smaller.width > 1 || smaller.height > 1; ++level) {
     smaller = halved(smaller);
     glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, smaller.width, smaller.height, 0, GL_RGBA, GL_UNSIGNED_BYTE,

@@ -29,13 +29,13 @@ struct DrawState {
   const Material* material = nullptr;  // null: the shader "Plain"
   const Texture* texture = nullptr;    // null: the material's texture, or white
   std::optional<Rect> clip;
-  bool mirrored = false;  // a mirrored matrix swaps front and back faces
+  bool mirrored = false;  // true: the matrix mirrors the mesh, which swaps front and back faces
   bool receivesShadow = true;
   BakedLight light;
   friend bool operator==(const DrawState&, const DrawState&) = default;
 };
 
-// The light of a view. Sun explains the colours, `lamps` and `shadows`.
+// The light for the view of one camera. See the class Sun for the colours, `lamps` and `shadows`.
 struct Lighting {
   vec3 direction{0, -1, 0};  // direction of the sunlight
   Color sun, sky, ground, horizon, zenith;
@@ -104,8 +104,8 @@ private:
     int samples = 0;
   };
 
-  // The variant of a shader. Unused features are left out, because without a graphics card each texture access is
-  // expensive.
+  // A variant of a shader with only the features that an item needs. Without a graphics card, each unnecessary texture
+  // access is expensive.
   struct ShaderVariant {
     std::string shader;
     bool isTextured, isPatterned, isShaded, isBaked;
@@ -120,7 +120,8 @@ private:
   const GpuMesh& meshFor(const Mesh& mesh);
   GpuMesh makeMesh(bool withInstances) const;
   bool fits(const Framebuffer& target, int samples) const;
-  // Creates the framebuffer again if it doesn't fit; a framebuffer that is only copied to needs no depth.
+  // Creates the framebuffer again if it has a wrong size or number of samples. A framebuffer that is only copied to
+  // needs no depth.
   void fit(Framebuffer& target, int samples, bool hasDepth) const;
   void copy(const Framebuffer& from, const Framebuffer& to) const;
   void freeUnused();
@@ -133,8 +134,10 @@ private:
   unsigned instances_ = 0;
   // OpenGL samplers: for textures that repeat, and for textures that end at their edges.
   unsigned tiling_ = 0, clamping_ = 0;
-  unsigned soft_ = 0;                   // like clamping_, without mipmaps
-  Framebuffer smooth_, picture_, saved_[2];  // with antialiasing; without; saved by savePicture()
+  unsigned soft_ = 0;  // an OpenGL sampler like clamping_, but without mipmaps
+  // `smooth_` is used for drawing with antialiasing. `picture_` contains the finished frame, `saved_` the pictures that
+  // savePicture() has saved.
+  Framebuffer smooth_, picture_, saved_[2];
   const Framebuffer* shown_ = &picture_;
   Framebuffer shadows_;
   mat4 viewProjection_{1};
@@ -142,7 +145,7 @@ private:
   uint64_t view_ = 0;  // increases with each view, so that programs know when to update their uniforms
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
-  size_t waiting_ = 0;  // triangles since the last flush
+  size_t waiting_ = 0;  // number of triangles that were drawn since OpenGL's commands were last flushed
   bool inShadows_ = false;
   bool software_ = false;
 };

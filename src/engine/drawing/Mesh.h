@@ -35,8 +35,8 @@ public:
   std::vector<BoneInfluence> influences;
   std::vector<mat4> bindings;
 
-  // Returns a simpler mesh for a given size of a pixel in mesh units. The simpler mesh is created when it is first
-  // needed.
+  // Returns the simpler mesh that is drawn from afar. `pixel` is the size of a screen pixel at that distance, in units
+  // of the mesh. Empty: this mesh is drawn at any distance.
   std::function<const Mesh&(float pixel)> farther;
   const Mesh& shownAt(float pixel) const { return farther ? farther(pixel) : *this; }
 

@@ -16,7 +16,8 @@ bool areSame(const std::vector<MeshInstance>& a, const std::vector<MeshInstance>
 
 }  // namespace
 
-// Disabled renderers stay disabled. Skinned meshes change every frame, so baking them gains nothing.
+// Ignores disabled renderers, which must stay invisible. Also ignores skinned meshes: they change every frame, so
+// baking them gains nothing.
 void MeshBaker::add(Ref<MeshRenderer> renderer) {
   if (!renderer->enabled() || dynamic_cast<SkinnedMeshRenderer*>(renderer.get())) return;
   renderer->setEnabled(false);
@@ -81,10 +82,11 @@ void MeshBaker::merge(Copies& copies) {
     }
     for (const uint32_t index : copies.sharedItem.mesh->indices) mergedMesh.indices.push_back(first + index);
   }
-  if (isMirrored(copies.sharedItem.matrix)) std::ranges::reverse(mergedMesh.indices);  // also reverses the front faces
+  // Mirroring swaps front and back faces; reversing the indices swaps them back.
+  if (isMirrored(copies.sharedItem.matrix)) std::ranges::reverse(mergedMesh.indices);
   copies.mergedInstances = copies.instances;
 }
 
-const Described<MeshBaker> kMeshBaker = {};
+const MemberTable<MeshBaker> kMeshBaker = {};
 
 }  // namespace Ostra

@@ -14,19 +14,21 @@ namespace Ostra {
 class MeshBaker : public TrackedComponent<MeshBaker> {
 public:
   void add(Ref<MeshRenderer> renderer);
-  void remove(Ref<MeshRenderer> renderer);  // its renderer draws it again
-  void clear();                          // removes all
+  void remove(Ref<MeshRenderer> renderer);  // enables the renderer, so that it draws its object itself
+  void clear();                             // removes all renderers
 
   void onDestroyed() override { clear(); }
 
   // Copies of one mesh that differ only in transform and tint.
   struct Copies {
-    DrawItem sharedItem;  // what all copies have in common; its matrix is that of the first copy, its tint is white
+    // The properties that all copies share, such as the material. The matrix is that of the copy that was added first.
+    // It tells how far away the copies are, and whether they are mirrored.
+    DrawItem sharedItem;
     int32_t layer = 0;
     std::vector<MeshInstance> instances;
 
-    // Transparent copies must be drawn in order. To avoid sorting, they are merged into one mesh, which is rebuilt when
-    // one of them changes.
+    // Only for transparent copies: one mesh with all of them, rebuilt when one of them changes. It is sorted as one
+    // item; inside it, the copies are drawn in the order in which their renderers were added.
     std::shared_ptr<Mesh> mergedMesh;
     std::vector<MeshInstance> mergedInstances;
   };

@@ -14,7 +14,7 @@ namespace Ostra {
 // "Knight", and its parts by their names in the file: the clip "Knight#Run", the mesh "Knight#Sword".
 //
 // The file must contain everything that it uses. Its right-handed coordinates are converted on loading.
-class Model : public AssetGroup {
+class Model : public MultiAssetFile {
 public:
   std::shared_ptr<Template> tree;
   OrderedMap<std::string, std::shared_ptr<Mesh>> meshes;

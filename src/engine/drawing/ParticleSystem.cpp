@@ -65,12 +65,13 @@ void ParticleSystem::onAnimation() {
 
 void ParticleSystem::emitFor(float from, float to) {
   if (!emission || to < 0) return;
-  const float round = std::max(duration, 0.01f);
-  const float end = looping ? to : std::min(to, round);
-  // A burst happens exactly at the start of a cycle.
-  const float firstRound = from < 0 || time_ == 0 ? 0 : std::floor(from / round) + 1;
-  for (float at = firstRound * round; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
-      at += round)
+  const float cycle = std::max(duration, 0.01f);
+  const float end = looping ? to : std::min(to, cycle);
+  // Emits a burst for each cycle that has started since the last frame. If a cycle started exactly at `from`, the last
+  // frame has already emitted its burst, except in the first frame.
+  const float firstCycle = from < 0 || time_ == 0 ? 0 : std::floor(from / cycle) + 1;
+  for (float at = firstCycle * cycle; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
+      at += cycle)
     for (int i = 0; i < std::min<int>(burst, kMostParticles); ++i) emit(to - at);
   dueParticles_ = std::min<double>(dueParticles_ + std::max(0.0f, end - std::max(from, 0.0f)) * rate, kMostParticles);
   for (; dueParticles_ >= 1; dueParticles_ -= 1) emit(0);
@@ -99,7 +100,7 @@ void ParticleSystem::emit(float age) {
 
 void ParticleSystem::collect(std::vector<DrawItem>& items) {
   if (particles_.empty()) return;
-  const View& view = service<View>();
+  const CameraPose& view = service<CameraPose>();
   const float scale = transform().scale().x;
   const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
   mesh->vertices.reserve(particles_.size() * 4);
@@ -108,7 +109,8 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
     const float way = particle.age / particle.lifetime;
     vec3 at = inWorld ? particle.position : transform().toWorld(particle.position);
     float half = particle.size * scale * glm::mix(1.0f, endSize, way) / 2;
-    // Moved towards the camera by its radius, so that the ground doesn't cut it off.
+    // Moves the particle towards the camera and shrinks it, so that it looks equally large. Otherwise the ground would
+    // hide its lower half.
     if (!flat && stretch == 0 && !view.orthographic) {
       const vec3 fromEye = at - view.position;
       const float nearer = 0.8f * half / std::max(glm::length(fromEye), half);
@@ -134,7 +136,7 @@ void ParticleSystem::collect(std::vector<DrawItem>& items) {
   items.push_back({.mesh = mesh, .material = plain ? nullptr : shownMaterial(), .texture = plain ? spot() : nullptr});
 }
 
-const Described<ParticleSystem, Renderer> kParticleSystem = {
+const MemberTable<ParticleSystem, Renderer> kParticleSystem = {
     Members<&ParticleSystem::duration, &ParticleSystem::looping, &ParticleSystem::startDelay, &ParticleSystem::emission,
         &ParticleSystem::rate, &ParticleSystem::burst, &ParticleSystem::startLifetime, &ParticleSystem::startSpeed,
         &ParticleSystem::startSize, &ParticleSystem::startColor, &ParticleSystem::variety, &ParticleSystem::spread,

@@ -25,14 +25,15 @@ public:
   Color startColor;
   float variety = 0;  // random variation of lifetime, speed and size as a fraction; 0.2 means from 80% to 120%
   float spread = 25;  // maximum angle from the axis, in degrees
-  float radius = 0;   // of the sphere in which particles start
+  float radius = 0;   // radius of the sphere in which particles start
 
-  // The change over its lifetime.
+  // How a particle changes during its lifetime.
   float gravityModifier = 0;  // 1: normal gravity
   float endSize = 1;  // size at the end, as a fraction of the initial size
   Color endColor{1, 1, 1, 0};  // the initial colour is multiplied by it
 
-  // If above 0, each particle is drawn as long as the path that it travels in this many seconds. For sparks and rain.
+  // Stretches each particle along its flight: its length is the distance that it travels in this many seconds. 0: no
+  // stretching. For sparks and rain.
   float stretch = 0;
   bool flat = false;  // true: particles lie on the ground, for rings and cracks
 
@@ -59,7 +60,7 @@ private:
     float age, lifetime, size;
   };
   void emit(float age);
-  void emitFor(float from, float to);  // seconds since the start
+  void emitFor(float from, float to);  // emits the particles that are due between two times, in seconds since the start
 
   std::vector<Particle> particles_;
   Random random_;

@@ -37,7 +37,7 @@ Size jpegSize(std::string_view bytes) {
   if (bytes.find(kEnd, bytes.size() - std::min<size_t>(bytes.size(), 64)) == std::string_view::npos)
     throw Error("the file is incomplete");  // the library would fill the missing rest with grey
   for (size_t at = 2; at + 9 < bytes.size();) {
-    if (number(bytes, at, 1) != 0xFF) throw Error("it is damaged");
+    if (number(bytes, at, 1) != 0xFF) throw Error("the picture is damaged");
     const uint32_t kind = number(bytes, at + 1, 1);
     const bool isFrame = kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC;
     if (isFrame) return {number(bytes, at + 7, 2), number(bytes, at + 5, 2)};
@@ -159,7 +159,7 @@ const AssetKind kPictures =
 const AssetKind kSprites =
     AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 
-const Described<Sprite> kSprite = Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border,
+const MemberTable<Sprite> kSprite = Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border,
     &Sprite::isHollow, &Sprite::pixelsPerUnit>{};
 
 }  // namespace Ostra

@@ -141,7 +141,7 @@ void TrailRenderer::collect(std::vector<DrawItem>& items) {
 
 void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>& items) {
   if (points.size() < 2) return;
-  const View& view = service<View>();
+  const CameraPose& view = service<CameraPose>();
   const std::shared_ptr<Mesh> mesh = frameMesh_.begin();
   for (size_t i = 0; i < points.size(); ++i) {
     const auto [at, way] = points[i];
@@ -160,7 +160,8 @@ void BandRenderer::addBand(std::span<const Point> points, std::vector<DrawItem>&
     items.push_back({.mesh = mesh, .material = sharedMaterials.empty() ? nullptr : shownMaterial(i)});
 }
 
-// Draws the variants with and without shadows, patterns and baked light, because each variant is compiled separately.
+// Draws each material with and without shadows, patterns and baked light, because these variants of its shader are
+// compiled separately.
 void ShaderWarmUp::collect(std::vector<DrawItem>& items) {
   constexpr float kUnseen = 1e-4f, kPatterned = 1500;
   const size_t material = drawn_ / 4;
@@ -186,30 +187,31 @@ Ref<Sun> Sun::shining() {
 }
 
 struct RendererMembers {
-  static const Described<Renderer> kRenderer;
+  static const MemberTable<Renderer> kRenderer;
 };
 
-const Described<Renderer> RendererMembers::kRenderer = {Members<&Renderer::sharedMaterials>{},
+const MemberTable<Renderer> RendererMembers::kRenderer = {Members<&Renderer::sharedMaterials>{},
     {"sortingLayer", &Renderer::sortingLayer_}, {"sortingOrder", &Renderer::sortingOrder_}};
 
-const Described<MeshRenderer, Renderer> kMeshRenderer =
+const MemberTable<MeshRenderer, Renderer> kMeshRenderer =
     Members<&MeshRenderer::mesh, &MeshRenderer::color, &MeshRenderer::castsShadow, &MeshRenderer::receivesShadow>{};
 
-const Described<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = Members<&SkinnedMeshRenderer::bones>{};
+const MemberTable<SkinnedMeshRenderer, MeshRenderer> kSkinnedMeshRenderer = Members<&SkinnedMeshRenderer::bones>{};
 
-const Described<SpriteRenderer, Renderer> kSpriteRenderer = Members<&SpriteRenderer::sprite, &SpriteRenderer::color>{};
+const MemberTable<SpriteRenderer, Renderer> kSpriteRenderer =
+    Members<&SpriteRenderer::sprite, &SpriteRenderer::color>{};
 
-const Described<BandRenderer, Renderer> kBandRenderer =
+const MemberTable<BandRenderer, Renderer> kBandRenderer =
     Members<&BandRenderer::width, &BandRenderer::endWidth, &BandRenderer::color, &BandRenderer::endColor>{};
 
-const Described<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRenderer::points, &LineRenderer::inWorld>{};
+const MemberTable<LineRenderer, BandRenderer> kLineRenderer = Members<&LineRenderer::points, &LineRenderer::inWorld>{};
 
-const Described<TrailRenderer, BandRenderer> kTrailRenderer =
+const MemberTable<TrailRenderer, BandRenderer> kTrailRenderer =
     Members<&TrailRenderer::time, &TrailRenderer::minDistance>{};
 
-const Described<ShaderWarmUp, Renderer> kShaderWarmUp = {};
+const MemberTable<ShaderWarmUp, Renderer> kShaderWarmUp = {};
 
-const Described<Sun> kSun =
+const MemberTable<Sun> kSun =
     Members<&Sun::color, &Sun::sky, &Sun::ground, &Sun::shadows, &Sun::lamps, &Sun::horizon, &Sun::zenith>{};
 
 }  // namespace Ostra

@@ -13,7 +13,8 @@ namespace Ostra {
 // Base of components that show something in the world. See the classes below and ParticleSystem.
 class Renderer : public Component, public Drawable {
 public:
-  std::vector<std::shared_ptr<Material>> sharedMaterials;  // empty: the material of the shader "Default"
+  // The materials of this renderer. Empty: meshes use the shader "Default", everything else the shader "Plain".
+  std::vector<std::shared_ptr<Material>> sharedMaterials;
 
   // Returns this renderer's own copy of a material. The copy is created at the first call, so that changes don't affect
   // other renderers. Null if there is no material with this index.
@@ -56,7 +57,8 @@ public:
   bool castsShadow = true;
   bool receivesShadow = true;
   int32_t lightmapIndex = -1;  // index in the scene's lightmaps; -1: none
-  // Maps x and z of the mesh to the lightmap: scaled by xy, then moved by zw.
+  // Converts x and z of a vertex to a position in the lightmap: multiplies them by the first two numbers, then adds the
+  // last two.
   vec4 lightmapScaleOffset{1, 1, 0, 0};
 
   void collect(std::vector<DrawItem>& items) override;
@@ -96,7 +98,7 @@ public:
 protected:
   struct Point {
     vec3 place;
-    float way;  // 0 at the start, 1 at the end
+    float way;  // position along the band: 0 at the start, 1 at the end
   };
   void addBand(std::span<const Point> points, std::vector<DrawItem>& items);
 };
@@ -131,8 +133,8 @@ private:
   std::deque<TrailPoint> places_;  // newest first
 };
 
-// Draws each of its materials once, too small to be visible. Compiling a shader takes longer than a frame, so this
-// happens in advance and not during a battle.
+// Draws each of its materials for a few frames, too small to be visible. Compiling a shader takes longer than a frame,
+// so this happens in advance and not during a battle.
 class ShaderWarmUp : public Renderer {
 public:
   void collect(std::vector<DrawItem>& items) override;

@@ -31,7 +31,7 @@ public:
 
 private:
   struct Slope {
-    float from, to;  // fractions of the height
+    float from, to;  // lower and upper end of the slope, as fractions of the roof's height
     int rows, columns;
     const Color& color;
   };
@@ -137,7 +137,7 @@ private:
   FaceBuilder& faces_;
   const Shape& shape_;
   int columns_, rows_;
-  float upright_;  // from this fraction of the height on, the ends are vertical
+  float upright_;  // fraction of the height at which the ends become vertical
 };
 
 }  // namespace

@@ -79,9 +79,9 @@ std::shared_ptr<Material> Shader::makeMaterial() const {
 
 const AssetKind kShaders = AssetKind::of<Shader>({".shader.json"}, readShader);
 
-const DescribedEnum<Shader::Blend> kBlend = Members<Shader::Blend::SeeThrough, Shader::Blend::Add>{};
+const EnumTable<Shader::Blend> kBlend = Members<Shader::Blend::SeeThrough, Shader::Blend::Add>{};
 
-const Described<Shader> kShader = Members<&Shader::lit, &Shader::queue, &Shader::doubleSided, &Shader::blend,
+const MemberTable<Shader> kShader = Members<&Shader::lit, &Shader::queue, &Shader::doubleSided, &Shader::blend,
     &Shader::hidesItself, &Shader::isLamplight, &Shader::properties, &Shader::textures, &Shader::surface>{};
 
 }  // namespace Ostra

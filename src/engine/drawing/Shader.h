@@ -29,7 +29,7 @@ public:
   int queue = 2000;         // initial render queue of its materials
   bool doubleSided = true;  // false: only front faces are visible
   Blend blend = Blend::SeeThrough;
-  bool hidesItself = false;  // for transparent closed bodies: only the outside is visible
+  bool hidesItself = false;  // for transparent closed bodies; true: the near side hides the far side
   bool isLamplight = false;  // only drawn while Sun::lamps is above 0
   OrderedMap<std::string, float> properties;
   OrderedMap<std::string, std::shared_ptr<Texture>> textures;  // defaults for materials without a texture of that name

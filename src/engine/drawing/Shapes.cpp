@@ -20,8 +20,8 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-constexpr float kAfar = 0.027f;  // size of a pixel from which on details are hidden
-// Sizes of a pixel from which on simpler meshes are used.
+constexpr float kAfar = 0.027f;  // details are hidden if a screen pixel is at least this large, in units of the mesh
+// Sizes of a screen pixel in units of the mesh. From each size on, a simpler mesh is drawn.
 constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};
 
 // Returns width, height and depth in descending order.
@@ -271,7 +271,8 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
 }
 
 const Mesh& ShapeFile::shownAt(int level, float pixel) {
-  constexpr float kWorthwhile = 0.85f;  // fraction of the triangles; a mesh that saves less isn't kept
+  // A simpler mesh is only used if it has less than this fraction of the triangles.
+  constexpr float kWorthwhile = 0.85f;
   LevelMeshes& known = levels_[level];
   const float* const next = std::ranges::upper_bound(kPixels, pixel);
   if (next == std::begin(kPixels)) return *known.mesh;
@@ -301,19 +302,19 @@ std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float p
 std::shared_ptr<Mesh> makeMesh(const Shape& shape) { return makeMesh({&shape, 1}); }
 
 const AssetKind kShapeFiles = AssetKind::of<ShapeFile>({".shapes.json"}, readShapes);
-// A mesh is always a part of another file.
+// Has no file extensions, because a mesh is always a part of another file.
 const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });
 
-const DescribedEnum<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
+const EnumTable<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
     Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate, Shape::Form::Path>{};
 
-const DescribedEnum<Shape::Pattern> kPattern = Members<Shape::Pattern::None, Shape::Pattern::Tiles,
-    Shape::Pattern::Bricks, Shape::Pattern::Slabs, Shape::Pattern::Planks>{};
+const EnumTable<Shape::Pattern> kPattern = Members<Shape::Pattern::None, Shape::Pattern::Tiles, Shape::Pattern::Bricks,
+    Shape::Pattern::Slabs, Shape::Pattern::Planks>{};
 
-const DescribedEnum<Shape::Mirror> kMirror =
+const EnumTable<Shape::Mirror> kMirror =
     Members<Shape::Mirror::None, Shape::Mirror::X, Shape::Mirror::Z, Shape::Mirror::XZ>{};
 
-const Described<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
+const MemberTable<Shape> kShape = Members<&Shape::form, &Shape::position, &Shape::angles, &Shape::size, &Shape::top,
     &Shape::sides, &Shape::color, &Shape::pattern, &Shape::glow, &Shape::jitter, &Shape::sway, &Shape::sag,
     &Shape::lift, &Shape::gable, &Shape::edge, &Shape::trim, &Shape::outline, &Shape::isSmooth, &Shape::count,
     &Shape::step, &Shape::mirror, &Shape::part, &Shape::levels, &Shape::isDetail>{};

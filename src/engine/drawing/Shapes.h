@@ -25,34 +25,34 @@ struct Shape {
   vec3 position{0};  // centre of its bottom, also for a ball
   vec3 angles{0};
   vec3 size{1};
-  vec2 top{// Width and depth of the top as fractions of the bottom's: (0, 1) is a gable roof, (0, 0) a pyramid or cone.
-      1, 1};
-  int sides = 16;  // of round forms; a roof's slopes have half as many segments
+  // Width and depth of the top, as fractions of those of the bottom. (0, 1) is a gable roof, (0, 0) a pyramid or cone.
+  vec2 top{1, 1};
+  int sides = 16;  // number of sides of a round form; the slopes of a roof have half as many segments
   Color color;     // a file may also use a name such as "Jade"; Colors.json defines it
   Pattern pattern = Pattern::None;
-  float glow = 0;    // fraction of its light that it emits at night
+  float glow = 0;    // how brightly the shape shines at night, from 0 to 1
   float jitter = 0;  // maximum random displacement of its corners; faces are then flat; for rocks and leaves
-  // Swaying in the wind: distance per unit of height, and the height in the file at which it starts. Not together with
-  // a pattern.
+  // Swaying in the wind. x: how far the shape moves, per unit of height. y: the height in the file at which the swaying
+  // starts. Can't be combined with a pattern.
   vec2 sway{0};
 
-  // For roofs. Their size is measured at the eaves.
-  float sag = 0.5f;    // how far the slopes sag
+  // The next values are only for roofs. The size of a roof is measured at the eaves.
+  float sag = 0.5f;    // how far the slopes sag; 0: they are straight
   float lift = 0.15f;  // how far the corners are raised
-  float gable = 1;     // from this fraction of the height on, the ends are vertical
+  float gable = 1;     // fraction of the roof's height at which its ends become vertical; 1: they slope up to the ridge
   float edge = 0.06f;  // thickness of eaves and ridges
   // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
   Color trim{0.3f, 0.3f, 0.33f, 1};
 
   // Lathe: radius and height, from the bottom up. Plate: x and y, clockwise. Path: x and z of its centre line.
   std::vector<vec2> outline;
-  bool isSmooth = false;  // a lathe without visible edges
+  bool isSmooth = false;  // true: a lathe without visible edges
 
-  int count = 1;  // number of copies; each is moved by another `step`
+  int count = 1;  // number of copies; each is moved by `step` from the previous one
   vec3 step{0};
   Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
-  std::shared_ptr<ShapeFile> part;  // another file that is used instead of a form
+  std::shared_ptr<ShapeFile> part;  // another file whose shapes are used instead of a form
   vec2 levels{1, 1000};             // first and last level of the building at which the shape exists
   bool isDetail = false;            // hidden from afar, whatever its size
 };
@@ -63,7 +63,7 @@ std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, flo
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
 // A file of shapes. The mesh "Town/Hall" has all shapes of level 1, "Town/Hall#3" those of level 3.
-class ShapeFile : public AssetGroup, public std::enable_shared_from_this<ShapeFile> {
+class ShapeFile : public MultiAssetFile, public std::enable_shared_from_this<ShapeFile> {
 public:
   std::vector<Shape> shapes;
   size_t corners = 0;  // number of corners of all shapes, for all levels of the building together

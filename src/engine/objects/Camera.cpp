@@ -7,7 +7,7 @@
 namespace Ostra {
 
 float Camera::aspect() const {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   return static_cast<float>(screen.width) / static_cast<float>(std::max(screen.height, 1));
 }
 
@@ -31,19 +31,19 @@ mat4 Camera::projectionMatrix() const {
 vec3 Camera::worldToScreen(vec3 point) const {
   const vec3 seen = viewMatrix() * vec4(point, 1);
   const vec2 fraction = vec2(seen) / halfView(seen.z) * 0.5f + 0.5f;
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   return {fraction.x * static_cast<float>(screen.width), fraction.y * static_cast<float>(screen.height), seen.z};
 }
 
 vec3 Camera::screenToWorld(vec3 pixel) const {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   const vec2 fraction = vec2(pixel) / vec2(screen.width, screen.height);
   const vec3 seen((fraction * 2.0f - 1.0f) * halfView(pixel.z), pixel.z);
   return transform().position() + transform().rotation() * seen;
 }
 
 Ray Camera::viewRay(vec2 fraction) const {
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   return screenRay(fraction * vec2(screen.width, screen.height));
 }
 
@@ -53,7 +53,7 @@ Ray Camera::screenRay(vec2 pixel) const {
 }
 
 float Camera::pixelSize(float distance) const {
-  return 2 * halfView(distance).y / static_cast<float>(std::max(service<Screen>().height, 1));
+  return 2 * halfView(distance).y / static_cast<float>(std::max(service<ScreenSize>().height, 1));
 }
 
 std::vector<Ref<Camera>> Camera::all() {
@@ -77,7 +77,7 @@ Ref<Camera> Camera::find(std::string_view name, std::string_view tag) {
 
 Ref<Camera> Camera::main() { return find({}, "MainCamera"); }
 
-const Described<Camera> kCamera =
+const MemberTable<Camera> kCamera =
     Members<&Camera::orthographic, &Camera::fieldOfView, &Camera::orthographicSize, &Camera::nearPlane,
         &Camera::farPlane, &Camera::layers, &Camera::depth, &Camera::clearsColor, &Camera::background>{};
 

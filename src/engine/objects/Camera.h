@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The size of the game's picture in pixels. It is also valid without a window. Pixel (0, 0) is at the bottom left.
-struct Screen {
+struct ScreenSize {
   int width = 1136;
   int height = 640;
 };
@@ -26,7 +26,7 @@ public:
   bool clearsColor = true;  // false: clears only the depth buffer
   Color background{0.19f, 0.3f, 0.47f, 1};
 
-  // The z of a pixel is its distance in front of the camera.
+  // A position on the screen has three coordinates: x and y in pixels, and the distance in front of the camera as z.
   vec3 worldToScreen(vec3 point) const;
   vec3 screenToWorld(vec3 pixel) const;
   Ray screenRay(vec2 pixel) const;

@@ -13,7 +13,7 @@ namespace Ostra {
 
 class Scope;
 
-// The callbacks that a class overrides. Others are never called.
+// The callbacks that a component class overrides, as a bit mask. The engine calls only these.
 namespace Callbacks {
 enum : uint32_t {
   Created = 1 << 0,
@@ -38,7 +38,8 @@ struct ComponentClass {
   void* whole(const Component& component) const;  // the start of the object to which the Component base belongs
   Component* (*make)() = nullptr;
   Component* (*copy)(const Component&) = nullptr;
-  // For each type T that was searched so far: the offset of the T part in an object of this class.
+  // A cache for partOf(). For each type T that was searched so far, it contains the offset of the T part in an object
+  // of this class.
   mutable std::vector<std::ptrdiff_t> parts;
 };
 
@@ -49,18 +50,19 @@ public:
   Component(const Component& other) : Referable(other), enabled_(other.enabled_) {}
   Component& operator=(const Component&) = delete;
 
-  // When the component is created; if its object is inactive, at the object's first activation.
+  // Called when the component is created. If its object is inactive, called at the object's first activation.
   virtual void onCreated() {}
   virtual void onEnabled() {}  // each time the component starts running, see running()
-  // Called once before the first fixed step or frame, after the creator has set its fields.
+  // Called once, before the component's first onFixedStep(), onFrame(), onAnimation() or onLate(). By then, the code
+  // that created the component has set its fields.
   virtual void onStart() {}
   virtual void onFixedStep() {}
   virtual void onFrame() {}
-  virtual void onAnimation() {}  // after all frame callbacks and routines
-  virtual void onLate() {}       // after the animation callbacks
+  virtual void onAnimation() {}  // called each frame, after onFrame() of all components and after the routines
+  virtual void onLate() {}       // called each frame, after onAnimation() of all components
   virtual void onDisabled() {}
-  virtual void onDestroyed() {}          // only if onCreated was called; the object is still complete
-  virtual void onMoved() {}              // Its world position is out of date. Only set a flag here.
+  virtual void onDestroyed() {}  // only called if onCreated was called; the object still has all its components
+  virtual void onMoved() {}      // called when the object's transform in the world is out of date; only set a flag here
   virtual void onFocus(bool focused) {}  // the application gained or lost the focus
   virtual void onFieldSet() {}           // a field was set by name: recompute what depends on the fields
 
@@ -81,9 +83,9 @@ public:
   void stopRoutines();
 
   // Calls a method by name after `seconds` of scaled time, then every `interval` seconds if that is above 0. The method
-  // must be registered (see Described). The calls continue while the object is inactive, and end with the component.
+  // must be registered (see MemberTable). The calls continue while the object is inactive, and end with the component.
   void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
-  void cancelCalls(std::string_view method = {});  // an empty name cancels all
+  void cancelCalls(std::string_view method = {});  // an empty name cancels all delayed calls
 
   const Type& type() const { return class_->type(); }
   Value call(std::string_view method, std::initializer_list<Value> arguments = {}) {
@@ -128,7 +130,8 @@ void same(Method, Method);
 template <class T>
 constexpr uint32_t declaredCallbacks() {
   using C = Component;
-  // An override that isn't public can't be named here, so it also counts as declared.
+  // A callback counts as overridden if its type differs from that in Component, or if it isn't public and therefore
+  // can't be named here.
   return (requires { same(&T::onCreated, &C::onCreated); } ? 0 : Callbacks::Created) |
          (requires { same(&T::onEnabled, &C::onEnabled); } ? 0 : Callbacks::Enabled) |
          (requires { same(&T::onStart, &C::onStart); } ? 0 : Callbacks::Start) |
@@ -169,7 +172,7 @@ const ComponentClass& Component::componentClass() {
       made.copy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
     } else if constexpr (std::is_default_constructible_v<T>) {
       // If the class can't be copied, e.g. because it holds a subscription, creates a new component and copies only the
-      // registered fields (see Described).
+      // registered fields (see MemberTable).
       made.copy = [](const Component& from) -> Component* {
         T* copy = new T;
         copy->enabled_ = from.enabled_;

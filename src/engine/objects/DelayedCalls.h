@@ -19,7 +19,7 @@ public:
   void add(Component& component, std::string method, float seconds, float interval, const Scope* scope);
   void cancel(Component& component, std::string_view method);  // an empty name cancels all calls of the component
   void cancel(const Scope& scope);
-  void run();  // once a frame
+  void run();  // called once per frame; makes the calls that are due
 
 private:
   struct Call {
@@ -27,7 +27,7 @@ private:
     std::string method;
     double due = 0;
     double interval = 0;
-    uint64_t frame = 0;  // the frame in which it was added; it runs in a later one
+    uint64_t frame = 0;  // the frame in which the call was added; the call is made in a later frame
     uint64_t scope = 0;
   };
   std::vector<Call> calls_;

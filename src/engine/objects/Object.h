@@ -42,7 +42,8 @@ public:
   enum class Keep { LocalPlace, WorldPlace };
   void setParent(Ref<Object> parent, Keep keep = Keep::WorldPlace);
   bool isBelow(const Object& other) const;  // also true for `other` itself
-  // In tree order: parents before children, then by position among siblings.
+  // Returns whether this object comes before `other` in tree order. Parents come before their children, and siblings in
+  // their order.
   bool comesBefore(const Object& other) const;
 
   // All children, including inactive ones. The list is a copy, so children may change while you iterate.
@@ -51,7 +52,7 @@ public:
   Ref<Object> child(size_t index) const;           // throws if there is no such child
   Ref<Object> child(std::string_view path) const;  // "Panel" or "Panel/Button"; null if not found
   size_t placeAmongSiblings() const;
-  void setPlaceAmongSiblings(size_t place);  // at the end if `place` is too large
+  void setPlaceAmongSiblings(size_t place);  // if `place` is too large, the object becomes the last sibling
 
   template <class T>
   Ref<T> add();
@@ -60,8 +61,8 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
-  // Calls visit(component, part) for each of its components that is a T. `visit` may add components, but not destroy
-  // any.
+  // Calls visit(component, part) for each component of this object that is a T. `visit` may add components, but not
+  // destroy any.
   template <class T, class Visit>
   void eachComponent(const Visit& visit) const;
   // Searches this object first, then its descendants depth first. Search::Active skips inactive objects, but finds
@@ -120,7 +121,7 @@ void destroy(Handle objectOrComponent);
 // Destroys an object or component at once: its callbacks run before this function returns.
 void destroyNow(Handle objectOrComponent);
 
-// Moves the object to the root of the tree, where scene changes don't destroy it.
+// Keeps the object when the scene changes. Also moves it to the root of the tree.
 void keepAcrossScenes(Object& object);
 
 // Finds only objects that are active in the tree.

@@ -234,7 +234,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   if (TransformDriver* driver = partOf<TransformDriver>(*component, componentClass)) {
     object.transform.driver_ = driver;
     const vec3 position = object.transform.position_;
-    // If a template gives no position, the component's fields determine it.
+    // If a template gives no position, the new component computes it from its own fields.
     if (object.prototype_ && vec2(position) == vec2(0))
       object.transform.markMoved();
     else

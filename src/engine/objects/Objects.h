@@ -35,7 +35,8 @@ private:
   bool running_ = false;
 };
 
-bool takeOut(std::vector<Object*>& objects, const Object* object);  // returns false if it isn't in the list
+// Removes the object from the list. Returns false if the list doesn't contain it.
+bool takeOut(std::vector<Object*>& objects, const Object* object);
 
 // Returns the path of an object or component for messages. If it no longer exists, returns "something destroyed".
 std::string pathOf(Handle target);
@@ -60,7 +61,7 @@ public:
   static void checkDepth(std::string_view name, int levels, const Object* parent);
   static int levelsOf(const Object& object);  // number of levels in its tree; 1 for an object without children
 
-  // Call it after the object or an ancestor was activated, deactivated or moved in the tree.
+  // Call it after the object was activated, deactivated or moved in the tree. Also updates all objects below it.
   void updateActivity(Object& object);
   void updateRunning(Component& component);
 
@@ -107,7 +108,7 @@ private:
   uint32_t watch_ = 1;
   uint64_t watchedChanges_ = 0;
   CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
-  // Components whose onStart() is due; some may be destroyed or disabled by then.
+  // Components whose onStart() must still be called. Some may have been destroyed or disabled since they were added.
   std::vector<Ref<Component>> starting_;
   std::vector<Referable*> ending_;  // destroyed, but their callbacks haven't run yet
   std::vector<Referable*> ended_;   // their callbacks have run; their memory is freed at the end of the frame

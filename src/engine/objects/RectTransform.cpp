@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-float ViewPlane::distanceOf(const Object& object) {
-  const ViewPlane* plane = object.componentAbove<ViewPlane>(Search::All);
+float CanvasPlane::distanceOf(const Object& object) {
+  const CanvasPlane* plane = object.componentAbove<CanvasPlane>(Search::All);
   return plane ? plane->distance() : kUsualDistance;
 }
 
@@ -73,7 +73,7 @@ vec2 RectTransform::anchorPoint() const {
 }
 
 void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
-  ViewPlane* const plane = object().component<ViewPlane>();
+  CanvasPlane* const plane = object().component<CanvasPlane>();
   if (const auto viewSize = plane ? plane->fillView(position, rotation, scale) : std::nullopt) {
     pivot_ = vec2(0.5f);  // the centre of the view
     size_ = *viewSize;
@@ -111,7 +111,7 @@ std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray) {
 
 namespace {
 
-// Without a camera, world units are pixels.
+// Returns the ray from the camera through a pixel. Without a camera, pixels are units of the world.
 Ray rayThrough(vec2 pixel, const Camera* camera) {
   return camera ? camera->screenRay(pixel) : Ray{{pixel, 0}, {0, 0, 1}};
 }
@@ -132,11 +132,11 @@ bool RectTransform::contains(vec2 pixel, const Camera* camera) const {
   return local && rect().contains(*local);
 }
 
-const DescribedEnum<Alignment> kAlignments = Members<Alignment::UpperLeft, Alignment::UpperCenter,
-    Alignment::UpperRight, Alignment::MiddleLeft, Alignment::MiddleCenter, Alignment::MiddleRight, Alignment::LowerLeft,
+const EnumTable<Alignment> kAlignments = Members<Alignment::UpperLeft, Alignment::UpperCenter, Alignment::UpperRight,
+    Alignment::MiddleLeft, Alignment::MiddleCenter, Alignment::MiddleRight, Alignment::LowerLeft,
     Alignment::LowerCenter, Alignment::LowerRight>{};
 
-const Described<RectTransform> RectTransform::kMembers = {
+const MemberTable<RectTransform> RectTransform::kMembers = {
     {"anchorMin", &RectTransform::anchorMin_},
     {"anchorMax", &RectTransform::anchorMax_},
     {"pivot", &RectTransform::pivot_},

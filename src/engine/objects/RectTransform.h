@@ -9,13 +9,13 @@ namespace Ostra {
 enum class Axis { Horizontal, Vertical };
 
 // An interface for a component that places the rectangle of its object in front of a camera. Canvas implements it.
-class ViewPlane {
+class CanvasPlane {
 public:
-  virtual ~ViewPlane() = default;
+  virtual ~CanvasPlane() = default;
   // Sets the transform so that the plane fills the camera's view. Returns the size of the view in units of the plane.
   // If the component lies on the plane of an ancestor, returns none, and the rectangle is anchored as usual.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
-  virtual float distance() const = 0;  // from the camera
+  virtual float distance() const = 0;  // distance from the camera to the plane
 
   static constexpr float kUsualDistance = 100;
   // Returns the distance from the camera to the plane on which the object lies. Without a plane, returns the default.
@@ -33,7 +33,7 @@ public:
   vec2 anchorMin() const { return anchorMin_; }
   vec2 anchorMax() const { return anchorMax_; }
   vec2 pivot() const { return pivot_; }
-  vec2 sizeDelta() const { return sizeDelta_; }  // difference between its size and the area between the anchors
+  vec2 sizeDelta() const { return sizeDelta_; }  // size of the rectangle minus the size of the area between its anchors
   vec2 anchoredPosition() const { return anchoredPosition_; }
   vec3 anchoredPosition3D() const { return {anchoredPosition_, transform().localPosition().z}; }
   // offsetMin() leads from the lower left anchor to the lower left corner, offsetMax() from the upper right anchor to
@@ -58,8 +58,8 @@ public:
   // Returns the minimum and maximum corner of a box around another rectangle, in local space.
   std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
 
-  // For these functions: without a camera, `pixel` is a position in the world. If the rectangle is seen exactly
-  // edge-on, they find no point.
+  // These functions tell which point of the rectangle is seen at a pixel of the screen. Without a camera, `pixel` is a
+  // position in the world. If the rectangle is seen exactly edge-on, there is no such point.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;
   bool contains(vec2 pixel, const Camera* camera) const;
@@ -69,10 +69,10 @@ public:
   void onFieldSet() override { transform().markMoved(); }
 
 private:
-  static const Described<RectTransform> kMembers;
+  static const MemberTable<RectTransform> kMembers;
 
   void change(vec2& field, vec2 value);
-  vec2 anchorPoint() const;  // the position for an anchoredPosition of 0, in the parent's space
+  vec2 anchorPoint() const;  // the object's position if anchoredPosition is 0, in the parent's space
   Rect parentRect() const;
 
   vec2 anchorMin_{0.5f}, anchorMax_{0.5f}, pivot_{0.5f}, sizeDelta_{100}, anchoredPosition_{0};

@@ -75,7 +75,7 @@ struct Until {
 };
 
 inline NextFrame nextFrame() { return {}; }
-// Waits at least until the next frame.
+// Waits for this many seconds of scaled time, but at least until the next frame.
 inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }
 // Waits until the condition is true. The condition is checked at once, then once per frame.
 inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }

@@ -64,7 +64,7 @@ void RoutineHandle::stop() const {
 
 RoutineHandle Routines::start(Component& owner, Routine routine, const Scope* scope) {
   if (owner.isEnding() || !owner.object().activeInTree()) {
-    Log::error("{} can't start a routine: its object is inactive", owner.path());
+    Log::error("{} can't start a routine: its object is inactive or was destroyed", owner.path());
     return {};
   }
   auto run = std::make_shared<RoutineRun>();
@@ -163,6 +163,6 @@ void Routines::run() {
   std::erase_if(runs_, [](const auto& run) { return run->state != State::Running; });
 }
 
-const Described<RoutineHandle> kRoutineHandle = Members<&RoutineHandle::running, &RoutineHandle::stop>{};
+const MemberTable<RoutineHandle> kRoutineHandle = Members<&RoutineHandle::running, &RoutineHandle::stop>{};
 
 }  // namespace Ostra

@@ -12,7 +12,7 @@ namespace Ostra {
 class Component;
 class Scope;
 
-// A started routine, including the routines that it waits for.
+// A started routine, including the routines that run as a part of it (see WaitForRoutine).
 struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   RoutineHandle::State state = RoutineHandle::State::Running;
   Ref<Component> owner;
@@ -25,7 +25,8 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   uint64_t frame = 0;  // the frame in which the wait began; the routine continues in a later one
   double due = 0;      // the earliest time at which it continues, by Clock::exactTime()
   std::function<bool()> condition;
-  std::shared_ptr<RoutineRun> other;  // the routine for whose end this one waits
+  // This routine continues when `other` has ended; null: it doesn't wait for a routine.
+  std::shared_ptr<RoutineRun> other;
 
   std::exception_ptr error;
   bool errorTaken = false;  // the error was logged, or thrown in a routine that waited for this one
@@ -38,14 +39,14 @@ public:
   void stop(Component& owner);
   void stop(const Scope& scope);
   void stop(RoutineRun& run);
-  void run();  // once per frame
+  void run();  // called once per frame; continues the routines that are due
 
 private:
   bool isDue(RoutineRun& run);
   void resume(const std::shared_ptr<RoutineRun>& run);
   void finish(RoutineRun& run, RoutineHandle::State state);
 
-  std::vector<std::shared_ptr<RoutineRun>> runs_;  // in the order of their start
+  std::vector<std::shared_ptr<RoutineRun>> runs_;  // in the order in which the routines were started
   // Running routines by the id of their owner.
   std::unordered_map<uint64_t, std::vector<std::shared_ptr<RoutineRun>>> ofOwner_;
 };

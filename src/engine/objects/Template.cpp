@@ -101,7 +101,8 @@ public:
   int faults = 0;
 
 private:
-  // "Box/Title" refers to the object Title in the existing object Box.
+  // Returns the parent for an object with this name. For "Box/Title", this is the existing object Box, and `name`
+  // becomes "Title".
   Object* parentOf(std::string& name, Object* parent) {
     for (size_t slash; parent && (slash = name.find('/')) != std::string::npos; name.erase(0, slash + 1)) {
       const Ref<Object> known = parent->child(std::string_view(name).substr(0, slash));
@@ -111,8 +112,8 @@ private:
     return parent;
   }
 
-  // Creates an empty object or a copy of another template. Below such a copy, a known name refers to the existing
-  // object.
+  // Creates an empty object or a copy of another template. If the parent belongs to such a copy and already has a child
+  // with this name, returns that child.
   Object& makeObject(const Json& data, const std::string& name, Object* parent) {
     std::shared_ptr<Template> original;
     readOne(data, "template", original);
@@ -237,11 +238,11 @@ private:
 
   // Reports misspelt fields. Otherwise they would silently keep their defaults.
   void checkNames(const Json& data, const Type& type) {
-    if (const Type::Entries* entries = type.entries(); entries && entries->isPointer)
+    if (const Type::ListFunctions* entries = type.entries(); entries && entries->isPointer)
       return checkNames(data, entries->type());
     if (const JsonArray* list = data.if_array(); list && type.entries())
       for (const Json& entry : *list) checkNames(entry, type.entries()->type());
-    if (!data.is_object() || !type.isDescribedClass()) return;
+    if (!data.is_object() || !type.hasMemberTable()) return;
     for (const auto& entry : data.get_object()) {
       const std::string_view name = entry.key();
       const KeyScope step(*this, name);
@@ -253,7 +254,8 @@ private:
     }
   }
 
-  // An object has only one RectTransform, which "size" may already have created.
+  // Returns the component that an entry of the file describes: an existing component of a copied template, or a new
+  // one. An object has only one RectTransform, which "size" may already have created.
   Component& componentFor(Object& object, const Type& type) {
     if (copied_.contains(&object) || &type == &typeOf<RectTransform>())
       for (const Ref<Component>& known : object.components<Component>())
@@ -338,11 +340,11 @@ private:
   OrderedMap<std::string, Object*> ids_;
   // Objects copied from other templates; entries of this file change their components.
   std::unordered_set<const Object*> copied_;
-  // Components that an entry of the file already refers to. The next entry of the same class refers to another
-  // component.
+  // Objects and components that an entry of the file has already changed. Another entry with the same name or class
+  // refers to the next one.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // While missing references are collected: the component that has them. Otherwise null.
+  // The component whose missing references are being collected; null while the entries of the file are read.
   const Component* unsetIn_ = nullptr;
 };
 

@@ -36,8 +36,8 @@ public:
   explicit Template(Object& root) : root_(&root) {}
   ~Template() override;
 
-  // Unknown names are skipped and wrong fields keep their defaults. Each is logged once. `faults` receives their
-  // number.
+  // Reads the data of a template. Skips unknown names, and keeps the defaults of fields with a wrong value. Logs each
+  // of these faults once, and returns their number in `faults`.
   static std::shared_ptr<Template> read(const std::string& source, const Json& data, int* faults = nullptr);
 
   Object& root() const { return *root_; }
@@ -46,8 +46,8 @@ private:
   Object* root_;
 };
 
-// An interface for components, mainly screens: a template must contain an object for each reference of the class. Write
-// "" in the template if a reference is meant to be null.
+// An interface for components, mainly screens, whose references must all be set. If a template has no object for a
+// reference, that is logged as a fault. Write "" in the template if a reference is meant to be null.
 class NeedsAllReferences {
 public:
   virtual ~NeedsAllReferences() = default;

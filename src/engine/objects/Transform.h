@@ -11,7 +11,8 @@ class Object;
 class TransformDriver {
 public:
   virtual ~TransformDriver() = default;
-  // Replaces the set values by the computed ones. The parent's transform is already up to date.
+  // Overwrites the local position, rotation or scale with the computed one. The parent's transform is already up to
+  // date.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual void onPositionSet(vec3 position) = 0;  // other code has set the local position
 };
@@ -52,7 +53,7 @@ public:
   vec3 directionToWorld(vec3 direction) const { return rotation() * direction; }
 
   void lookAt(vec3 target, vec3 up = {0, 1, 0});
-  void turn(vec3 degrees);                                // in local space
+  void turn(vec3 degrees);                                // rotates the object about its own axes
   void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
   void markMoved();  // for a TransformDriver: marks the transform as out of date, so that it is computed again

@@ -21,7 +21,8 @@ struct LocalRay {
 // None if the ray misses the box.
 std::optional<std::pair<double, double>> insideBox(const LocalRay& ray, glm::dvec3 lowest, glm::dvec3 highest);
 
-// These return the distance at which the ray enters the shape, or kMissed. A ray that starts inside hits nothing.
+// These functions return the distance at which the ray enters the shape, or kMissed. A ray that starts inside hits
+// nothing.
 double castAtBox(const LocalRay& ray, glm::dvec3 halfSize);
 double castAtSphere(const LocalRay& ray, double radius);
 double castAtCapsule(const LocalRay& ray, double radius, double height);  // upright; the height includes both caps

@@ -157,15 +157,15 @@ void MovingBody::onEnabled() { markCollidersMoved(*this); }
 void MovingBody::onDisabled() { markCollidersMoved(*this); }
 
 struct ColliderMembers {
-  inline static const Described<Collider> kCollider = {
+  inline static const MemberTable<Collider> kCollider = {
       {"center", &Collider::center_}, {"isTrigger", &Collider::isTrigger_}};
-  inline static const Described<BoxCollider, Collider> kBox = {{"size", &BoxCollider::size_}};
-  inline static const Described<SphereCollider, Collider> kSphere = {{"radius", &SphereCollider::radius_}};
-  inline static const Described<CapsuleCollider, Collider> kCapsule = {
+  inline static const MemberTable<BoxCollider, Collider> kBox = {{"size", &BoxCollider::size_}};
+  inline static const MemberTable<SphereCollider, Collider> kSphere = {{"radius", &SphereCollider::radius_}};
+  inline static const MemberTable<CapsuleCollider, Collider> kCapsule = {
       {"radius", &CapsuleCollider::radius_}, {"height", &CapsuleCollider::height_}};
-  inline static const Described<MeshCollider, Collider> kMesh = {{"mesh", &MeshCollider::mesh_}};
-  inline static const Described<PlaneCollider, Collider> kPlane = {};
-  inline static const Described<MovingBody> kMovingBody = {};
+  inline static const MemberTable<MeshCollider, Collider> kMesh = {{"mesh", &MeshCollider::mesh_}};
+  inline static const MemberTable<PlaneCollider, Collider> kPlane = {};
+  inline static const MemberTable<MovingBody> kMovingBody = {};
 };
 
 }  // namespace Ostra

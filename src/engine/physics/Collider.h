@@ -41,7 +41,8 @@ private:
   friend struct ColliderMembers;
 
   virtual std::unique_ptr<btCollisionShape> makeShape(vec3 scale) = 0;  // null: nothing can hit it
-  // The ray is in local space without the scale. Returns the distance, or kMissed.
+  // Returns the distance at which the ray enters the shape, or kMissed. The ray is in the object's space without its
+  // scale, so the shape must be enlarged by `scale`.
   virtual double cast(const LocalRay& ray, glm::dvec3 scale) const = 0;
 
   std::unique_ptr<PlacedCollider> placed_;  // null while it isn't running

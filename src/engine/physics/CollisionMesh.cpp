@@ -9,15 +9,15 @@
 namespace Ostra {
 
 std::shared_ptr<CollisionMesh> CollisionMesh::of(const Mesh& mesh) {
-  struct Known {
+  struct CachedMesh {
     std::weak_ptr<CollisionMesh> surface;
     uint32_t version = 0;
   };
-  static const Global<std::map<uint64_t, Known>> kKnown;
+  static const Global<std::map<uint64_t, CachedMesh>> kKnown;
 
   if (mesh.indices.size() < 3) return nullptr;
   std::erase_if(*kKnown, [](const auto& entry) { return entry.second.surface.expired(); });
-  Known& known = (*kKnown)[mesh.id()];
+  CachedMesh& known = (*kKnown)[mesh.id()];
   std::shared_ptr<CollisionMesh> surface = known.surface.lock();
   if (surface && known.version == mesh.version()) return surface;
   surface = std::make_shared<CollisionMesh>(mesh);
@@ -49,8 +49,8 @@ double CollisionMesh::cast(const LocalRay& ray, glm::dvec3 scale) const {
   const auto inside = insideBox(unscaled, fromBullet(shape_->getLocalAabbMin()), fromBullet(shape_->getLocalAabbMax()));
   if (!inside) return kMissed;
 
-  struct Nearest final : btTriangleCallback {
-    explicit Nearest(const LocalRay& ray) : ray(ray) {}
+  struct NearestTriangle final : btTriangleCallback {
+    explicit NearestTriangle(const LocalRay& ray) : ray(ray) {}
     void processTriangle(btVector3* corners, int, int) override {
       distance = std::min(
           distance, castAtTriangle(ray, fromBullet(corners[0]), fromBullet(corners[1]), fromBullet(corners[2])));

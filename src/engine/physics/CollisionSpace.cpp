@@ -112,7 +112,7 @@ void CollisionSpace::refresh(PlacedCollider& placed) {
 std::vector<Ref<Collider>> CollisionSpace::touching(vec3 center, float radius, int32_t layers) {
   refresh();
 
-  struct Found final : btCollisionWorld::ContactResultCallback {
+  struct ContactCollector final : btCollisionWorld::ContactResultCallback {
     bool needsCollision(btBroadphaseProxy* proxy) const override {
       const auto* body = static_cast<const btCollisionObject*>(proxy->m_clientObject);
       const Collider& collider = static_cast<const PlacedCollider*>(body->getUserPointer())->collider;

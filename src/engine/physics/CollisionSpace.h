@@ -46,7 +46,7 @@ public:
   // Calls `visit` with each collider that the ray hits and the distance, in no particular order.
   template <class Visit>
   void cast(const Ray& ray, float length, int32_t layers, const Visit& visit);
-  // Returns the colliders in the order in which they were enabled.
+  // Returns the colliders that touch the sphere, in the order in which they were enabled.
   std::vector<Ref<Collider>> touching(vec3 center, float radius, int32_t layers);
 
 private:

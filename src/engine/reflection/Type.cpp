@@ -272,8 +272,8 @@ Json Ops<Value>::write(const Value& from) {
   }
 }
 
-const Described<Curve::Key> kCurveKey =
+const MemberTable<Curve::Key> kCurveKey =
     Members<&Curve::Key::time, &Curve::Key::value, &Curve::Key::in, &Curve::Key::out>{};
-const Described<Curve> kCurve = Members<&Curve::keys>{};
+const MemberTable<Curve> kCurve = Members<&Curve::keys>{};
 
 }  // namespace Ostra

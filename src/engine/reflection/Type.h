@@ -42,11 +42,12 @@ public:
 
   // Logs a wrong field once. The field keeps its default.
   virtual void fault(std::string_view what);
-  // Reads a reference to an object or component by id or path. `where` is set after everything was read.
+  // Reads a reference to an object or component by its id or path. Sets `where` only after everything was read. `fits`
+  // tells whether a target has the right type.
   using Fits = bool (*)(const Referable&);
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
-  // Adds a key to the current position as long as it exists.
+  // Adds a key, e.g. "angle", to the position in error messages. Removes it when the KeyScope is destroyed.
   struct KeyScope {
     KeyScope(ReadContext& reading, std::string_view name) : reading(reading) { reading.path_.emplace_back(name); }
     ~KeyScope() { reading.path_.pop_back(); }
@@ -95,8 +96,8 @@ struct Member {
   Member(const char* name, R (C::*method)(A...));
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
+  // For static functions. If the function returns a reference to a service, callers get the service itself, not a copy.
   template <class R, class... A>
-  // Static functions. If one returns a reference to a service, callers get the service itself, not a copy.
   Member(const char* name, R (*function)(A...));
 
   bool isMethod() const { return invoke != nullptr; }
@@ -128,7 +129,7 @@ struct EnumMember {
 };
 
 // Operations on values of a type that is only known at run time. TypeOps.h implements them for each kind of type.
-// Classes also have a table of their members: see Described.
+// Classes also have a table of their members: see MemberTable.
 class Type {
 public:
   virtual ~Type() = default;
@@ -150,27 +151,28 @@ public:
   virtual void visitHandles(void* value, VisitHandle visit, void* context) const = 0;
   virtual bool holdsHandles() const = 0;
 
-  // For lists, and for pointers to a record, which have 0 or 1 entries. Null for other types.
-  struct Entries {
+  // Access to the entries of a list. A pointer to a record counts as a list with 0 or 1 entries. For other types,
+  // entries() returns null.
+  struct ListFunctions {
     const Type& (*type)();
     size_t (*count)(const void* holder);
     void* (*at)(void* holder, size_t index);
     void (*resize)(void* holder, size_t count);
     bool isPointer;
   };
-  virtual const Entries* entries() const = 0;
+  virtual const ListFunctions* entries() const = 0;
 
-  // For callbacks and events. Null for other types.
-  struct Calling {
+  // Access to a callback or an event. For other types, calling() returns null.
+  struct CallbackFunctions {
     void (*call)(const void* what, std::span<const Value> arguments);
     void (*add)(void* event, const Value& listener);  // add, remove and set are for events only
     void (*remove)(void* event, const Value& listener);
     void (*set)(void* event, const Value& listener);  // replaces all listeners; None removes them
   };
-  virtual const Calling* calling() const = 0;
+  virtual const CallbackFunctions* calling() const = 0;
 
-  // For classes.
-  bool isDescribedClass() const { return named(name_) == this && enumMembers_.empty(); }
+  // The next functions are for types that are classes.
+  bool hasMemberTable() const { return named(name_) == this && enumMembers_.empty(); }
   const Type* base() const { return base_ ? &base_() : nullptr; }
   const std::vector<Member>& ownMembers() const { return members_; }
   const std::vector<const Member*>& fields() const;  // inherited fields come first
@@ -195,17 +197,17 @@ public:
   // called while its result is still being computed, and returns true to be safe.
   bool anyFieldHoldsHandles() const { return fieldIndex_.isBeingMade || !fieldIndex().handles.empty(); }
 
-  // For enumerations.
+  // For types that are enumerations.
   const std::vector<EnumMember>& enumMembers() const { return enumMembers_; }
 
-  // For components.
+  // Returns null for types that aren't component classes.
   const ComponentClass* component() const { return component_; }
 
-  // Returns a registered class or enumeration (see Described) by its full name without "Ostra::"; null if unknown.
+  // Returns a registered class or enumeration (see MemberTable) by its full name without "Ostra::"; null if unknown.
   static const Type* named(std::string_view name);
   static const std::vector<const Type*>& all();  // all registered types, in no particular order
-  // Returns the type of a registered class or enumeration, or of a callback that was converted to a Value. Null for
-  // other types.
+  // Returns the type of a registered class or enumeration, or of a callback or event that was converted to a Value.
+  // Null for other types.
   static const Type* of(const std::type_info& info);
 
 protected:
@@ -214,8 +216,9 @@ protected:
 private:
   friend struct TypeRegistration;
 
+  // Calls `visit` for the class's own members, then for those of its base classes. Stops and returns true as soon as
+  // `visit` returns true.
   template <class Visit>
-  // Visits the class's own members, then those of its bases, until `visit` returns true.
   bool walk(const Visit& visit) const;
 
   // Computed at the first use, because some classes register their members later than others during start-up.

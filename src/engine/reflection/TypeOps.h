@@ -21,11 +21,12 @@ namespace Ostra {
 class Asset;
 std::shared_ptr<Asset> loadAsset(const std::type_info& kind, const std::string& path);
 
-// Both are checked, because some types delete only the copy constructor or only the copy assignment.
+// Some types delete only the copy constructor or only the copy assignment, so this checks both.
 template <class T>
 constexpr bool kIsCopyable = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
-// The default is for a class with a table of members: its fields are read by name, and unknown names are skipped.
+// How values of type T are read, written and converted. This default is for classes with a MemberTable: their fields
+// are read by name, and unknown names are skipped.
 template <class T>
 struct Ops {
   static_assert(std::is_class_v<T>, "Ops has no specialisation for this type, or its header isn't included");
@@ -162,7 +163,7 @@ struct Ops<std::string> : PlainOps {
   static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
 };
 
-// Texts that are owned elsewhere: constants and results of methods.
+// Texts that belong to other objects, such as constants. They can be read, but not changed.
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct Ops<T> : PlainOps {
@@ -208,7 +209,7 @@ struct Ops<T> : PlainOps {
   }
 };
 
-// Written like Color.
+// Like Color, with 8 bits per channel in memory.
 template <>
 struct Ops<Color32> : PlainOps {
   static void read(const Json& from, Color32& to, ReadContext& reading) {
@@ -400,7 +401,7 @@ struct Ops<std::array<T, N>> {
   static bool holdsHandles() { return Ops<T>::holdsHandles(); }
 };
 
-// Keys are texts, or integers written as texts.
+// In JSON and in a Value, the keys are texts. Integers and enumerators are written as their numbers.
 template <class Map, class Key, class T>
 struct MapOps {
   static constexpr bool kIsContainer = true;
@@ -580,7 +581,8 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     else
       return Ops<Target>::write(*from);
   }
-  // If a record refers to objects of a tree that is being copied, the new tree gets its own copy of the record.
+  // Whether a record of this type can refer to objects. If it refers to objects of a tree that is being copied, visit()
+  // gives the new tree its own copy of the record.
   static constexpr bool kMayRefer =
       !std::is_base_of_v<Asset, Target> && !std::is_polymorphic_v<Target> && std::is_copy_constructible_v<Target>;
   static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
@@ -635,8 +637,8 @@ struct Ops<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
-// If the target isn't const, the value holds the target itself. If it is const, the value holds a copy. The pointer
-// can't be set.
+// Pointers can be read, but not set. If the target isn't const, the Value refers to the target itself; if it is const,
+// the Value holds a copy.
 template <class T>
   requires std::is_class_v<T>
 struct Ops<T*> : PlainOps {
@@ -711,7 +713,7 @@ struct Ops<std::function<R(A...)>> : PlainOps {
 };
 
 template <class T>
-constexpr Type::Entries kListEntries = {
+constexpr Type::ListFunctions kListEntries = {
     &typeOf<typename T::value_type>,
     [](const void* list) { return static_cast<const T*>(list)->size(); },
     [](void* list, size_t index) -> void* { return &(*static_cast<T*>(list))[index]; },
@@ -725,7 +727,7 @@ constexpr Type::Entries kListEntries = {
 };
 
 template <class T>
-constexpr Type::Entries kPointerEntries = {
+constexpr Type::ListFunctions kPointerEntries = {
     &typeOf<typename T::element_type>,
     [](const void* pointer) -> size_t { return *static_cast<const T*>(pointer) != nullptr; },
     [](void* pointer, size_t) -> void* { return static_cast<T*>(pointer)->get(); },
@@ -736,15 +738,15 @@ constexpr Type::Entries kPointerEntries = {
 };
 
 template <class T>
-constexpr const Type::Entries* kEntries = nullptr;
+constexpr const Type::ListFunctions* kEntries = nullptr;
 template <class T>
   requires(!std::is_same_v<T, bool>)
-constexpr const Type::Entries* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
+constexpr const Type::ListFunctions* kEntries<std::vector<T>> = &kListEntries<std::vector<T>>;
 template <class T, size_t N>
-constexpr const Type::Entries* kEntries<std::array<T, N>> = &kListEntries<std::array<T, N>>;
+constexpr const Type::ListFunctions* kEntries<std::array<T, N>> = &kListEntries<std::array<T, N>>;
 template <class T>
   requires(std::is_default_constructible_v<T> && !std::is_const_v<T> && !std::is_base_of_v<Asset, T>)
-constexpr const Type::Entries* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
+constexpr const Type::ListFunctions* kEntries<std::shared_ptr<T>> = &kPointerEntries<std::shared_ptr<T>>;
 
 // Converts an argument from a Value and keeps the result until the call has ended.
 template <class A>
@@ -830,15 +832,16 @@ void raiseWithValues(const void* what, std::span<const Value> arguments) {
 }
 
 template <class T>
-constexpr const Type::Calling* kCalling = nullptr;
+constexpr const Type::CallbackFunctions* kCalling = nullptr;
 template <class... A>
-constexpr Type::Calling kCallbackCalling = {&raiseWithValues<Callback<A...>, A...>, nullptr, nullptr, nullptr};
+constexpr Type::CallbackFunctions kCallbackCalling = {
+    &raiseWithValues<Callback<A...>, A...>, nullptr, nullptr, nullptr};
 template <class... A>
-constexpr const Type::Calling* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
+constexpr const Type::CallbackFunctions* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
 // The functions to call an event of class T and to change its listeners. A... are the event's arguments.
 template <class T, class... A>
-constexpr Type::Calling kEventCalling = {
+constexpr Type::CallbackFunctions kEventCalling = {
     &raiseWithValues<T, A...>,
     [](void* event, const Value& listener) {
       Callback<A...> callback;
@@ -860,7 +863,7 @@ constexpr Type::Calling kEventCalling = {
 template <class... A>
 class Event;
 template <class... A>
-constexpr const Type::Calling* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
+constexpr const Type::CallbackFunctions* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
 
 template <class T>
 class TypeOf final : public Type {
@@ -892,8 +895,8 @@ public:
     Ops<T>::visit(*static_cast<T*>(value), visit, context);
   }
   bool holdsHandles() const override { return Ops<T>::holdsHandles(); }
-  const Entries* entries() const override { return kEntries<T>; }
-  const Calling* calling() const override { return kCalling<T>; }
+  const ListFunctions* entries() const override { return kEntries<T>; }
+  const CallbackFunctions* calling() const override { return kCalling<T>; }
 };
 
 template <class T>
@@ -925,8 +928,8 @@ Member::Member(const char* name, R (C::*m)(A...))
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
-// For static functions that return a reference to a service. Callers get the service itself, because a copy would be
-// useless.
+// Whether a static function returns a reference to a service. Its callers then get the service itself, because a copy
+// would be useless.
 template <class R>
 constexpr bool kReturnsService = false;
 template <class T>
@@ -1017,13 +1020,13 @@ struct MemberRows : std::vector<Member> {
 // Registers the members of a class by name, for templates, JSON files and scripts. The table is at the end of the
 // class's .cpp. A member whose public name differs from its C++ name has its own entry:
 //
-//   const Described<Door, Mover> kDoor = {
+//   const MemberTable<Door, Mover> kDoor = {
 //       Members<&Door::angle, &Door::Open, &Door::Close>{},
 //       {"OpenAtOnce", &Door::jump},
 //   };
 template <class T, class Base = void>
-struct Described {
-  Described(std::initializer_list<MemberRows<T>> table) {
+struct MemberTable {
+  MemberTable(std::initializer_list<MemberRows<T>> table) {
     std::vector<Member> members;
     for (const MemberRows<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
@@ -1035,15 +1038,17 @@ struct Described {
     }
   }
   template <auto... members>
-  Described(Members<members...> all) : Described({MemberRows<T>(all)}) {}
+  MemberTable(Members<members...> all) : MemberTable({MemberRows<T>(all)}) {}
 };
 
-// const DescribedEnum<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};
+// Registers the enumerators of an enumeration by their names:
+//
+//   const EnumTable<BattleKind> kBattleKind = Members<BattleKind::Plunder, BattleKind::Duel>{};
 template <class E>
-struct DescribedEnum {
-  DescribedEnum(std::initializer_list<EnumMember> members) { TypeRegistration::addEnum(editableTypeOf<E>(), members); }
+struct EnumTable {
+  EnumTable(std::initializer_list<EnumMember> members) { TypeRegistration::addEnum(editableTypeOf<E>(), members); }
   template <auto... values>
-  DescribedEnum(Members<values...>) {
+  EnumTable(Members<values...>) {
     std::vector<EnumMember> members = {EnumMember("", values)...};
     giveNames<values...>(members);
     TypeRegistration::addEnum(editableTypeOf<E>(), std::move(members));

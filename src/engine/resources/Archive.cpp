@@ -188,10 +188,10 @@ std::optional<std::string> Archive::read(const std::string& file) {
 }
 
 std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
-  struct ArchiveInUse {
-    explicit ArchiveInUse(Archive* archive) { service<Resources>().reading_.push_back(archive); }
-    ~ArchiveInUse() { service<Resources>().reading_.pop_back(); }
-  } const inUse(this);
+  struct ReadingGuard {
+    explicit ReadingGuard(Archive* archive) { service<Resources>().reading_.push_back(archive); }
+    ~ReadingGuard() { service<Resources>().reading_.pop_back(); }
+  } const mark(this);
   return loaded_.load(*this, kind, path);
 }
 

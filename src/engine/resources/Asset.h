@@ -25,7 +25,7 @@ public:
 
 // A file with several assets, e.g. a model with its animations. "Knight" is the main asset, "Knight#Run" is another
 // one.
-class AssetGroup : public Asset {
+class MultiAssetFile : public Asset {
 public:
   virtual std::shared_ptr<Asset> part(
       const std::type_info& kind, const std::string& name) = 0;  // an empty name: the main asset
@@ -33,7 +33,7 @@ public:
 
 // Declares a kind of asset: its file extensions and its reader. Define it beside the class:
 //
-//   const AssetKind kPictures = AssetKind::of<Picture>({".png", ".jpg"}, readPicture);
+//   const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPicture);
 //
 // The reader throws an Error that says what is wrong with the file.
 struct AssetKind {
@@ -48,8 +48,8 @@ struct AssetKind {
   template <class T>
   static AssetKind of(
       std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr, Time time = Time::FirstUse) {
-    return AssetKind(
-        typeid(T), std::is_base_of_v<AssetGroup, T>, std::move(extensions), std::move(read), std::move(standIn), time);
+    return AssetKind(typeid(T), std::is_base_of_v<MultiAssetFile, T>, std::move(extensions), std::move(read),
+        std::move(standIn), time);
   }
 
   AssetKind(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn,

@@ -61,13 +61,13 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
 
 // Returns none if the file doesn't exist.
 std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSource& from, const std::string& file) {
-  struct LoadingMark {
-    LoadingMark(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
-    ~LoadingMark() { all.pop_back(); }
+  struct LoadingGuard {
+    LoadingGuard(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
+    ~LoadingGuard() { all.pop_back(); }
     std::vector<Key>& all;
   };
   if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} refers to itself", file);
-  const LoadingMark mark(reading_, key);
+  const LoadingGuard mark(reading_, key);
   try {
     const auto bytes = from.read(file);
     if (!bytes) return std::nullopt;
@@ -93,7 +93,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
       if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
   if (!known) throw Error("No AssetKind is defined for {}", readableTypeName(type));
-  if (isGroup) return std::nullopt;  // a group can't be part of another group
+  if (isGroup) return std::nullopt;  // a file with several assets can't be part of another one
 
   const size_t mark = path.find('#');
   const std::string part = mark == std::string::npos ? "" : path.substr(mark + 1);
@@ -102,7 +102,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     const auto group = load(from, kind->type, path.substr(0, mark));
     if (!group) continue;
     if (!*group) return nullptr;
-    if (auto found = std::static_pointer_cast<AssetGroup>(*group)->part(type, part)) return found;
+    if (auto found = std::static_pointer_cast<MultiAssetFile>(*group)->part(type, part)) return found;
   }
   return std::nullopt;
 }

@@ -31,7 +31,7 @@ private:
 // The assets that were read from one source. Each is read once.
 class LoadedAssets {
 public:
-  // Returns none if there is no file for it. If the file is damaged, logs that once and returns null.
+  // Returns none if the source has no file for the asset. If the file is damaged, logs that once and returns null.
   std::optional<std::shared_ptr<Asset>> load(FileSource& from, const std::type_info& kind, const std::string& path);
   void add(const AssetKind& kind, const std::string& path, std::shared_ptr<Asset> asset);
   void releaseUnused();  // releases assets that nothing else refers to
@@ -44,8 +44,9 @@ private:
   std::vector<Key> reading_;
 };
 
-// Finds built-in resources by kind and path without extension. Returns null for a missing or damaged one and logs that
-// once. References inside an asset are searched in its own archive, in these resources and in all open archives.
+// Finds assets by kind and path without extension. Searches the built-in resources, then all open archives. While an
+// asset of an archive is being read, searches that archive first. If an asset is missing or damaged, logs that once and
+// returns null.
 class Resources : private FileSource {
 public:
   void add(std::shared_ptr<FileSource> source);  // searched after the earlier sources

@@ -12,20 +12,20 @@ namespace Ostra {
 namespace {
 
 float oggLength(const std::string& bytes) {
-  struct Source {
+  struct MemoryFile {
     const std::string& bytes;
     size_t place = 0;
   } source{bytes};
   ov_callbacks callbacks = {};
   callbacks.read_func = [](void* to, size_t size, size_t count, void* from) {
-    auto& source = *static_cast<Source*>(from);
+    auto& source = *static_cast<MemoryFile*>(from);
     const size_t taken = std::min(size * count, source.bytes.size() - source.place);
     std::memcpy(to, source.bytes.data() + source.place, taken);
     source.place += taken;
     return taken / size;
   };
   callbacks.seek_func = [](void* in, ogg_int64_t offset, int whence) {
-    auto& source = *static_cast<Source*>(in);
+    auto& source = *static_cast<MemoryFile*>(in);
     const auto end = static_cast<ogg_int64_t>(source.bytes.size());
     const ogg_int64_t place = offset + (whence == SEEK_SET      ? 0
                                            : whence == SEEK_CUR ? static_cast<ogg_int64_t>(source.place)
@@ -34,7 +34,7 @@ float oggLength(const std::string& bytes) {
     source.place = static_cast<size_t>(place);
     return 0;
   };
-  callbacks.tell_func = [](void* in) { return static_cast<long>(static_cast<Source*>(in)->place); };
+  callbacks.tell_func = [](void* in) { return static_cast<long>(static_cast<MemoryFile*>(in)->place); };
 
   OggVorbis_File file;
   if (ov_open_callbacks(&source, &file, nullptr, 0, callbacks) != 0) throw Error("it isn't an Ogg Vorbis file");

@@ -34,7 +34,7 @@ bool AudioSource::isPlaying() const {
 }
 
 struct AudioSourceMembers {
-  inline static const Described<AudioSource> kAudioSource = {
+  inline static const MemberTable<AudioSource> kAudioSource = {
       Members<&AudioSource::clip, &AudioSource::loops>{},
       {"volume", &AudioSource::volume_},
       {"Play", &AudioSource::play},

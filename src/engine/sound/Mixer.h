@@ -15,7 +15,7 @@ namespace Ostra {
 // nothing.
 class Mixer {
 public:
-  // A playing sound. It may have ended or never started.
+  // Identifies a sound that was started. The sound may have ended, or starting it may have failed.
   struct Voice {
     int channel = -1;
     uint64_t number = 0;
@@ -40,7 +40,7 @@ private:
 
   bool open_ = false;
   uint64_t lastNumber_ = 0;
-  std::vector<uint64_t> numbers_;  // number of the voice on each channel
+  std::vector<uint64_t> numbers_;  // for each channel: the number of the voice that was last played there
   std::vector<DecodedClip> decoded_;
   std::shared_ptr<AudioClip> musicClip_;  // must exist until the music ends, because its bytes are read during playback
   std::shared_ptr<Mix_Music> music_;

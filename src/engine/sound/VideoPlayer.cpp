@@ -70,9 +70,9 @@ void VideoPlayer::onAnimation() {
 
 const AssetKind kVideos = AssetKind::of<VideoClip>({".video.json"}, readVideo);
 
-const Described<VideoClip> kVideoClip =
+const MemberTable<VideoClip> kVideoClip =
     Members<&VideoClip::length, &VideoClip::width, &VideoClip::height, &VideoClip::picture>{};
 
-const Described<VideoPlayer> kVideoPlayer = Members<&VideoPlayer::loops, &VideoPlayer::targets>{};
+const MemberTable<VideoPlayer> kVideoPlayer = Members<&VideoPlayer::loops, &VideoPlayer::targets>{};
 
 }  // namespace Ostra

@@ -47,7 +47,7 @@ public:
       setTarget<FunctionObject<F>>(std::move(function));
   }
 
-  // For components, objects, Bindables and objects in a shared_ptr.
+  // Binds a method of a component, an object, a Bindable or an object in a shared_ptr.
   template <class T, class Method>
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(T* object, Method method) {

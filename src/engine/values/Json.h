@@ -14,8 +14,8 @@ using JsonArray = boost::json::array;
 
 // `what` names the source in an error: "Reading Doors.json: line 3, column 7: syntax error".
 Json parseJson(std::string_view text, std::string_view what);
-// Like parseJson(), but for a large text whose result is soon deleted. On a worker thread, parsing and freeing are
-// several times as fast. A copy of any part keeps the memory of the whole document.
+// Like parseJson(), but several times as fast on a worker thread. Use it for a large text whose result is soon deleted:
+// a copy of any part keeps the memory of the whole document.
 Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {
@@ -30,7 +30,7 @@ const Json* member(const Json& value, std::string_view name);
 // Returns any value as text: strings without quotes, numbers in decimal, null as an empty text, the rest as JSON.
 std::string jsonText(const Json& value);
 
-// Reads an integer, or a string of its digits. Throws if the value is neither or is out of range.
+// Reads a whole number, or a string with its digits. Throws for anything else, or if the number is out of range.
 int64_t jsonInteger(const Json& value, int64_t least, int64_t most);
 template <class T>
 T jsonInteger(const Json& value) {

@@ -143,7 +143,8 @@ private:
   // Value has room for a map, and most of these maps are small or unused.
   struct Index {
     std::unordered_map<Key, size_t> places;
-    // 1 for each gap, 0 for each entry, and a 0 at the end. Only valid while gapCount is above 0.
+    // Tells which positions of `entries_` are gaps: 1 is a gap, 0 an entry. It ends with an additional 0. Only valid
+    // while gapCount is above 0.
     std::vector<char> gaps;
     size_t gapCount = 0;
   };

@@ -16,12 +16,12 @@ HandleSlot HandleSlot::none;
 namespace {
 
 // Slots are reused, but never deleted, because handles may refer to them at any time.
-struct SlotTable {
+struct HandleTable {
   std::deque<HandleSlot> slots{1};  // index 0 means "none" in ids
   std::vector<HandleSlot*> free;
 
-  static SlotTable& get() {
-    static SlotTable& table = *new SlotTable;
+  static HandleTable& get() {
+    static HandleTable& table = *new HandleTable;
     return table;
   }
 
@@ -43,7 +43,7 @@ struct SlotTable {
 
 }  // namespace
 
-Referable::Referable() : slot_(SlotTable::get().take()), generation_(++slot_->last) {
+Referable::Referable() : slot_(HandleTable::get().take()), generation_(++slot_->last) {
   slot_->target = this;
   slot_->reachable.store(generation_, std::memory_order_relaxed);
   slot_->alive.store(generation_, std::memory_order_relaxed);
@@ -51,7 +51,7 @@ Referable::Referable() : slot_(SlotTable::get().take()), generation_(++slot_->la
 
 Referable::~Referable() {
   emptyHandles();
-  SlotTable::get().giveBack(slot_);
+  HandleTable::get().giveBack(slot_);
 }
 
 void Referable::markEnding() { slot_->alive.store(UINT32_MAX, std::memory_order_relaxed); }

@@ -40,7 +40,7 @@ public:
 // as a kind that it doesn't hold throws.
 class Value {
 public:
-  // In the order of the variant's alternatives.
+  // The order must be the same as that of the types in `data_`.
   enum class Kind { None, Bool, Byte, Int32, Int64, Float, Double, Text, Vector, List, Map, Handle, Object };
 
   Value() = default;
@@ -77,7 +77,8 @@ public:
   Kind kind() const { return static_cast<Kind>(data_.index()); }
   explicit operator bool() const { return kind() != Kind::None; }
 
-  // as() returns enums, Ref, shared_ptr and Callback by value, and everything else by reference.
+  // Helpers for the result type of as(): enums, Ref, shared_ptr and Callback are returned by value, everything else by
+  // reference.
   template <class T>
   struct IsRef : std::false_type {};
   template <class T>
@@ -104,7 +105,8 @@ public:
     return read<T>() != nullptr;
   }
 
-  // value.as<int32_t>(), as<std::string>(), as<Ref<Door>>(), as<std::shared_ptr<Record>>(), as<Callback<bool>>() ...
+  // Returns the value as the given type: value.as<int32_t>(), as<std::string>(), as<Ref<Door>>(),
+  // as<std::shared_ptr<Record>>(), as<Callback<bool>>() ...
   template <class T>
   Read<T> as() const {
     if constexpr (std::is_enum_v<T>) {
@@ -138,11 +140,11 @@ public:
   // Returns the number of a Byte, Int32 or Int64. Throws for other kinds.
   int64_t whole() const;
 
-  // Returns the object that it holds, for callers that check its type themselves; null for other kinds.
+  // Returns the object in this value, for callers that check its type themselves. Null if the value holds no object.
   const SharedObject* sharedObject() const { return std::get_if<SharedObject>(&data_); }
 
-  // Returns the value as text: numbers in decimal with a point, texts unchanged, the entries of a list separated by
-  // commas. None, maps, handles and objects give an empty text.
+  // Returns the value as text: numbers in decimal, bools as "true" or "false", vectors as "(1, 2, 3)", the entries of a
+  // list separated by commas. None, maps, handles and objects give an empty text.
   std::string text() const;
 
   friend bool operator==(const Value& a, const Value& b) { return a.data_ == b.data_; }

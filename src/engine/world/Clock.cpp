@@ -31,8 +31,8 @@ void Clock::setConstantDelta(float seconds) {
   frameInterpolation_ = 1;
 }
 
-// The number is rounded: if pictures and frames come about equally often, each picture gets one frame, not zero and two
-// in turn. If a slow device can't catch up, the remaining time is discarded.
+// Rounds the number of frames. If pictures and game frames come about equally often, each picture then has one frame,
+// instead of none and two in turn. If a slow device can't keep up, the remaining time is discarded.
 int Clock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   pendingTime_ += frameTime * timeScale_;

@@ -10,16 +10,18 @@ namespace Ostra {
 
 using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 
-// The clocks of a world, in seconds. They don't change within a frame and can be read from any thread.
+// The clocks of a world, in seconds. Within a frame, only fixedTime() and delta() change. The `exact` functions are for
+// the main thread only; all others can be called from any thread.
 class Clock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
-  // The value of time() in double precision, so that sums don't drift. For the main thread only.
+  // time() in double precision, so that rounding errors don't add up.
   double exactTime() const { return scaledSum_; }
   float unscaledTime() const { return unscaledTime_; }
   double exactUnscaledTime() const { return unscaledSum_; }
   float fixedTime() const { return fixedTime_; }  // the sum of all fixed steps
-  float delta() const { return delta_; }  // seconds since the last frame; inside a fixed step, the length of the step
+  // Seconds of game time since the last frame; inside a fixed step, the length of the step.
+  float delta() const { return delta_; }
   float unscaledDelta() const { return unscaledDelta_; }
   float fixedDelta() const { return fixedDelta_; }
   uint64_t frame() const { return frame_; }  // number of the current frame; 0 before the first frame
@@ -55,8 +57,8 @@ private:
   void endFixedSteps();
 
   double scaledSum_ = 0, unscaledSum_ = 0, fixedSum_ = 0;
-  // `pendingTime_` is only used with a constant delta: game time for which no frame has run yet. Negative: the frames
-  // are ahead.
+  // `pendingTime_` is only used with a constant delta. It is the game time in seconds that still has to be covered by
+  // frames. Negative: the frames are ahead by this time.
   double constantDelta_ = 0, pendingTime_ = 0;
   float frameDelta_ = 0, frameInterpolation_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;

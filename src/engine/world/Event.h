@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Stands for listeners that were added to an event. Removes them when it is destroyed.
+// Removes listeners from an event when it is destroyed. Event::add() returns a Subscription for the new listener.
 class [[nodiscard]] Subscription {
 public:
   Subscription() = default;
@@ -48,13 +48,13 @@ public:
   Event& operator=(Event other) noexcept {
     releaseList();
     list_ = std::exchange(other.list_, nullptr);
-    if (other.self_) {  // keeps the subscriptions of `other`
+    if (other.self_) {  // the subscriptions of `other` now belong to this event
       std::swap(self_, other.self_);
       *self_ = this;
     }
     return *this;
   }
-  // Replaces all listeners by this one. An empty callback only removes them.
+  // Replaces all listeners by `only`. If `only` is empty, just removes them.
   Event& operator=(Listener only) {
     clear();
     if (only) *this += std::move(only);
@@ -111,7 +111,7 @@ public:
   void each(const Visit& visit) const {
     checkMainThread();
     if (!list_) return;
-    const CallMark mark(list_);
+    const CallGuard mark(list_);
     const Listener* next = mark.list->items.data();
     for (const Listener* const end = next + mark.list->items.size(); next != end; ++next) visit(*next);
   }
@@ -120,15 +120,16 @@ private:
   struct ListenerList {
     std::vector<Listener> items;
     bool isBeingCalled = false;
-    // The event no longer uses this list, but it is being called; the outermost call deletes it.
+    // True if the event no longer uses this list, although its listeners are still being called. The outermost call
+    // then deletes the list.
     bool abandoned = false;
   };
 
   // Marks the list as being called. Only the outermost call clears the flag. A counter would be slower, because each
   // call would have to wait until the previous call has written it.
-  struct CallMark {
-    explicit CallMark(ListenerList* l) : list(l), outermost(!l->isBeingCalled) { list->isBeingCalled = true; }
-    [[gnu::always_inline]] ~CallMark() {
+  struct CallGuard {
+    explicit CallGuard(ListenerList* l) : list(l), outermost(!l->isBeingCalled) { list->isBeingCalled = true; }
+    [[gnu::always_inline]] ~CallGuard() {
       if (!outermost) return;
       list->isBeingCalled = false;
       if (list->abandoned) [[unlikely]]

@@ -21,8 +21,8 @@ enum class FileMode {
   Append
 };
 
-// A file that is read or written sequentially. Each failure throws an error that names the file. A created file appears
-// only when close() is called; without close() it is deleted.
+// A file that is read or written sequentially. Each failure throws an error that names the file. Call close() after
+// writing: without it, a created file is deleted, and the end of an appended text may be lost.
 class FileStream : public std::iostream {
 public:
   FileStream(std::filesystem::path file, FileMode mode);

@@ -56,13 +56,14 @@ public:
   static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
-  // Selects lines by the thread that writes them. The listener is called on that thread. Lines that are written by a
-  // listener aren't sent to any listener. A listener is removed when the result of listen() is released.
+  // Calls the listener for each new line of the main thread, or of any thread. The call happens on the thread that
+  // writes the line. Lines that a listener writes aren't sent to any listener. To remove a listener, release the result
+  // of listen().
   enum class From { MainThread, AnyThread };
   using Listener = std::function<void(const LogLine&)>;
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);
 
-  // Switches the output to the terminal on or off. Tests that expect errors switch it off.
+  // Switches writing to the standard error output on or off. Tests that expect errors switch it off.
   static void setPrinting(bool printing);
 };
 

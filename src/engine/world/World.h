@@ -40,7 +40,7 @@ public:
   static World& current();  // throws if there is none
   static bool exists() { return current_.load(std::memory_order_relaxed) != nullptr; }
 
-  // False as soon as the world begins to end. From then on, no objects can be created.
+  // True until the world begins to end. After that, no objects can be created.
   bool playing() const { return playing_; }
 
   // Runs one frame: input, due fixed steps, frame callbacks, contacts, routines, delayed calls, animation, late

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-void startClient(const ClientSettings& settings) {
+void startClient(const ClientStartOptions& settings) {
   Platform& platform = service<Platform>() = Platform::detect();
   platform.kind = settings.platform;
   platform.dataFolder = settings.data;

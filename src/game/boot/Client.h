@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// Paths and platform of the client.
-struct ClientSettings {
+// The folders and the platform with which the client starts.
+struct ClientStartOptions {
   // Folder for the files that the game writes, such as the player's settings.
   std::filesystem::path data = Platform::defaultDataFolder();
   std::filesystem::path package = "packed";                    // the folder with the installed, packed content
@@ -16,6 +16,6 @@ struct ClientSettings {
 };
 
 // Starts the client in the current world. Afterwards, the caller only has to step the world.
-void startClient(const ClientSettings& settings);
+void startClient(const ClientStartOptions& settings);
 
 }  // namespace Ostra

@@ -92,7 +92,8 @@ const GameLoop::Service GameLoop::kServices[] = {
           auto& root = GameObject_DonotDestroyOnLoadScript::Instance();
           root.OnFocus += {&loop, &GameLoop::handleOnFocus};
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
-          service<Application>().exiting += &PushManager::PushLocalNotifications;  // while all services still exist
+          // Called before the services are destroyed.
+          service<Application>().exiting += &PushManager::PushLocalNotifications;
         }},
     {"error reports", [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
     {"messages to the server",
@@ -138,7 +139,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"login scene and logout",
         [](GameLoop&) {
           auto& firstScene = sceneHooks().firstScene;
-          // It is already set if a developer views a single scene.
+          // `firstScene` is already set if a developer views a single scene.
           if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };
           hooks().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},
@@ -212,7 +213,7 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
       {ErrorNo::HANDLE_FLAG_ERROR, "user_data_error_01", false, false},
   };
   const std::string title = LanguageManager::GetLanguageText("UI_GrowActivity_00");
-  if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // the connection still works
+  if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // this error doesn't end the connection
     return screens().Alert(title, LanguageManager::GetLanguageText("UI_Dialog_MessageUI_01"));
 
   if (!markAsLost()) return;
@@ -224,7 +225,8 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  // Another dialog may have replaced the message. In that case, the next failed request shows it again.
+  // Another dialog may have replaced the message about the lost connection. Then the next error shows the message
+  // again.
   if (markAsLost() || !isDialogOpenOrSceneLoading()) showLostConnection();
 }
 
@@ -242,7 +244,7 @@ bool GameLoop::markAsLost() {
 // Tells the player that the connection is lost. If a scene is loading, waits for its end first, because a scene change
 // closes all dialogs.
 void GameLoop::showLostConnection() {
-  if (connection_ != Connection::Lost) return;  // connected again, or logged out
+  if (connection_ != Connection::Lost) return;  // the client is connected again, or the player has logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
     return ThreadRun::QueueOnMainThread([this] { showLostConnection(); });
   alertAndLogout(

@@ -11,7 +11,7 @@ namespace Ostra {
 // Starts the services of the client, and handles errors that can occur at any time, such as a lost connection.
 class GameLoop : public Singleton<GameLoop>, public Bindable {
 public:
-  void Init();  // starts the services that the table in the .cpp lists; later calls do nothing
+  void Init();  // starts all services of the client, such as the network and the sounds; later calls do nothing
   bool IsInit() const { return isInit_; }
 
   // Decides whether assets are loaded only from the installed package, or also from the downloaded updates.
@@ -41,7 +41,7 @@ private:
   // message after a logout.
   enum class Connection { Open, Lost, LoggedOut } connection_ = Connection::Open;
   bool markAsLost();
-  static bool isDialogOpenOrSceneLoading();  // "Dialog" means only the message box, Dialog_MessageUI.
+  static bool isDialogOpenOrSceneLoading();  // true: the message box (Dialog_MessageUI) is open, or a scene is loading
 };
 
 }  // namespace Ostra

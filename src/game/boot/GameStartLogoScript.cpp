@@ -16,7 +16,7 @@ Routine GameStartLogoScript::show(Callback<> onShowFinished) {
   EventHelper::Do(onShowFinished);
 }
 
-const Described<GameStartLogoScript> kGameStartLogoScript =
+const MemberTable<GameStartLogoScript> kGameStartLogoScript =
     Members<&GameStartLogoScript::ShowAnimations, &GameStartLogoScript::Show>{};
 
 }  // namespace Ostra

@@ -87,6 +87,6 @@ void GameStartScript::onStart() {
   });
 }
 
-const Described<GameStartScript> kGameStartScript = {};
+const MemberTable<GameStartScript> kGameStartScript = {};
 
 }  // namespace Ostra

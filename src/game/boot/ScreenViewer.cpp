@@ -80,7 +80,8 @@ ValueList rebirthQuestion() {
 ValueList hall() { return {buildingNamed("TownHall")}; }
 ValueList heroId() { return {hero()->GUID}; }
 
-constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";  // a reward for the samples, from the table req
+// Row of the table req with the reward that sample screens show.
+constexpr std::string_view kGains = "req_Exp_Mission_1_Small_1_2";
 
 const std::map<std::string_view, ValueList (*)()> kParameters = {
     {"Dialog_BuildingBattle", [] { return valuesOf("Gate1"); }},
@@ -132,7 +133,7 @@ const std::map<std::string_view, ValueList (*)()> kParameters = {
     {"Panel_UserHaojiaoBattle", [] { return valuesOf(2, 3); }},
 };
 
-// Screens that a function of the game opens, because it also creates their parameters.
+// Screens that must be opened by a function of the game, because this function also creates their parameters.
 const std::map<std::string_view, void (*)()> kOpeners = {
     {"Dialog_BoxAward",
         [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
@@ -179,7 +180,7 @@ Value parameterOf(const std::string& text) {
     Ops<Value>::read(parseJson(text, reading.source()), value, reading);
     return value;
   } catch (const std::exception&) {
-    return text;  // plain text
+    return text;  // the text isn't JSON, so it is passed as it is
   }
 }
 

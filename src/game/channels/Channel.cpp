@@ -123,7 +123,7 @@ void Channel::handleOnLoginSuccess(std::string sign) {
   isLogin_ = true;
   TrackSendHelper::SendTrack(TrackType::SDK_Login_OK);
   EventHelper::Do(ChannelEvents::Instance().OnLoginSuccess, sign);
-  publisherLogin().registerLogin(sign, {this, &Channel::handleOnRegistered});
+  publisherLoginHooks().registerLogin(sign, {this, &Channel::handleOnRegistered});
 }
 
 void Channel::handleOnLoginFail(std::string why) {
@@ -132,7 +132,7 @@ void Channel::handleOnLoginFail(std::string why) {
 }
 
 void Channel::handleOnRegistered() {
-  if (publisherLogin().isNewUser()) callSDK(edition_.newUser);
+  if (publisherLoginHooks().isNewUser()) callSDK(edition_.newUser);
   if (edition_.reportsDevice) reportDevice();
 }
 
@@ -170,7 +170,7 @@ bool stepBack() {
   constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
       UIID::Panel_LoginWindow, "Panel_PlayerMainView", "Panel_Clan"};
   if (closeFrontWindow()) return true;
-  if (frontWindow()) return false;  // this window needs an answer
+  if (frontWindow()) return false;  // the front window needs an answer, so the back key doesn't close it
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance(); builder && builder->GetSelectBuilding()) {
     if (!leaveView(UIID::Panel_BuildMessage)) builder->ResetBuilding();
     return true;
@@ -182,7 +182,7 @@ bool stepBack() {
 
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
-  if (isStarting && !screens().Screens.has(kMessageScreen))  // the dialog can't be shown yet
+  if (isStarting && !screens().Screens.has(kMessageScreen))  // the question whether to quit can't be shown yet
     return service<Application>().quit();
   if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? callSDK(edition_.quit) : void();
@@ -212,7 +212,8 @@ void Channel::Pay(const PayParams& order) {
       });
 }
 
-// If the player has logged out meanwhile, doesn't start the payment.
+// Starts the payment in the SDK. `reply`: the account centre's answer to the order. If the player has logged out since
+// the order, does nothing.
 void Channel::pay(const Edition::PaymentMethod& route, const PayParams& order, const std::string& reply) {
   if (!player().IsLogin() || order.roleID != std::to_string(player().UserLongId())) return;
   SDKValueResolver words(edition_, order);
@@ -245,7 +246,7 @@ void Channel::handleOnPayFail(std::string why) {
 void Channel::SubmitInfo(int32_t type) {
   if (!isOnItsPlatform()) return;
   const SubmitInfoParams role(type);
-  for (const Edition::Report& report : edition_.reports)
+  for (const Edition::PlayerReport& report : edition_.reports)
     if (report.when & 1 << type)
       deviceSDKs().call(edition_.sdk, report.method, SDKValueResolver(edition_, role).arguments(report.arguments));
 }
@@ -302,7 +303,7 @@ void Channel::reportDevice() const {
   const char* const network = device.network == NetworkKind::None     ? ""
                               : device.network == NetworkKind::Mobile ? "2G/3G/4G"
                                                                       : "wifi";
-  const Screen& screen = service<Screen>();
+  const ScreenSize& screen = service<ScreenSize>();
   HttpMessage::RequestHttp(
       kAddress({device.operatingSystem.substr(0, device.operatingSystem.find(' ')), ofSDK("Get_osVersion"),
           ofSDK("Get_mac"), ofSDK("Get_device"), isIos ? imei : none, isIos ? none : imei, "lunta", 2,
@@ -314,13 +315,13 @@ void Channel::reportDevice() const {
       [](const HttpMessage& failed) { Log::info("发送日志失败:{}", failed.RequestContext()->ErrorText()); });
 }
 
-const Described<ChannelEvents> kChannelEvents =
+const MemberTable<ChannelEvents> kChannelEvents =
     Members<&ChannelEvents::Instance, &ChannelEvents::OnInitSuccess, &ChannelEvents::OnInitFail,
         &ChannelEvents::OnLoginSuccess, &ChannelEvents::OnLoginFail, &ChannelEvents::OnLogoutSuccess,
         &ChannelEvents::OnLogoutFail, &ChannelEvents::OnPaySuccess, &ChannelEvents::OnPayFail>{};
 
 // Used by the script module.
-const Described<Channel> kChannel = {
+const MemberTable<Channel> kChannel = {
     {"Instance", &Channel::Instance},  // both Instance():Logout(true) and Logout(true) work
     {"GetChannelID", +[] { return Channel::Instance()->GetChannelID(); }},
     {"InitSetNameBackage", +[] { Channel::Instance()->InitSetNameBackage(); }},

@@ -20,11 +20,11 @@ struct LoginBackgrounds {
 };
 
 // Functions of the game's login that a publisher's login calls. The game's login assigns them at start-up.
-struct PublisherLogin {
+struct PublisherLoginHooks {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> registerLogin{"logging in with a publisher"};
   Hook<bool()> isNewUser{"whether the account is new", false};
 };
-inline PublisherLogin& publisherLogin() { return service<PublisherLogin>(); }
+inline PublisherLoginHooks& publisherLoginHooks() { return service<PublisherLoginHooks>(); }
 
 // The edition of this client, which decides how the player logs in and pays. Editions.cpp lists the differences between
 // editions. A publisher's SDK exists only on the edition's platform.
@@ -42,14 +42,18 @@ public:
   void InitLoginBackage(const LoginBackgrounds& backgrounds) const;
   void Login();
   void ChangeAccount();
-  void Logout(bool isReturnGameStartScenen);  // true: the start scene follows, which loads everything again
+  // Logs the player out. `isReturnGameStartScenen` true: opens the start scene, which loads everything again; false:
+  // opens the login scene. If the player is logged in with the SDK, always opens the login scene.
+  void Logout(bool isReturnGameStartScenen);
   // Call it if the client is too old for the server. Logs out, and opens the download page on Android.
   void GameCoerceUpdate(const std::string& url);
   void InitSetNameBackage() const;                // tells the naming screen whether it has a back button
   void Personal();                                // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}  // does nothing; scripts may call it
-  void Quit();  // Called for the back key. Closes a window, leaves a view, or asks whether to end the client.
+  // Called for the back key. Closes a window, deselects a building or leaves a view. If there is nothing to close, the
+  // SDK or the game asks whether to quit.
+  void Quit();
 
   bool CanPay() const;  // true: the client runs on the platform of the publisher's SDK
   void Pay(const PayParams& order);

@@ -12,8 +12,8 @@ namespace Ostra {
 
 class GameAnalytics;
 
-// The arguments of an SDK method, in order. Their names are the words in Editions.cpp, by which SDKSimulator finds
-// them.
+// The arguments of an SDK method in order, as pairs of name and value. A name is a word from Editions.cpp, such as
+// "roleID". SDKSimulator finds arguments by their names.
 using SDKArguments = std::vector<std::pair<std::string, Value>>;
 
 struct Reminder {

@@ -16,35 +16,37 @@ namespace Ostra {
 struct Edition {
   ChannelType type;
   const char* channelId;
-  // Platform of its SDK. On other platforms, the player logs in with an account of the game.
+  // The platform on which the SDK exists. On other platforms, the player logs in with an account of the game.
   PlatformKind platform;
   const char* sdk;  // name of the SDK
 
-  // The publisher's own login. The texts are names of SDK methods. `logout` null: the publisher has no login.
+  // SDK method that logs the player out; null: the SDK has no login, and the player uses an account of the game.
   const char* logout = nullptr;
   bool logsOutToChangeAccount = true;  // a player who changes the account is logged out first
-  const char* change = nullptr;    // called to change the account
-  const char* newUser = nullptr;   // called after a new account was created
-  bool reportsDevice = false;  // the client reports the device to the account centre, and the time online to the SDK
-  const char* personal = nullptr;  // opens the publisher's pages about the player
-  // Method for the back key; empty: the key does nothing; null: the game asks whether to quit.
+  const char* change = nullptr;   // SDK method that opens the SDK's login, so that the player can change the account
+  const char* newUser = nullptr;  // SDK method that is called after a new account was created
+  bool reportsDevice = false;     // the client reports the device to the account centre, and the time online to the SDK
+  const char* personal = nullptr;  // SDK method that opens the publisher's pages about the player
+  // SDK method for the back key; empty: the key does nothing; null: the game asks whether to quit.
   const char* quit = nullptr;
   bool hasBackButtonToLogin = true;  // the naming screen has a back button to the login
 
-  // Reports about the player that the client sends to the SDK. `when` is a bit mask: bit n stands for the
+  // A report about the player that the client sends to the SDK. `when` is a bit mask: bit n stands for the
   // SubmitInfoParams::Type n.
-  struct Report {
+  struct PlayerReport {
     int32_t when;
     const char *method, *arguments = "";
   };
-  std::vector<Report> reports;
+  std::vector<PlayerReport> reports;
 
-  // The payment methods. PayParams::PayType is an index in this list.
+  // A way to pay for an order. PayParams::PayType is an index in `paymentMethods`.
   struct PaymentMethod {
     const char *method, *arguments;
     // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
     const char* servlet = nullptr;
-    const char* query = "";  // parameters of the servlet, as name=word, or only the word if the name is the same
+    // Parameters of the servlet, such as "amount=Price roleID": `amount` gets the value of the word Price, and `roleID`
+    // the value of the word roleID.
+    const char* query = "";
   };
   std::vector<PaymentMethod> paymentMethods;
   bool blocksFurtherPayments = false;  // blocks further payments until the store has answered
@@ -60,7 +62,7 @@ struct Edition {
 // about the player), or one of these:
 //
 //   reply                           the account centre's answer to the order
-//   reply.orderID, json.extension   field of this answer, as a text or as JSON
+//   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
 //   extension.a                     field of the order's own extension
 //   sdk.Get_imei                    value that this method of the SDK returns
 //   centre, servlet.RvPay           address of the account centre, and of one of its servlets
@@ -76,9 +78,11 @@ public:
 
   Value operator[](std::string_view word) const;
   SDKArguments arguments(std::string_view words) const;
-  std::string query(std::string_view words) const;  // "?name=value&...", encoded
+  // Returns the words as parameters of an address, such as "?roleID=7&amount=6".
+  std::string query(std::string_view words) const;
 
-  static std::string servlet(std::string_view path);  // returns the address of this servlet
+  // Returns the address of a servlet of the account centre, such as "servlet/RvPay".
+  static std::string servlet(std::string_view path);
 
 private:
   Value replied(std::string_view member, bool asJson) const;

@@ -19,14 +19,15 @@ public:
   virtual void customEvent(const std::string& label, const ValueMap& details) = 0;
 
   struct Charge {
-    std::string order, product;  // the client's id of the order; the store's id of the product
+    std::string order, product;  // order: the client's id of the order; product: the store's id of the product
     double price = 0;
     std::string currency;
     double amount = 0;  // number of gems
     std::string payment;
   };
-  virtual void chargeRequest(const Charge& charge) = 0;        // the order was sent to the store
-  virtual void chargeSuccess(const std::string& payment) = 0;  // the store's text about the payment
+  virtual void chargeRequest(const Charge& charge) = 0;  // call it when an order was sent to the store
+  // Call it when the store has confirmed a payment; `payment` is the store's text about it.
+  virtual void chargeSuccess(const std::string& payment) = 0;
 };
 
 }  // namespace Ostra

@@ -21,7 +21,7 @@ namespace Ostra {
 // Data that returns to the game server with the payment. It tells the server which player gets which product.
 struct JsonTest {
   int64_t a = 0;        // the player's id
-  std::string b, c, d;  // id of the row in the table pay; the activity; the activity's item
+  std::string b, c, d;  // b: id of the product in the table pay; c: the activity; d: the activity's item
   Json e;               // additional data for payment providers on Android
 };
 
@@ -45,7 +45,8 @@ int32_t currencyCode(std::string_view currency) { return currency == "USD" ? 2 :
 
 Global<WallTime> lastOrder;
 
-// The id contains the second of the order. If an earlier order already used that second, takes the next free one.
+// Returns a unique id for an order. It contains the time in whole seconds. If an earlier order has the same time, the
+// new order gets the next free second.
 std::string newOrderID(const std::string& roleID) {
   using std::chrono::seconds;
   *lastOrder = std::max<WallTime>(std::chrono::floor<seconds>(session().serverNow()), *lastOrder + seconds(1));
@@ -173,31 +174,31 @@ std::shared_ptr<Sprite> PayHelper::GetMoneySprite(const std::string& costType) {
   return iconOf(IconType::ChargeIcon, "Icon_" + costType);
 }
 
-const Described<JsonTest> kJsonTest = Members<&JsonTest::a, &JsonTest::b, &JsonTest::c, &JsonTest::d, &JsonTest::e>{};
-const Described<JsonTestAndroid> kJsonTestAndroid =
+const MemberTable<JsonTest> kJsonTest = Members<&JsonTest::a, &JsonTest::b, &JsonTest::c, &JsonTest::d, &JsonTest::e>{};
+const MemberTable<JsonTestAndroid> kJsonTestAndroid =
     Members<&JsonTestAndroid::b, &JsonTestAndroid::c, &JsonTestAndroid::d, &JsonTestAndroid::e, &JsonTestAndroid::f,
         &JsonTestAndroid::g, &JsonTestAndroid::h, &JsonTestAndroid::i, &JsonTestAndroid::j>{};
 
-const Described<PayParams> kPayParams = Members<&PayParams::PayType, &PayParams::ProductID, &PayParams::ProductName,
+const MemberTable<PayParams> kPayParams = Members<&PayParams::PayType, &PayParams::ProductID, &PayParams::ProductName,
     &PayParams::ProductDesc, &PayParams::IAP, &PayParams::CurrencyType, &PayParams::PriceMinute, &PayParams::Price,
     &PayParams::ratio, &PayParams::buyNum, &PayParams::coinNum, &PayParams::serverID, &PayParams::serverName,
     &PayParams::userID, &PayParams::roleID, &PayParams::roleName, &PayParams::roleLevel, &PayParams::vip,
     &PayParams::orderID, &PayParams::extension>{};
-const Described<SubmitInfoParams> kSubmitInfoParams = Members<&SubmitInfoParams::dataType, &SubmitInfoParams::serverID,
-    &SubmitInfoParams::serverName, &SubmitInfoParams::userID, &SubmitInfoParams::userName, &SubmitInfoParams::payLevel,
-    &SubmitInfoParams::roleID, &SubmitInfoParams::roleName, &SubmitInfoParams::roleLevel, &SubmitInfoParams::extension,
-    &SubmitInfoParams::roleCTime, &SubmitInfoParams::coinNum, &SubmitInfoParams::vipLevel,
+const MemberTable<SubmitInfoParams> kSubmitInfoParams = Members<&SubmitInfoParams::dataType,
+    &SubmitInfoParams::serverID, &SubmitInfoParams::serverName, &SubmitInfoParams::userID, &SubmitInfoParams::userName,
+    &SubmitInfoParams::payLevel, &SubmitInfoParams::roleID, &SubmitInfoParams::roleName, &SubmitInfoParams::roleLevel,
+    &SubmitInfoParams::extension, &SubmitInfoParams::roleCTime, &SubmitInfoParams::coinNum, &SubmitInfoParams::vipLevel,
     &SubmitInfoParams::changeTime>{};
 
-const Described<PayHelper> kPayHelper =
+const MemberTable<PayHelper> kPayHelper =
     Members<taking<const std::string&, const std::string&>(&PayHelper::GetPayTableItemsByAction),
         taking<const std::string&>(&PayHelper::GetPayTableItemsByAction),
         taking<const std::string&, const std::string&>(&PayHelper::GetPayTableItemByAction),
         taking<const std::string&>(&PayHelper::GetPayTableItemByAction), &PayHelper::GetMoneySprite, &PayHelper::CanPay,
         &PayHelper::Pay>{};
-const Described<PayActionType> kPayActionType = Members<&PayActionType::Empty, &PayActionType::Haojiao,
+const MemberTable<PayActionType> kPayActionType = Members<&PayActionType::Empty, &PayActionType::Haojiao,
     &PayActionType::Tequan, &PayActionType::MonthCard, &PayActionType::MonthCard2, &PayActionType::Growth,
     &PayActionType::Growth2, &PayActionType::RmbShop, &PayActionType::Gift>{};
-const Described<PayCostType> kPayCostType = Members<&PayCostType::Rmb, &PayCostType::USD>{};
+const MemberTable<PayCostType> kPayCostType = Members<&PayCostType::Rmb, &PayCostType::USD>{};
 
 }  // namespace Ostra

@@ -15,8 +15,9 @@ struct payTableItem;
 struct PayHelper {
   using Row = std::shared_ptr<payTableItem>;
 
-  // `actionType` is a section of the shop: see PayActionType. Without `channel`, searches the products of this edition.
-  // The functions for a single product return the first one; null: there is none.
+  // These functions return the products in a section of the shop. `actionType`: a value of PayActionType. `channel`: id
+  // of an edition; without it, they use the edition of this client. GetPayTableItemByAction returns only the first
+  // product; null: there is none.
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType, const std::string& channel);
   static std::vector<Row> GetPayTableItemsByAction(const std::string& actionType);
   static Row GetPayTableItemByAction(const std::string& actionType, const std::string& channel);
@@ -24,8 +25,8 @@ struct PayHelper {
   static std::shared_ptr<Sprite> GetMoneySprite(const std::string& costType);
 
   static bool CanPay();  // true: this edition sells gems, and the platform supports payment
-  // Orders the product in this row of the table pay. If an activity offers it, the last two parameters name the
-  // activity and its item. `languagetext` is ignored.
+  // Orders a product. `payListID`: its id in the table pay. If an activity offers the product, `activityId` and
+  // `itemid` are the ids of the activity and of its item; else they are empty. `languagetext` is ignored.
   static void Pay(const std::string& payListID, const std::string& languagetext, const std::string& activityId,
       const std::string& itemid);
   static PayParams orderOf(const payTableItem& row, const std::string& activityId, const std::string& itemid);
@@ -39,7 +40,7 @@ struct PayActionType {
                               *RmbShop = "RmbShop", *Gift = "Gift";
 };
 
-// The currencies of the column CostType. GetMoneySprite returns their icons.
+// The currencies of prices, as in the column CostType of the table pay. GetMoneySprite returns their icons.
 struct PayCostType {
   static constexpr const char *Rmb = "Rmb", *USD = "USD";
 };

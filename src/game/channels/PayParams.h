@@ -7,14 +7,14 @@ namespace Ostra {
 
 // An order for a product.
 struct PayParams {
-  int32_t PayType = 0;  // index of the payment method, if there are several
+  int32_t PayType = 0;  // index of the payment method in Edition::paymentMethods
   std::string ProductID, ProductName, ProductDesc;
   std::string IAP;  // id of the product in the store
   std::string CurrencyType;
   int32_t PriceMinute = 0;  // price in hundredths of the currency, such as cents
   float Price = 0;
   int32_t ratio = 0;  // gems per unit of the currency
-  int32_t buyNum = 1, coinNum = 0;  // number of products; number of gems
+  int32_t buyNum = 1, coinNum = 0;  // buyNum: number of products; coinNum: number of gems
   int32_t serverID = 0;
   std::string serverName, userID, roleID, roleName;
   int32_t roleLevel = 0;

@@ -40,7 +40,7 @@ std::vector<PlayerInfo::Building> buildings() {
                                               : std::vector<PlayerInfo::Building>();
 }
 
-// Returns the seconds until all buildings for this resource are full.
+// Returns the seconds until all buildings that produce this resource are full.
 template <const char* const& resource>
 SecondsUntilReminder toFull(const PushInfoTableItem&) {
   float longest = 0;
@@ -95,14 +95,14 @@ SecondsUntilReminder toMade(const PushInfoTableItem&) {
   return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
 }
 
-struct ReminderType {
+struct ReminderConfig {
   int32_t type;
   SecondsUntilReminder (*due)(const PushInfoTableItem& row);
-  // True: on all phones; false: only on iPhones, and only if PusDevice is empty in the table row.
+  // True: the reminder appears on all phones; false: only on iPhones, and only if the column PusDevice is empty.
   bool isEverywhere = false;
-  bool isCounted = false;     // adds 1 to the badge on the game's icon
+  bool isCounted = false;  // adds 1 to the badge on the game's icon, even if the reminder isn't due
 };
-constexpr ReminderType kReminderTypes[] = {
+constexpr ReminderConfig kReminderConfigs[] = {
     {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
     {PushManager::oilWell, &toFull<GameResType::Elixir>, false, true},
     {PushManager::forenoon, &atTime},
@@ -143,7 +143,8 @@ double PushManager::secondsToTime(const std::string& hourAndMinute, WallTime now
   return std::chrono::duration<double>(left + seconds(1)).count();
 }
 
-// The format "9.0-22.0" means from 9:00 to 22:00. A single time, such as "9.30", allows all hours.
+// The column PushTime may contain a period, such as "9.0-22.0" for 9:00 to 22:00. A single time, such as "9.30", allows
+// the reminder at all hours.
 bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) {
   const std::string_view hours = row.PushTime;
   const size_t dash = hours.find('-');
@@ -179,8 +180,8 @@ void PushManager::PushLocalNotifications() {
   int32_t badge = 0;
   std::vector<DueReminder> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {
-    const ReminderType* const kind = std::ranges::find(kReminderTypes, row.PushType, &ReminderType::type);
-    if (kind == std::end(kReminderTypes)) {
+    const ReminderConfig* const kind = std::ranges::find(kReminderConfigs, row.PushType, &ReminderConfig::type);
+    if (kind == std::end(kReminderConfigs)) {
       Log::error("Get Push Type Error,Check PushInfo List");
       continue;
     }

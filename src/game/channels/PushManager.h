@@ -13,12 +13,13 @@ struct PushInfoTableItem;
 // Reminders that the player's device shows while the game is closed. In each of the next five periods of two hours
 // there is at most one reminder. The table PushInfo has their texts.
 struct PushManager {
-  // The reasons for a reminder, as in the column PushType.
+  // The reasons for a reminder, as in the column PushType of the table PushInfo. Names such as threeDays say how long
+  // the game has been closed.
   enum PUSH_TYPE : int32_t {
     goldMine,   // all gold mines are full
     oilWell,    // all farms are full
-    forenoon,   // time for lunch
-    afternoon,  // time for dinner
+    forenoon,   // lunchtime; the column PushTime contains the time of day
+    afternoon,  // dinner time; the column PushTime contains the time of day
     vitality,   // the action points are full
     threeDays,
     sevenDays,
@@ -47,9 +48,9 @@ struct PushManager {
     double seconds = 0;
   };
   static std::vector<DueReminder> choose(std::vector<DueReminder> all);
-  // True: the columns PushAllDay and PushTime allow the reminder at this time.
+  // Returns true if the columns PushAllDay and PushTime of the row allow its reminder at the time `at`.
   static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);
-  // Returns the seconds until this time of day; "9.30" is half past nine.
+  // Returns the seconds from `now` until the next time with this hour and minute, such as "9.30" for half past nine.
   static double secondsToTime(const std::string& hourAndMinute, WallTime now);
 };
 

@@ -15,7 +15,7 @@ void SDKConfigManager::ReadTxt() {
   channelType_ = text->substr(0, text->find_last_not_of("\r\n") + 1);  // removes the line break that editors add
 }
 
-const DescribedEnum<ChannelType> kChannelType = Members<ChannelType::none_android, ChannelType::none_ios,
+const EnumTable<ChannelType> kChannelType = Members<ChannelType::none_android, ChannelType::none_ios,
     ChannelType::ioszj, ChannelType::aoszj, ChannelType::aosvenn, ChannelType::aoslnt, ChannelType::ioslnt,
     ChannelType::aosykpla, ChannelType::aostev, ChannelType::iostev>{};
 

@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Native code for Android and iOS passes these names to Application::message.
-const Described<SDKHelper> kSDKHelper = {
+const MemberTable<SDKHelper> kSDKHelper = {
     {"LoginSuccess", &SDKHelper::hear<&SDKHelper::OnLoginSuccess>},
     {"LoginFail", &SDKHelper::hear<&SDKHelper::OnLoginFail>},
     {"LogoutSuccess", &SDKHelper::hear<&SDKHelper::OnLogoutSuccess>},

@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-// Lines that contain one of these texts aren't sent. They report failed requests.
+// Parts of log lines about failed requests. These lines aren't sent.
 constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
 
 // Maximum of unanswered requests. Further lines are skipped, because the game needs the connections.
@@ -22,8 +22,8 @@ constexpr int kMaxUnanswered = 4;
 
 }  // namespace
 
-// Lines are sent in the next frame: a worker thread may have written them, or the main thread in the middle of other
-// work.
+// Starts the upload of log lines. Each line is sent in the next frame: a worker thread may have written it, or the main
+// thread in the middle of other work.
 void SendLogToServer::Init() {
   ThreadRun::Initialize();
   listening_ = Log::listen(Log::From::AnyThread, [this](const LogLine& line) {
@@ -63,7 +63,7 @@ void SendLogToServer::sendLog(const LogItem& item) {
 }
 
 using LogItem = SendLogToServer::LogItem;
-const Described<LogItem> kLogItem = Members<&LogItem::uid, &LogItem::channelId, &LogItem::logType, &LogItem::log,
+const MemberTable<LogItem> kLogItem = Members<&LogItem::uid, &LogItem::channelId, &LogItem::logType, &LogItem::log,
     &LogItem::version, &LogItem::deviceModel, &LogItem::dateTime>{};
 
 }  // namespace Ostra

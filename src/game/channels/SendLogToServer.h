@@ -29,8 +29,10 @@ private:
   void sendLog(const LogItem& item);
 
   std::shared_ptr<void> listening_;
-  bool isSending_ = false;  // the current line comes from the sending itself, and isn't sent
-  int unanswered_ = 0;      // requests that haven't been answered
+  // True while a log line is being sent. Lines that this writes to the log are skipped, because they would cause an
+  // endless loop.
+  bool isSending_ = false;
+  int unanswered_ = 0;  // requests that haven't been answered
 };
 
 }  // namespace Ostra

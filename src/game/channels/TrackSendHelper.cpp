@@ -31,7 +31,7 @@ void TrackSendHelper::SendTrack(const std::string& step) {
             encoded(Channel::Instance()->GetChannelID()), encoded(key)),
         HttpMethods::Get, "", {});
   }
-  preferences.setInt(key, 1);  // even if the request fails
+  preferences.setInt(key, 1);  // each step is sent only once, even if the request fails
 }
 
 void TrackSendHelper::SendTrackThread(const std::string& step) {
@@ -42,7 +42,7 @@ void TrackSendHelper::SendTrackThread(const std::string& step) {
 }
 
 // The script module reports the steps of the prologue.
-const Described<TrackSendHelper> kTrackSendHelper =
+const MemberTable<TrackSendHelper> kTrackSendHelper =
     Members<&TrackSendHelper::SendTrack, &TrackSendHelper::SendTrackThread>{};
 
 }  // namespace Ostra

@@ -68,9 +68,9 @@ std::vector<Ref<Object>> FindGameObjectHelper::FindTransformsByName(Ref<Object> 
   return found;
 }
 
-const Described<FindGameObjectParam> kFindGameObjectParam =
+const MemberTable<FindGameObjectParam> kFindGameObjectParam =
     Members<&FindGameObjectParam::FindNames, &FindGameObjectParam::FindIndex>{};
-const Described<FindGameObjectHelper> kFindGameObjectHelper = {
+const MemberTable<FindGameObjectHelper> kFindGameObjectHelper = {
     Members<&FindGameObjectHelper::FindGameObject, &FindGameObjectHelper::FindTransformByName,
         &FindGameObjectHelper::FindTransformByNames, &FindGameObjectHelper::FindTransformsByName>{},
     {"FindParam", +[](std::string text) { return FindGameObjectParam(text); }},

@@ -91,7 +91,8 @@ Value GotoItemHelper::StringToParam(const std::string& uiID, const std::string& 
     return {};
   }
   std::string fields = pieces[1];
-  if (fields.find('"') == std::string::npos) std::ranges::replace(fields, '\'', '"');  // easier to write in a table
+  // Tables may use ' instead of ", because it is easier to write there.
+  if (fields.find('"') == std::string::npos) std::ranges::replace(fields, '\'', '"');
   const bool isOfModule = UIIDAttributeManager::Instance().IsHotUI(uiID);
   const Json json = parseJson(fields, "the parameter of " + uiID);
   const Value param = isOfModule ? paramOfModule(pieces[0], json) : paramOfClient(pieces[0], json);
@@ -105,21 +106,21 @@ std::string GotoItemHelper::ParamToString(const Value& param) {
   return type ? type->name() + "#" + writeJson(type->write(record->object.get())) : "";
 }
 
-const DescribedEnum<GotoType> kGotoType = Members<GotoType::SelectBuild, GotoType::OpenUI,
-    GotoType::SelectPVETrialLevel, GotoType::SelectObstacles, GotoType::SpecialRules>{};
+const EnumTable<GotoType> kGotoType = Members<GotoType::SelectBuild, GotoType::OpenUI, GotoType::SelectPVETrialLevel,
+    GotoType::SelectObstacles, GotoType::SpecialRules>{};
 using Status = GotoItem_SelectBuild::BuildStatus;
-const DescribedEnum<Status> kBuildStatus = Members<Status::All, Status::Building, Status::Idle, Status::Short>{};
+const EnumTable<Status> kBuildStatus = Members<Status::All, Status::Building, Status::Idle, Status::Short>{};
 
-const Described<GotoItemHelper> kGotoItemHelper =
+const MemberTable<GotoItemHelper> kGotoItemHelper =
     Members<&GotoItemHelper::ToGotoItemBase, &GotoItemHelper::StringToParam, &GotoItemHelper::ParamToString>{};
-const Described<GotoItemBase> kGotoItemBase =
+const MemberTable<GotoItemBase> kGotoItemBase =
     Members<&GotoItemBase::ListID, &GotoItemBase::GotoType, &GotoItemBase::GameSceneType>{};
-const Described<GotoItem_OpenUI, GotoItemBase> kGotoItem_OpenUI = Members<&GotoItem_OpenUI::UIID,
+const MemberTable<GotoItem_OpenUI, GotoItemBase> kGotoItem_OpenUI = Members<&GotoItem_OpenUI::UIID,
     &GotoItem_OpenUI::OpenUIParam, &GotoItem_OpenUI::FindParam, &GotoItem_OpenUI::NotCloseOtherUIs>{};
-const Described<GotoItem_SelectBuild, GotoItemBase> kGotoItem_SelectBuild = Members<&GotoItem_SelectBuild::BuildTID,
+const MemberTable<GotoItem_SelectBuild, GotoItemBase> kGotoItem_SelectBuild = Members<&GotoItem_SelectBuild::BuildTID,
     &GotoItem_SelectBuild::ComparisonOperators, &GotoItem_SelectBuild::BuildLevel,
     &GotoItem_SelectBuild::ConditionLevel, &GotoItem_SelectBuild::_BuildStatus>{};
-const Described<GotoItem_SelectObstacles, GotoItemBase> kGotoItem_SelectObstacles =
+const MemberTable<GotoItem_SelectObstacles, GotoItemBase> kGotoItem_SelectObstacles =
     Members<&GotoItem_SelectObstacles::ObstaclesTID>{};
 
 }  // namespace Ostra

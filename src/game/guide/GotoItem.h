@@ -22,7 +22,7 @@ struct GotoItemBase {
   explicit GotoItemBase(const GotoTableItem& row);
   virtual ~GotoItemBase() = default;
 
-  std::string ListID;  // id of the row; empty: made in code
+  std::string ListID;  // id of the row in the table Goto; empty: the item was made in code
   Ostra::GotoType GotoType = {};
   KvLib::GameSceneType GameSceneType = {};  // None: the current scene. InternalScene: the hall in the city.
 };
@@ -36,8 +36,8 @@ struct GotoItem_OpenUI : GotoItemBase {
       KvLib::GameSceneType scene, const std::string& uiID, const std::string& param, FindGameObjectParam find = {});
 
   std::vector<std::string> UIID;
-  // For each screen: the parameter with which it opens, and the object that is shown to the player there. Both may be
-  // empty.
+  // For each screen in UIID: the parameter with which the screen opens, and the path of an object on it that is
+  // highlighted. Both may be empty.
   std::vector<Value> OpenUIParam;
   std::vector<FindGameObjectParam> FindParam;
   bool NotCloseOtherUIs = false;
@@ -45,8 +45,9 @@ struct GotoItem_OpenUI : GotoItemBase {
 
 // One of the player's buildings, or the shop that sells it.
 struct GotoItem_SelectBuild : GotoItemBase {
-  // All: the building whose level fits best, or the shop if no level fits. Building, Idle: the building with the lowest
-  // level; without a building, Goto fails. Short: the player needs more buildings of this kind, so the shop opens.
+  // Decides what is selected. All: the building whose level is nearest to BuildLevel; if no level fits, the shop opens.
+  // Building, Idle: the building with the lowest level; if the player has none, Goto fails. Short: always opens the
+  // shop, because the player needs more buildings of this kind.
   enum class BuildStatus : int32_t { All, Building, Idle, Short };
 
   GotoItem_SelectBuild() : GotoItemBase(Ostra::GotoType::SelectBuild, KvLib::GameSceneType::PlayerScene) {}
@@ -78,7 +79,8 @@ struct GotoItem_SpecialRules : GotoItemBase {
   GotoItem_SpecialRules() : GotoItemBase(Ostra::GotoType::SpecialRules, {}) {}
   explicit GotoItem_SpecialRules(const GotoTableItem& row);
   std::string SpecialType;             // "herolevelup" or "herostarup"
-  // Param2: only heroes below this level, or with at most this many stars.
+  // Param2 limits the heroes. For "herolevelup", the hero must be below this level. For "herostarup", the hero must
+  // have at most this many stars. Param3 and Param4 aren't used.
   std::string Param2, Param3, Param4;
 };
 

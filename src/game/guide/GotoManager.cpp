@@ -70,7 +70,7 @@ void GotoManager::setCurrentGoto(std::shared_ptr<GotoItemBase> item) {
 // --- The scene.
 
 void GotoManager::reachScene() {
-  if (scenes().Status() == KvLib::LoadGameSceneStatus::Loading) return;  // continues after loading
+  if (scenes().Status() == KvLib::LoadGameSceneStatus::Loading) return;  // handleOnLoadFinished continues after loading
   const GameSceneType wanted = currentGotoItem_->GameSceneType;
   const bool toHall = wanted == GameSceneType::InternalScene;
   const GameSceneType scene = toHall ? GameSceneType::PlayerScene : wanted;
@@ -86,13 +86,13 @@ void GotoManager::reachScene() {
 
 void GotoManager::changeScene(GameSceneType scene, bool intoHall) {
   if (std::exchange(hasChangedScene_, true))
-    return gotoFail("创建游戏场景失败");  // the first scene change led to another scene
+    return gotoFail("创建游戏场景失败");  // the first scene change didn't lead to the wanted scene
   if (scene == GameSceneType::PlayerScene && isAway()) return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
   if (!scenes().LoadScene2(scene, scenes().kClouds, {}, intoHall ? Value(true) : Value())) gotoFail("创建游戏场景失败");
 }
 
 void GotoManager::handleOnLoadFinished(GameSceneType) {
-  if (currentGotoRun_) return gotoFail();  // the scene in which it ran is gone
+  if (currentGotoRun_) return gotoFail();  // the scene to which the run belonged is closed
   if (IsGotoing()) reachScene();
 }
 
@@ -106,7 +106,7 @@ void GotoManager::run() {
     Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);  // the player does something else
     gotoFail();
   });
-  const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // keeps it: Start may end the run at once
+  const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // keeps the run alive, because Start may end it at once
   run->SetData(currentGotoItem_, {this, &GotoManager::handleOnGotoRunFinished}, [this] { gotoFail(); });
   run->Start();
 }
@@ -131,7 +131,7 @@ void GotoManager::end() {
   setCurrentGoto(nullptr);
 }
 
-const Described<GotoManager> kGotoManager =
+const MemberTable<GotoManager> kGotoManager =
     Members<&GotoManager::Instance, taking<const std::string&, Callback<>>(&GotoManager::Goto),
         taking<std::shared_ptr<GotoItemBase>, Callback<>>(&GotoManager::Goto), &GotoManager::Whom,
         &GotoManager::IsGotoing, &GotoManager::currentGotoItem, &GotoManager::OnGotoStatusChange,

@@ -10,7 +10,8 @@ namespace Ostra {
 //
 //   GotoManager::Instance().Goto("Goto_TownHall");
 //
-// Only one Goto can run at a time. It fails if the player logs out, if another scene opens, or after 15 seconds.
+// Only one Goto can run at a time. It fails if the player logs out, if another scene opens, or if the destination isn't
+// reached within 15 seconds after the right scene has loaded.
 class GotoManager : public Singleton<GotoManager>, public Bindable {
 public:
   GotoManager();
@@ -18,7 +19,7 @@ public:
   void Goto(const std::string& listID, Callback<> onSuccess = {});  // `listID`: a row of the table Goto
   void Goto(std::shared_ptr<GotoItemBase> item, Callback<> onSuccess = {});
 
-  // Returns the hero to which a row leads. If the row doesn't lead to a hero, returns null.
+  // Returns the hero to which this row of the table Goto leads; null: no hero fits, or the row leads to something else.
   std::shared_ptr<HeroData> Whom(const std::string& listID) const;
 
   const std::shared_ptr<GotoItemBase>& currentGotoItem() const { return currentGotoItem_; }
@@ -26,7 +27,7 @@ public:
 
   Event<bool> OnGotoStatusChange;     // true: started, false: ended
   Event<std::string> OnGotoFinished;  // id of the row in the table Goto; empty: the item was made in code
-  Event<> OnGuideRefresh;             // raised after each success
+  Event<> OnGuideRefresh;             // raised after OnGotoFinished; no code of the client listens to it
 
 private:
   void setCurrentGoto(std::shared_ptr<GotoItemBase> item);

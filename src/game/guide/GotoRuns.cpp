@@ -30,7 +30,7 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// Closes the screens over the scene, except those in `than`, and except the short message that may explain a failure.
+// Closes the screens over the scene, except for those in `than` and the short message that may say why Goto has failed.
 void closeOthers(std::vector<std::string> than = {}) {
   than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
@@ -147,7 +147,8 @@ private:
       return finished();
     const auto isCityOpen = [] { return BuildingBuilder::Instance() && BuildingMenu::Instance(); };
     if (isCityOpen()) return selectNow(building);
-    waiting_ = std::make_shared<CoolTimeInfo>();  // the city has only just been loaded
+    // Waits until buildings can be selected, because the city has only just been loaded.
+    waiting_ = std::make_shared<CoolTimeInfo>();
     waiting_->CoolTime = kLongestWait;
     waiting_->OnTime = [this, building, isCityOpen](float) {
       if (isCityOpen()) selectNow(building);
@@ -163,7 +164,7 @@ private:
     finished();
   }
 
-  // Opens the shop on the page that sells this building.
+  // Opens the shop on the page that sells the wanted building.
   void openShop() {
     const buildingsTableItem* const row = TableHelper::GetBuildByTID(gotoItem->BuildTID);
     const std::string_view category = row ? row->ShopCategory.view() : std::string_view();

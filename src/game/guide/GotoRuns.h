@@ -13,15 +13,15 @@ public:
   virtual ~IGotoRun() = default;
   virtual void SetData(std::shared_ptr<GotoItemBase> item, Callback<> onFinished, Callback<> onError) = 0;
   virtual void Start() = 0;
-  virtual void Dispose() = 0;  // stops all callbacks
+  virtual void Dispose() = 0;  // stops the run; afterwards, it calls neither onFinished nor onError
 };
 
 std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // null for an unknown type
 
 std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // the hero to which the item leads; null: none
 
-// The base class of the runs. `start` must end with a call of `finished` or `fail`, and may not use its members after
-// that call.
+// The base class of the runs. Each run must call `finished` or `fail` once, in `start` or later. The call clears the
+// run's members, so the run may not use them afterwards.
 template <class T>
 class GotoRunBase : public IGotoRun {
 public:

@@ -56,7 +56,7 @@ Ref<Object> findActive(const std::string& path) {
   return found;
 }
 
-// Returns the button that closes the window in front.
+// Returns the close button of the window that is in front at this pixel.
 Ref<Object> closeButtonAt(vec2 pixel) {
   const Ref<Object> front = frontObjectAt(pixel);
   const Ref<UICanvasScript> canvas = front ? front->componentAbove<UICanvasScript>(Search::All) : nullptr;
@@ -157,7 +157,7 @@ GuidePointer::Corners GuidePointer::findFreePosition() {
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (!battle || !battle->EnableEvent || !battle->CanDropUnit()) return {};
-  const vec2 screen(service<Screen>().width, service<Screen>().height);
+  const vec2 screen(service<ScreenSize>().width, service<ScreenSize>().height);
   if (freePosition_ && !isFree(*battle, *freePosition_)) freePosition_ = {};
   for (int ring = 0; !freePosition_ && ring <= kSteps; ++ring)
     for (int x = -ring; !freePosition_ && x <= ring; ++x)
@@ -176,8 +176,8 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
   own.setSizeDelta(high - low + 2 * kMargin);
   if (Mask) Mask->SetTarget(vec3(low - kMargin, 0), vec3(high + kMargin, 0));
 
-  // The hand lies to the lower right of its fingertip, or on a side with enough room. The text of a control stays
-  // visible.
+  // The fingertip is beside the centre of a control, so that the control's text stays visible. The hand extends to the
+  // lower right of the fingertip. If there isn't enough room, it extends to the left or upwards.
   const vec2 fromMiddle = isFreePosition_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
@@ -211,7 +211,7 @@ void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   Rect_Words->setAnchoredPosition(glm::clamp(place, lowest, middle + room));
 }
 
-const Described<GuidePointer> kGuidePointer =
+const MemberTable<GuidePointer> kGuidePointer =
     Members<&GuidePointer::Image_Hand, &GuidePointer::Rect_Words, &GuidePointer::AreWordsAbove, &GuidePointer::Mask,
         &GuidePointer::OnTap, &GuidePointer::Show, &GuidePointer::ShowThing, &GuidePointer::IsInReach>{};
 

@@ -7,7 +7,8 @@ namespace Ostra {
 // A frame and a hand that point at a control or an object, and follow it. The parent must fill the screen.
 class GuidePointer : public Component {
 public:
-  // The name for a free position in a battle, where the player can deploy a hero.
+  // `Show` accepts this name instead of a path. It stands for a free position in a battle, where the player can deploy
+  // a hero.
   static constexpr const char* kFreePosition = "Field";
 
   Ref<Image> Image_Hand;          // the tip of the finger is at the upper left corner of the image
@@ -17,9 +18,9 @@ public:
 
   Event<> OnTap;  // the player has touched the control or the position that the hand points at
 
-  // Points at the last of these controls that can be touched now, and returns its position in the list, from 1. The
-  // names are paths such as "Panel_Shop/Button_Take". If a window covers all of them, points at the button that closes
-  // the window, and returns kCloseButton. If nothing can be shown, returns 0.
+  // Points at the last control in `things` that can be touched now, and returns its position in the list, from 1.
+  // `things` contains paths such as "Panel_Shop/Button_Take". If a window covers all controls, points at the button
+  // that closes the window, and returns kCloseButton. If nothing can be shown, returns 0.
   int32_t Show(const std::vector<std::string>& things);
   static constexpr int32_t kCloseButton = -1;
 

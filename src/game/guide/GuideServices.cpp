@@ -29,7 +29,7 @@ std::string presentBattle() {
 }  // namespace
 
 // Information for the tutorial of the script module, such as the current battle and the levels of buildings.
-const Described<Guide> kGuide = {
+const MemberTable<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
     {"Battle", &presentBattle},  // id of the stage that is being fought, or "raid"; empty: no battle
     {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},
@@ -39,7 +39,7 @@ const Described<Guide> kGuide = {
 struct PlayerGuideFlag {
   static constexpr const char *_1 = "1", *ShowTop = "2", *ShowMainTask = "2", *ShowBottom = "4";
 };
-const Described<PlayerGuideFlag> kPlayerGuideFlag = Members<&PlayerGuideFlag::_1, &PlayerGuideFlag::ShowTop,
+const MemberTable<PlayerGuideFlag> kPlayerGuideFlag = Members<&PlayerGuideFlag::_1, &PlayerGuideFlag::ShowTop,
     &PlayerGuideFlag::ShowMainTask, &PlayerGuideFlag::ShowBottom>{};
 
 }  // namespace Ostra

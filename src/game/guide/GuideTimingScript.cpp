@@ -38,7 +38,7 @@ void GuideTimingScript::restartCountdown() {
   EventHelper::Do(OnAnyKeyDown);
 }
 
-const Described<GuideTimingScript> kGuideTimingScript = {
+const MemberTable<GuideTimingScript> kGuideTimingScript = {
     {"Instance", &GuideTimingScript::Instance},
     Members<&GuideTimingScript::OnAnyKeyDown, &GuideTimingScript::OnGuidePlay>{},
 };

@@ -64,10 +64,10 @@ void HollowOutMask::fill(CanvasVertices& vertices) {
   for (const int corner : kAround) vertices.push_back({vec3(corners[corner], 0), color, {}});
 }
 
-const Described<HollowOutHelper> kHollowOutHelper = Members<&HollowOutHelper::Rect_HollowOut,
+const MemberTable<HollowOutHelper> kHollowOutHelper = Members<&HollowOutHelper::Rect_HollowOut,
     &HollowOutHelper::Image_MaskLeft, &HollowOutHelper::Image_MaskTop, &HollowOutHelper::Image_MaskRight,
     &HollowOutHelper::Image_MaskBottom, &HollowOutHelper::SetHollowPos, &HollowOutHelper::RefreshAllSize>{};
-const Described<HollowOutMask, Graphic> kHollowOutMask = {
+const MemberTable<HollowOutMask, Graphic> kHollowOutMask = {
     {"SetTarget", taking<Ref<RectTransform>>(&HollowOutMask::SetTarget)},
     {"SetTarget", taking<vec3, vec3>(&HollowOutMask::SetTarget)},
     {"RefreshView", &HollowOutMask::RefreshView},

@@ -12,8 +12,8 @@ public:
   Ref<RectTransform> Rect_HollowOut;
   Ref<Image> Image_MaskLeft, Image_MaskTop, Image_MaskRight, Image_MaskBottom;
 
-  // `isLocal` true: the position is in the overlay's own space; false: in world space. The masks follow one frame
-  // later, after the layout.
+  // Moves the hole. `isLocal` true: the position is in the overlay's own space; false: in world space. The masks follow
+  // one frame later, after the layout.
   void SetHollowPos(float x, float y, float z, bool isLocal);
   void RefreshAllSize();
 
@@ -24,8 +24,9 @@ public:
 class HollowOutMask : public Graphic {
 public:
   void SetTarget(Ref<RectTransform> target);  // null: no hole
-  void SetTarget(vec3 min, vec3 max);         // corners in the mask's own space
-  void RefreshView();                         // has an effect only once per frame
+  void SetTarget(vec3 min, vec3 max);         // `min` and `max` are corners of the hole, in the mask's own space
+  // Moves the hole to the control's current position; does nothing if called again in the same frame.
+  void RefreshView();
 
   void onFrame() override;
 

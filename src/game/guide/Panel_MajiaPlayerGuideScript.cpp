@@ -21,7 +21,7 @@ void Panel_MajiaPlayerGuideScript::OnClickButton() {
 }
 
 using Majia = Panel_MajiaPlayerGuideScript;
-const Described<Majia, KvLib::BaseWidget> kPanel_MajiaPlayerGuideScript =
+const MemberTable<Majia, KvLib::BaseWidget> kPanel_MajiaPlayerGuideScript =
     Members<&Majia::ShowGuideHandObj, &Majia::ButtonOnClick, &Majia::Image, &Majia::ShowGuideHand>{};
 
 }  // namespace Ostra

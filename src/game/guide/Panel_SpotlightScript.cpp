@@ -65,12 +65,12 @@ private:
   Subscription shown_;
 };
 
-const DeclaredUICtrl<Panel_SpotlightCtrl> kPanel_SpotlightCtrl;
+const UICtrlRegistration<Panel_SpotlightCtrl> kPanel_SpotlightCtrl;
 
-const Described<SpotlightButton> kSpotlightButton = Members<&SpotlightButton::OnButtonPointerClick>{};
+const MemberTable<SpotlightButton> kSpotlightButton = Members<&SpotlightButton::OnButtonPointerClick>{};
 using Param = Panel_SpotlightScript::Param;
-const Described<Param> kPanel_SpotlightParam = Members<&Param::GameTrans, &Param::BlackBK>{};
-const Described<Panel_SpotlightScript, KvLib::BaseWidget> kPanel_SpotlightScript =
+const MemberTable<Param> kPanel_SpotlightParam = Members<&Param::GameTrans, &Param::BlackBK>{};
+const MemberTable<Panel_SpotlightScript, KvLib::BaseWidget> kPanel_SpotlightScript =
     Members<&Panel_SpotlightScript::HollowOut, &Panel_SpotlightScript::ImageCanvas, &Panel_SpotlightScript::Button_BG,
         &Panel_SpotlightScript::Pointer>{};
 

@@ -26,7 +26,7 @@ std::unique_ptr<const Crypter> loadKey() {  // null: no key was created yet
   const auto key = Files::GetLocalFile(kKey);
   if (!key) return nullptr;
   const size_t block = GenUtil::Crypto::kAes.block;
-  if (key->size() <= block) throw Error("the key is damaged");
+  if (key->size() <= block) throw Error("the key in the file '{}' is damaged", kKey);
   return std::make_unique<Crypter>(key->substr(block), key->substr(0, block));
 }
 
@@ -61,7 +61,7 @@ std::optional<KeptAccount> KeptAccount::load() {
 
 bool KeptAccount::exists() { return Files::ExistsFile(kAccount); }
 
-const Described<KeptAccount> kKeptAccount =
+const MemberTable<KeptAccount> kKeptAccount =
     Members<&KeptAccount::name, &KeptAccount::password, &KeptAccount::isAssigned>{};
 
 }  // namespace Ostra

@@ -61,7 +61,8 @@ const char* deviceType(PlatformKind kind) {
   return kind == PlatformKind::Android ? "ANDK" : "";
 }
 
-// Some SDKs append the id of the account to the sign: "sign|id".
+// Fills in the fields for a login with a publisher's SDK. Some SDKs append the id of the account to the sign:
+// "sign|id".
 void fillFromSDK(XqProtocol::regUserNewJSON& form, const std::string& sign) {
   const Platform& device = service<Platform>();
   form.channelType = Channel::Instance()->GetChannelType();
@@ -99,10 +100,10 @@ void LoginHelper::Init() {
 
   battleHooks().endFirstBattle = [this] { endFirstBattle(); };
   hooks().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
-  publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+  publisherLoginHooks().registerLogin = [this](const std::string& sign, const Callback<>& done) {
     RegisterLogin(true, sign, done);
   };
-  publisherLogin().isNewUser = [this] { return IsNewUser; };
+  publisherLoginHooks().isNewUser = [this] { return IsNewUser; };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {
@@ -287,7 +288,8 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
     if (!*GameConfigManager::IsReviewStatus) return KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
     return UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
   }
-  rServerListData->userServerInfoArray.push_back({ServerID, nickName});  // needed if the next step fails
+  // If the next step fails, the player needn't choose a name again.
+  rServerListData->userServerInfoArray.push_back({ServerID, nickName});
   player().SetName(nickName);
   EventHelper::Do(PlayerInfo::Instance().OnCreatePlayer);
   TrackSendHelper::SendTrack(TrackType::SetName_OK);
@@ -310,7 +312,7 @@ void LoginHelper::handleServerAddr(const std::string& answer) {
 
 void LoginHelper::connectSocket(const std::string& host, int32_t port) {
   isLoginSent_ = false;
-  SendJsonDataToServerHelper::Instance().clearWaitResponse();  // requests from an earlier login
+  SendJsonDataToServerHelper::Instance().clearWaitResponse();  // removes the requests of an earlier login
   SocketManager::Instance().Connect(host, port);
   SocketManager::Instance().OnConnect = Callback<>(this, &LoginHelper::handleOnConnect);
 }
@@ -362,7 +364,7 @@ void LoginHelper::handleCoolDown(float seconds) {
 }
 
 // The script module's screens ask for the account and the name, and show the countdown.
-const Described<LoginHelper> kLoginHelper =
+const MemberTable<LoginHelper> kLoginHelper =
     Members<&LoginHelper::Instance, &LoginHelper::RegisterLogin, &LoginHelper::UserFastReg,
         &LoginHelper::UpdateNickNameForSetNameIUICtrl, &LoginHelper::BeginGame, &LoginHelper::OnLoginServerInfo,
         &LoginHelper::ServerID, &LoginHelper::BeAgainstCountDown, &LoginHelper::OnBeAgainstCountDownStr>{};

@@ -33,7 +33,7 @@ public:
   void getMaintainNotice();
   void CoolDown(int64_t milliseconds);  // starts the countdown until the server lets the player log in again
 
-  // Opens the first scene. Tests replace it.
+  // Opens the city after the login. Tests assign another function.
   std::function<void(const PlayerSceneParam&)> EnterCity = &PlayerScene::Enter;
 
   int32_t ServerID = 0;

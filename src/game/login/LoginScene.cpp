@@ -25,6 +25,6 @@ void LoginScene::init(const Value&) {
 
 void LoginScene::exit() { AssetItemManager_GameUI::Instance().RemoveAssetItem(UIID::Panel_LoginWindow); }
 
-const Described<LoginScene, KvLib::GameSceneBase> kLoginScene = {};
+const MemberTable<LoginScene, KvLib::GameSceneBase> kLoginScene = {};
 
 }  // namespace Ostra

@@ -26,7 +26,7 @@ void LoginServerListInfoScript::SetServerInfo(const ServerListItemInfo& info, On
 
 void LoginServerListInfoScript::OnClick_SelectServerID() { EventHelper::Do(onSelect_, itemInfo.id, false); }
 
-const Described<LoginServerListInfoScript> kLoginServerListInfoScript =
+const MemberTable<LoginServerListInfoScript> kLoginServerListInfoScript =
     Members<&LoginServerListInfoScript::Text_GameName, &LoginServerListInfoScript::MyServer,
         &LoginServerListInfoScript::Text_ServerName, &LoginServerListInfoScript::Text_PlayerName,
         &LoginServerListInfoScript::Text_ServerState, &LoginServerListInfoScript::Button_Select,

@@ -23,7 +23,7 @@ struct ServerListItemInfo {
 class LoginServerListInfoScript : public Component {
 public:
   Ref<Text> Text_GameName;  // name of the server, if the player has no role there
-  Ref<Object> MyServer;     // for servers on which the player has a role; contains the next two texts
+  Ref<Object> MyServer;  // contains Text_ServerName and Text_PlayerName; hidden if the player has no role on the server
   Ref<Text> Text_ServerName, Text_PlayerName;
   Ref<Text> Text_ServerState;
   Ref<GameButton> Button_Select;
@@ -31,7 +31,8 @@ public:
 
   ServerListItemInfo itemInfo;
 
-  // Receives the server's id and false; true would mean that the client changes the server itself.
+  // Called with the id of the server that the player has selected. The second argument is always false. (It is true
+  // when the client selects a server itself.)
   using OnSelect = Callback<int32_t, bool>;
   void SetServerInfo(const ServerListItemInfo& info, OnSelect onSelect);
   void OnClick_SelectServerID();

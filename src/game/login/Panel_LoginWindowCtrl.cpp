@@ -32,7 +32,8 @@ namespace {
 // Name of a saved setting, which is the agreement that the player accepted on this device.
 constexpr const char* kAgreed = "PrivacyAgreement";
 
-// Returns the settings for this edition's window. Editions without a row use the defaults.
+// Returns the settings of the login window for this edition. Editions without a row in the table channel_config use the
+// defaults.
 const channel_configTableItem& edition() {
   static const channel_configTableItem none;
   const std::string id = Channel::Instance()->GetChannelID();
@@ -95,7 +96,7 @@ void Panel_LoginWindowCtrl::handleOnLoginServerInfo(RequestServerListData& accou
   if (!isThere) handleOnClickItemSelectServerID(account.ServerId, true);
 
   if (*GameConfigManager::IsReviewStatus) {
-    // Otherwise the game begins when the account centre has confirmed the new server.
+    // If the preselected server is missing, the game begins when the account centre has confirmed another server.
     if (isThere) LoginHelper::Instance().BeginGame();
   } else {
     window.Button_SDKLogin->object().setActive(false);
@@ -219,6 +220,6 @@ void Panel_LoginWindowCtrl::handleOnServerChanged(const std::string& answer, int
   if (isFirstChange && *GameConfigManager::IsReviewStatus) LoginHelper::Instance().BeginGame();
 }
 
-const DeclaredUICtrl<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;
+const UICtrlRegistration<Panel_LoginWindowCtrl> kPanel_LoginWindowCtrl;
 
 }  // namespace Ostra

@@ -83,7 +83,8 @@ void Panel_LoginWindowScript::CheckHotUpdate() {
   GameVersionManager::Instance().CheckAppVersionAndSandboxVersion(Channel::Instance()->GetChannelID());
 }
 
-// Each event has only one handler, so a new window replaces the handlers of the previous one.
+// Lets this window handle the events of updates. Each event has only one handler, so the handlers of the previous
+// window are replaced.
 void Panel_LoginWindowScript::handleUpdates() {
   using Window = Panel_LoginWindowScript;
   GameVersionManager& updates = GameVersionManager::Instance();
@@ -129,7 +130,8 @@ void Panel_LoginWindowScript::handleOnNeedAssetUpdate(int64_t size, const FileLi
   screens().Alert(
       firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_1", {megabytes(size)}),
       [window = Ref(this), size, files] {
-        if (window) window->showDownload(0, size);  // the first bytes may take a while
+        // Shows the progress bar at once, because the first bytes may take a while.
+        if (window) window->showDownload(0, size);
         GameVersionManager::Instance().StartDownloadAssets(files);
       },
       kOk);
@@ -289,7 +291,7 @@ void Panel_LoginWindowScript::FadeGraphic() {
     tween(graphic, 0.5f, [graphic, alpha = graphic->color.a](float part) { graphic->color.a = alpha * (1 - part); });
 }
 
-const Described<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript =
+const MemberTable<Panel_LoginWindowScript, KvLib::BaseWidget> kPanel_LoginWindowScript =
     Members<&Panel_LoginWindowScript::LoginBG, &Panel_LoginWindowScript::denglu, &Panel_LoginWindowScript::denglu1,
         &Panel_LoginWindowScript::Frame_1136, &Panel_LoginWindowScript::Slider_Loading,
         &Panel_LoginWindowScript::Text_TiShi, &Panel_LoginWindowScript::Text_Progress,

@@ -14,14 +14,14 @@ namespace Ostra {
 // Panel_LoginWindowCtrl reacts to its events.
 class Panel_LoginWindowScript : public KvLib::BaseWidget {
 public:
-  Ref<Object> LoginBG, denglu, denglu1;  // the edition shows either denglu or denglu1
+  Ref<Object> LoginBG, denglu, denglu1;  // denglu, denglu1: two backgrounds; the edition shows one of them
   Ref<Object> Frame_1136;                // hidden while the player names a role
 
   Ref<Slider> Slider_Loading;
   Ref<Text> Text_TiShi;  // tip below the progress bar
   Ref<Text> Text_Progress;
   Ref<Text> VersionNum;
-  int32_t fileCount = 596;  // the total that Text_Progress shows; the real number of files isn't known
+  int32_t fileCount = 596;  // total number of files that Text_Progress shows; the real number isn't known
 
   Ref<Object> BeginGameObj;
   Ref<Text> BeginText_ServerState, BeginText_ServerID, BeginText_ServerName;
@@ -33,7 +33,7 @@ public:
 
   Ref<Object> ServerListObj;
   Ref<Object> LastServerContent;   // parent of the rows in the list of servers
-  Ref<Object> LastTimeServerInfo;  // template of a row
+  Ref<Object> LastTimeServerInfo;  // template of a row in the list of servers
   Ref<Object> NoServers;           // message that is shown if the list is empty
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // text colours of the toggles
@@ -46,7 +46,7 @@ public:
   Event<> OnOpen;
   Event<> OnStartGame;  // everything is loaded, and the player can log in
   Event<> OnBeginGame, OnChangeServerID, OnChangeAccount;
-  Event<int32_t> OnGetNoticeInfo;  // 1: the player tapped the button for notices
+  Event<int32_t> OnGetNoticeInfo;  // raised when the player taps the button for notices; the value is always 1
 
   void Open() override;
   void onFrame() override;
@@ -60,7 +60,7 @@ public:
   void CheckHotUpdate();  // checks for updates, then loads the game
   void loadInitGameAsset();
 
-  // The template connects buttons with these functions.
+  // Buttons of the login window call these functions. The template connects them.
   void OnUIEvent_OnChangeServerID();
   void OnUIEvent_OnCloseServerList();
 

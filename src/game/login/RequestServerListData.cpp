@@ -36,13 +36,13 @@ const ServerInfo* RequestServerListData::GetServerInfo(int32_t serverId) const {
   return found == ServerInfoArray.rend() ? nullptr : &*found;
 }
 
-const Described<UserServerInfo> kUserServerInfo = {
+const MemberTable<UserServerInfo> kUserServerInfo = {
     {"serverId", &UserServerInfo::ServerId},
     Members<&UserServerInfo::userName>{},
 };
 
-// The account centre's names of the fields. The constructor reads "serverId" separately.
-const Described<RequestServerListData> kRequestServerListData = {
+// The names of the fields in the account centre's answer. The constructor reads "serverId" separately.
+const MemberTable<RequestServerListData> kRequestServerListData = {
     {"systemStatus", &RequestServerListData::SystemStatus},
     {"channelId", &RequestServerListData::ChannelId},
     {"appToken", &RequestServerListData::Token},

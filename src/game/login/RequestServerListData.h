@@ -24,7 +24,8 @@ struct RequestServerListData {
   explicit RequestServerListData(const Json& answer);  // throws if a field is missing or has the wrong type
 
   int32_t SystemStatus = 0;
-  std::optional<std::string> ChannelId;  // id of the publisher's account; none: an account of the game
+  // Id of the publisher to which the account belongs; none: the client keeps the id that it has.
+  std::optional<std::string> ChannelId;
   std::string Token;
   int64_t UserId = 0;
   bool band = false;

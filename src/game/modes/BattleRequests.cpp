@@ -37,19 +37,19 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 
 constexpr const char* kExplorerScreen = "Dialog_ExplorerUI";
 
-void explore(const FoundLevel& find) {
+void explore(const FreeLevel& find) {
   constexpr auto kMode = BattleModeType::PVE;
   auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
   param->ExploreGUID = find.uuid;
   param->ExploreEventId = find.event;
-  StageScene::open(*StageMode::of(kMode), std::move(param));
+  StageScene::open(*StageModeConfig::of(kMode), std::move(param));
   CommonMessageHandle::Instance().ComeBackTo = kExplorerScreen;
 }
 
 }  // namespace
 
 void BattleRequests::camp(const std::string& id) {
-  if (const FoundLevel* const find = StageProgress::Instance().find(id)) return explore(*find);
+  if (const FreeLevel* const find = StageProgress::Instance().find(id)) return explore(*find);
   requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
     open<PlunderMonsterScene>(
         GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));
@@ -68,7 +68,8 @@ void countDuel() {
   counts.SetIntValue(kToday, counts.GetIntValue(kToday) + 1);
 }
 
-// After the battle, the city opens the screen `from` again.
+// Asks the server for a battle against another player's city, and opens the battle. `from`: the screen that opens when
+// the player returns home.
 template <class Scene, class Param>
 void attackCity(GameSceneType scene, const std::string& against, const char* from, bool isDuel = true,
     const std::string& mission = {}) {
@@ -99,6 +100,6 @@ void BattleRequests::cityBattle(int64_t player, const std::string& mission) {
       GameSceneType::CityBattleScene, std::to_string(player), "Panel_Rank", true, mission);
 }
 
-const Described<BattleRequests> kBattleRequests = Members<&BattleRequests::expedition>{};
+const MemberTable<BattleRequests> kBattleRequests = Members<&BattleRequests::expedition>{};
 
 }  // namespace Ostra

@@ -55,7 +55,7 @@ namespace {
 
 constexpr const char *kShop = "Panel_Shop", *kExplorerScreen = "Dialog_ExplorerUI";
 
-// The functions below tell or set whether the city opens this screen when the player comes home.
+// Returns true if the city opens this screen when the player comes home.
 template <const char* const& screen>
 bool opensAtHome() {
   return CommonMessageHandle::Instance().ComeBackTo == screen;
@@ -73,9 +73,9 @@ const GameBattle::BattleDefenderItem* defender() { return GameBattle::BattleData
 
 }  // namespace
 
-const Described<MapDataVo> kMapDataVo = Members<&MapDataVo::pveLevelId, &MapDataVo::star, &MapDataVo::battleTime>{};
-const Described<PveDataStore> kPveDataStore = Members<&PveDataStore::MapDataDic>{};
-const Described<PveData> kPveData = {
+const MemberTable<MapDataVo> kMapDataVo = Members<&MapDataVo::pveLevelId, &MapDataVo::star, &MapDataVo::battleTime>{};
+const MemberTable<PveDataStore> kPveDataStore = Members<&PveDataStore::MapDataDic>{};
+const MemberTable<PveData> kPveData = {
     Members<&PveData::Instance, &PveData::PveDataStores, &PveData::IsLevelOver, &PveData::GetLevelEndStar,
         &PveData::SetLevelStar, &PveData::ReqList>{},
     {"IsOpenShop", &opensAtHome<kShop>},

@@ -14,7 +14,7 @@ namespace Ostra {
 struct MapDataVo {
   std::string pveLevelId;
   int32_t star = 0;
-  int64_t battleTime = 0;  // time of the last battle there, in ms since 1970 in UTC
+  int64_t battleTime = 0;  // time of the last battle in this level, in ms since 1970 in UTC
 };
 struct PveDataStore {
   OrderedMap<std::string, MapDataVo> MapDataDic;
@@ -27,12 +27,14 @@ public:
 
   const PveDataStore& PveDataStores() const { return pveDataStore_; }
   int32_t starsOf(std::string_view level) const;
-  // True: the player has won as many stars as the table PVE_LEVEL demands.
+  // Returns true if the player has won enough stars in the level. The column `end` of PVE_LEVEL says how many are
+  // needed.
   bool IsLevelOver(const std::string& level) const;
   static int32_t GetLevelEndStar(const std::string& level);
 
-  // Call it after a victory. Fills ReqList with the rewards for new stars, and updates the level's stars. The stars of
-  // levels with `type` 2 aren't updated.
+  // Call it after a victory. Fills ReqList with the rewards for stars that the player hadn't won before. Then saves
+  // `stars` as the result in this level, even if the old result was better. Levels with `type` 2 keep the old result.
+  // Ignores levels that the player has never fought in.
   void SetLevelStar(const std::string& level, int32_t stars);
   std::vector<std::string> ReqList;
 

@@ -102,7 +102,7 @@ constexpr int32_t kTwice = 2;
 using Battle = GameBattleHelper;
 using Param = BattleSceneParam;
 
-constexpr StageMode kModes[] = {
+constexpr StageModeConfig kModes[] = {
     {BattleModeType::PVE, GameSceneType::PveScene, &Battle::FillBattleData_PVEByPVE_LEVELTable<Param>, &beginLevel,
         &endLevel},
     {BattleModeType::PVEForPVP, GameSceneType::PveScene, &Battle::FillBattleData_PVEByPVE_LEVELTable<Param>, nullptr,
@@ -123,8 +123,8 @@ constexpr StageMode kModes[] = {
 
 }  // namespace
 
-const StageMode* StageMode::of(BattleModeType mode) {
-  const auto* const found = std::ranges::find(kModes, mode, &StageMode::mode);
+const StageModeConfig* StageModeConfig::of(BattleModeType mode) {
+  const auto* const found = std::ranges::find(kModes, mode, &StageModeConfig::mode);
   return found == std::end(kModes) ? nullptr : found;
 }
 

@@ -31,17 +31,17 @@ void StageProgress::read(const Json& city) {
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   const Json* const finds = member(city, "explore");
-  readFoundLevels(finds ? *finds : JsonArray());
+  readFreeLevels(finds ? *finds : JsonArray());
 }
 
-void StageProgress::readFoundLevels(const Json& finds) {
+void StageProgress::readFreeLevels(const Json& finds) {
   finds_.clear();
   for (const Json& each : finds.as_array())
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// The server's next answer also contains the levels that were found on the new day. The request has no other purpose
-// than to cause an answer.
+// Resets the daily progress, and on Mondays the tower. Then asks the server for the player's points, because its answer
+// also contains the levels of the new day.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();
@@ -50,8 +50,8 @@ void StageProgress::beginDay() {
   if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
-const FoundLevel* StageProgress::find(std::string_view uuid) const {
-  const auto found = std::ranges::find(finds_, uuid, &FoundLevel::uuid);
+const FreeLevel* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &FreeLevel::uuid);
   return found == finds_.end() ? nullptr : &*found;
 }
 

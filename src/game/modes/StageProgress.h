@@ -11,32 +11,32 @@
 
 namespace Ostra {
 
-// A level that was found outside the city today. It can be fought once, and costs nothing.
-struct FoundLevel {
-  std::string uuid, event;  // id of this found level; its row in the table PVE_LEVEL
-  int32_t times = 0;        // battles fought there
+// A free level outside the city. The server chooses several for the player each day. Each can be fought once.
+struct FreeLevel {
+  std::string uuid, event;  // uuid: identifies this find; event: id of the level in the table PVE_LEVEL
+  int32_t times = 0;        // number of battles that the player has fought in this level
 };
 
 // The player's progress in the campaign, the tower, the levels and today's expedition. Each login sets it.
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
-  void readFoundLevels(const Json& finds);
+  void readFreeLevels(const Json& finds);
   void beginDay();
 
   int32_t starsOf(std::string_view stage) const;
-  int32_t timesToday(std::string_view stage) const;  // battles fought there today
+  int32_t timesToday(std::string_view stage) const;  // number of battles that the player has fought in this stage today
   bool hasPassed(const std::string& stage) const;    // accepts stages of all tables, such as Stage or PVE_LEVEL
   int32_t expedition() const { return expedition_; }
-  const std::vector<FoundLevel>& finds() const { return finds_; }
-  const FoundLevel* find(std::string_view uuid) const;
+  const std::vector<FreeLevel>& finds() const { return finds_; }
+  const FreeLevel* find(std::string_view uuid) const;
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;  // floor reached in the tower this week
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities passed today
-  std::vector<FoundLevel> finds_;
+  std::vector<FreeLevel> finds_;
 };
 
 }  // namespace Ostra

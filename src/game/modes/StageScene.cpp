@@ -38,7 +38,7 @@ namespace Ostra {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageCompletion;
 
-void StageScene::open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param) {
+void StageScene::open(const StageModeConfig& mode, std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
 }
 
@@ -175,7 +175,7 @@ bool StageScene::summonReinforcements() {
 
 namespace {
 
-// Returns the position where the group arrives. It is on a circle around the middle of the map.
+// Returns the position at which a group of helpers arrives. It is on a circle around the middle of the map.
 vec3 arrivalOf(const HelpUnit& help) {
   constexpr float kFromEdge = 1, kRadian = 0.017453292f, kEighth = 45;
   const vec2 half = vec2(ground().Grid_X, ground().Grid_Y) * 0.5f;
@@ -187,7 +187,7 @@ vec3 arrivalOf(const HelpUnit& help) {
 
 }  // namespace
 
-// Spawns a group of helpers in a square formation. They know where all enemies are.
+// Spawns a group of helpers in a square formation. The helpers know where all of their enemies are.
 void StageScene::summonHelpers(const HelpUnit& help) {
   constexpr const char* kArrival = "Hero/Effect_Her_common/Effect_Uni_SummonSoldiers";
   constexpr float kApart = 0.7f, kSeconds = 3;
@@ -214,9 +214,9 @@ void StageScene::summonHelpers(const HelpUnit& help) {
 namespace {
 
 void leaveForStage(BattleModeType kind, const std::string& stage) {
-  if (const ArenaSettings* const arena = ArenaSettings::of(kind)) return ArenaScene::open(*arena);
+  if (const ArenaModeConfig* const arena = ArenaModeConfig::of(kind)) return ArenaScene::open(*arena);
   if (kind == BattleModeType::PlunderMonster) return BattleRequests::camp(stage);
-  const StageMode* const mode = StageMode::of(kind);
+  const StageModeConfig* const mode = StageModeConfig::of(kind);
   if (!mode) return Log::error("未实现的BattleModeType:{}", static_cast<int32_t>(kind));
   try {
     StageScene::open(*mode, mode->fill(kind, stage));
@@ -229,7 +229,7 @@ void leaveForStage(BattleModeType kind, const std::string& stage) {
 }  // namespace
 
 void startModes() {
-  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFoundLevels(finds); });
+  onReply<Json>("C2S_Explore_Push", [](const Json& finds) { StageProgress::Instance().readFreeLevels(finds); });
   BattleHooks& asked = battleHooks();
   asked.leaveForStage = &leaveForStage;
   asked.readModes = [](StopwatchItem&, const Json& city) -> Routine {
@@ -256,7 +256,7 @@ StageScene::Gains named(const Scene& scene) {
 }  // namespace
 
 // Used by the module's result screens.
-const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
+const MemberTable<StageScene, KvLib::GameSceneBase> kStageScene = {
     {"Instance", +[] { return KvLib::GameSceneManager::Instance().Cur<StageScene>(); }},
     {"celebrate", +[](const Scene& scene, Callback<> then) { scene->celebrate(std::move(then)); }},
     {"IsPvp", +[](const Scene& scene) { return scene->sceneParam->BattleMode == BattleModeType::PVEForPVP; }},
@@ -265,7 +265,7 @@ const Described<StageScene, KvLib::GameSceneBase> kStageScene = {
         +[](const Scene& scene) { return scene->found() ? scene->found()->ExploreEventId : std::string(); }},
     {"StageTableItem", +[](const Scene& scene) { return ExcelData::GetStageDic().find(scene->stage()); }},
     {"RewardReqVOs", +[](const Scene& scene) { return scene->gains; }},
-    {"StageRewardReqVOs", &named<kStageGains>},  // for stages on the world map
+    {"StageRewardReqVOs", &named<kStageGains>},  // gains of a battle for a stage on the world map
     {"MissionRewardReqVOs", &named<kMissionGains>},
     {"MissionStairRewardReqVOs", &named<kChestGains>},
 };

@@ -8,12 +8,12 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  // Ids of a level that was found outside the city today; empty: it is another level.
+  // The `uuid` and the `event` of the FreeLevel that is fought. Both are empty for all other levels.
   std::string ExploreGUID, ExploreEventId;
 };
 
 // The differences between the kinds of stages. A new kind needs a row in StageModes.cpp.
-struct StageMode {
+struct StageModeConfig {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   // Creates the data of the battle from the stage's row.
@@ -22,29 +22,30 @@ struct StageMode {
   // available.
   bool (*begin)(const StageScene& scene) = nullptr;
   void (*end)(StageScene& scene, int32_t stars) = nullptr;  // reports the result to the server
-  bool waitsForGains = false;    // the server answers `end` with the gains, and the result screen waits for them
-  int32_t aiUpdatesPerStep = 1;  // 2: fighters decide twice as often
-  void (*open)() = nullptr;      // shows additional UI; null: none
+  bool waitsForGains = false;  // the server answers `end` with the gains, and the result screen waits for them
+  // Updates of the fighters' AI in each step of the battle; 2: fighters decide twice as often.
+  int32_t aiUpdatesPerStep = 1;
+  void (*open)() = nullptr;  // shows additional UI; null: none
 
-  static const StageMode* of(BattleModeType mode);  // null for battles that aren't stages
+  static const StageModeConfig* of(BattleModeType mode);  // null for battles that aren't stages
 };
 
 // A battle against the computer, such as a stage of the campaign, the tower or an event.
 class StageScene : public CityAttackScene {
 public:
-  static void open(const StageMode& mode, std::shared_ptr<BattleSceneParam> param);
+  static void open(const StageModeConfig& mode, std::shared_ptr<BattleSceneParam> param);
 
-  explicit StageScene(const StageMode& mode) : mode_(mode) {}
+  explicit StageScene(const StageModeConfig& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   bool breaksGate() const override { return false; }
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
-  const PveSceneParam* found() const;  // null: the level wasn't found outside the city today
+  const PveSceneParam* found() const;  // returns the parameters of the battle if it is about a FreeLevel; else null
   void BattleStart() override;
   void EnterBattle() override;
-  // Receives the gains that the server reports after the battle. `receiveNamedGains` receives several lists with names,
-  // such as the gains of the mission's chest.
+  // The gains that the server reports after a battle. `receiveGains` gets a single list. `receiveNamedGains` gets
+  // several lists with names, such as the gains of the mission's chest.
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void receiveGains(const Gains& gains);
   void receiveNamedGains(const OrderedMap<std::string, Gains>& named);
@@ -53,8 +54,8 @@ public:
   // have opened. Calls `then` when the player has closed all of these screens.
   void celebrate(Callback<> then);
 
-  // Lets all remaining groups of helpers for the defender arrive at once. Called when the defender would lose. Returns
-  // true if any helper is alive. Otherwise each group arrives at its own time.
+  // Called when the defender would lose. Lets all groups of helpers that haven't arrived yet arrive at once. Returns
+  // true if any helper is alive. Without this call, each group arrives at its own time.
   bool summonReinforcements() override;
 
 protected:
@@ -67,10 +68,10 @@ private:
   void summonHelpers(const GameBattle::HelpUnit& help);
   Routine showGainScreens(Callback<> then);
 
-  const StageMode& mode_;
+  const StageModeConfig& mode_;
   OrderedMap<std::string, Gains> namedGains_;
-  std::vector<GameBattle::HelpUnit> helpUnitList_;  // groups that haven't arrived yet
-  std::vector<Ref<GameBattle::Fighter>> helpers_;   // soldiers that have arrived
+  std::vector<GameBattle::HelpUnit> helpUnitList_;  // groups of helpers for the defender that haven't arrived yet
+  std::vector<Ref<GameBattle::Fighter>> helpers_;   // helpers of the defender that have arrived
 };
 
 // Connects the stages with the city and the battles, so that the city can open a stage.

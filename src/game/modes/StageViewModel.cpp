@@ -39,8 +39,8 @@ constexpr int32_t kMostStars = 3;
 // Action points; if the player has too few, the game offers items that restore them.
 constexpr const char* kPoints = "Pnt_AP";
 
-// The common fields of an opponent. Each table of stages has its own columns for them.
-struct Opponent {
+// What the world map shows about a stage. Each table of stages has its own columns for it.
+struct StageSummary {
   std::string name, info;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
@@ -66,39 +66,39 @@ std::string gainsOf(const std::vector<std::string>& reqs) {
   return gainsOf(all);
 }
 
-// Returns a text with the opponent's strength and the gains. The strength is green if the player's lineup is at least
-// as strong.
+// Returns a text with the strength of a stage's defenders and the gains. `value` is the strength. It is green if the
+// player's lineup is at least as strong, else red.
 std::string strength(int32_t value, const std::string& gains) {
   const char* const colour = StageViewModel::ownStrength() >= value ? "#87FF7E" : "#FF6161";
   return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
 }
 
-Opponent opponentOf(const StageTableItem& row) {
+StageSummary summaryOf(const StageTableItem& row) {
   return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
       stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
-Opponent opponentOf(const StageEventTableItem& row) {
+StageSummary summaryOf(const StageEventTableItem& row) {
   const std::string gains =
       gainsOf({row.StageStartReward1.str(), row.StageStartReward2.str(), row.StageStartReward3.str()});
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
-Opponent opponentOf(const QuestStageTableItem& row) {
+StageSummary summaryOf(const QuestStageTableItem& row) {
   return {textOf(row.NameTextID), textOf(row.InfoTextID) + gainsOf({row.Reward.str()}), stageIcon("icon_stage_3"), 0,
       CostLine::ofReq(row.CostReq)};
 }
-Opponent opponentOf(const PlunderStageTableItem& row) {
+StageSummary summaryOf(const PlunderStageTableItem& row) {
   const std::string gains = gainsOf(
       {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}});
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
-Opponent opponentOf(const PVE_LEVELTableItem& row) {
+StageSummary summaryOf(const PVE_LEVELTableItem& row) {
   const std::string gains = gainsOf({row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()});
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
-Opponent opponentOf(const PVE_Challenge_MissionTableItem& row) {
+StageSummary summaryOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
   return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
       stageIcon("icon_stage_1"), 0, {}};
@@ -112,19 +112,19 @@ std::string starsOf(int32_t won) {
 template <class Row>
 Offer offerOf(const Row& row) {
   const std::string id(row.ListID);
-  Opponent opponent = opponentOf(row);
+  StageSummary summary = summaryOf(row);
   const StageProgress& progress = StageProgress::Instance();
   const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
   // Camps and floors of the tower show no stars.
   constexpr bool keepsStars =
       !std::is_same_v<Row, PlunderStageTableItem> && !std::is_same_v<Row, PVE_Challenge_MissionTableItem>;
   Offer offer{.tid = id,
-      .name = std::move(opponent.name),
-      .info = std::move(opponent.info),
-      .icon = std::move(opponent.icon),
-      .level = opponent.level,
+      .name = std::move(summary.name),
+      .info = std::move(summary.info),
+      .icon = std::move(summary.icon),
+      .level = summary.level,
       .time = keepsStars ? starsOf(progress.starsOf(id)) : "",
-      .costs = std::move(opponent.price),
+      .costs = std::move(summary.price),
       .held = progress.starsOf(id),
       .most = kMostStars};
   offer.needs(!lacks.hall, "UI_CityOffer_Hall", {rules::conditionsOf(row).hall});
@@ -176,17 +176,17 @@ std::vector<Offer> eventStages() {
   return offers;
 }
 
-// Returns the levels that were found today. Each can be fought once.
-std::vector<Offer> foundLevels() {
+// Returns the levels that were found outside the city today. Each can be fought once.
+std::vector<Offer> freeLevels() {
   std::vector<Offer> offers;
-  for (const FoundLevel& find : StageProgress::Instance().finds()) {
+  for (const FreeLevel& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
     if (!row) continue;
-    Opponent opponent = opponentOf(*row);
+    StageSummary summary = summaryOf(*row);
     Offer& offer = offers.emplace_back(Offer{.tid = find.uuid,
-        .name = std::move(opponent.name),
-        .info = std::move(opponent.info),
-        .icon = std::move(opponent.icon),
+        .name = std::move(summary.name),
+        .info = std::move(summary.info),
+        .icon = std::move(summary.icon),
         .time = textOf("UI_WorldMap_Found")});
     offer.needs(find.times == 0, "UI_WorldMap_Explored");
   }
@@ -197,7 +197,7 @@ using GameData::EventData, GameData::QuestMissionVO;
 
 bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }
 
-// The server expects the index of the event in EventList.
+// Saves the index of the stage's event in EventList. The server gets this index when the battle begins.
 void chooseAffair(const std::string& stage) {
   EventData& events = EventData::Instance();
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);
@@ -229,7 +229,7 @@ std::vector<Offer> StageViewModel::of(BattleModeType mode) {
     case BattleModeType::MajiaPve: return reviewerStages();
     case BattleModeType::PVE: return offersOf(ExcelData::GetPVE_LEVELDic());
     case BattleModeType::PlunderMonster: {
-      std::vector<Offer> there = foundLevels();
+      std::vector<Offer> there = freeLevels();
       std::ranges::move(offersOf(ExcelData::GetPlunderStageDic()), std::back_inserter(there));
       return lockedUntil("Button_lueduo", std::move(there));
     }
@@ -322,7 +322,7 @@ std::vector<Offer> StageViewModel::expedition() {
 
 int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
 
-const Described<StageViewModel> kStageViewModel =
+const MemberTable<StageViewModel> kStageViewModel =
     Members<&StageViewModel::of, &StageViewModel::next, &StageViewModel::chest, &StageViewModel::fight,
         &StageViewModel::hasPassed, &StageViewModel::hasPrize, &StageViewModel::hasPrizes, &StageViewModel::takePrize,
         &StageViewModel::expedition, &StageViewModel::ownStrength>{};

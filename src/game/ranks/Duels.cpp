@@ -18,14 +18,14 @@ namespace Ostra {
 
 namespace {
 
-// The visited player, and the data of the player who visits. During a visit, the client's services contain the data of
-// the visited city.
-struct Visit {
+// A visit to another player's city. `host` is the visited player, `own` the player of this client. `own` and
+// `triesLeft` are saved before the visit, because during the visit the client has the data of the visited city.
+struct DuelVisit {
   int64_t host = 0;
   rules::Duelist own;
   int32_t triesLeft = 0;
 };
-const Global<Visit> visited;
+const Global<DuelVisit> visited;
 
 void visitCity(int64_t player, const std::string& mission) {
   const rules::Duelist own{GameData::PlayerData::Instance().UserLongId(), GameUtility::playerProgress().hall};
@@ -69,7 +69,7 @@ void Duels::attack() {
   });
 }
 
-const Described<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,
+const MemberTable<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,
     &Duels::visitFor, &Duels::canAttack, &Duels::attack>{};
 
 }  // namespace Ostra

@@ -17,11 +17,12 @@ namespace Ostra {
 
 namespace {
 
-// The differences between the kinds of lists. A new list needs a row in kRankListTypes.
-struct RankListType {
+// The differences between the kinds of lists. A new list needs a row in kRankListConfigs.
+struct RankListConfig {
   RankKind kind = {};
   const ServicePath& path;
-  // Returns the player's current score; in lists without scores, the player's rank. null: only the server knows it.
+  // Returns the player's current score. For lists without scores, returns the player's rank. null: only the server
+  // knows the score.
   int32_t (*own)() = nullptr;
   int32_t (*score)(int32_t) = nullptr;  // converts the server's number to the score; null: the number is the score
   const char *rank = "rank", *name = "userName";
@@ -33,7 +34,7 @@ int32_t ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupTy
 int32_t ownLevel() { return player().level(); }
 int32_t ownPlace() { return ArenaViewModel::Instance().place(BattleModeType::Arena); }
 
-const RankListType kRankListTypes[] = {
+const RankListConfig kRankListConfigs[] = {
     {RankKind::Plunder, ServerPath::GetRank, &ownHonour},
     {RankKind::Fight, ServerPath::GetFightRank, &ownStrength},
     {RankKind::Level, ServerPath::GetRankLevel, &ownLevel, &ExpToLevelHelper::ExpToLevel},
@@ -45,15 +46,15 @@ const RankListType kRankListTypes[] = {
     {RankKind::TrainUnit, ServerPath::getRankTrainUnit},
 };
 
-const RankListType& rankListTypeOf(RankKind kind) {
-  const auto found = std::ranges::find(kRankListTypes, kind, &RankListType::kind);
-  if (found == std::end(kRankListTypes)) throw Error("Unknown RankKind {}", static_cast<int32_t>(kind));
+const RankListConfig& rankListConfigOf(RankKind kind) {
+  const auto found = std::ranges::find(kRankListConfigs, kind, &RankListConfig::kind);
+  if (found == std::end(kRankListConfigs)) throw Error("Unknown RankKind {}", static_cast<int32_t>(kind));
   return *found;
 }
 
 // Sorts the heroes by their slots in the lineup. Lists with scores begin with the last slot, the arena's list with the
 // first.
-void sortHeroes(std::vector<RankListHero>& heroes, const RankListType& by) {
+void sortHeroes(std::vector<RankListHero>& heroes, const RankListConfig& by) {
   by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
               : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
 }
@@ -67,7 +68,7 @@ RankListHero heroOf(const Json& json) {
       .AttackIndex = needInt(json, "attackIndex")};
 }
 
-RankListModel playerOf(const Json& json, const RankListType& by) {
+RankListModel playerOf(const Json& json, const RankListConfig& by) {
   constexpr size_t kShownHeroes = 8;
   RankListModel row{.Rank = needInt(json, by.rank),
       .UserID = needLong(json, "userId"),
@@ -85,7 +86,7 @@ RankListModel playerOf(const Json& json, const RankListType& by) {
   return row;
 }
 
-RankListModel ownRow(const RankListType& by, const RankList& before) {
+RankListModel ownRow(const RankListConfig& by, const RankList& before) {
   const head_iconTableItem* const head = player().HeadModel().HeadTableItem;
   RankListModel row{.Rank = by.hasScore ? before.ownRank : by.own(),
       .UserID = player().UserLongId(),
@@ -114,7 +115,7 @@ RankListModel ownRow(const RankListType& by, const RankList& before) {
 }  // namespace
 
 void RankLists::ask(RankKind kind) {
-  const std::string address = rankListTypeOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
+  const std::string address = rankListConfigOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
         read(kind, parseJson(answer, "a rank list"));
@@ -123,7 +124,7 @@ void RankLists::ask(RankKind kind) {
 }
 
 void RankLists::read(RankKind kind, const Json& players) {
-  const RankListType& by = rankListTypeOf(kind);
+  const RankListConfig& by = rankListConfigOf(kind);
   RankList& list = lists_[kind];
   list.players.clear();
   list.own = ownRow(by, list);
@@ -137,12 +138,12 @@ void RankLists::read(RankKind kind, const Json& players) {
   std::ranges::stable_sort(list.players, std::less(), &RankListModel::Rank);
 }
 
-const DescribedEnum<RankKind> kRankKind = Members<RankKind::Plunder, RankKind::Fight, RankKind::Level, RankKind::Pvp,
+const EnumTable<RankKind> kRankKind = Members<RankKind::Plunder, RankKind::Fight, RankKind::Level, RankKind::Pvp,
     RankKind::Rival, RankKind::Add, RankKind::Cost, RankKind::BattleStar, RankKind::TrainUnit>{};
-const Described<RankListHero> kRankListHero = Members<&RankListHero::ID, &RankListHero::HeroCodeName,
+const MemberTable<RankListHero> kRankListHero = Members<&RankListHero::ID, &RankListHero::HeroCodeName,
     &RankListHero::HeroStar, &RankListHero::HeroLevel, &RankListHero::HeroTupoLevel, &RankListHero::AttackIndex>{};
-const Described<RankList> kRankList = Members<&RankList::players, &RankList::own, &RankList::ownRank>{};
-const Described<RankLists> kRankLists =
+const MemberTable<RankList> kRankList = Members<&RankList::players, &RankList::own, &RankList::ownRank>{};
+const MemberTable<RankLists> kRankLists =
     Members<&RankLists::Instance, &RankLists::ask, &RankLists::OnChange, &RankLists::of>{};
 
 }  // namespace Ostra

@@ -53,7 +53,7 @@ int32_t ownScore() {
 
 }  // namespace
 
-const Described<RankListModel> kRankListModel = {
+const MemberTable<RankListModel> kRankListModel = {
     Members<&RankListModel::Rank, &RankListModel::UserID, &RankListModel::UserName, &RankListModel::VipLevel,
         &RankListModel::Score, &RankListModel::title, &RankListModel::activityTitle, &RankListModel::head,
         &RankListModel::isMyself, &RankListModel::RankHeroList>{},
@@ -71,14 +71,14 @@ const Described<RankListModel> kRankListModel = {
     {"MYPlunderRankListModelList", &own<Plunder>},
     {"MyPlunderRank", &ownRank<Plunder>},
 };
-const Described<FightRankListModel> kFightRankListModel = {
+const MemberTable<FightRankListModel> kFightRankListModel = {
     {"InitFightRankListModel", &read<Fight>},
     {"FightRankListModelList", &others<Fight>},
     {"MYFughtRankListModelList", &own<Fight>},
     {"MyPlunderRank", &ownRank<Fight>},
     {"MyFightNumber", &ownScore<Fight>},
 };
-const Described<RankLevelListModel> kRankLevelListModel = {
+const MemberTable<RankLevelListModel> kRankLevelListModel = {
     {"InitRanLevelkListModel", &read<Level>},
     {"RanlLevelListModelList", &others<Level>},
     {"MYRankLevelListModelList", &own<Level>},
@@ -86,34 +86,34 @@ const Described<RankLevelListModel> kRankLevelListModel = {
     {"MyExpLevelRank", &ownRank<Level>},
     {"MyExpLevel", &ownScore<Level>},
 };
-const Described<PvpRankListModel> kPvpRankListModel = {
+const MemberTable<PvpRankListModel> kPvpRankListModel = {
     {"InitPvpRankListModel", &read<Pvp>},
     {"PvpRankListModelList", +[](bool ishaveMy) { return ishaveMy ? all<Pvp>() : others<Pvp>(); }},
     {"MYPvpRankListModelList", &own<Pvp>},
     {"MyPlunderRank", &ownRank<Pvp>},
 };
-const Described<RankAddListModel> kRankAddListModel = {
+const MemberTable<RankAddListModel> kRankAddListModel = {
     {"InitRankAddListModel", &read<Add>},
     {"RankAddListModelList", &others<Add>},
     {"MYRankAddListModelList", &own<Add>},
     {"MyAddRank", &ownRank<Add>},
     {"MyAddScore", &ownScore<Add>},
 };
-const Described<RankCostListModel> kRankCostListModel = {
+const MemberTable<RankCostListModel> kRankCostListModel = {
     {"InitRankCostListModel", &read<Cost>},
     {"RankCostListModelList", &others<Cost>},
     {"MYRankCostListModelList", &own<Cost>},
     {"MyCostRank", &ownRank<Cost>},
     {"MyCostScore", &ownScore<Cost>},
 };
-const Described<RankBattleStarListModel> kRankBattleStarListModel = {
+const MemberTable<RankBattleStarListModel> kRankBattleStarListModel = {
     {"InitRankBattleStarListModel", &read<BattleStar>},
     {"RankBattleStarListModelList", &others<BattleStar>},
     {"MYRankBattleStarListModelList", &own<BattleStar>},
     {"MyBattleStarRank", &ownRank<BattleStar>},
     {"MyBattleStarScore", &ownScore<BattleStar>},
 };
-const Described<RankTrainUnitListModel> kRankTrainUnitListModel = {
+const MemberTable<RankTrainUnitListModel> kRankTrainUnitListModel = {
     {"InitRankTrainUnitListModel", &read<TrainUnit>},
     {"RankTrainUnitListModelList", &others<TrainUnit>},
     {"MYRankTrainUnitListModelList", &own<TrainUnit>},

@@ -126,7 +126,7 @@ void ReportHeroItem::OnSelectHeroId(const ValueList& arguments) {
   if (Image_Select) Image_Select->setActive(arguments.at(0).as<int64_t>() == player_.UserID);
 }
 
-const Described<ReportHeroItem> kReportHeroItem = {
+const MemberTable<ReportHeroItem> kReportHeroItem = {
     Members<&ReportHeroItem::Image_Icon, &ReportHeroItem::Image_IconBottom, &ReportHeroItem::Image_IconTop,
         &ReportHeroItem::Image_Career, &ReportHeroItem::Image_StarBG, &ReportHeroItem::StarLayout,
         &ReportHeroItem::Text_Level, &ReportHeroItem::Text_Name, &ReportHeroItem::Text_RankNum,

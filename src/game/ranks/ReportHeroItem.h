@@ -19,7 +19,7 @@ class PlayerHeadItem;
 // in all lists, and raises "ReportHeroItem.OnClickTarget" with the player's id and rank.
 class ReportHeroItem : public Component {
 public:
-  // Set by the template; null where the entry doesn't show the element.
+  // The elements of the entry, which its template sets. An element that the entry doesn't show is null.
   Ref<Image> Image_Icon, Image_IconBottom, Image_IconTop, Image_Career, Image_StarBG;
   Ref<Object> StarLayout;
   Ref<Text> Text_Level, Text_Name, Text_RankNum;
@@ -28,11 +28,11 @@ public:
 
   void InitReportHeroItem(const LocalRecordHero& hero);
   void InitRankHeroItem(const RankListHero& hero);
-  // A tap on Button_Click2 raises an event whose name is "FightRankListItemUI.OnClickEventBtn2" and the player's id.
-  // Its argument is heroIndex.
+  // A tap on Button_Click2 raises an event. Its name is "FightRankListItemUI.OnClickEventBtn2" followed by the player's
+  // id, and its argument is heroIndex.
   void InitRankHeroItem(const RankListHero& hero, int64_t heroUserID, int32_t heroIndex);
   void InitRankHeroItem(const ArenaHeroData& hero);
-  // For the best three players of a list. The first has index 0 and is drawn larger than the others.
+  // Shows one of the best three players of a list. The first has index 0 and is drawn larger than the others.
   void InitRankHeroItem(const std::string& cityName, const std::string& activityTitle, const std::string& title,
       const std::string& head, int32_t index);
   void InitRankHeroItem(const ArenaListModel& player);

@@ -17,8 +17,8 @@ namespace {
 
 RandomTaskData& board() { return RandomTaskData::Instance(); }
 
-// Returns the task with this number; null: there is none, or it is in another state. Zeros before the number don't
-// matter.
+// Returns the task whose id is the first argument; null: it isn't on the board, or in none of these states. Zeros
+// before the id are ignored.
 std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
   const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));
   const auto found = std::ranges::find(board().taskVOList, id, &RandomTaskVO::tempId);
@@ -95,7 +95,7 @@ void HandleMessageRandomTask::HandleMessage(
   request->show(arguments, now);
 }
 
-const Described<HandleMessageRandomTask> kHandleMessageRandomTask = {
+const MemberTable<HandleMessageRandomTask> kHandleMessageRandomTask = {
     {"HandleMessage",
         +[](std::string messageType, ValueList arguments) {
           HandleMessageRandomTask::Instance().HandleMessage(messageType, arguments);

@@ -13,10 +13,10 @@ namespace Ostra {
 // for an answer. Only C2S_Random_Task_RefResh and C2S_Random_Task_Finish have an answer, which contains a new board.
 class HandleMessageRandomTask : public Singleton<HandleMessageRandomTask> {
 public:
-  // Receives the reply and the arguments of the request. The first argument is the type of the request.
+  // Called with the server's reply, and with a list of the request's type followed by the request's arguments.
   using UIHandler = Callback<const ServerJsonPackage&, const ValueList&>;
 
-  // The first argument is the id of the task or of the chest.
+  // Sends a request. If it is about a task or a chest, the first argument is the id of the task or chest.
   void HandleMessage(const std::string& messageType, const ValueList& arguments) {
     HandleMessage(UIHandler(), messageType, arguments);
   }

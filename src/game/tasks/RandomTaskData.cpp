@@ -55,8 +55,8 @@ void RandomTaskData::ResetRandomTask(const Json& tasks) {
 
 // --- Counting.
 
-// If the time of a task is over, the task fails here and isn't counted, even if no screen shows it. The server does the
-// same.
+// Counts an action of the player for the accepted tasks. If the time for a task is over, the task fails instead, even
+// if no screen shows it. The server does the same.
 void RandomTaskData::count(BountyAction deed, int32_t amount) {
   const auto tasks = taskVOList;  // a copy, because listeners may change the board
   for (const auto& task : tasks)
@@ -178,10 +178,10 @@ void RandomTaskData::UpdateRandomTaskActiveStatus(const std::string& listID) {
   EventHelper::Do(OnUpdateTaskActiveStatus);
 }
 
-const Described<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
+const MemberTable<RandomTaskActiveVO> kRandomTaskActiveVO = Members<&RandomTaskActiveVO::ListID,
     &RandomTaskActiveVO::state, &RandomTaskActiveVO::STATE_NONE, &RandomTaskActiveVO::STATE_ALREADY_RECEIVE>{};
 
-// The actions that scripts of the module report.
+// Scripts call these functions to report actions of the player for the bounty tasks.
 template <BountyAction deed>
 void countActions(int32_t amount) {
   RandomTaskData::Instance().count(deed, amount);
@@ -191,7 +191,7 @@ void countOneAction() {
   countActions<deed>(1);
 }
 
-const Described<RandomTaskData> kRandomTaskData = {
+const MemberTable<RandomTaskData> kRandomTaskData = {
     {"Panel_RecruitUIScript_OnTaskProcess", &countActions<BountyAction::Recruit>},
     {"Panel_AltarScript_OnTaskProcess", &countActions<BountyAction::Sacrifice>},
     {"DraftItemUIScript_OnTaskProcess", &countOneAction<BountyAction::Draft>},

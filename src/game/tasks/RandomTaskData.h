@@ -33,23 +33,25 @@ public:
   void RandomTaskActiveNum(int32_t points);
   Event<> OnUpdateTaskActiveStatus;  // the points or the state of a chest have changed
 
-  void Init(const Json& city);  // at each login
+  void Init(const Json& city);  // reads the board from the city's data; called at each login
   void ResetRandomTask(const Json& tasks);
 
   void count(BountyAction deed, int32_t amount);  // counts an action of the player for the accepted tasks
 
   static bool IsOpen();  // true: the player has unlocked the bounty tasks
   // Call it when a building or the player reaches a level. If that unlocks the bounty tasks, requests the first board.
+  // Also tells the script module, because a new camp may be unlocked.
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
   bool CheckRefresh() const;  // true: a new board would replace at least one task, or there is no board yet
-  QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;  // price of a new board; `idx`: see rules::boardPrice
+  // Price of a new board; `idx`: 1 to 5, as rules::boardPrice returns it.
+  QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;
   std::vector<CostLine> NextBoardCost() const;  // empty: the new board is free
   bool CheckTaskDailyFinishNum() const;         // true: no more tasks can be turned in today
   static int32_t MostForToday();
 
   // --- The points of the week, and the chests that they open.
 
-  // Returns the ms until the points are reset. If the reset is due, resets them first.
+  // Returns the ms until the points of the week are reset. If the reset is due, resets them first.
   int64_t GetWeekRefreshTime();
   void ResetRandomTaskActives();
   // State of the chest: 0 locked, 1 can be opened, 2 opened.

@@ -23,7 +23,7 @@ RandomTaskVO::RandomTaskVO(const Json& task)
 
 void RandomTaskVO::fill() {
   constexpr int64_t kMs = 1000;
-  constexpr int32_t kRare = 4;  // tasks of this quality have the badge of the quality below
+  constexpr int32_t kRare = 4;  // tasks of quality 4 show the badge of quality 3
   const Random_taskTableItem* const row = ExcelData::GetRandom_taskTableItem(tempId);
   if (!row) return;
   name = LanguageManager::GetLanguageText(row->NameTextID);
@@ -69,7 +69,7 @@ int64_t RandomTaskVO::GetTaskTime() {
   return left;
 }
 
-const Described<RandomTaskVO> kRandomTaskVO = Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name,
+const MemberTable<RandomTaskVO> kRandomTaskVO = Members<&RandomTaskVO::tempId, &RandomTaskVO::num, &RandomTaskVO::name,
     &RandomTaskVO::desc, &RandomTaskVO::icon, &RandomTaskVO::topIcon, &RandomTaskVO::statusIcon, &RandomTaskVO::needReq,
     &RandomTaskVO::getReq, &RandomTaskVO::quality, &RandomTaskVO::showType, &RandomTaskVO::pointNum,
     &RandomTaskVO::weekTaskPointNum, &RandomTaskVO::limitTime, taking<>(&RandomTaskVO::State),

@@ -36,12 +36,12 @@ void BuildingDecosMessage::SendC2S_Building_Decos_SellRequest(const std::string&
   ask<Gains>(C2S_Building_Decos_Sell(), group, buildId, Callback<const Gains&>(sold));
 }
 
-const Described<BuildServerMessage> kBuildServerMessage = Members<&BuildServerMessage::Instance,
+const MemberTable<BuildServerMessage> kBuildServerMessage = Members<&BuildServerMessage::Instance,
     &BuildServerMessage::OnResponse_C2S_Building_Complete, &BuildServerMessage::OnResponse_C2S_Building_Complete_Gem,
     &BuildServerMessage::OnResponseCollectResource, &BuildServerMessage::SendC2S_Building_Complete,
     &BuildServerMessage::SendC2S_Building_Complete_Gem, &BuildServerMessage::SendC2S_Collect_Resource>{};
 
-const Described<BuildingDecosMessage> kBuildingDecosMessage =
+const MemberTable<BuildingDecosMessage> kBuildingDecosMessage =
     Members<&BuildingDecosMessage::Instance, &BuildingDecosMessage::OnC2S_Building_Decos_SellResponse,
         &BuildingDecosMessage::SendC2S_Building_Decos_SellRequest>{};
 

@@ -10,15 +10,16 @@
 
 namespace Ostra {
 
-// Sends requests to buildings, and raises an event for each, so that the client can update its own data. Requests that
-// need no such event are sent directly, see net/Messages.h.
+// Sends requests to buildings. Each request raises an event, so that the client can update its own data. Requests
+// without such an event are sent directly, see net/Messages.h.
 class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
-  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // the building's group and id
+  Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // receives the group and the id of the building
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete_Gem;
-  Event<WallTime, int32_t> OnResponseCollectResource;  // time of the collection, collected amount
+  Event<WallTime, int32_t> OnResponseCollectResource;  // receives the time of the collection and the collected amount
 
-  // The next two functions raise their event at once, without waiting for the server's answer.
+  // SendC2S_Building_Complete and SendC2S_Building_Complete_Gem raise their event at once, without waiting for the
+  // server's answer.
   void SendC2S_Building_Complete(WallTime time, const std::string& group, int64_t guid);
   void SendC2S_Building_Complete_Gem(WallTime time, const std::string& group, int64_t guid, int32_t gems);
 
@@ -29,7 +30,7 @@ public:
 class BuildingDecosMessage : public Singleton<BuildingDecosMessage> {
 public:
   using Reqs = std::vector<QDNWDef::DefReq>;
-  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // what the player got for the decorations; a dialog already shows it
+  Event<Reqs> OnC2S_Building_Decos_SellResponse;  // receives the gains from the sale; a dialog already shows them
 
   void SendC2S_Building_Decos_SellRequest(const std::string& group, int64_t buildId);
 };

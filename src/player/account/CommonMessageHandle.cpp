@@ -99,7 +99,7 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSum
   });
 }
 
-const Described<CommonMessageHandle> kCommonMessageHandle = {
+const MemberTable<CommonMessageHandle> kCommonMessageHandle = {
     Members<&CommonMessageHandle::Instance, &CommonMessageHandle::OnC2S_Return_Home,
         &CommonMessageHandle::SendOnC2S_Return_Home, &CommonMessageHandle::SendOnC2S_Get_Point_Count,
         &CommonMessageHandle::RequestVisitPlayer, &CommonMessageHandle::IsExpeditionVisit,

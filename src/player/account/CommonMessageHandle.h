@@ -14,18 +14,19 @@ namespace Ostra {
 // Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Bindable {
 public:
-  Event<> OnC2S_Return_Home;  // raised after a visit, when the player's own city opens again
+  Event<> OnC2S_Return_Home;  // raised when the player's own city opens again, e.g. after a visit or a battle
 
   void SendOnC2S_Return_Home();
   // Requests the current action points. ServerNotifyMessageHandle handles the answer.
   void SendOnC2S_Get_Point_Count();
 
-  // If `isCityBattle` is true, the return home opens the world map at the mission `missionListId`.
+  // Visits another player's city. If `isCityBattle` is true, the world map opens after the return home and shows the
+  // mission `missionListId`.
   void RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId);
   // Returns the mission that was passed to the last RequestVisitPlayer.
   const std::string& selectMissonListId() const { return selectMissonListId_; }
-  bool IsExpeditionVisit = false;  // true: the return home opens the expedition's screen
-  std::string ComeBackTo;          // id of the screen that the return home opens; empty: none
+  bool IsExpeditionVisit = false;  // true: the expedition's screen opens after the return home
+  std::string ComeBackTo;          // id of the screen that opens after the return home; empty: none
 
   // Data about the player that Dialog_PlayerMilitaryExploits shows in addition to the battle record.
   struct PlayerSummary {
@@ -43,7 +44,7 @@ private:
 
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
-  Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: none
+  Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: no screen opens
 };
 
 }  // namespace Ostra

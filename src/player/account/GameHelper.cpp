@@ -133,7 +133,7 @@ std::shared_ptr<Sprite> GameHelper::Texture2DToSprite(const std::shared_ptr<Text
   return texture ? Sprite::of(texture) : nullptr;
 }
 
-const Described<GameHelper> kGameHelper = Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError,
+const MemberTable<GameHelper> kGameHelper = Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError,
     &GameHelper::CheckAP, &GameHelper::CheckPlunderTimes, &GameHelper::onOpenShop, &GameHelper::GetCostText,
     &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID),
     taking<const std::string&>(&GameHelper::GetServerID), taking<int64_t>(&GameHelper::GetServerText),

@@ -38,7 +38,9 @@ using namespace GameData;
 
 namespace {
 
-constexpr float kModuleSeconds = 30;  // seconds; otherwise a module that never calls back would block the login
+// Seconds that the script module may take to read its data at a login. Without a limit, a module that never calls back
+// would block the login.
+constexpr float kModuleSeconds = 30;
 
 template <class T>
 T readAs(const Json& json, const char* what) {
@@ -305,13 +307,14 @@ void LoginAnswerReader::readLayouts() {
   if (const Json* const saved = nonNullMember(city_, "buildingLineUp"))
     layouts = readAs<std::decay_t<decltype(layouts)>>(*saved, "buildingLineUp");
   if (layouts.contains("0")) return;
-  std::vector<EditBuildData>& first = layouts["0"];  // the current positions
+  std::vector<EditBuildData>& first = layouts["0"];  // if the first layout wasn't saved, it gets the current positions
   for (const Building& building : info_.MapRawData()->GetBuildingDatas())
     if (building->CoudldUseInEdit())
       first.push_back({.instanceId = building->Guid, .x = building->PosX, .y = building->PosY});
 }
 
-// Lets the script module read its data and waits until it has finished. Then reads guides and activities.
+// Lets the script module read its data and waits until it has finished. For the player's own city, then also reads the
+// guides and activities.
 Routine LoginAnswerReader::readModule() {
   const std::shared_ptr<IHotScriptGameDataManager> module = HotScriptClassMapping::GameDataManager.get();
   if (module && module->HasInitFromCityJson()) {

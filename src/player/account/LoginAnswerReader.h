@@ -10,12 +10,12 @@
 namespace Ostra {
 
 // The kind of city that an answer of the server describes. Home: the player's own city, with all data of the player.
-// Visit: another player's city; until the return home, the client has that player's heroes, items and so on instead of
-// the player's own. Update: new data of the city that is already loaded.
+// Visit: another player's city; during the visit, the client's data contains the heroes and items of that player.
+// Update: new data of the city that is already loaded.
 enum class CityAnswer : int32_t { Home, Visit, Update };
 
-// Reads the server's data about a player, spread over several frames. The data replaces what the client has stored
-// about the player before. If a value is missing or has a wrong type, throws an error that names the value.
+// Reads the server's data about a player. The work is spread over several frames. The new data replaces the client's
+// previous data about the player. If a value is missing or has a wrong type, throws an error that names the value.
 class LoginAnswerReader {
 public:
   LoginAnswerReader(const ServerJsonPackage& package, CityAnswer kind);

@@ -45,7 +45,7 @@ void eachAttribute(const Json& instance, const Take& take) {
   for (const Json& attribute : needList(instance, "att")) take(needText(attribute, "codeName"), attribute);
 }
 
-// The player's gold, food and capacities are the sums over all storage buildings. Adds the values of one building.
+// Adds the gold, the food and the capacities of a storage building to the player's totals.
 void addStorage(const Json& instance, const buildingsTableItem& row) {
   if (row.MaxMoney != 0) {
     player().SetGold(player().gold() + needInt(instance, "num"));

@@ -28,7 +28,7 @@ bool holds(const std::vector<LineupHero>& heroes, int64_t id) {
   return std::ranges::find(heroes, id, &LineupHero::heroId) != heroes.end();
 }
 
-// Returns true if the lineup has other heroes than before.
+// Replaces the heroes of a lineup. Returns false if the lineup already has these heroes.
 bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
   const auto held = LineupData::Instance().GetLineupHeroList(type);
   const std::vector<LineupHero> before = held ? *held : std::vector<LineupHero>();
@@ -116,24 +116,24 @@ void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::ve
   }));
 }
 
-const Described<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage =
+const MemberTable<C2S_AddUnitServerMessage> kC2S_AddUnitServerMessage =
     Members<&C2S_AddUnitServerMessage::Instance, &C2S_AddUnitServerMessage::OnResponseAddUnit,
         &C2S_AddUnitServerMessage::SendAddUnitServerMessage, &C2S_AddUnitServerMessage::SendOneKeyArray>{};
-const Described<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage =
+const MemberTable<C2S_Hero_Mastery_UpgradeServerMessage> kC2S_Hero_Mastery_UpgradeServerMessage =
     Members<&C2S_Hero_Mastery_UpgradeServerMessage::Instance, &C2S_Hero_Mastery_UpgradeServerMessage::Success,
         &C2S_Hero_Mastery_UpgradeServerMessage::Fail, &C2S_Hero_Mastery_UpgradeServerMessage::OnResponse,
         &C2S_Hero_Mastery_UpgradeServerMessage::Send>{};
-const Described<ServerMessages::PerformingServerMessage> kPerformingServerMessage =
+const MemberTable<ServerMessages::PerformingServerMessage> kPerformingServerMessage =
     Members<&ServerMessages::PerformingServerMessage::Instance,
         &ServerMessages::PerformingServerMessage::OnResponseC2S_ArenaRank_Get_Info,
         taking<>(&ServerMessages::PerformingServerMessage::SendC2S_ArenaRank_Get_Info)>{};
-const Described<UserArmorServerMessage> kUserArmorServerMessage =
+const MemberTable<UserArmorServerMessage> kUserArmorServerMessage =
     Members<&UserArmorServerMessage::Instance, &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Fragment,
         &UserArmorServerMessage::OnC2S_UserEquipment_Armor_Decompose,
         &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment,
         &UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose>{};
 
-const Described<ServerMessages::ZivozideThreeArmyServerMessage> kZivozideThreeArmyServerMessage =
+const MemberTable<ServerMessages::ZivozideThreeArmyServerMessage> kZivozideThreeArmyServerMessage =
     Members<&ServerMessages::ZivozideThreeArmyServerMessage::Instance,
         &ServerMessages::ZivozideThreeArmyServerMessage::OnResponseC2S_ClimbingTower_Result,
         taking<int32_t>(&ServerMessages::ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result)>{};

@@ -11,12 +11,13 @@
 
 namespace Ostra {
 
-// Requests of battles, game modes and hero screens after which the client updates its data or raises an event. Other
+// Requests of battles, game modes and hero screens. Their answers change the client's data or raise an event. Other
 // requests are sent directly:
 //
 //   BuildingAddress::townHall().send(C2S_PVE_Init{stage});
 
-// Gives soldiers to a hero, or lets the server fill all lineups with the best heroes and soldiers.
+// Gives soldiers to a hero, or lets the server fill the lineups for attack, defence and arena with the best heroes and
+// soldiers.
 class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public Bindable {
 public:
   Event<Json> OnResponseAddUnit;
@@ -58,8 +59,8 @@ public:
 // Makes and decomposes the player's own armour, which the script module manages.
 class UserArmorServerMessage : public Singleton<UserArmorServerMessage> {
 public:
-  Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // the id of the new piece
-  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // the server's answer
+  Event<int64_t> OnC2S_UserEquipment_Armor_Fragment;  // receives the id of the new piece of armour
+  Event<Json> OnC2S_UserEquipment_Armor_Decompose;    // receives the server's answer
   void SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID);
   void SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids);
 };

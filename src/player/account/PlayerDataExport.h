@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Writes all data of the player as JSON, so that tests can compare it. The same data gives the same text, in whatever
-// order it was changed. state/PlayerDataReset.h clears the data.
+// Writes all data of the player as JSON, so that tests can compare it. The JSON doesn't depend on the order in which
+// the data was changed.
 struct PlayerDataExport {
   static Json ToJson();
 };

@@ -123,9 +123,9 @@ void PlayerInfo::loadServerTime(int64_t milliseconds) {
   session().setServerNow(milliseconds);
 }
 
-// The answer was sent some time between the request and now, so the server's current time is between `serverTime` and
-// `latest`. If the clock is already in this range, it isn't changed: setting it back could make a battle too short for
-// the service to accept.
+// Corrects the clock after a heartbeat. The service sent its answer between the request and now, so its current time is
+// between `serverTime` and `latest`. If the clock is already in this range, it isn't changed: setting it back could
+// make a battle too short for the service to accept.
 void PlayerInfo::handleOnC2S_PINGResponse(int64_t serverTime) {
   const int64_t latest = serverTime + SendHeartMessageManager::Instance().sinceSent().count();
   loadServerTime(std::clamp(session().serverNowMilliseconds(), serverTime, latest));
@@ -294,7 +294,7 @@ void PlayerInfo::handleOnFoodChange() { spread(mapRawData_.get(), kFood, Pd().fo
 
 void PlayerInfo::handleOnUpdateByKey_LineupData(BattleLineupType type, const GameData::LineupVO& lineup) {
   if (!IsMyCity()) return;
-  // Bonds with the changed heroes may begin or end.
+  // The stats of all heroes may change, because bonds with the changed heroes may begin or end.
   for (const auto& [id, hero] : PlayerHeroData::Instance()) hero->SetNeedChangeBattleData(type);
   if (lineup.lineupHeros)
     for (const GameData::LineupHero& place : *lineup.lineupHeros)
@@ -318,8 +318,8 @@ ServerJsonPackage cityOf(const Json& city) { return ServerJsonPackage(writeJson(
 
 }  // namespace
 
-// Scripts write native.PlayerInfo.Pd():name().
-const Described<PlayerInfo> kPlayerInfo = {
+// Scripts read the player's data with native.PlayerInfo.Pd(), for example native.PlayerInfo.Pd():name().
+const MemberTable<PlayerInfo> kPlayerInfo = {
     Members<&PlayerInfo::Instance, &PlayerInfo::Pd, &PlayerInfo::Init, &PlayerInfo::OnLoginServerInfo,
         &PlayerInfo::OnCreatePlayer, &PlayerInfo::OnLogin, &PlayerInfo::OnLogout, &PlayerInfo::Logout,
         &PlayerInfo::ServerTime, &PlayerInfo::NewServerTime, &PlayerInfo::NeedSendServerTime,

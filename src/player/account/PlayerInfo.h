@@ -46,9 +46,9 @@ public:
   void Login(const ServerJsonPackage& reply);  // raises OnLogin some frames later
   void Logout();
 
-  // These read the data of a city over several frames, then call `onFinished`. InitFromLoginJson reads the player's own
-  // city after a login or a visit, InitFormVisitPlayerJson the city of another player. A new call cancels the previous
-  // one if it is still running. If the data can't be read, a dialog leads back to the login.
+  // These functions read the data of a city over several frames, then call `onFinished`. InitFromLoginJson reads the
+  // player's own city after a login or a visit. InitFormVisitPlayerJson reads the city of another player. A new call
+  // cancels the previous one if it is still running. If the data can't be read, a dialog leads back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
   void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // new data of the loaded city
@@ -66,27 +66,29 @@ public:
 
   // --- The loaded city.
 
-  const City& MapRawData() const { return mapRawData_; }  // null before the first login
+  // The loaded city. Null before the first login, and while a login loads the city.
+  const City& MapRawData() const { return mapRawData_; }
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
   bool IsMyCityReal() const { return session().isMyCityShown; }  // whether the scene shows the player's own city
   void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
   Event<> OnChangeCity;  // the loading of a city has begun, either the player's own or another player's
-  Event<std::string, int32_t> OnBuildAddAndUpdateAction;  // a building was added or changed: code name, level
+  // A building was added or changed; receives its code name and level.
+  Event<std::string, int32_t> OnBuildAddAndUpdateAction;
 
-  Building GetBagBuildsById(int64_t guid) const;  // null if the city doesn't have it
-  // Returns the building's id. If the city doesn't have the building, logs an error and returns -1.
+  Building GetBagBuildsById(int64_t guid) const;  // null: the city has no building with this id
+  // Returns `guid` if the city has a building with this id. Otherwise logs an error and returns -1.
   int64_t ApplyBagBuild(int64_t guid) const;
-  bool isGateBrake() const;  // the gate is being repaired
+  bool isGateBrake() const;  // whether the gate is being repaired
   const townhall_levelsTableItem* GetPlayerTownHallInfo() const;
-  Hero GetCityHero(int64_t guid) const;  // null if the hero doesn't defend the city inside its walls
+  Hero GetCityHero(int64_t guid) const;                 // null: no hero with this id defends the city inside its walls
   Hero GetCityHeroIdByPos(int32_t x, int32_t y) const;  // returns the hero, not its id; null: no defender is there
 
-  int64_t MaxInstanceId() const;  // the highest id of a building so far; the next building gets the next id
+  int64_t MaxInstanceId() const;  // the highest id that a building has had so far
   void MaxInstanceId(int64_t id);
-  int32_t CurUseEditIndex = 0;                                                       // the layout in use, from 0
-  // Saved layouts by their index as text: "0", "1" and "2".
+  int32_t CurUseEditIndex = 0;  // index of the city layout in use, from 0
+  // The saved city layouts. The keys are their indices as text: "0", "1" and "2".
   OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;
   void SaveLocalEditModelData();
 
@@ -94,13 +96,14 @@ public:
   std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;
   int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;  // today's sign-ins and donations at the legion's fortress
   int32_t GetTownHallLevel = 0;                            // the town hall's level at the login
-  // Number of drafts that were started today, by "UnitDraft" + the id of the draft.
+  // How often each draft of soldiers was started today. The key is "UnitDraft" + the id of the draft.
   OrderedMap<std::string, int32_t> RecruitUnit;
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  // The search for an opponent. MatchType 1 searches for a stronger opponent, -1 for a weaker one. CacheSearchUsers has
-  // the ids of the opponents that were already shown, separated by commas. "0": none was shown.
+  // The search for an opponent. MatchType 0 searches among players with similar honour, 1 with more honour, -1 with
+  // less honour. CacheSearchUsers has the ids of the opponents that were already shown, separated by commas. "0": none
+  // was shown.
   int32_t MatchType = 0;
   std::string CacheSearchUsers = "0";
 
@@ -113,8 +116,8 @@ public:
   }
   static bool CheckHeroInList(BattleLineupType type, const HeroData& hero);
   static bool CheckFateOk(int32_t fates, int32_t type) { return (fates & type) != 0; }
-  static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);  // heroes that may be dismissed
-  // Returns the heroes that may be dismissed once their soldiers and equipment are removed.
+  static std::vector<Hero> GetCanBeUsedHero(std::string_view listID);  // heroes of this kind that may be dismissed
+  // Returns the heroes of this kind that may be dismissed once their soldiers and equipment are removed.
   static std::vector<Hero> GetCanBeUsedNeedChangeHero(std::string_view listID);
   static bool CheckVIPGiftBuy(int32_t level);  // whether the player can buy the gift of this VIP level now
   static void AddPlayerBattleSkill(const NotNull<BattleSkillData>& skill);
@@ -122,8 +125,8 @@ public:
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataByName(const std::string& name);
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);
 
-  Event<> OnNeedRefreshHeroProperty;  // a changed lineup has changed the stats of heroes
-  // Nothing raises or reads these. They are offered to scripts.
+  Event<> OnNeedRefreshHeroProperty;  // the stats of heroes have changed, because a lineup has changed
+  // For scripts. The client itself neither raises these events nor reads IsShwoBottom.
   Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift, OnDefenseLineChange;
   bool IsShwoBottom = true;
 
@@ -145,7 +148,7 @@ private:
   RoutineHandle loading_;
 };
 
-// Returns the loaded city. Throws before the first login.
+// Returns the loaded city. Throws if no city is loaded, for example before the first login.
 inline MapRawData& city() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   if (!city) throw Error("No city is loaded. Log in first.");

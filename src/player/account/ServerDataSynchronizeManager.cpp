@@ -32,13 +32,14 @@ std::optional<int64_t> number(const std::string& text) {
   return value;
 }
 
-// Returns the id of the instance that an entry names. `what` describes the operation in the error.
+// Returns the id of the hero, soldier or other object that was gained or spent. `what` describes the operation in the
+// error.
 int64_t idOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ID:{}", what, entry.extend2);
 }
 
-// Returns the id of a new instance that an entry names. The error also names the instance's row.
+// Returns the id of an object that the player has gained, such as a hero. The error also names the object's row.
 int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
@@ -94,14 +95,15 @@ void changePoints(const ReqVO& entry, int32_t num) {
   if (entry.type.starts_with("Pnt_")) player().AddTok(entry.type, num);
 }
 
-// A kind of gain or cost, such as "Gold", and the functions that apply it. Null: there is no such gain or cost.
+// A kind of gain or cost, such as "Gold". `gain` and `cost` apply an entry of this kind. Null: the player can't gain
+// it, or can't pay with it.
 struct GainKind {
   std::string_view name;
   void (*gain)(const ReqVO& entry);
   void (*cost)(const ReqVO& entry);
 };
 
-// Adds or subtracts a resource such as gold. Its `catalog` is also its code for AddTok, such as "Gold".
+// Adds or subtracts a resource. `entry.catalog` is the code of the resource, such as "Gold".
 template <int32_t kSign>
 void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);
@@ -167,7 +169,7 @@ void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign)
   EventHelper::Do(OnChange);
 }
 
-const Described<ServerDataSynchronizeManager> kServerDataSynchronizeManager =
+const MemberTable<ServerDataSynchronizeManager> kServerDataSynchronizeManager =
     Members<&ServerDataSynchronizeManager::Instance, &ServerDataSynchronizeManager::OnChange>{};
 
 }  // namespace Ostra::ServerDataSynchronize

@@ -31,9 +31,9 @@ void ServerNotifyMessageHandle::Init() {
       "C2S_Add_Push", [](const ReqPushVO& gains) { ServerDataSynchronizeManager::Instance().Add(gains); });
   onReply<ReqPushVO>(
       "C2S_Cost_Push", [](const ReqPushVO& costs) { ServerDataSynchronizeManager::Instance().Cost(costs); });
-  onReply<PointCount>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
-  onReply<RememberedTime>("C2S_Remember_Time_Push",
-      [](const RememberedTime& message) { GameData::CityPropertyValueData::Instance().Update(message); });
+  onReply<PointStock>("C2S_Get_Point_Count", {this, &ServerNotifyMessageHandle::handlePointCount});
+  onReply<CityValueMessage>("C2S_Remember_Time_Push",
+      [](const CityValueMessage& message) { GameData::CityPropertyValueData::Instance().Update(message); });
   onReply<ServerJsonPackage>("S2C_City_Attacked", {this, &ServerNotifyMessageHandle::handleCityAttacked});
   onReply<std::string>("S2C_Raid_Broken_Off", {this, &ServerNotifyMessageHandle::handleRaidBrokenOff});
   onReply<Json>("C2S_Affair_Push", {this, &ServerNotifyMessageHandle::handleAffairs});
@@ -44,7 +44,7 @@ void ServerNotifyMessageHandle::handleServerTime(const int64_t& milliseconds) {
   Log::info("本地记录时间和服务器晚{}秒", std::chrono::duration_cast<std::chrono::seconds>(apart).count());
 }
 
-void ServerNotifyMessageHandle::handlePointCount(const PointCount& points) {
+void ServerNotifyMessageHandle::handlePointCount(const PointStock& points) {
   if (points.codename != TokenType::Pnt_AP) return;
   auto held = player().GetPoints(points.codename);
   held.num = jsonInteger<int32_t>(Json(points.curPoint));
@@ -91,7 +91,7 @@ void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::
         .onAnswer =
             [this](bool wantsRevenge) {
               unread_.clear();
-              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // lists all attackers
+              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // this screen lists all attackers
             },
         .okButton = LanguageManager::GetLanguageText("UI_Report_Revenge"),
         .cancelButton = LanguageManager::GetLanguageText("UI_MessageUI_02")});
@@ -131,7 +131,7 @@ void ServerNotifyMessageHandle::setShieldEnd(int64_t endTime) {
   buffs.AddBuff(shield);
 }
 
-const Described<ServerNotifyMessageHandle> kServerNotifyMessageHandle = Members<&ServerNotifyMessageHandle::Instance,
+const MemberTable<ServerNotifyMessageHandle> kServerNotifyMessageHandle = Members<&ServerNotifyMessageHandle::Instance,
     &ServerNotifyMessageHandle::OnResponseC2S_Affair_Push, &ServerNotifyMessageHandle::Init>{};
 
 }  // namespace Ostra

@@ -20,7 +20,7 @@ private:
   using MyCityStatus = GameModel::ProtocolStructure::MyCityStatus;
 
   void handleServerTime(const int64_t& milliseconds);
-  void handlePointCount(const PointCount& points);
+  void handlePointCount(const PointStock& points);
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
   void handleRaidBrokenOff(const std::string& opponent);
@@ -28,9 +28,11 @@ private:
   static void applyRaidDamage(const MyCityStatus& attack);
   static void setShieldEnd(int64_t endTime);
 
-  // The newest unread message for each title; one dialog shows all of them.
+  // Messages that the player hasn't confirmed yet, by title. Only the newest message of each title is kept. One dialog
+  // shows all of them.
   OrderedMap<std::string, std::string> unread_;
-  Subscription nextCityScene_;  // shows the unread messages after the next change of scenes
+  // Shows the unread messages when the next scene other than a battle is loaded. In the login scene, discards them.
+  Subscription nextCityScene_;
 };
 
 }  // namespace Ostra

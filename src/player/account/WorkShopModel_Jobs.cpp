@@ -20,7 +20,7 @@ void WorkShopModel::RefreshTimeByBuff(const BuildingBuffData& buff) {
   for (const auto& [place, model] : PlayerInfo::Instance().PlayersWorks) models.push_back(model);
   stableSort(models, [](const auto& a, const auto& b) { return a->StartTimeStamp < b->StartTimeStamp; });
 
-  std::vector<rules::Job> jobs;
+  std::vector<rules::WorkshopJob> jobs;
   for (const auto& model : models)
     jobs.push_back({model->StartTimeStamp, model->FinishTimeStamp, model->WorkTable ? model->WorkTable->Time : 0,
         model->IsUsedBuff});

@@ -22,12 +22,12 @@ struct BuildGroupType {
   static constexpr const char* Defense = "Defense";
   static constexpr const char* Wall = "Wall";
   static constexpr const char* FeiTing = "FeiTing";
-  static constexpr const char* Shenqi = "Shenqi";  // shows the artefact that the player holds
+  static constexpr const char* Shenqi = "Shenqi";  // the pedestal that shows the player's artefact
   static constexpr const char* Obstacle = "Obstacle";
   static constexpr const char* Legion = "Legion";
 };
 
-// The values of `BuildingData::building_class`. Battles and the shop sort buildings by them.
+// The values of `BuildingData::building_class`. Battles and the shop use them to group buildings.
 struct BuildBattleType {
   static constexpr const char* Function = "Function";
   static constexpr const char* Resource = "Resource";
@@ -38,7 +38,7 @@ struct BuildBattleType {
   static constexpr const char* Decorate = "Decorate";
 };
 
-// The effects that items have on buildings. These are the values of the column `ListType` in the table item_buff.
+// Kinds of buffs that the player can buy for a building, as in the column `ListType` of the table item_buff.
 struct BuildingBuffType {
   static constexpr const char* Gold_speedup = "Gold_speedup";
   static constexpr const char* Elixir_speedup = "Elixir_speedup";

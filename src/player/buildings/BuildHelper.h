@@ -14,7 +14,8 @@ namespace BuildHelper {
 
 // Returns the type of the building with this code name and level. The type decides which table has the building's row.
 BuildingDataType GetBuildingDataType(const std::string& codeName, int32_t level);
-// Returns the ListID of the building in the table `kind`; empty: there is none.
+// Returns the id of the building's row in the table of this kind. For normal buildings, returns an empty text if there
+// is no such row.
 std::string GetListID(BuildingDataType kind, const std::string& codeName, int32_t level);
 
 // Reads a building of another player's city. Returns null if the tables don't have it. Throws if the entry is

@@ -23,7 +23,7 @@ BuildingBuffData::BuildingBuffData(const std::string& id, WallTime nowTime) {
 
 bool BuildingBuffData::IsStillWork() const { return EndTime > session().serverNow(); }
 
-const Described<BuildingBuffData> kBuildingBuffData =
+const MemberTable<BuildingBuffData> kBuildingBuffData =
     Members<&BuildingBuffData::ListID, &BuildingBuffData::BuffType, &BuildingBuffData::StartTime,
         &BuildingBuffData::EndTime, &BuildingBuffData::CostReq, &BuildingBuffData::BuffRate, &BuildingBuffData::Effect,
         &BuildingBuffData::Scope, &BuildingBuffData::LoopEffectsName, &BuildingBuffData::IsStillWork>{};

@@ -46,7 +46,7 @@ BuildingData::BuildingData(const std::string& TID, int32_t nLevel, BuildingDataT
 
 // --- From the tables.
 
-// Copies the columns that all tables have.
+// Copies the columns that all tables of buildings have.
 template <class Row>
 void BuildingData::fillCommon(const Row& row) {
   ListID = row.ListID;
@@ -232,7 +232,8 @@ int32_t BuildingData::GetOutPutResource(WallTime serverTime) const {
   const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::ResProduce);
   return rules::produced({ResourcePerHour, ResourceMax},
       producedResource(*this) == GameResType::Gold ? stored_glod : stored_food, last_collect_time, serverTime,
-      speedUp ? rules::SpeedUp{speedUp->StartTime, speedUp->EndTime, speedUp->BuffRate} : rules::SpeedUp{},
+      speedUp ? rules::ProductionSpeedUp{speedUp->StartTime, speedUp->EndTime, speedUp->BuffRate}
+              : rules::ProductionSpeedUp{},
       {buff.AddValue, buff.AddRate, buff.SetValue});
 }
 
@@ -312,12 +313,12 @@ bool BuildingData::CoudldUseInEdit() const {
 
 std::string BuildingData::ToString() const { return fmt::format("GUID:{}|Name:{}", Guid, Name); }
 
-const DescribedEnum<BuildingDataType> kBuildingDataType = Members<BuildingDataType::Normal, BuildingDataType::Obstacles,
+const EnumTable<BuildingDataType> kBuildingDataType = Members<BuildingDataType::Normal, BuildingDataType::Obstacles,
     BuildingDataType::Decorate, BuildingDataType::ClanBuilding>{};
-const DescribedEnum<BuildingDirection> kBuildingDirection =
+const EnumTable<BuildingDirection> kBuildingDirection =
     Members<BuildingDirection::Front, BuildingDirection::Left, BuildingDirection::Back, BuildingDirection::Right>{};
 
-const Described<BuildingData> kBuildingData = {
+const MemberTable<BuildingData> kBuildingData = {
     Members<&BuildingData::BuildingType, &BuildingData::staticBuild, &BuildingData::nextBdData,
         &BuildingData::staticMonsterBuild, &BuildingData::staticObstacles, &BuildingData::DecorateTable,
         &BuildingData::ClanBuildTable, &BuildingData::Guid, &BuildingData::PosX, &BuildingData::PosY,

@@ -26,12 +26,13 @@ struct obstaclesTableItem;
 class BuildingData {
 public:
   BuildingData() = default;
-  BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);  // a new building; producers start full
+  // A new building. If it produces a resource, it starts full.
+  BuildingData(const std::string& TID, int32_t nLevel, BuildingDataType type);
 
   BuildingDataType BuildingType = {};
-  // The building's rows in the tables. Rows of tables for other kinds of buildings are null.
+  // The building's rows in the tables. Only the pointers for its kind of building are set. The others are null.
   const buildingsTableItem* staticBuild = nullptr;
-  const buildingsTableItem* nextBdData = nullptr;  // the next level; null: there is none
+  const buildingsTableItem* nextBdData = nullptr;  // row of the next level; null: there is no next level
   const MonsterBuildTableItem* staticMonsterBuild = nullptr;
   const obstaclesTableItem* staticObstacles = nullptr;
   const decoratesTableItem* DecorateTable = nullptr;
@@ -45,34 +46,35 @@ public:
   std::string building_class;  // "Function", "Resource", "Defense", "Wall", "Hero", "Obstacles" or "Decorate"
   std::string tid_type;        // only set for altars of heroes
   BuildingDirection direction = {};
-  int32_t gridW = 0, gridH = 0;          // footprint in cells when it faces the front
+  int32_t gridW = 0, gridH = 0;          // footprint in cells when the building faces the front
   int32_t BuildingW = 0, BuildingH = 0;  // the part of the footprint that blocks paths, in cells
   int32_t Height = 0;
-  Ref<BuildingInfo> buildingInfo;  // the object in the scene
+  Ref<BuildingInfo> buildingInfo;  // the building's object in the scene
 
   std::shared_ptr<HeroData> AssocHeroData;  // the hero on the altar; null: none
   int64_t AssociateHeroKey = 0;
-  // The artefact that the building shows, and the level of the workshop's fire.
+  // `shenqiId` is the artefact that the building shows. `WorkFire` is the level of the workshop's fire.
   std::string shenqiId, WorkFire;
   int32_t shenqiExp = 0;
   int32_t ObstaclesRewardGem = 0;
 
-  int32_t is_Creating = 0;  // 1: under construction, 2: being upgraded
+  int32_t is_Creating = 0;  // 0: finished, 1: under construction, 2: being upgraded
   WallTime StartBuildTime;
   int32_t BuildSecond = 0;
   WallTime RecoverEndTime;  // end of the gate's repair
-  bool IsCreate = false;    // created, but BuildingInfo::Create wasn't called yet
+  bool IsCreate = false;    // true for a new building until BuildingInfo::Create is called
 
   int32_t ResourcePerHour = 0, ResourceMax = 0, ResourceIconLimit = 0;
-  int32_t stored_glod = 0, stored_food = 0;  // stored amounts at last_collect_time
+  int32_t stored_glod = 0, stored_food = 0;  // gold and food that the building held at last_collect_time
   int32_t cur_stored_glod = 0, cur_stored_food = 0;
   WallTime last_collect_time;
-  bool HaveStartCollect = false;  // the player refused to collect because the storage is full
+  bool HaveStartCollect = false;  // the player's storage was full, and the player declined to collect
 
   OrderedMap<std::string, BuildingBuffData> BuffList;  // buffs by their type
 
   std::string BuildCostReq;
-  // The buildings into which this one can be transformed, and the costs; three entries each.
+  // The buildings into which this one can be transformed, and the cost of each transformation. Both lists have three
+  // entries; unused entries are empty.
   std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;
 
   // Values for the building's unit in a battle.
@@ -93,7 +95,7 @@ public:
       int64_t guid, int32_t obstaclesRewardGem, const std::string& fire);
   void FillFromHeroData(const NotNull<HeroData>& hero);
 
-  const std::string& base_grid_key() const;  // the key of its cell, such as "12@7"
+  const std::string& base_grid_key() const;  // the key of the building's cell, such as "12@7"
   void SetGridKey(const std::string& key) { baseGridKey_ = key; }
 
   int32_t GetOutPutResource(WallTime serverTime) const;  // the produced amount that the building holds at `serverTime`
@@ -103,19 +105,19 @@ public:
 
   void StartBuild(WallTime nowTime, int32_t second);
   void FinishBuild(WallTime finishedTime);
-  TimeSpan GetLeftBuildTime(WallTime nowTime) const;  // negative: finished
+  TimeSpan GetLeftBuildTime(WallTime nowTime) const;  // negative: the construction is finished
   bool IsRepair() const;
   TimeSpan GetLeftRepairTime(WallTime nowTime) const;
   void AddRepairTime(int64_t seconds);  // makes the repair end earlier
 
   void AddNewBuff(const BuildingBuffData& buff);  // does nothing if the building has a buff of this type
-  // Removes the buff and returns null if it has expired. An expired speed-up of the production stays until the next
-  // collection.
+  // Returns the building's buff of this type; null: there is none. Removes the buff if it has expired. Only a speed-up
+  // of the production is kept until the next collection.
   const BuildingBuffData* GetBuffDataByType(const std::string& type);
   void RemoveBuildingBuff(const std::string& type);
 
-  int32_t GetTransformState() const;  // 1: can be transformed into another building now
-  bool CoudldUseInEdit() const;       // whether a layout may move it
+  int32_t GetTransformState() const;  // 1: the building can be transformed into another one now, 0: it can't
+  bool CoudldUseInEdit() const;       // whether the player can move the building in the layout editor
   void ChangeFireLevel(const std::string& level) { WorkFire = level; }
   std::string ToString() const;
 

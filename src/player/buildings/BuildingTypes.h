@@ -5,7 +5,8 @@
 namespace Ostra {
 
 enum class BuildingDataType : int32_t { Normal, Obstacles, Decorate, ClanBuilding };
-enum class BuildingDirection : int32_t { Front, Left, Back, Right, _Max_ };  // Left and Right swap width and height
+// If a building faces Left or Right, its width and height are swapped.
+enum class BuildingDirection : int32_t { Front, Left, Back, Right, _Max_ };
 
 // The TIDs of buildings in the tables. All levels of a building have the same TID.
 struct BuildTID {

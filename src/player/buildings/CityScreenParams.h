@@ -26,12 +26,12 @@ struct Dialog_ObstaclesRemoveParam {
   std::string Title, Context;
   std::vector<CostModel> CostList, HarvestList;
   Callback<> OnClickOK;
-  int32_t ForceState = 0;  // 2: disables the OK button
+  int32_t ForceState = 0;  // 2: the OK button is disabled; other values have no effect
 };
 
 // Parameters of a dialog that shows gains and costs with icons.
 struct Dialog_IconMessageUIParam {
-  static constexpr int32_t Alert = 1, Supply = 2;  // DialogType
+  static constexpr int32_t Alert = 1, Supply = 2;  // values for DialogType
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI.Param";
   int32_t DialogType = Supply;
   std::string Title, Context, ContextEX;

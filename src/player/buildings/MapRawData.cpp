@@ -49,7 +49,7 @@ MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::
   return item;
 }
 
-// Reads data of another player's city. The data isn't trusted, so positions are limited.
+// Reads the buildings or heroes of another player's city. The data isn't trusted, so positions are limited.
 template <class T>
 std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*read)(const Json&)) {
   std::vector<std::shared_ptr<T>> all;
@@ -275,18 +275,18 @@ std::vector<MapRawData::Hero> MapRawData::GetInCityHeroDataList() const {
 }
 std::vector<MapRawData::Hero> MapRawData::GetOutCityHeroDataList() const { return findHeroes(1, ItemKind::Hero); }
 
-const DescribedEnum<MapRawData::ItemRawData::Type> kType = Members<MapRawData::ItemRawData::Type::Hero,
+const EnumTable<MapRawData::ItemRawData::Type> kType = Members<MapRawData::ItemRawData::Type::Hero,
     MapRawData::ItemRawData::Type::Build, MapRawData::ItemRawData::Type::BuildAssocHero>{};
 
-const Described<MapRawData::ItemRawData> kItemRawData = Members<&MapRawData::ItemRawData::ItemHeroData,
+const MemberTable<MapRawData::ItemRawData> kItemRawData = Members<&MapRawData::ItemRawData::ItemHeroData,
     &MapRawData::ItemRawData::ItemBuildData, &MapRawData::ItemRawData::ItemType, &MapRawData::ItemRawData::X,
     &MapRawData::ItemRawData::Y, &MapRawData::ItemRawData::Level, &MapRawData::ItemRawData::TID,
     &MapRawData::ItemRawData::ListID, &MapRawData::ItemRawData::ID, &MapRawData::ItemRawData::guid>{};
 
-const Described<MapRawData::GridRawData> kGridRawData = Members<&MapRawData::GridRawData::Type,
+const MemberTable<MapRawData::GridRawData> kGridRawData = Members<&MapRawData::GridRawData::Type,
     &MapRawData::GridRawData::Width, &MapRawData::GridRawData::Height, &MapRawData::GridRawData::Items>{};
 
-const Described<MapRawData> kMapRawData = Members<&MapRawData::GatePosX, &MapRawData::GatePosY,
+const MemberTable<MapRawData> kMapRawData = Members<&MapRawData::GatePosX, &MapRawData::GatePosY,
     &MapRawData::GateRuinPosX, &MapRawData::GateRuinPosY, &MapRawData::ComparerOperator_GreaterOrEqual,
     &MapRawData::ComparerOperator_Equal, &MapRawData::ComparerOperator_LessOrEqual, &MapRawData::MapName,
     &MapRawData::GridRawDatas, &MapRawData::BuildAddAndUpdateAction, &MapRawData::ObstacleRemoveAction,

@@ -38,10 +38,10 @@ public:
     int32_t Level = 0;
     std::string TID, ListID;
     int32_t ID = -1;
-    int64_t guid = 0;  // the id of the hero; without a hero, the id of the building
+    int64_t guid = 0;  // id of the hero; if there is no hero, id of the building
   };
   struct GridRawData {
-    int32_t Type = 0;  // 0: inside the city, 1: in front of it
+    int32_t Type = 0;  // 0: the area inside the city, 1: the area in front of the city
     int32_t Width = 0, Height = 0;
     std::vector<ItemRawData> Items;
   };
@@ -49,9 +49,9 @@ public:
   std::string MapName;
   std::vector<GridRawData> GridRawDatas;
 
-  Event<std::string, int32_t> BuildAddAndUpdateAction;  // code name, level
+  Event<std::string, int32_t> BuildAddAndUpdateAction;  // receives the code name and the level of the building
   Event<> ObstacleRemoveAction;                         // raised for each removed building, not only for obstacles
-  Event<int64_t, std::string, int32_t> OnBuildUpLevel;  // id, TID, level
+  Event<int64_t, std::string, int32_t> OnBuildUpLevel;  // receives the id, the TID and the new level of the building
 
   static std::shared_ptr<MapRawData> ParseFromLoginJsonData(std::vector<Building>& buildDataList,
       const std::vector<Hero>& inCityHeroDataList, const std::vector<Hero>& outCityHeroDataList);
@@ -67,13 +67,14 @@ public:
   void RemoveBuilding(int64_t buildID);
   void RemoveHero(int64_t guid);
 
-  // Each of these returns null if there is no such building, and the first one if there are several.
+  // These functions return null if there is no such building. If there are several, they return the first one.
   Building GetByBuildID(int64_t buildID) const;
   Building GetBuildingDataByGUID(int64_t guid) const { return GetByBuildID(guid); }
   Building GetBuildingDataByBuildTID(std::string_view buildTID) const;
   Building GetBuildingDataByBuildCodeName(std::string_view codeName) const;
   Building GetBuildingDatasByBuildTIDAndBuildLevel(std::string_view tid, int32_t level) const;
-  // "≤" returns the building with the highest level up to `level`, "≥" that with the lowest level from `level` on.
+  // `comparerOperator` "≤": returns the building with the highest level that is at most `level`. "≥": returns the
+  // building with the lowest level that is at least `level`.
   Building GetBuildingDatasByBuildTIDAndBuildLevel(
       std::string_view tid, int32_t level, std::string_view comparerOperator) const;
   Building GetTownHall() const { return GetBuildingDataByBuildTID(BuildTID::TownHall); }

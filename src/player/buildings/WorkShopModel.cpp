@@ -32,7 +32,7 @@ std::shared_ptr<ReqBaseData> WorkShopModel::GetReqBaseDataByWorkTable(const work
       product->GetResCatalogByIndex(0), product->GetResTypeByIndex(0), product->GetResNumByIndex(0));
 }
 
-const Described<WorkShopModel> kWorkShopModel = {
+const MemberTable<WorkShopModel> kWorkShopModel = {
     Members<&WorkShopModel::WorkShopLevel, &WorkShopModel::ID, &WorkShopModel::TableID, &WorkShopModel::StartTimeStamp,
         &WorkShopModel::FinishTimeStamp, &WorkShopModel::WorkTable, &WorkShopModel::CostBaseData,
         &WorkShopModel::IsUsedBuff, &WorkShopModel::IsCanReward, &WorkShopModel::GetWorkingShopIndex,

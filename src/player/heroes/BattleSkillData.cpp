@@ -80,7 +80,7 @@ int32_t BattleSkillData::GetStrategyPointByCount(int32_t count) const {
                                                                    : prices_.back();
 }
 
-const Described<BattleSkillData> kBattleSkillData = {
+const MemberTable<BattleSkillData> kBattleSkillData = {
     Members<&BattleSkillData::IsSelect, &BattleSkillData::SpellListID, &BattleSkillData::Skill_Name,
         &BattleSkillData::Skill_Level, &BattleSkillData::StaticSpellTable, &BattleSkillData::StaticBasicTable,
         &BattleSkillData::UpdateSkillInfo, &BattleSkillData::AddBeUsedCount, &BattleSkillData::ResetBeUsedCount,

@@ -15,23 +15,24 @@ struct SpellTableItem;
 // may cost more.
 class BattleSkillData {
 public:
-  explicit BattleSkillData(const Json& json);         // {"codeName", "level"}
-  explicit BattleSkillData(const std::string& name);  // not learnt yet
+  explicit BattleSkillData(const Json& json);         // from the server's data: {"codeName", "level"}
+  explicit BattleSkillData(const std::string& name);  // a tactic that isn't learnt yet
   BattleSkillData(const std::string& name, int32_t level);
-  // For stages; `listID`: id of the tactic's row, `isTrue`: ignored, it only selects this constructor.
+  // For the tactics of stages. `listID` is the id of the tactic's row. `isTrue` is ignored; it only selects this
+  // constructor.
   BattleSkillData(const std::string& listID, bool isTrue);
 
-  bool IsSelect = false;  // is in the attack lineup
+  bool IsSelect = false;  // whether the tactic is in the attack lineup
 
-  const std::string& SpellListID() const { return spellListID_; }  // id of its row; names the tactic in a battle
+  const std::string& SpellListID() const { return spellListID_; }  // id of the tactic's row; battles use it as the name
   const std::string& Skill_Name() const { return skillName_; }     // code name, which is the same at all levels
   int32_t Skill_Level() const { return skillLevel_; }              // 0: not learnt
-  // Null if the table has no row. An error was then logged.
+  // These two functions return null if the tables have no row for the tactic. The constructor has then logged an error.
   const SpellTableItem* StaticSpellTable() const { return spell_; }
   const SkillBasicTableItem* StaticBasicTable() const { return basic_; }
 
   void UpdateSkillInfo(int32_t level);
-  void AddBeUsedCount();  // counts a cast in this battle
+  void AddBeUsedCount();  // call it for each cast in a battle, because later casts may cost more
   void ResetBeUsedCount() { beUsedCount_ = 0; }
   int32_t GetStrategyPoint() const { return GetStrategyPointByCount(beUsedCount_); }  // the cost of the next cast
   int32_t GetStrategyPointByCount(int32_t count) const;

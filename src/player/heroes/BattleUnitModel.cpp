@@ -129,17 +129,17 @@ void BattleUnitModelItem::Calculation() {
   battleUnitModel_->HP = battleUnitModel_->MaxHP;
 }
 
-const DescribedEnum<BattleUnitType> kBattleUnitType =
+const EnumTable<BattleUnitType> kBattleUnitType =
     Members<BattleUnitType::Hero, BattleUnitType::Soldier, BattleUnitType::Building_Function,
         BattleUnitType::Building_Resource, BattleUnitType::Building_Defense, BattleUnitType::Building_Obstacles>{};
-const DescribedEnum<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<BattleUnitPhysicsType::Feng,
+const EnumTable<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<BattleUnitPhysicsType::Feng,
     BattleUnitPhysicsType::Lin, BattleUnitPhysicsType::Huo, BattleUnitPhysicsType::Shan, BattleUnitPhysicsType::None>{};
 
-const Described<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
+const MemberTable<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
     &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
 
 // The order of the members matters, because SetToUnit copies the stats in this order.
-const Described<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE,
+const MemberTable<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE,
     &BattleUnitModel::InitSoldierModelByCodenameAndLevel, &BattleUnitModel::AddValues, &BattleUnitModel::HP,
     &BattleUnitModel::MaxHP, &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack,
     &BattleUnitModel::Defence, &BattleUnitModel::Technique, &BattleUnitModel::AttackSpeed, &BattleUnitModel::MoveSpeed,

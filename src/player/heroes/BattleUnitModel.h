@@ -43,7 +43,8 @@ struct BattleUnitModel {
   BattleUnitType battleUnitType = {};
   BattleUnitPhysicsType battleUnitPhysicsType = {};
 
-  // If the row is missing, these log an error and change nothing. Only InitHeroModel_PVE sets HP.
+  // These functions read the stats from a row of the tables. If the row is missing, they log an error and change
+  // nothing. Only InitHeroModel_PVE sets HP.
   void InitSoldierModel(std::string_view soldierListID);
   void InitSoldierModelByCodenameAndLevel(
       std::string_view soldierCodename, int32_t soldierLevel, float heroDominate);  // a soldier that a hero summons
@@ -51,10 +52,11 @@ struct BattleUnitModel {
   void InitBuildModelByListId_PVE(std::string_view monsterBuildListID);
   void InitHeroModel_PVE(std::string_view enemyHeroListID);
 
-  // Adds to one of the five stats that grow with the level; ignores other stats.
+  // Adds `num` to one of the five stats that grow with the level, such as "MaxHP". Ignores other stats.
   void AddValues(std::string_view type, float num);
 
-  // Copies the stats to a unit of a battle, with full hit points. Heroes then get their current hit points.
+  // Copies the stats to a unit of a battle, with full hit points. For heroes, the caller then sets the current hit
+  // points.
   template <class Unit>
   void SetToUnit(Unit& unit) const {
     using P = PropertyType;
@@ -72,7 +74,8 @@ struct BattleUnitModel {
   }
 };
 
-// The stats of a hero in one kind of lineup. After a change they are computed when they are read the next time.
+// The stats of a hero in one kind of lineup. After a change of the hero, they are computed again when they are next
+// read.
 class BattleUnitModelItem {
 public:
   explicit BattleUnitModelItem(BattleLineupType lineType) : lineType_(lineType) {}  // without a hero; all stats are 0
@@ -85,7 +88,7 @@ public:
   void Calculation();
 
 private:
-  const HeroData* heroData_ = nullptr;  // the owner of this object; null: none
+  const HeroData* heroData_ = nullptr;  // the hero that has these stats; null: all stats are 0
   BattleLineupType lineType_;
   bool needUpdate_ = false;
   std::shared_ptr<Ostra::BattleUnitModel> battleUnitModel_;

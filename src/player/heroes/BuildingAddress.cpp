@@ -21,7 +21,7 @@ BuildingAddress BuildingAddress::townHall() { return addressOf("TID_BUILDING_TOW
 BuildingAddress BuildingAddress::heroTraining() { return addressOf("TID_BUILDING_JIUGUAN"); }
 BuildingAddress BuildingAddress::techLab() { return {"TechLab", cityHooks().buildingId("TID_BUILDING_KEJISUO")}; }
 
-const Described<BuildingAddress> kBuildingAddress = Members<&BuildingAddress::townHall, &BuildingAddress::heroTraining,
-    &BuildingAddress::techLab, &BuildingAddress::group, &BuildingAddress::id>{};
+const MemberTable<BuildingAddress> kBuildingAddress = Members<&BuildingAddress::townHall,
+    &BuildingAddress::heroTraining, &BuildingAddress::techLab, &BuildingAddress::group, &BuildingAddress::id>{};
 
 }  // namespace Ostra

@@ -36,7 +36,7 @@ public:
   }
 
 private:
-  using CombatPower = std::function<std::optional<int32_t>()>;  // none: the hero is gone
+  using CombatPower = std::function<std::optional<int32_t>()>;  // returns none if the hero is gone
   explicit CombatPowerTracker(CombatPower combatPower)
       : combatPower_(std::move(combatPower)), before_(combatPower_()) {}
 

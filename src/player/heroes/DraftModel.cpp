@@ -64,7 +64,7 @@ bool DraftModel::IsHaveDraftState() {
   });
 }
 
-const Described<DraftModel> kDraftModel = {
+const MemberTable<DraftModel> kDraftModel = {
     Members<&DraftModel::DraftLevel, &DraftModel::UpdateDraftCount, &DraftModel::DraftType, &DraftModel::SetDraftType,
         taking<>(&DraftModel::GetLastDraftSeconds), taking<WallTime>(&DraftModel::GetLastDraftSeconds),
         taking<>(&DraftModel::DraftCount), taking<int32_t>(&DraftModel::DraftCount), &DraftModel::IsHaveDraftState>{},

@@ -9,13 +9,13 @@
 
 namespace Ostra {
 
-// The current draft of soldiers.
+// The current draft, in which the player recruits soldiers over some time.
 class DraftModel {
 public:
   static Global<int32_t> DraftLevel;  // level of the draft building; 0: there is none
   static Global<Callback<>> UpdateDraftCount;
 
-  static std::string DraftType();  // a row of Unit_draft; empty: no draft is running
+  static std::string DraftType();  // id of a row in the table Unit_draft; empty: no draft is running
   static void SetDraftType(const std::string& type, WallTime endTimeStamp);
   // Returns the seconds until the draft ends; -1: no draft is running. If the time is over, this call ends the draft.
   static int32_t GetLastDraftSeconds();

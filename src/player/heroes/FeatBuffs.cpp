@@ -27,6 +27,6 @@ protected:
     return items;
   }
 };
-const Registration<FromItem_Feat> kFromItem_Feat;
+const BuffSourceRegistration<FromItem_Feat> kFromItem_Feat;
 
 }  // namespace Ostra::UserBuff::From

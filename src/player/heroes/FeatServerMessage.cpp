@@ -24,11 +24,11 @@ constexpr int64_t kBuffOfLaw = -999;  // the id of a law's buff until the server
 }  // namespace
 
 void FeatServerMessage::SendC2S_Feat_Event_Answer(const std::string& select_id) {
-  BuildingAddress::townHall().ask<FeatEventAnswered>(
+  BuildingAddress::townHall().ask<FeatAnswerResult>(
       C2S_USEREXINFO_REWARD_GET{select_id}, {this, &FeatServerMessage::handleAnswer});
 }
 
-void FeatServerMessage::handleAnswer(const FeatEventAnswered& answer) {
+void FeatServerMessage::handleAnswer(const FeatAnswerResult& answer) {
   GameData::PlayerData::Instance().SetFeatEventInfo("", answer.answer1Req, answer.answer2Req);
   if (!answer.req.is_null()) showGains(QDNWDef::DefInstance::createDefReqs(answer.req));
   EventHelper::Do(OnC2S_Feat_Event_AnswerResponse);
@@ -62,7 +62,7 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
   if (!row) return;
   auto& running = GameData::ServerBuffData::Instance();
-  // Removes the law's buffs of all levels, so that it starts again.
+  // Removes the law's buffs of all levels, so that the law starts again.
   for (const Feat_talentTableItem* const level : talent_data.data_list)
     while (const auto before = running.GetByBuffListID(level->Buff_ID)) running.RemoveBuff(before);
   const auto buff = std::make_shared<BuffData>();
@@ -74,7 +74,7 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   running.AddBuff(buff);
 }
 
-const Described<FeatServerMessage> kFeatServerMessage = Members<&FeatServerMessage::Instance,
+const MemberTable<FeatServerMessage> kFeatServerMessage = Members<&FeatServerMessage::Instance,
     &FeatServerMessage::OnC2S_Feat_Event_AnswerResponse, &FeatServerMessage::OnC2S_Feat_Select_HeroResponse,
     &FeatServerMessage::SendC2S_Feat_Event_Answer, &FeatServerMessage::SendOnC2S_Feat_Select_Hero,
     &FeatServerMessage::SendOnC2S_Feat_SetTalent, &FeatServerMessage::SendOnC2S_Feat_Law_Use>{};

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Sends the requests for official ranks, such as answers to questions, the choice of a hero, talents and laws.
+// Sends the requests for official ranks, such as answers to questions, the choice of a reward, talents and laws.
 class FeatServerMessage : public Singleton<FeatServerMessage>, public Bindable {
 public:
   Callback<> OnC2S_Feat_Event_AnswerResponse;
@@ -22,7 +22,7 @@ public:
   void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);  // starts the law's buff, without waiting for the answer
 
 private:
-  void handleAnswer(const FeatEventAnswered& answer);
+  void handleAnswer(const FeatAnswerResult& answer);
 };
 
 }  // namespace Ostra

@@ -176,7 +176,7 @@ std::vector<std::shared_ptr<FeatTalentModel>> listOf(const FeatTalentData::Talen
 
 }  // namespace
 
-const Described<FeatTalentModel> kFeatTalentModel = {
+const MemberTable<FeatTalentModel> kFeatTalentModel = {
     Members<&FeatTalentModel::FEAT_TALENT_TYPE_TALENT, &FeatTalentModel::FEAT_TALENT_TYPE_LAW,
         &FeatTalentModel::CurLevel, &FeatTalentModel::TalentName, &FeatTalentModel::TalentType,
         &FeatTalentModel::data_list, &FeatTalentModel::GetMaxLevel, &FeatTalentModel::IsMaxLevel,
@@ -187,10 +187,10 @@ const Described<FeatTalentModel> kFeatTalentModel = {
     {"GetCurTalent", &FeatTalentModel::curRow},
 };
 
-const Described<FeatTalentLevelModel> kFeatTalentLevelModel =
+const MemberTable<FeatTalentLevelModel> kFeatTalentLevelModel =
     Members<&FeatTalentLevelModel::CurLevel, &FeatTalentLevelModel::FeatLevelTalentList>{};
 
-const Described<FeatTalentData> kFeatTalentData = {
+const MemberTable<FeatTalentData> kFeatTalentData = {
     Members<&FeatTalentData::Instance, &FeatTalentData::OnUpdate, &FeatTalentData::MaxTalentColumn,
         &FeatTalentData::FeatLevelTalentList, &FeatTalentData::UsePalentPoint, &FeatTalentData::FeatLawtDic,
         &FeatTalentData::FeatLawRunName, &FeatTalentData::Find, &FeatTalentData::SetTalentLevelInfo,

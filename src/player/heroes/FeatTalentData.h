@@ -43,11 +43,11 @@ public:
   int32_t GetNeedTalentLevel(int32_t index) const;
   void SetInfo(const Json& data);
 
-  const Feat_talentTableItem* curRow() const { return &GetCurTalent(); }  // for scripts
+  const Feat_talentTableItem* curRow() const { return &GetCurTalent(); }  // the same as GetCurTalent, for scripts
 };
 
 struct FeatTalentLevelModel {
-  int32_t CurLevel = 0;                          // an official rank
+  int32_t CurLevel = 0;                          // the official rank
   std::vector<std::string> FeatLevelTalentList;  // the talents that this rank unlocks
 };
 
@@ -60,7 +60,7 @@ public:
 
   Event<> OnUpdate;  // raised after a change of the levels of talents or laws
   int32_t MaxTalentColumn = 0;
-  std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // by ascending rank
+  std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // sorted by official rank
   int32_t UsePalentPoint = 0;
   Talents FeatLawtDic;         // the laws; All() also returns them
   std::string FeatLawRunName;  // the law that is in effect; empty: none

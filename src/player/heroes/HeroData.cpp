@@ -40,7 +40,7 @@ template <class Slots, class Part>
 int32_t unbind(Slots& slots, const std::shared_ptr<Part>& part) {
   const auto slot = std::ranges::find(slots, part);
   const int32_t index = slot == slots.end() ? -1 : static_cast<int32_t>(slot - slots.begin());
-  const std::shared_ptr<Part> kept = part;  // `part` may refer to the slot, which is cleared
+  const std::shared_ptr<Part> kept = part;  // a copy, because `part` may refer to the slot, which is cleared
   if (index >= 0) slot->reset();
   kept->BindingHeroIndex = 0;
   kept->BindingHeroData(nullptr);
@@ -288,14 +288,14 @@ void HeroData::CalculationBattleData(BattleLineupType type) {
   if (BattleUnitModelItem* const item = getBattleUnitModelItem(type)) item->Calculation();
 }
 
-const DescribedEnum<HeroFromType> kHeroFromType = Members<HeroFromType::Other, HeroFromType::My, HeroFromType::PVE>{};
-const DescribedEnum<HeroRebirthType> kHeroRebirthType =
+const EnumTable<HeroFromType> kHeroFromType = Members<HeroFromType::Other, HeroFromType::My, HeroFromType::PVE>{};
+const EnumTable<HeroRebirthType> kHeroRebirthType =
     Members<HeroRebirthType::LevelRebirth, HeroRebirthType::FosterRebirth, HeroRebirthType::MasteryRebirth,
         HeroRebirthType::ExperienceRebirth, HeroRebirthType::TupoRebirth>{};
 
-const Described<MasteryVO> kMasteryVO = Members<&MasteryVO::level>{};
+const MemberTable<MasteryVO> kMasteryVO = Members<&MasteryVO::level>{};
 
-const Described<HeroData> kHeroData = {
+const MemberTable<HeroData> kHeroData = {
     Members<&HeroData::kSlots, &HeroData::GUID, &HeroData::From, &HeroData::RefreshPotentialCount,
         &HeroData::potentialMap, &HeroData::fosterStair, &HeroData::fosterSlot, &HeroData::masteryMap,
         &HeroData::masteryExp, &HeroData::codeName, &HeroData::PosX, &HeroData::PosY, &HeroData::Exp, &HeroData::Level,
@@ -342,8 +342,8 @@ const Described<HeroData> kHeroData = {
         }},
 };
 
-// Described here, because the equipment refers to its hero.
-const Described<EquipmentModel> kEquipmentModel = Members<&EquipmentModel::FromJson, &EquipmentModel::FromGain,
+// The members of EquipmentModel are listed here, because some of them need the definition of HeroData.
+const MemberTable<EquipmentModel> kEquipmentModel = Members<&EquipmentModel::FromJson, &EquipmentModel::FromGain,
     &EquipmentModel::FromTable, &EquipmentModel::Preview, &EquipmentModel::GUID, &EquipmentModel::tableEquipment,
     &EquipmentModel::levels, &EquipmentModel::star, &EquipmentModel::EquipmentSpecialDic, &EquipmentModel::isLock,
     &EquipmentModel::BindingHeroIndex, &EquipmentModel::OnBingdingHeroChange, taking<>(&EquipmentModel::IsNewGet),
@@ -352,7 +352,7 @@ const Described<EquipmentModel> kEquipmentModel = Members<&EquipmentModel::FromJ
     &EquipmentModel::InitEquipmentSpecial, &EquipmentModel::GetAdvanceSpecialList,
     &EquipmentModel::CalculationEquAttrNoSpecial>{};
 
-const Described<EquipmentSpecial> kEquipmentSpecial =
+const MemberTable<EquipmentSpecial> kEquipmentSpecial =
     Members<&EquipmentSpecial::Id, &EquipmentSpecial::SpecialEffect, &EquipmentSpecial::IsLock>{};
 
 }  // namespace Ostra

@@ -55,7 +55,7 @@ public:
   int64_t GUID = 0;
   HeroFromType From = {};
   int32_t RefreshPotentialCount = 0;              // how often random points of potential were drawn
-  OrderedMap<std::string, int32_t> potentialMap;  // points of potential by stat
+  OrderedMap<std::string, int32_t> potentialMap;  // points of potential that each stat has
   int32_t fosterStair = 0;
   OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
   OrderedMap<std::string, MasteryVO> masteryMap;
@@ -63,18 +63,18 @@ public:
   std::string codeName;
   int32_t PosX = 0, PosY = 0;
   int32_t Exp = 0, Level = 0;
-  int32_t tupoCount = 0;  // breakthroughs
+  int32_t tupoCount = 0;  // number of breakthroughs
   int32_t Star = 0;
   int32_t AwakenCount = 0;
   bool IsLocked = false;
   int32_t AppearTime = 0;
   int32_t NormalSkillsLevel = 0, PassiveSkillsLevel = 0, ActiveSkillsLevel = 0;
-  int32_t ExtraSkillsLevel = 0;  // -1: it has no extra skill
+  int32_t ExtraSkillsLevel = 0;  // -1: the hero has no extra skill
   std::array<std::shared_ptr<SoldierModel>, kSlots> AddditionSoldier;
   std::array<std::shared_ptr<EquipmentModel>, kSlots> EquipmentIds;
 
-  // 1: the hero is in that lineup. defense1Status: defends the city, inside or in front of it. defense2Status: defends
-  // in front of it.
+  // The lineups that the hero is in. 1: it is in the lineup, 0: it isn't. defense1Status: the hero defends the city,
+  // inside or in front of it. defense2Status: it defends in front of the city.
   int32_t attackStatus = 0, defense1Status = 0, defense2Status = 0, arenaStatus = 0;
   bool IsGuideUse = false;    // lent by a stage; hidden until the battle introduces it
   bool IsHelpBattle = false;  // lent by a stage; its card is marked as a helper
@@ -87,12 +87,12 @@ public:
   const Ostra::EnemyHeroTableItem* EnemyHeroTableItem = nullptr;
   std::string EnemyHeroListID;
 
-  // Its rows in the tables. A preset enemy has a changed copy of the hero's row, which `ownRow` keeps alive.
+  // The hero's rows in the tables. A preset enemy has a changed copy of the hero's row, which `ownRow` keeps alive.
   const Ostra::heroTableItem* heroTableItem = nullptr;
   const hero_advanceTableItem* tab_advance = nullptr;
   std::shared_ptr<const Ostra::heroTableItem> ownRow;
 
-  // Battles read these copies of the row's columns.
+  // Copies of columns of the hero's row, for battles.
   std::string ListID, NameTextID, Icon, Model, NormalSkills, ActiveSkills, ExtraSkills, PassiveSkills;
   int32_t UnitType = 0, SearchInterval = 0, Healing = 0, JumpDown = 0, Quality = 0, HeroCareer = 0, HeroType = 0,
           Forces = 0;
@@ -100,26 +100,28 @@ public:
   int32_t LikeType = 0, Like1 = 0, Like2 = 0, Like3 = 0;
   float EnemyInnerAlertDistance = 0, ModelRadius = 0, Distance_Revise = 0;
   bool PassiveSkillsReplace = false;
-  float ScaleNum = -1;  // scale of its model; -1: unchanged
+  float ScaleNum = -1;  // scale of the hero's model; -1: unchanged
 
   bool IsAwake() const { return AwakenCount > 0; }
-  int32_t EquNum() const;  // number of equipment slots that it can ever unlock
+  int32_t EquNum() const;  // number of equipment slots that the hero can unlock in total
   bool IsMastery() const;
   bool IsPotential() const;
   int32_t UnitNum() const;
   bool IsAttackStatus() const { return attackStatus == 1; }
   bool IsDefending() const { return defense1Status == 1 || defense2Status == 1; }
-  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }  // defends inside the city
-  bool IsDefense2Status() const {                                                 // defends in front of the gate
+  // Whether the hero defends inside the city.
+  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }
+  bool IsDefense2Status() const {  // whether the hero defends in front of the gate
     return defense2Status == 1 || (defense1Status == 1 && rules::isBeforeGate({PosX, PosY}));
   }
   bool IsArenaStatus() const { return arenaStatus == 1; }
   // Returns true if LegionStatus is 0. The name says the opposite.
   bool IsLegionStatus() const { return LegionStatus == 0; }
   bool IsTreasureHuntStatus() const { return TreasureHuntStatus == 1; }
-  BattleCallUnitData& HeroCallUnitData();  // the units that it summons in a battle
+  BattleCallUnitData& HeroCallUnitData();  // the units that the hero summons in a battle
   int32_t FormationIndex() const { return PosX; }
-  // In front of the city the index must be 1 to 5. Otherwise the hero gets the index 1, and the function throws.
+  // A hero that defends in front of the city must have an index from 1 to 5. For any other index, the function sets the
+  // index 1 and throws.
   void FormationIndex(int32_t index);
 
   void SetAttackStatus(bool value);
@@ -138,7 +140,8 @@ public:
   void RemoveHeroEquAndUnit();
   bool CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const;  // guid 0: any piece of this kind
   bool CheckUnitInHero(std::string_view name, int64_t guid) const;
-  bool CheckCanBeUsedNeedChangeHero() const;  // can be dismissed once its soldiers and equipment are removed
+  // Whether the hero can be dismissed once its soldiers and equipment are removed.
+  bool CheckCanBeUsedNeedChangeHero() const;
 
   void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // adds points of potential
   int32_t GetHeroExprienceValue() const;                                  // points of potential that aren't spent yet
@@ -164,7 +167,8 @@ public:
   // InitNoPlayerBattleUnitModelItem creates a single model for all lineups.
   void initPlayerBattleUnitModelItem();
   void InitNoPlayerBattleUnitModelItem();
-  BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;  // null before one of the two was called
+  // Null before one of the two init functions was called.
+  BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> GetBattleUnitModel(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> BattleData() const { return GetBattleUnitModel(BattleLineupType::Attack); }
   void SetNeedChangeBattleData(BattleLineupType type);
@@ -174,7 +178,8 @@ public:
 private:
   void resetFosterSlots();
 
-  bool hasSingleModel_ = false;  // true: the hero has a single model for all lineups
+  // True: models_[0] has the hero's stats for all lineups. False: models_ has the stats for each kind of lineup.
+  bool hasSingleModel_ = false;
   std::array<std::unique_ptr<BattleUnitModelItem>, 5> models_;
   std::unique_ptr<BattleCallUnitData> callUnits_;
 };

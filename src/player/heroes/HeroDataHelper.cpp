@@ -81,7 +81,8 @@ void fillMasteries(HeroData& hero, const heroTableItem& row, int32_t level) {
 // Returns how many entries of the list fit into the hero's slots. Logs an error if there are more.
 size_t fitting(const HeroData& hero, const JsonArray& list, const char* what) {
   if (list.size() > HeroData::kSlots)
-    Log::error("{} has {} {}. Only the first {} are used.", hero.ToString(), list.size(), what, HeroData::kSlots);
+    Log::error(
+        "The hero {} has {} {}. Only the first {} are used.", hero.ToString(), list.size(), what, HeroData::kSlots);
   return std::min(list.size(), HeroData::kSlots);
 }
 
@@ -209,7 +210,7 @@ Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
           jsonInteger<int32_t>(piece.at("level")), jsonInteger<int32_t>(piece.at("advanceCount")));
       equipment->InitEquipmentSpecial(piece.at("speciality"));
       hero->SetEquipment(static_cast<int32_t>(i), equipment);
-      // Set last, because the player may have a piece with the same id.
+      // The id is set last. Otherwise SetEquipment would replace the player's own piece with the same id.
       equipment->GUID = jsonInteger<int64_t>(piece.at("instanceId"));
     }
   if (row) initTableData(*hero, *row, hero->tab_advance);
@@ -321,8 +322,8 @@ bool HeroDataHelper::CheckCanBeUsedHero(const HeroData& hero) {
               [&](BattleLineupType type) { return lineups.IsInLineup(type, hero.GUID); })});
 }
 
-const Described<HeroDataHelper> kHeroDataHelper = Members<taking<int64_t, const std::string&, int32_t>(
-                                                              &HeroDataHelper::NewHeroData),
+const MemberTable<HeroDataHelper> kHeroDataHelper = Members<taking<int64_t, const std::string&, int32_t>(
+                                                                &HeroDataHelper::NewHeroData),
     taking<const XqProtocol::S2C_HeroData&, const std::vector<std::shared_ptr<SoldierModel>>&,
         const std::vector<std::shared_ptr<EquipmentModel>>&>(&HeroDataHelper::NewHeroData),
     taking<const std::string&, int32_t, int32_t, int32_t>(&HeroDataHelper::NewHeroData), &HeroDataHelper::FillFrom,

@@ -27,8 +27,8 @@ public:
   static Hero FillFrom(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount) {
     return NewHeroData(heroListID, level, star, tupoCount);
   }
-  static Hero FillFromBattleJson(const Json& json);  // with its stats; throws if a key is missing
-  static Hero FillFromBattleVO(const HeroSimVO& record);  // without stats
+  static Hero FillFromBattleJson(const Json& json);  // another player's hero with its stats; throws if a key is missing
+  static Hero FillFromBattleVO(const HeroSimVO& record);  // another player's hero without stats
 
   static Hero FillFromTableDataMonster(const std::string& enemyHeroListID);  // a preset enemy
 

@@ -115,13 +115,13 @@ HeroFateHelper::HeroLineOrFateType HeroFateHelper::GetHeroLineOrFateType(
 }
 
 using UnlockedFate = HeroFateHelper::UnLockFateStruct;
-const Described<UnlockedFate> kUnLockFateStruct =
+const MemberTable<UnlockedFate> kUnLockFateStruct =
     Members<&UnlockedFate::heroListID, &UnlockedFate::fateCondition, &UnlockedFate::fateEffect>{};
-const DescribedEnum<HeroFateHelper::HeroLineOrFateType> kHeroLineOrFateType =
+const EnumTable<HeroFateHelper::HeroLineOrFateType> kHeroLineOrFateType =
     Members<HeroFateHelper::HeroLineOrFateType::None, HeroFateHelper::HeroLineOrFateType::Line,
         HeroFateHelper::HeroLineOrFateType::Fate>{};
 
-const Described<HeroFateHelper> kHeroFateHelper = Members<&HeroFateHelper::kFates, &HeroFateHelper::GetHeroFateInfo,
+const MemberTable<HeroFateHelper> kHeroFateHelper = Members<&HeroFateHelper::kFates, &HeroFateHelper::GetHeroFateInfo,
     &HeroFateHelper::getUnlockedFate, &HeroFateHelper::GetTargetHeroFate, &HeroFateHelper::FillHeroFate,
     &HeroFateHelper::HasTargetFate, &HeroFateHelper::GetHeroLineOrFateType>{};
 

@@ -20,11 +20,11 @@ public:
   static constexpr size_t kFates = rules::kFates;
 
   struct UnLockFateStruct {
-    std::string heroListID, fateCondition, fateEffect;  // rows of the tables hero, hero_fate and Effect
+    std::string heroListID, fateCondition, fateEffect;  // ids of rows in the tables hero, hero_fate and Effect
   };
   enum class HeroLineOrFateType : int32_t { None = 0, Line = 1, Fate = 3 };
 
-  // Returns the lineups in which each fate of the hero is active.
+  // For each fate of the hero, returns the lineups in which the fate is active.
   static std::array<BattleLineupType, kFates> GetHeroFateInfo(const HeroData& hero);
   static std::vector<UnLockFateStruct> getUnlockedFate(const HeroData& hero, BattleLineupType lineType);
   static std::vector<UnLockFateStruct> GetTargetHeroFate(  // returns only the fates that require `target`
@@ -34,8 +34,8 @@ public:
   static void FillHeroFate(std::string_view heroListID, std::vector<const hero_fateTableItem*>& rows);
   static bool HasTargetFate(const heroTableItem& row, std::string_view fateListID);
 
-  // Returns Line if a hero of this kind is in the attack lineup. Returns Fate if a hero in the attack lineup has a fate
-  // that requires the kind; heroes in `excluded` are ignored.
+  // Returns Line if a hero of this kind is in the attack lineup. Otherwise returns Fate if a hero in the attack lineup
+  // has a fate that requires this kind. Otherwise returns None. Ignores the fates of the heroes in `excluded`.
   static HeroLineOrFateType GetHeroLineOrFateType(
       std::string_view heroListID, const std::vector<std::shared_ptr<HeroData>>& excluded = {});
 };

@@ -111,7 +111,7 @@ std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonate
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetMeetResoance(Equipments equipments) {
-  std::vector<rules::HeroBonuses::Piece> pieces;
+  std::vector<rules::HeroBonuses::EquipmentPiece> pieces;
   for (const auto& equipment : equipments)
     if (equipment && equipment->tableEquipment) pieces.push_back(HeroPropertyHelper::pieceOf(*equipment));
   return rules::resonances(loadedTables(), pieces);
@@ -153,7 +153,7 @@ int32_t GameUtility::SortHeroList(const HeroData& a, const HeroData& b) {
   return order < 0 ? -1 : order > 0;
 }
 
-const Described<HeroHelper> kHeroHelper = {
+const MemberTable<HeroHelper> kHeroHelper = {
     Members<&HeroHelper::CanHeroSoliderUplevel, &HeroHelper::IsUnlockHeroMastery, &HeroHelper::IsFullHeroMastery,
         &HeroHelper::HasHeroMasteryUplevelNeedCost, &HeroHelper::CanHeroMasteryUplevel,
         &HeroHelper::GetEnoughMasteryNum, &HeroHelper::GetActiveMasteryGongmingListID, &HeroHelper::GetHeroTupoListID,

@@ -37,7 +37,7 @@ public:
   static int32_t GetEnoughMasteryNum(const Masteries& masteries, int32_t level);
   // Returns the level of the resonance of all masteries; 0: no resonance.
   static int32_t GetActiveMasteryGongmingLevel(const Masteries& masteries);
-  // Returns the id of the row of this resonance; empty: no resonance.
+  // Returns the id of the row for the resonance of all masteries; empty: no resonance.
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
   // Gives the hero mastery experience. If it suffices, upgrades the hero's lowest masteries.
@@ -55,7 +55,8 @@ public:
   // Returns the bonus of the worn equipment's resonances for a stat, such as "5%". Empty: no bonus.
   static std::string GetEquipResonanceProperty(std::string_view attrName, Equipments equipments);
 
-  // Creates the heroes that are among the rewards, at level 1 and marked as new.
+  // Creates the heroes that are among the rewards, at level 1 and marked as new. Ignores soldiers, although the name
+  // mentions them. The caller must add the heroes to PlayerHeroData.
   static std::vector<std::shared_ptr<HeroData>> AddHeroAndSoldier(const Json& rewards);
 };
 

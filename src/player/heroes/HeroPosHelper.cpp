@@ -23,7 +23,7 @@ bool HeroPosHelper::GetCoudUsePos(int32_t pos) {
          GameData::PlayerData::Instance().FeatLevel() >= GetLockFeatLevel(pos);
 }
 
-const Described<HeroPosHelper> kHeroPosHelper = Members<&HeroPosHelper::HeroCount, &HeroPosHelper::GetUnlockPosCount,
+const MemberTable<HeroPosHelper> kHeroPosHelper = Members<&HeroPosHelper::HeroCount, &HeroPosHelper::GetUnlockPosCount,
     &HeroPosHelper::GetLockFeatLevel, &HeroPosHelper::GetCoudUsePos>{};
 
 }  // namespace Ostra

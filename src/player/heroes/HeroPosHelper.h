@@ -9,9 +9,9 @@ struct HeroPosHelper {
   static constexpr int32_t HeroCount = 8;
 
   static int32_t GetUnlockPosCount();
-  // Returns the official rank that unlocks this number of positions; 0: no rank has exactly this number.
+  // Returns the official rank that unlocks this number of positions; 0: no rank unlocks exactly this number.
   static int32_t GetLockFeatLevel(int32_t count);
-  static bool GetCoudUsePos(int32_t pos);  // the position is unlocked or occupied
+  static bool GetCoudUsePos(int32_t pos);  // whether the position is unlocked or occupied
 };
 
 }  // namespace Ostra

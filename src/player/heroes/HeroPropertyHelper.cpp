@@ -27,14 +27,14 @@ std::map<std::string, int32_t> levelsOf(const OrderedMap<std::string, MasteryVO>
   return levels;
 }
 
-// A function of the script module that can change the stats of heroes. It receives the three stages of the formula.
+// A function of the script module that can change the stats of heroes. It receives the three parts of the formula.
 struct ModuleStatFunction {
-  std::weak_ptr<Domain> domain;
+  std::weak_ptr<ScriptDomain> domain;
   HotObject method;
 
   static const HotObject& find() {
     ModuleStatFunction& rule = service<ModuleStatFunction>();
-    const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
+    const std::shared_ptr<ScriptDomain>& domain = HotScriptManager::Instance().appdomain();
     if (rule.domain.lock() != domain) {
       const HotObject type =
           domain ? domain->type("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper") : HotObject();
@@ -44,10 +44,10 @@ struct ModuleStatFunction {
   }
 };
 
-void letModuleChange(const HeroData& hero, rules::HeroFormula::Stages& stages) {
+void letModuleChange(const HeroData& hero, rules::HeroFormula::StatParts& parts) {
   const HotObject& rule = ModuleStatFunction::find();
   if (!rule) return;
-  const std::array changed = {&stages.base, &stages.add, &stages.after};
+  const std::array changed = {&parts.base, &parts.add, &parts.after};
   std::array<std::shared_ptr<HeroPropertyDic>, 3> given;
   for (size_t i = 0; i < 3; ++i) given[i] = std::make_shared<HeroPropertyDic>(*changed[i]);
   const std::string enemy = hero.From == HeroFromType::My ? "" : hero.EnemyHeroListID;
@@ -76,8 +76,8 @@ rules::HeroProgress HeroPropertyHelper::stateOf(const HeroData& hero) {
   return state;
 }
 
-rules::HeroBonuses::Piece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
-  rules::HeroBonuses::Piece piece{equipment.tableEquipment, equipment.levels, equipment.star};
+rules::HeroBonuses::EquipmentPiece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
+  rules::HeroBonuses::EquipmentPiece piece{equipment.tableEquipment, equipment.levels, equipment.star};
   for (const auto& [id, special] : equipment.EquipmentSpecialDic) piece.effects.push_back(special.SpecialEffect);
   return piece;
 }
@@ -103,12 +103,12 @@ rules::HeroBonuses HeroPropertyHelper::bonusesOf(const HeroData& hero, BattleLin
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     const HeroData& hero, const rules::HeroProgress& state, BattleLineupType lineType) {
   rules::HeroProgress withOriginalRow = state;
-  // The original row, because a preset enemy has a changed copy.
+  // Uses the original row of the hero, because a preset enemy has a changed copy.
   withOriginalRow.kind = ExcelData::GetheroTableItem(hero.ListID);
   if (!withOriginalRow.kind) return {};
-  rules::HeroFormula::Stages stages = formula().stages(withOriginalRow, bonusesOf(hero, lineType));
-  letModuleChange(hero, stages);
-  return formula().combined(stages);
+  rules::HeroFormula::StatParts parts = formula().statParts(withOriginalRow, bonusesOf(hero, lineType));
+  letModuleChange(hero, parts);
+  return formula().combined(parts);
 }
 
 float HeroPropertyHelper::GetMasteryBasicPropertyValue(
@@ -133,12 +133,12 @@ const HeroPropertyDic* HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddPro
   return &made->second;
 }
 
-const Described<HeroPropertyData> kHeroPropertyData =
+const MemberTable<HeroPropertyData> kHeroPropertyData =
     Members<&HeroPropertyData::PropertyValue, &HeroPropertyData::PropertyValueRate, &HeroPropertyData::ToString>{};
 
-const Described<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Get, &HeroPropertyDic::Add>{};
+const MemberTable<HeroPropertyDic> kHeroPropertyDic = Members<&HeroPropertyDic::Get, &HeroPropertyDic::Add>{};
 
-const Described<HeroPropertyHelper> kHeroPropertyHelper = {
+const MemberTable<HeroPropertyHelper> kHeroPropertyHelper = {
     Members<&HeroPropertyHelper::stateOf, &HeroPropertyHelper::pieceOf, &HeroPropertyHelper::bonusesOf,
         taking<const HeroData&, BattleLineupType>(&HeroPropertyHelper::CalculationPropertyValue),
         taking<const HeroData&, const rules::HeroProgress&, BattleLineupType>(

@@ -15,12 +15,12 @@ public:
   static std::span<const std::string_view> HeroPropertyTypes() { return kHeroStatNames; }
 
   static rules::HeroProgress stateOf(const HeroData& hero);
-  static rules::HeroBonuses::Piece pieceOf(const EquipmentModel& equipment);
+  static rules::HeroBonuses::EquipmentPiece pieceOf(const EquipmentModel& equipment);
   // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
   static rules::HeroBonuses bonusesOf(const HeroData& hero, BattleLineupType lineType);
 
-  // Computes the stats for the hero's current state or for another state. If the hero has no row, logs an error and
-  // returns zeros.
+  // These functions compute the stats of a hero. The first one uses the hero's current progress, the second one the
+  // progress in `state`. If the hero has no row, they log an error and return zeros.
   static HeroPropertyDic CalculationPropertyValue(const HeroData& hero, BattleLineupType lineType) {
     return CalculationPropertyValue(hero, stateOf(hero), lineType);
   }
@@ -30,7 +30,8 @@ public:
   static float GetMasteryAddPropertyValue(float baseValue, int32_t level) {
     return static_cast<float>(level) * baseValue;
   }
-  // Returns what all masteries together add to one of the five stats that grow; 0 for the other stats.
+  // Returns the bonus of all masteries for one of the five stats that grow with the level, such as "MaxHP". Returns 0
+  // for other stats.
   static float GetMasteryBasicPropertyValue(
       const OrderedMap<std::string, MasteryVO>& masteryMap, std::string_view name);
   // Returns the stats that a level of resonance adds to the previous level. Null: there is no such level.

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-const Described<XqProtocol::S2C_HeroData> kS2C_HeroData = Members<&XqProtocol::S2C_HeroData::advanceCount,
+const MemberTable<XqProtocol::S2C_HeroData> kS2C_HeroData = Members<&XqProtocol::S2C_HeroData::advanceCount,
     &XqProtocol::S2C_HeroData::attackStatus, &XqProtocol::S2C_HeroData::callUnitIds,
     &XqProtocol::S2C_HeroData::codeName, &XqProtocol::S2C_HeroData::defense1Status,
     &XqProtocol::S2C_HeroData::defense2Status, &XqProtocol::S2C_HeroData::arenaStatus,
@@ -15,13 +15,13 @@ const Described<XqProtocol::S2C_HeroData> kS2C_HeroData = Members<&XqProtocol::S
     &XqProtocol::S2C_HeroData::addPartyTimes, &XqProtocol::S2C_HeroData::legionStatus,
     &XqProtocol::S2C_HeroData::legionGrade>{};
 
-const Described<HeroSimVO> kHeroSimVO = Members<&HeroSimVO::codename, &HeroSimVO::level, &HeroSimVO::advance,
+const MemberTable<HeroSimVO> kHeroSimVO = Members<&HeroSimVO::codename, &HeroSimVO::level, &HeroSimVO::advance,
     &HeroSimVO::id, &HeroSimVO::attackIndex, &HeroSimVO::tupoCount, &HeroSimVO::awakenCount, &HeroSimVO::might>{};
 
-const Described<ArenaSimVO> kArenaSimVO = Members<&ArenaSimVO::userId, &ArenaSimVO::cityName, &ArenaSimVO::cityLevel,
+const MemberTable<ArenaSimVO> kArenaSimVO = Members<&ArenaSimVO::userId, &ArenaSimVO::cityName, &ArenaSimVO::cityLevel,
     &ArenaSimVO::index, &ArenaSimVO::heros, &ArenaSimVO::title, &ArenaSimVO::head>{};
 
-const Described<BattleRankTopVO> kBattleRankTopVO =
+const MemberTable<BattleRankTopVO> kBattleRankTopVO =
     Members<&BattleRankTopVO::userId, &BattleRankTopVO::userName, &BattleRankTopVO::level, &BattleRankTopVO::might,
         &BattleRankTopVO::title, &BattleRankTopVO::activityTitle, &BattleRankTopVO::head, &BattleRankTopVO::value>{};
 

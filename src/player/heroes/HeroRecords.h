@@ -19,13 +19,13 @@ struct S2C_HeroData {
   std::vector<int32_t> callUnitIds;
   std::string codeName;
   int32_t defense1Status = 0, defense2Status = 0, arenaStatus = 0;
-  std::vector<int64_t> equipmentIds;  // by slot
+  std::vector<int64_t> equipmentIds;  // ids of the equipment in each slot
   int32_t exp = 0;
   int64_t instanceId = 0;
   int32_t isLock = 0;
   int32_t level = 0;
   int32_t status = 0;
-  std::vector<int64_t> supportUnitIds;  // soldiers by slot
+  std::vector<int64_t> supportUnitIds;  // ids of the soldiers in each slot
   int32_t refreshPotentialCount = 0;
   OrderedMap<std::string, int32_t> potentialMap;
   OrderedMap<std::string, bool> fosterSlot;

@@ -41,7 +41,7 @@ void HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& her
   BuildingAddress::heroTraining().ask<Gains>(C2S_Trainhero_Train_Hero_Resolve{hero.GUID}, &showRefund);
 }
 
-const Described<HeroServerMessage> kHeroServerMessage = Members<&HeroServerMessage::Instance,
+const MemberTable<HeroServerMessage> kHeroServerMessage = Members<&HeroServerMessage::Instance,
     &HeroServerMessage::OnShowGetItem, &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Rebirth,
     &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Awaken,
     &HeroServerMessage::SendC2S_Trainhero_Train_Hero_Resolve>{};

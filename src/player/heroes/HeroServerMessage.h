@@ -13,7 +13,8 @@ namespace Ostra {
 // Sends the requests of the hero-training building.
 class HeroServerMessage : public Singleton<HeroServerMessage> {
 public:
-  Callback<const std::vector<QDNWDef::DefReq>&> OnShowGetItem;  // the items that the player gets back
+  // Receives what the player gets back for a rebirth or a dismissal.
+  Callback<const std::vector<QDNWDef::DefReq>&> OnShowGetItem;
 
   void SendC2S_Trainhero_Train_Hero_Rebirth(HeroRebirthType kind, const HeroData& hero);
   // Awakens the hero without waiting for the answer.

@@ -6,7 +6,7 @@ namespace Ostra {
 
 const PlayerDataReset kHeroToFragments({.clear = [] { HeroToFragmentData::Instance().heroToFragmentList.clear(); }});
 
-const Described<HeroToFragmentData> kHeroToFragmentData =
+const MemberTable<HeroToFragmentData> kHeroToFragmentData =
     Members<&HeroToFragmentData::Instance, &HeroToFragmentData::heroToFragmentList>{};
 
 }  // namespace Ostra

@@ -137,9 +137,9 @@ bool LineupData::IsInLineupByAttackIndex(BattleLineupType type, int32_t attackIn
   return GetLineupHeroByAttackIndex(type, attackIndex).heroId != 0;
 }
 
-const Described<LineupVO> kLineupVO = Members<&LineupVO::lineupHeros, &LineupVO::spells>{};
+const MemberTable<LineupVO> kLineupVO = Members<&LineupVO::lineupHeros, &LineupVO::spells>{};
 
-const Described<LineupData> kLineupData = {
+const MemberTable<LineupData> kLineupData = {
     DictionaryMembers<LineupData>{},
     Members<&LineupData::Instance, &LineupData::AddLineup, taking<BattleLineupType, int32_t>(&LineupData::RemoveLineup),
         &LineupData::UpdateLineup, &LineupData::ReplaceLineup, &LineupData::MoveLineup, &LineupData::AddSpells,
@@ -162,7 +162,7 @@ const Described<LineupData> kLineupData = {
 
 namespace Ostra {
 
-const DescribedEnum<BattleLineupType> kBattleLineupType =
+const EnumTable<BattleLineupType> kBattleLineupType =
     Members<BattleLineupType::Default, BattleLineupType::NoLineup, BattleLineupType::Attack, BattleLineupType::Defend,
         BattleLineupType::Arena, BattleLineupType::Performing, BattleLineupType::MajiaLine>{};
 

@@ -39,18 +39,19 @@ public:
   DataOperateResult Add(const BattleLineupType& key, LineupVO value) override;
   DataOperateResult UpdateData(const BattleLineupType& key, LineupVO value) override;
 
-  // These do nothing if the lineup doesn't exist. AddLineup also does nothing if the lineup already has the hero, or
-  // another hero at the same position.
+  // These functions do nothing if the lineup doesn't exist. AddLineup also does nothing if the lineup already has the
+  // hero, or another hero with the same position and the same cell.
   void AddLineup(BattleLineupType type, const LineupHero& hero);
   void RemoveLineup(BattleLineupType type, int32_t attackIndex);
   void RemoveLineup(BattleLineupType type, int64_t heroGUID);
-  void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);  // replaces `donwHeroId`
-  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);     // swaps their positions
+  // Puts `upHeroId` in the place of `donwHeroId`.
+  void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);
+  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);  // swaps their positions
   void MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex);
   void AddSpells(BattleLineupType type, const std::string& spellsListID);
   void RemoveSpells(BattleLineupType type, const std::string& spellsListID);
 
-  // If there is no such lineup or hero, these return null or an entry of zeros.
+  // If there is no such lineup or hero, these functions return null or an entry of zeros.
   std::shared_ptr<std::vector<LineupHero>> GetLineupHeroList(BattleLineupType type) const;
   std::shared_ptr<std::vector<std::string>> GetSpells(BattleLineupType type) const;
   LineupHero GetLineupHeroByHeroID(BattleLineupType type, int64_t guid) const;

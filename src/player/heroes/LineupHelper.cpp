@@ -109,7 +109,7 @@ void LineupHelper::UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64
   if (type == BattleLineupType::Attack) combatPower.showChange();
 }
 
-const Described<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,
+const MemberTable<LineupHelper> kLineupHelper = Members<&LineupHelper::GetHeroDataList,
     &LineupHelper::GetHeroDataByAttackIndex, &LineupHelper::GetLineupBattleValue, &LineupHelper::IsHasHeroListID,
     &LineupHelper::CheckHeroModelInList, &LineupHelper::CheckHeroInOtherLineup, &LineupHelper::CheckHeroUpdateLineup,
     &LineupHelper::RemoveHeroAtOtherLineup, &LineupHelper::UpdateHeroAtOtherLineup,

@@ -22,13 +22,15 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // A hero that is removed from the lineup for attack, defence or arena also leaves the other two. A hero that replaces
-  // another hero also replaces it there. The Check... functions return whether another lineup is affected.
+  // The lineups for attack, defence and arena are linked. A hero that is removed from one of them also leaves the other
+  // two. A hero that replaces another hero in one of them also replaces it in the other two. The Check... functions
+  // return whether another lineup is affected.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
   static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
-  // Puts a hero into a position of the lineup. `guid` 0: clears the position.
+  // Puts a hero into a position of the lineup. Does nothing if the hero is already in the lineup. `guid` 0: clears the
+  // position.
   static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);
 };
 

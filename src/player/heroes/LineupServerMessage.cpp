@@ -73,7 +73,7 @@ void LineupServerMessage::SendC2S_Hanger_Use_Spell(int32_t place, const std::str
   lineups().UpdateData(BattleLineupType::Attack, attack);
 }
 
-const Described<LineupServerMessage> kLineupServerMessage = Members<&LineupServerMessage::Instance,
+const MemberTable<LineupServerMessage> kLineupServerMessage = Members<&LineupServerMessage::Instance,
     &LineupServerMessage::SendC2S_Hanger_Add_Lineup, &LineupServerMessage::SendC2S_Hanger_Update_Lineup,
     &LineupServerMessage::SendC2S_Hanger_Replace_Lineup, &LineupServerMessage::SendC2S_Hanger_Remove_Lineup,
     &LineupServerMessage::SendC2S_Hanger_Use_Spell, &LineupServerMessage::toServerLineupType>{};

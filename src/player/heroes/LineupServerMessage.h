@@ -14,8 +14,8 @@ public:
   void SendC2S_Hanger_Add_Lineup(BattleLineupType type, int64_t heroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Update_Lineup(
       BattleLineupType type, int64_t upHeroId, int64_t downHeroId, int32_t x, int32_t y, int32_t attackIndex);
-  // Swaps the positions of two heroes. If `otherHeroId` is -1, moves the hero to the cell and position in the
-  // parameters.
+  // Swaps the positions of two heroes. If `otherHeroId` is -1, moves the hero `heroId` to the cell (x, y) and the
+  // position `attackIndex` instead.
   void SendC2S_Hanger_Replace_Lineup(
       BattleLineupType type, int64_t heroId, int64_t otherHeroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Remove_Lineup(BattleLineupType type, int64_t heroId);

@@ -65,7 +65,7 @@ void MajiaGameData::GetPassCityRewards(const std::string& listID) {
   EventHelper::Do(OnAddPassCity, listID);
 }
 
-const Described<MajiaGameData> kMajiaGameData = Members<&MajiaGameData::Instance, &MajiaGameData::PassCityDic,
+const MemberTable<MajiaGameData> kMajiaGameData = Members<&MajiaGameData::Instance, &MajiaGameData::PassCityDic,
     &MajiaGameData::onUpdataLineHero, &MajiaGameData::OnAddPassCity, &MajiaGameData::HeroDic, &MajiaGameData::LineHero,
     &MajiaGameData::DiamondCount, &MajiaGameData::AddLineHero, &MajiaGameData::RemoveLineHero,
     &MajiaGameData::AddPassCity, &MajiaGameData::GetPassCityRewards>{};

@@ -12,7 +12,7 @@ namespace Ostra::GameData::MajiaData {
 // The cities that the player attacks in the edition for reviewers, and the lineup for them.
 class MajiaGameData : public Singleton<MajiaGameData> {
 public:
-  OrderedMap<std::string, bool> PassCityDic;  // passed cities; true: the reward was taken
+  OrderedMap<std::string, bool> PassCityDic;  // ids of the passed cities; true: the player has taken the reward
 
   Callback<int64_t> onUpdataLineHero;
   Callback<const std::string&> OnAddPassCity;  // a city was passed, or its reward was taken
@@ -23,8 +23,8 @@ public:
 
   void AddLineHero(int64_t heroId, int32_t index);
   void RemoveLineHero(int64_t heroId);
-  // Removes the heroes that the player took out of the lineup. The service doesn't store this change, so its answer to
-  // the login contains all heroes.
+  // Removes the heroes that the player took out of the lineup. The service doesn't store this change, so the lineup in
+  // its answer to the login still has them.
   void removeRestingHeroes();
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);  // marks the reward as taken

@@ -73,8 +73,8 @@ void PerformingData::InitPerforming(const Json& json) {
   ReceivedRewards = readTexts(json.at("userReward"));
 }
 
-// Replaces the previous countdown, because each answer says again when the season ends. The countdown uses the server's
-// clock: the device may sleep in the meantime, and battles can run faster.
+// Starts the countdown to the end of the season, and replaces the previous countdown. It uses the server's clock,
+// because the game's own time stops while the device sleeps, and can run faster in battles.
 void PerformingData::startSeasonTimer(int64_t endTime) {
   auto& timers = CoolTimeManager::Instance();
   if (seasonTimer_) timers.RemoveCoolTimeEvent(seasonTimer_);
@@ -124,7 +124,7 @@ bool PerformingData::IsLimitCareer(int32_t career) const {
   return std::ranges::find(LimitCareers, fmt::format_int(career).str()) != LimitCareers.end();
 }
 
-const Described<PerformingData> kPerformingData = Members<&PerformingData::Instance, &PerformingData::AttackCount,
+const MemberTable<PerformingData> kPerformingData = Members<&PerformingData::Instance, &PerformingData::AttackCount,
     &PerformingData::BuyCount, &PerformingData::Type, &PerformingData::CurRankValue, &PerformingData::CurStageIntegral,
     &PerformingData::LimitCareers, &PerformingData::RankList, &PerformingData::OppArenaSimVO,
     &PerformingData::ReceivedRewards, &PerformingData::StreakCount, &PerformingData::OnTimer,

@@ -35,8 +35,8 @@ public:
   Event<> OnRefOppArenaSimVO;
 
   void Clear();
-  void InitNumber(const Json& json);      // from the answer to the login
-  void InitPerforming(const Json& json);  // from the answer to C2S_ArenaRank_Get_Info
+  void InitNumber(const Json& json);      // reads the answer to the login
+  void InitPerforming(const Json& json);  // reads the answer to C2S_ArenaRank_Get_Info
   void RefOppArenaSimVO(const Json& json);
   void AddReceived(const std::string& key);
 
@@ -45,7 +45,7 @@ public:
   int32_t MaxCanBuyCount() const;
   int32_t MaxCanCount() const { return freeMaxCount() + BuyCount; }
   int32_t RemainingCount() const { return MaxCanCount() - AttackCount; }
-  const PVP_Limit_BattleTableItem* CurTable() const;  // null: not received yet
+  const PVP_Limit_BattleTableItem* CurTable() const;  // the rules of the season; null: not received yet
   std::string GetCurRankReward(int32_t rank) const;   // ListID of the reward in the table req; empty: no reward
   bool IsLimitCareer(int32_t career) const;
 

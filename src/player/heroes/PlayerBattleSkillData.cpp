@@ -145,7 +145,7 @@ void PlayerBattleSkillData::handleRefused(const std::string& messageType, const 
     if (messageType == refusal.messageType && reason == refusal.reason) alert(refusal.text);
 }
 
-const Described<PlayerBattleSkillData> kPlayerBattleSkillData = {
+const MemberTable<PlayerBattleSkillData> kPlayerBattleSkillData = {
     GameData::DictionaryMembers<PlayerBattleSkillData>{},
     Members<&PlayerBattleSkillData::Instance, &PlayerBattleSkillData::OnSkillUpdate,
         &PlayerBattleSkillData::StudySkillKey, &PlayerBattleSkillData::StudyLevel, &PlayerBattleSkillData::StudyTime,

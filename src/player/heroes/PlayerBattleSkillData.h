@@ -26,7 +26,7 @@ public:
 
   bool IsStudingSkill() const { return !StudySkillKey.empty(); }
   bool IsHaveCouldStudySkill() const;
-  int32_t GetMaxSkillCount() const;  // slots for tactics in the attack lineup
+  int32_t GetMaxSkillCount() const;  // number of slots for tactics in the attack lineup
 
   void StartStudySkill(const std::string& name, int32_t level, WallTime startTime, int32_t length);
   // Pays gems to finish the study. Returns false if no study is running or the gems don't suffice.

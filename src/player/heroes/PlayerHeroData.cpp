@@ -176,7 +176,7 @@ void PlayerHeroData::ReplaceLineup(BattleLineupType type, int64_t guid, int64_t 
   UpdateData(otherGUID, other);
 }
 
-const Described<PlayerHeroData> kPlayerHeroData = {
+const MemberTable<PlayerHeroData> kPlayerHeroData = {
     DictionaryMembers<PlayerHeroData>{},
     Members<&PlayerHeroData::Instance, &PlayerHeroData::marks, &PlayerHeroData::OnCalculateUserHeroForce,
         &PlayerHeroData::SetNeedUpdateAllHeroBattleProperty, &PlayerHeroData::CheckHousingNum,

@@ -27,8 +27,8 @@ public:
   bool CheckHousingNum(int32_t addNum) const;  // whether there is room for `addNum` more heroes
   int32_t GetSameHeroCount(const std::string& listID) const;
 
-  // If the player doesn't have the hero, these log an error. In ChangeHeroMastery `num` is the number of levels to add,
-  // and `changeNum` the mastery experience to add.
+  // These functions log an error if the player doesn't have the hero. ChangeHeroMastery adds `num` levels and
+  // `changeNum` mastery experience.
   void ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum);
   void ChangeLevel(int64_t guid, int32_t level);  // `level`: levels to add
   void ChangeHeroLegionGrade(int64_t guid, int32_t level);
@@ -43,8 +43,8 @@ public:
   void ChangeHeroFosterState(int64_t guid, const std::string& key);
   void SetStar(int64_t guid, int32_t star);
 
-  // These update the lineup status that each hero stores. Heroes that the player doesn't have are ignored; the
-  // functions for lists stop at the first such hero.
+  // These functions update the lineup status that each hero stores. They do nothing for a hero that the player doesn't
+  // have. The functions for lists then also skip the rest of the list.
   void SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value);
   void SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup);
   void SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes);

@@ -38,7 +38,7 @@ int32_t PlayerSoldierData::GetSameSoldierCount(const std::string& listID) const 
       [&](const auto& soldier) { return soldier->tableSoldier && soldier->tableSoldier->ListID == listID; }));
 }
 
-const Described<PlayerSoldierData> kPlayerSoldierData = {
+const MemberTable<PlayerSoldierData> kPlayerSoldierData = {
     DictionaryMembers<PlayerSoldierData>{},
     Members<&PlayerSoldierData::Instance, &PlayerSoldierData::marks, &PlayerSoldierData::CheckHousingNum,
         &PlayerSoldierData::GetItemsByLevel, &PlayerSoldierData::GetSameSoldierCount>{},

@@ -59,7 +59,7 @@ bool RecruitModel::IsCanHeroSoulRecruit() {
   return HeroSoulReruitCount() >= privilege(VipJurisdictionType::vipWuhunSummonTimes);
 }
 
-const Described<RecruitModel> kRecruitModel = {
+const MemberTable<RecruitModel> kRecruitModel = {
     Members<&RecruitModel::LastHeroNormalFreeTimeStamp, &RecruitModel::LastHeroSupperFreeTimeStamp,
         &RecruitModel::HeroLargeRecruitCount, &RecruitModel::DayRecruitPreferenceCount,
         &RecruitModel::GetLastHeroNormalFreeTimeSeconds, &RecruitModel::GetLastHeroSupperFreeTimeSeconds,

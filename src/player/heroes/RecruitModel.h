@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The waiting times until free recruits of heroes, and the price of today's cheaper recruits.
+// The times until the player can recruit heroes for free, and the price of today's cheaper recruits.
 class RecruitModel {
 public:
   static Global<WallTime> LastHeroNormalFreeTimeStamp, LastHeroSupperFreeTimeStamp;
@@ -21,7 +21,7 @@ public:
   static int32_t GetDayPreferenceRecruitMaxNum();
   static bool GetIsCanDayRecruit();
 
-  static int32_t HeroSoulReruitCount();  // number of today's recruits for hero souls
+  static int32_t HeroSoulReruitCount();  // number of heroes that the player has recruited with hero souls today
   static void HeroSoulReruitCount(int32_t count);
   // Returns true if today's recruits are used up. The name says the opposite.
   static bool IsCanHeroSoulRecruit();

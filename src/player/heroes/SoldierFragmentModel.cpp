@@ -14,7 +14,7 @@ SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount)
 
 const GameData::FragmentRegistration<GameData::PlayerSoldierFragmentData> kSoldierFragments;
 
-const Described<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel = {
+const MemberTable<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel = {
     Members<&SoldierFragmentModel::TargetSoldierInfoTable>{},
     {"Of", &made<SoldierFragmentModel, std::string, int32_t>},
 };

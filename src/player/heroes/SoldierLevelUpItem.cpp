@@ -27,7 +27,7 @@ void SoldierLevelUpItem::InitInfo(
   Text_ChangeNum->color = isMore ? *GameUtility::ColorGreen : *GameUtility::ColorRed;
 }
 
-const Described<SoldierLevelUpItem> kSoldierLevelUpItem =
+const MemberTable<SoldierLevelUpItem> kSoldierLevelUpItem =
     Members<&SoldierLevelUpItem::AttrBg, &SoldierLevelUpItem::NumInfo, &SoldierLevelUpItem::Image_Icon,
         &SoldierLevelUpItem::Image_UpArrow, &SoldierLevelUpItem::Text_Name, &SoldierLevelUpItem::Text_CurNum,
         &SoldierLevelUpItem::Text_ChangeNum, &SoldierLevelUpItem::InitEmpty, &SoldierLevelUpItem::InitInfo>{};

@@ -148,10 +148,10 @@ void BattleCallUnitData::InitUnitModel(const std::shared_ptr<SoldierModel>& sold
   if (soldier && soldier->tableSoldier) Tab_unit_list.push_back(soldier->tableSoldier);
 }
 
-const Described<SoldierSpecial> kSoldierSpecial =
+const MemberTable<SoldierSpecial> kSoldierSpecial =
     Members<&SoldierSpecial::Id, &SoldierSpecial::SpecialEffect, &SoldierSpecial::IsLock>{};
 
-const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIND_HERO_TYPE_NONE,
+const MemberTable<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIND_HERO_TYPE_NONE,
     &SoldierModel::SOLDIER_BIND_HERO_TYPE_SUPPORT, &SoldierModel::GUID, &SoldierModel::tableSoldier,
     &SoldierModel::levels, &SoldierModel::isLock, &SoldierModel::SoldierSpecialDic, &SoldierModel::BindingHeroIndex,
     taking<>(&SoldierModel::IsNewGet), taking<bool>(&SoldierModel::IsNewGet), taking<>(&SoldierModel::BindingHeroData),
@@ -161,11 +161,11 @@ const Described<SoldierModel> kSoldierModel = Members<&SoldierModel::SOLDIER_BIN
     &SoldierModel::InitSoldierSpecial, &SoldierModel::SetSoldierSpecial, &SoldierModel::LevelUp, &SoldierModel::Rebirth,
     &SoldierModel::GetSupportProperty>{};
 
-const Described<BattleCallUnitData> kBattleCallUnitData =
+const MemberTable<BattleCallUnitData> kBattleCallUnitData =
     Members<&BattleCallUnitData::Tab_unit_list, taking<const Json&>(&BattleCallUnitData::InitUnitModel),
         taking<const std::shared_ptr<SoldierModel>&>(&BattleCallUnitData::InitUnitModel)>{};
 
-const Described<SoldierPracticeModel> kSoldierPracticeModel = {
+const MemberTable<SoldierPracticeModel> kSoldierPracticeModel = {
     Members<&SoldierPracticeModel::GetSoldierRefreshCount, &SoldierPracticeModel::AddSoldierRefreshCount>{},
     {"TotalSoldierRefreshCount", +[] { return *SoldierPracticeModel::TotalSoldierRefreshCount; }},
 };

@@ -28,7 +28,7 @@ struct SoldierData {
 
 struct SoldierSpecial {
   int32_t Id = 0;
-  std::string SpecialEffect;  // a row of Effect
+  std::string SpecialEffect;  // id of a row in the table Effect
   bool IsLock = false;
 };
 
@@ -41,7 +41,7 @@ public:
   // A soldier that doesn't belong to a player. `codeName` is the id of a row in the table unit, or a code name, which
   // stands for the first level.
   explicit SoldierModel(std::string_view codeName);
-  SoldierModel(const Json& json, bool isNew);  // from the answer to the login
+  SoldierModel(const Json& json, bool isNew);  // reads the answer to the login
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
   SoldierModel(const SoldierModel&) = delete;
   SoldierModel& operator=(const SoldierModel&) = delete;
@@ -63,7 +63,7 @@ public:
   void InitSoldierSpecial(const Json& specialJson);
   void SetSoldierSpecial(const std::vector<GameModel::ProtocolStructure::SoldierSpeciality>& soldierSpecialitys);
   void LevelUp();
-  void Rebirth();  // to level 1
+  void Rebirth();  // sets the soldier back to level 1
 
   // Returns the stats that the soldier adds to its hero, by the name of the column.
   const OrderedMap<std::string, double>& GetSupportProperty();
@@ -79,7 +79,7 @@ private:
 class SoldierPracticeModel {
 public:
   static Global<int32_t> TotalSoldierRefreshCount;
-  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // by soldier id
+  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // number of replacements by soldier id
 
   static int32_t GetSoldierRefreshCount(int64_t guid);
   static void AddSoldierRefreshCount(int64_t guid, int32_t add);

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Like WEFTHelper's functions, but for objects whose component is written in the script module. T is the client's proxy
-// class for that component.
+// Versions of WEFTHelper's functions for components that are written in the script module. T is the client's proxy
+// class for such a component.
 namespace WEFTHelper {
 
 template <class T>

@@ -72,20 +72,20 @@ void HotScriptBehaviourAdaptor::onDestroyed() {
   releaseObject();
 }
 
-const DescribedEnum<ObjectNodeType> kObjectNodeType = Members<ObjectNodeType::Object, ObjectNodeType::GameObject,
+const EnumTable<ObjectNodeType> kObjectNodeType = Members<ObjectNodeType::Object, ObjectNodeType::GameObject,
     ObjectNodeType::Component, ObjectNodeType::HotBehaviour, ObjectNodeType::Sprite, ObjectNodeType::Boolean,
     ObjectNodeType::Integer, ObjectNodeType::Float, ObjectNodeType::String, ObjectNodeType::Color,
     ObjectNodeType::Vector2, ObjectNodeType::Vector3, ObjectNodeType::Vector4, ObjectNodeType::NotSupport>{};
-const Described<ObjectNode> kObjectNode =
+const MemberTable<ObjectNode> kObjectNode =
     Members<&ObjectNode::Name, &ObjectNode::Type, &ObjectNode::Object, &ObjectNode::Sprite, &ObjectNode::Value>{};
-const Described<ObjectNodeArray> kObjectNodeArray = Members<&ObjectNodeArray::ObjectNodeList, &ObjectNodeArray::Add,
+const MemberTable<ObjectNodeArray> kObjectNodeArray = Members<&ObjectNodeArray::ObjectNodeList, &ObjectNodeArray::Add,
     &ObjectNodeArray::Clear, &ObjectNodeArray::Item, &ObjectNodeArray::Count>{};
 
-const Described<IHotScriptBehaviour> kIHotScriptBehaviour = Members<&IHotScriptBehaviour::targetClassFullName,
+const MemberTable<IHotScriptBehaviour> kIHotScriptBehaviour = Members<&IHotScriptBehaviour::targetClassFullName,
     &IHotScriptBehaviour::nodeList, &IHotScriptBehaviour::Instance>{};
-const Described<HotScriptBehaviourAdaptor, IHotScriptBehaviour> kHotScriptBehaviourAdaptor = {};
-const Described<HotScriptIntactBehaviourAdaptor, HotScriptBehaviourAdaptor> kHotScriptIntactBehaviourAdaptor = {};
-const Described<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor =
+const MemberTable<HotScriptBehaviourAdaptor, IHotScriptBehaviour> kHotScriptBehaviourAdaptor = {};
+const MemberTable<HotScriptIntactBehaviourAdaptor, HotScriptBehaviourAdaptor> kHotScriptIntactBehaviourAdaptor = {};
+const MemberTable<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor =
     Members<&HotScriptBaseWidgetAdaptor::targetClassFullName, &HotScriptBaseWidgetAdaptor::nodeList,
         &HotScriptBaseWidgetAdaptor::Instance, &HotScriptBaseWidgetAdaptor::InitFinished,
         &HotScriptBaseWidgetAdaptor::SetParamFinsihed>{};

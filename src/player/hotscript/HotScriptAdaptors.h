@@ -54,7 +54,9 @@ public:
 
   const std::string& TargetClassFullName() const { return targetClassFullName; }
   const ObjectNodeArray& NodeList() const { return nodeList; }
-  HotObject Instance();  // empty if the object can't be created, and after the adaptor was destroyed
+  // Returns an empty object if the module's object can't be created, and after the screen was closed or the component
+  // destroyed.
+  HotObject Instance();
 
   void AdaptorInitBehaviour();
   void AdaptorDisposeBehaviour();
@@ -67,7 +69,7 @@ protected:
     using HotProxy::HotProxy;
     HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
     HotMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
-    HotMethod<void()> onCreated{this, "onCreated", Domain::kAnyCount};
+    HotMethod<void()> onCreated{this, "onCreated", ScriptDomain::kAnyCount};
     HotMethod<void()> onEnabled{this, "onEnabled"};
     HotMethod<void()> onStart{this, "onStart"};
     HotMethod<void()> onFrame{this, "onFrame"};
@@ -82,7 +84,7 @@ protected:
   };
   template <class Method, class... A>
   void forward(Method Proxy::* method, const A&... arguments) {
-    // Keeps the object alive if it ends itself.
+    // The call may release the module's object. This copy keeps it alive until the call returns.
     if (const std::shared_ptr<Proxy> kept = proxy()) (kept.get()->*method)(arguments...);
   }
   void releaseObject();
@@ -112,8 +114,8 @@ protected:
   Ostra::Component& adaptor() override { return *this; }
 };
 
-// A component of the script module that isn't a screen. The module's object is notified of its creation, its first
-// frame and its end.
+// A component of the script module that isn't a screen. The module's object is notified when the component is created,
+// in its first frame, and when it is destroyed.
 class HotScriptBehaviourAdaptor : public Component, public IHotScriptBehaviour {
 public:
   HotScriptBehaviourAdaptor() = default;
@@ -126,7 +128,7 @@ protected:
   Ostra::Component& adaptor() override { return *this; }
 };
 
-// Also notifies the module's object of each frame, and when the component is enabled and disabled.
+// A component of the script module that is also notified of each frame, and when it is enabled and disabled.
 class HotScriptIntactBehaviourAdaptor : public HotScriptBehaviourAdaptor {
 public:
   void onEnabled() override { forward(&Proxy::onEnabled); }

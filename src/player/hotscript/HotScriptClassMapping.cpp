@@ -34,7 +34,7 @@ namespace {
 
 enum class StageStatusType : int32_t { Lock = 1, CanAttack, Pass, PassAndNotAgain };
 
-// The singletons are filled in the order of their definition below.
+// All singletons of the module. They are filled in the order in which they are defined below.
 std::vector<const HotSingletonBase*>& singletons() {
   static std::vector<const HotSingletonBase*> all;
   return all;
@@ -43,7 +43,7 @@ std::vector<const HotSingletonBase*>& singletons() {
 // Calls a static method of the module. Without a module returns the default value of T.
 template <class T = void, class... A>
 T callStatic(std::string_view className, std::string_view method, const A&... arguments) {
-  const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
+  const std::shared_ptr<ScriptDomain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return T();
   const std::array<Value, sizeof...(A)> values = {Value(arguments)...};
   const Value answer = domain->invoke(className, method, {}, values);
@@ -56,7 +56,7 @@ T callStatic(std::string_view className, std::string_view method, const A&... ar
 
 // Reads a number from the single object of a class, either from a field or from a method without parameters.
 int32_t readInstance(std::string_view className, bool isField, const char* member) {
-  const std::shared_ptr<Domain>& domain = HotScriptManager::Instance().appdomain();
+  const std::shared_ptr<ScriptDomain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return 0;
   HotObject instance;
   Ops<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
@@ -71,14 +71,14 @@ constexpr const char* kConfiguration = "HotScript.Helper.ConfigDictionaryHelper"
 
 HotSingletonBase::HotSingletonBase(const char* className) : className_(className) { singletons().push_back(this); }
 
-HotObject HotSingletonBase::instance(Domain& domain) const {
+HotObject HotSingletonBase::instance(ScriptDomain& domain) const {
   const HotObject type = domain.type(className_);
   const Value instance = type ? type.get("Instance") : Value();
   if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance isn't an object", className_);
   return instance ? instance.held<HotObject>() : HotObject();
 }
 
-void HotScriptClassMapping::Init(Domain& domain) {
+void HotScriptClassMapping::Init(ScriptDomain& domain) {
   for (const HotSingletonBase* each : singletons()) each->fill(domain);
   *ExcelData::configManager = ConfigManager.get();
 }
@@ -156,8 +156,8 @@ ModuleSingleton<IHotScriptPlayerTitleData> Mapping::PlayerTitleData(
     "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
 ModuleSingleton<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
 
-// The module's screens use these functions, too. They can also replace the object that stores the spoils.
-const Described<Mapping> kHotScriptClassMapping = {
+// Functions for the module's own screens. The module can also replace the object that stores the spoils.
+const MemberTable<Mapping> kHotScriptClassMapping = {
     {"PlayerSpoilData", +[] { return Mapping::PlayerSpoilData ? Mapping::PlayerSpoilData->instance() : HotObject(); }},
     {"PlayerSpoilData",
         +[](HotObject spoils) {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 #include "world/Global.h"
 
 namespace Ostra {
@@ -35,15 +35,15 @@ class IHotScriptUIManager;
 class IHotScriptZivozideThreeArmyData;
 struct vipPrivilegeTableItem;
 
-// Holds the single object of a class of the script module. It is null before the module is loaded, and if the module
-// doesn't have the class.
+// Holds the single object of a class of the script module. The object is null before the module is loaded, and if the
+// module doesn't have the class.
 class HotSingletonBase {
 public:
-  virtual void fill(Domain& domain) const = 0;
+  virtual void fill(ScriptDomain& domain) const = 0;
 
 protected:
   explicit HotSingletonBase(const char* className);
-  HotObject instance(Domain& domain) const;  // the class's field `Instance`
+  HotObject instance(ScriptDomain& domain) const;  // reads the field `Instance` of the class
 
 private:
   const char* const className_;
@@ -60,10 +60,10 @@ public:
   }
   explicit operator bool() const { return *proxy_ != nullptr; }
   const std::shared_ptr<T>& get() const { return *proxy_; }
-  // For tests, and for the module, which can replace the object.
+  // Replaces the object. Tests and the module use this.
   void operator=(std::shared_ptr<T> instance) const { *proxy_ = std::move(instance); }
 
-  void fill(Domain& domain) const override {
+  void fill(ScriptDomain& domain) const override {
     const HotObject found = instance(domain);
     *proxy_ = found ? std::make_shared<T>(found) : nullptr;
   }
@@ -105,17 +105,17 @@ public:
   static const HotSingleton<IHotScriptPlayerTitleData> PlayerTitleData;
   static const HotSingleton<IHotScriptMilestoneData> MilestoneData;
 
-  static void Init(Domain& domain);
+  static void Init(ScriptDomain& domain);
 
-  // Single functions. Without a module they return 0 or false.
+  // Single functions of the module. Without a module they return 0, false or null.
   static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
-      const std::string& missionListID, const std::string& stageListID);  // whether the stage was passed
+      const std::string& missionListID, const std::string& stageListID);  // true: passed stage that can be repeated
   static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);
   static int32_t HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass();
   static void HotScript_Helper_ConfigDictionaryHelper_Clear();
   static int32_t HotScript_GameModule_UserHaojiao_Data_UserHaojiaoData_get_Star();
   static bool HotScript_Helper_ConfigDictionaryHelper_IsMustHave(const std::string& heroListID);
-  // Returns the module's own row for a privilege at a VIP level; null: it has none.
+  // Returns the module's own row for a privilege at a VIP level; null: the module has no such row.
   static std::shared_ptr<vipPrivilegeTableItem> HotScript_Helper_ConfigDictionaryHelper_GetVipJurisdictionListID(
       const std::string& type, int32_t level);
 };

@@ -16,7 +16,7 @@ constexpr std::string_view kFileMark = "--@ ";
 
 OrderedMap<std::string, std::string> filesOf(const std::string& text) {
   OrderedMap<std::string, std::string> files;
-  std::string* file = &files["Module"];  // text before the first mark
+  std::string* file = &files["Module"];  // receives the text before the first line that starts with kFileMark
   for (size_t start = 0; start < text.size();) {
     const size_t end = std::min(text.find('\n', start), text.size() - 1) + 1;
     const std::string_view line(text.data() + start, end - start);
@@ -31,7 +31,7 @@ OrderedMap<std::string, std::string> filesOf(const std::string& text) {
 
 }  // namespace
 
-void runModule(Domain& domain, const std::string& text) {
+void runModule(ScriptDomain& domain, const std::string& text) {
   const auto files = std::make_shared<const OrderedMap<std::string, std::string>>(filesOf(text));
   domain.setLoader([files](const std::string& name) {
     const std::string* file = files->find(name);
@@ -64,14 +64,14 @@ void HotScriptManager::Init(const Callback<>& onFinished, const Callback<std::st
 void HotScriptManager::load() {
   const auto module = AssetItemManager_HotScript::Instance().GetAssetItem(DLLAssetName);
   if (!module) throw Error("The asset {} is missing", DLLAssetName);
-  appdomain_ = Domain::make();
+  appdomain_ = ScriptDomain::make();
   runModule(*appdomain_, module->text());
   HotScriptClassMapping::Init(*appdomain_);
   HotScriptClassMapping::ServerMessageManager->Init();
   HotScriptClassMapping::UIManager->Init();
   HotScriptClassMapping::UICtrlManager->Init();
   AssetItemManager_HotScript::Instance().FixedRelease();
-  // Timers, events and screens may still hold functions of the last module.
+  // Closes the previous module, because timers, events and screens may still hold its functions.
   if (const auto last = previousDomain_.lock()) last->close();
 }
 
@@ -84,7 +84,7 @@ void HotScriptManager::FreeUnused() {
   if (appdomain_) appdomain_->collect();
 }
 
-Domain& HotScriptManager::domain() const {
+ScriptDomain& HotScriptManager::domain() const {
   if (!appdomain_) throw Error("No script module is loaded");
   return *appdomain_;
 }
@@ -110,7 +110,7 @@ Value HotScriptManager::Invoke(
 }
 
 // Scripts use these functions to find classes of the module, such as controllers.
-const Described<HotScriptManager> kHotScriptManager = {
+const MemberTable<HotScriptManager> kHotScriptManager = {
     Members<&HotScriptManager::Instance, &HotScriptManager::GetTypesByAttribute,
         &HotScriptManager::GetHotScriptTypeByFullName>{},
     {"Invoke",

@@ -18,7 +18,8 @@ class HotUICtrl;
 class HotProgressItem;
 class HotScene;
 
-// The proxy class with which the client uses an object of the module as a T, such as HotUICtrl for IUICtrl.
+// The proxy class for an interface T, such as HotUICtrl for IUICtrl. With it, the client uses an object of the module
+// as a T.
 template <class T>
 struct ProxyOf {
   using Proxy = T;
@@ -43,24 +44,25 @@ public:
 
   HotScriptManager();
 
-  // If the module starts, calls `onFinished` before returning. If a downloaded module can't be started, logs an error
-  // and starts the installed module instead. If that fails, too, calls `onFailed` with the reason; the next call tries
-  // again. Does nothing while a module is loaded.
+  // Loads and starts the module, then calls `onFinished` before it returns. If a downloaded module can't be started,
+  // logs an error and starts the installed module instead. If that fails, too, calls `onFailed` with the reason; the
+  // next call tries again. Does nothing if a module is already loaded.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
-  // Objects of the module can be used until the next module has started.
+  // Unloads the module. Its objects can be used until the next module has started.
   void Dispose();
 
   // Frees objects that closed screens left in the module. This takes milliseconds, so call it while clouds cover the
   // screen.
   void FreeUnused();
 
-  const std::shared_ptr<Domain>& appdomain() const { return appdomain_; }  // null while no module is loaded
+  const std::shared_ptr<ScriptDomain>& appdomain() const { return appdomain_; }  // null while no module is loaded
 
   // Returns the classes whose `Attributes` contain the attribute, in the order of their definition.
   std::vector<HotObject> GetTypesByAttribute(const std::string& attribute) const;
   HotObject GetHotScriptTypeByFullName(const std::string& typeName) const;
 
-  // These throw if no module is loaded. If `instance` is empty, the method must be static.
+  // These functions call a method of a class of the module. They throw if no module is loaded. If `instance` is empty,
+  // the method must be static.
   Value Invoke(const std::string& fullClassName, const std::string& methodName, const HotObject& instance = {},
       const ValueList& args = {});
   template <class T>
@@ -78,15 +80,15 @@ public:
   }
 
 private:
-  Domain& domain() const;
+  ScriptDomain& domain() const;
   void load();
 
-  std::shared_ptr<Domain> appdomain_;
-  std::weak_ptr<Domain> previousDomain_;
+  std::shared_ptr<ScriptDomain> appdomain_;
+  std::weak_ptr<ScriptDomain> previousDomain_;
 };
 
 // Runs the text of a module, which contains several files. Each file begins with a line "--@ NAME". The files run in
 // their order. A file that needs a later one calls require "NAME".
-void runModule(Domain& domain, const std::string& text);
+void runModule(ScriptDomain& domain, const std::string& text);
 
 }  // namespace Ostra

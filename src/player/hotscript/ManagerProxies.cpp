@@ -42,7 +42,7 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instan
   onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
 }
 
-// If the client gives such a proxy to the module, the module receives its own object.
+// If the client passes a proxy such as HotUICtrl to the module, the module receives its own object instead.
 const ProxyInterface<IUICtrl> kUICtrlProxies;
 const ProxyInterface<IProgressItemBase> kProgressItemProxies;
 

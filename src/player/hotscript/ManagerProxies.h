@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Proxies for objects of the module that the client uses like its own. See HotScriptClassMapping.
+// Proxies for those objects of the module that the client uses like its own objects. See HotScriptClassMapping.
 
 // The tables of the script module. Scripts run on the main thread, so a worker thread that loads the tables waits for
 // the main thread.
@@ -47,8 +47,8 @@ private:
   HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
 };
 
-// A task of the script module. The client uses it like its own tasks. It passes itself to its events:
-// self.OnStatusChange(self).
+// A task of the script module. The client uses it like its own tasks. The module's object must pass itself when it
+// raises an event, such as self.OnStatusChange(self).
 class HotProgressItem : public HotProxy, public IProgressItemBase, public Bindable {
 public:
   explicit HotProgressItem(HotObject instance);

@@ -21,7 +21,7 @@
 #include "ui/widgets/TabControl.h"
 #include "ui/widgets/UIUtils.h"
 
-// Functions that the module's screens call on the interface, such as native.Screens.Show("Dialog_Bag", heroId).
+// Functions for screens, texts and icons that scripts can call, such as native.Screens.Show("Dialog_Bag", heroId).
 namespace Ostra {
 
 struct Screens {};
@@ -79,8 +79,8 @@ void registerControllers(OrderedMap<std::string, HotObject> controllers) {
   UICtrlManager::Instance().Fill(proxies);
 }
 
-// The part of an object's name before "_" decides which of its components scripts receive. For other names they receive
-// the object.
+// The part of an object's name before "_", such as "Text" in Text_Title, decides which component of the object scripts
+// receive. If the prefix is unknown, they receive the object itself.
 using PrefixedComponent = std::pair<std::string_view, std::string_view>;
 constexpr PrefixedComponent kComponents[] = {
     {"Text", "Text"},
@@ -148,13 +148,14 @@ Value parts(Ref<Object> whole) {
 
 }  // namespace
 
-const Described<Screens> kScreens = {
+const MemberTable<Screens> kScreens = {
     {"Show", &show<>},
     {"Show", &show<Value>},
     {"Show", &show<Value, Value>},
     {"Show", &show<Value, Value, Value>},
     {"Show", &show<Value, Value, Value, Value>},
-    {"ShowByAnimType", &ScreenManagerMethod<&UIManager::ShowByAnimType>::call},  // with all parameters in one list
+    // Receives all parameters of the screen in one list.
+    {"ShowByAnimType", &ScreenManagerMethod<&UIManager::ShowByAnimType>::call},
     {"ShowBySwitchSceneAnim", &ScreenManagerMethod<&UIManager::ShowBySwitchSceneAnim>::call},
     {"StartSwitchSceneAnim",  // covers the screen, calls `covered`, and uncovers the screen
         +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
@@ -166,7 +167,7 @@ const Described<Screens> kScreens = {
     {"IsHotUI", +[](std::string id) { return UIIDAttributeManager::Instance().IsHotUI(id); }},
     {"Get", &screenNamed},
     {"IsShow", &ScreenManagerMethod<&UIManager::IsShow>::call},
-    {"HasWindow", +[] { return bool(frontWindow()); }},  // a window is open over the scene
+    {"HasWindow", +[] { return bool(frontWindow()); }},  // whether a window is open over the scene
     {"Close", +[](Value screen) { screens().Close(screenOf(screen)); }},
     {"CloseByAnimType", +[](Value screen, UIAnimationType type) { screens().CloseByAnimType(screenOf(screen), type); }},
     {"CloseAllOtherUI", &ScreenManagerMethod<&UIManager::CloseAllOtherUI>::call},
@@ -198,16 +199,18 @@ const Described<Screens> kScreens = {
     {"UIAspectRatioInfo", +[] { return screens().UIAspectRatioInfo; }},
 
     {"Declare", +[](UIIDDeclarations declarations) { UIIDAttributeManager::Instance().Fill(declarations); }},
-    {"Control", &registerControllers},  // registers the module's controllers, a table with the screens' ids as keys
+    // Registers the module's controllers. Receives a table with the ids of their screens as keys.
+    {"Control", &registerControllers},
     {"Parts", &parts},
 };
 
-const Described<Texts> kTexts = {
+const MemberTable<Texts> kTexts = {
     {"Get", +[](std::string id) { return textOf(id); }},
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "a script's JSON text"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **
-    {"IsPlayerName", &rules::isPlayerName},  // also for clans. False: it is empty, too long or has rich text tags
+    // Also for names of clans. False: the name is empty, too long or has rich text tags.
+    {"IsPlayerName", &rules::isPlayerName},
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},
     {"HeroType", &UIUtils::GetHeroTypeText},
@@ -216,7 +219,7 @@ const Described<Texts> kTexts = {
     {"HeroCountry", &UIUtils::GetHeroCountry},
 };
 
-const Described<Icons> kIcons = {
+const MemberTable<Icons> kIcons = {
     {"Get",  // image.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
         &iconOf},
     {"Picture",  // a large picture for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)

@@ -12,7 +12,7 @@
 #include "tables/LoadedTable.h"
 
 // Functions that the module's scripts call on the client's services, such as native.Tables.Get("hero", "guanyu").
-// Records, objects and components need no entry here, because scripts use their descriptions. Functions of the
+// Classes with a MemberTable need no entry here, because scripts can use their members directly. Functions of the
 // interface are in ScreenAccess.cpp.
 namespace Ostra {
 
@@ -29,7 +29,7 @@ struct Login {};
 struct HotLocalDataItem : LocalData::LocalDataItem {
   Json Fields;
 };
-const Described<HotLocalDataItem, LocalData::LocalDataItem> kHotLocalDataItem = Members<&HotLocalDataItem::Fields>{};
+const MemberTable<HotLocalDataItem, LocalData::LocalDataItem> kHotLocalDataItem = Members<&HotLocalDataItem::Fields>{};
 
 namespace {
 
@@ -77,20 +77,20 @@ void sendMessage(std::string type, std::string group, int64_t id, Value fields) 
 using OnRefusal = Callback<const std::string&, const std::string&>;
 
 // Calls a function with the data of a message.
-struct DataListener {
+struct MessageDataListener {
   Callback<const Json&> listener;
   void operator()(const ServerJsonPackage& package) const {
     const Json* const data = member(package.Json(), "data");
     listener(data ? *data : Json());
   }
-  bool equals(const DataListener& other) const { return listener == other.listener; }
+  bool equals(const MessageDataListener& other) const { return listener == other.listener; }
 };
 
 using OnText = HttpMessage::OnText;
 
 std::string addressOf(const ServicePath& service, const ValueList& parameters) {
   const std::string address = service(parameters);
-  if (address.empty()) throw Error("This service needs a game server. Choose one first.");
+  if (address.empty()) throw Error("This web service belongs to a game server. Choose a server first.");
   return address;
 }
 
@@ -105,13 +105,14 @@ std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool is
 
 }  // namespace
 
-const Described<Tables> kTables = {
-    {"Get", &rowOf},   // nil: the table has no such row
-    {"All", &rowsOf},  // in the order of the file. Each call copies all rows, so keep them if you need them again
+const MemberTable<Tables> kTables = {
+    {"Get", &rowOf},  // nil: the table has no such row
+    // In the order of the file. Each call copies all rows, so keep the result if you need it again.
+    {"All", &rowsOf},
 };
 
 // Timers keep running after a screen was closed. For the timers of a screen, use a routine of its adaptor instead.
-const Described<Timers> kTimers = {
+const MemberTable<Timers> kTimers = {
     {"After", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), false); }},
     {"Every", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), true); }},
     {"Start",  // receives a timer that was created with native.CoolTimeInfo{...}
@@ -119,7 +120,7 @@ const Described<Timers> kTimers = {
     {"Stop", +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().RemoveCoolTimeEvent(timer); }},
 };
 
-const Described<Records> kRecords = {
+const MemberTable<Records> kRecords = {
     {"Load",  // nil: there is no such record
         +[](LocalDataType type, std::string name) {
           const auto record =
@@ -139,7 +140,7 @@ const Described<Records> kRecords = {
 
 // Events between classes that don't know each other. The path is the event's name, see KvEventManager. Listeners
 // receive the arguments as one list.
-const Described<News> kNews = {
+const MemberTable<News> kNews = {
     {"Listen",
         +[](std::string path, Callback<const ValueList&> listener) {
           KvEventManager::Inst().AddEventHandler(path, std::move(listener));
@@ -151,39 +152,40 @@ const Described<News> kNews = {
     {"Tell", +[](std::string path, ValueList news) { KvEventManager::Inst().CallEvent(path, news); }},
 };
 
-const Described<Login> kLogin = {
+const MemberTable<Login> kLogin = {
     {"RegisterLogin", +[](std::string sign, Callback<> done) { loginForScripts().RegisterLogin(sign, done); }},
     {"UserFastReg", +[](Callback<> done) { loginForScripts().UserFastReg(done); }},
     {"KeptAccount", +[] { return Value(loginForScripts().KeptAccount()); }},
     {"SetName", +[](std::string nickName, std::string head) { loginForScripts().SetName(nickName, head); }},
 };
 
-const Described<Messages> kMessages = {
-    {"Expect",  // requests whose replies are awaited, and messages that come without a request
+const MemberTable<Messages> kMessages = {
+    {"Expect",  // receives two lists of message types: requests with a reply, and messages that come without a request
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
     {"Send", &sendMessage},
-    {"Ask",  // receives only the answer to this request, and isn't called if the server refuses it
+    // The callback receives only the answer to this request. It isn't called if the server refuses the request.
+    {"Ask",
         +[](std::string type, std::string group, int64_t id, Value fields, Callback<const Json&> answered) {
           sendMessage(type, std::move(group), id, std::move(fields));
-          messages().AwaitReply(type, DataListener{std::move(answered)});
+          messages().AwaitReply(type, MessageDataListener{std::move(answered)});
         }},
-    {"Listen",  // receives each answer of this type, and messages that come without a request
+    {"Listen",  // the listener receives each message of this type, including messages that come without a request
         +[](std::string type, Callback<const Json&> listener) {
-          messages().AddCommandID2Event(type, DataListener{std::move(listener)});
+          messages().AddCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
     {"StopListening",
         +[](std::string type, Callback<const Json&> listener) {
-          messages().RemoveCommandID2Event(type, DataListener{std::move(listener)});
+          messages().RemoveCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
-    {"ListenToRefusals",  // receives the type and the reason when the server refuses any request
+    {"ListenToRefusals",  // the listener receives the type and the reason of each refused request
         +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
 
 // Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text.
-const Described<Web> kWeb = {
+const MemberTable<Web> kWeb = {
     {"Get",
         +[](const ServicePath& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));

@@ -14,7 +14,7 @@ struct LoginForScripts {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> RegisterLogin{"logging in with an account"};
   Hook<void(const Callback<>& onFinished)> UserFastReg{"making a new account"};
   Hook<void(const std::string& nickName, const std::string& head)> SetName{"naming the role"};
-  // Returns "name", "password" and "isAssigned", or "isDamaged".
+  // Returns the keys "name" and "password". If an account is stored, also returns "isAssigned", otherwise "isDamaged".
   Hook<ValueMap()> KeptAccount{"the account that this device remembers"};
 };
 inline LoginForScripts& loginForScripts() { return service<LoginForScripts>(); }

@@ -7,12 +7,11 @@
 
 namespace Ostra {
 
-// Starts the patches, then loads the tables and the assets that stay in memory during the whole game. Runs once, before
-// the player enters the game.
+// Starts the patches, then loads the tables and the assets that stay in memory during the whole game. The player can
+// only enter the game afterwards.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
 public:
-  // If everything is loaded, calls `onFinished` at once. If the loading is still running, calls it at the end, because
-  // the player can't enter the game without the tables.
+  // Calls `onFinished` when everything is loaded, or at once if it already is.
   void Load(Callback<float> onProgressChange, Callback<> onFinished);
   void Unload();  // the next login loads everything again
 

@@ -59,10 +59,10 @@ void Daylight::shineAt(float hour) {
   sun->zenith = mix(last.zenith, next.zenith, blend);
 }
 
-const Described<Daylight::Light> kLight =
+const MemberTable<Daylight::Light> kLight =
     Members<&Daylight::Light::hour, &Daylight::Light::angles, &Daylight::Light::color, &Daylight::Light::sky,
         &Daylight::Light::ground, &Daylight::Light::lamps, &Daylight::Light::horizon, &Daylight::Light::zenith>{};
 
-const Described<Daylight> kDaylight = Members<&Daylight::lights>{};
+const MemberTable<Daylight> kDaylight = Members<&Daylight::lights>{};
 
 }  // namespace Ostra

@@ -22,9 +22,9 @@ void GameSceneBase::Exit() {
   exit();
 }
 
-const DescribedEnum<GameSceneAfterAnimEndCameraAnimType> kCameraAnimType =
+const EnumTable<GameSceneAfterAnimEndCameraAnimType> kCameraAnimType =
     Members<GameSceneAfterAnimEndCameraAnimType::None, GameSceneAfterAnimEndCameraAnimType::Normal>{};
 
-const Described<GameSceneBase> kGameSceneBase = {};
+const MemberTable<GameSceneBase> kGameSceneBase = {};
 
 }  // namespace Ostra::KvLib

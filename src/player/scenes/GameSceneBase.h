@@ -10,7 +10,8 @@
 
 namespace Ostra::KvLib {
 
-// How the camera moves before a scene starts. Normal: it plays the opening shot, a flight over the scene.
+// How the camera moves before a scene starts. None: it doesn't move. Normal: it plays the opening shot, a flight over
+// the scene.
 enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };
 
 // A scene of the game, such as the login, the city or a battle. GameSceneManager calls Init, LoadScene, Load and Exit
@@ -24,9 +25,9 @@ public:
   virtual GameSceneAfterAnimEndCameraAnimType CameraAnimType() const = 0;
   virtual bool IsLoad() const = 0;
 
-  virtual void Init(const Value& objParam) = 0;  // the screen is covered, and the previous scene has ended
-  virtual void LoadScene() = 0;                  // the engine's scene is loaded
-  virtual void Load() = 0;                       // everything is loaded, and the screen is visible
+  virtual void Init(const Value& objParam) = 0;  // called when the screen is covered and the previous scene has ended
+  virtual void LoadScene() = 0;                  // called when the engine's scene is loaded
+  virtual void Load() = 0;                       // called when everything is loaded and the screen is visible
   virtual void Exit() = 0;
 
   Event<IGameSceneBase&> OnLoadFinished;
@@ -44,15 +45,15 @@ public:
   void Init(const Value& objParam) override { init(objParam); }
   void LoadScene() override { loadScene(); }
   void Load() override;
-  void Exit() override;  // exit() isn't called if the scene was never loaded
+  void Exit() override;  // calls exit() if the scene was loaded
 
 protected:
   virtual void init(const Value& objParam) {}  // creates the loader
   virtual void loadScene() {}
   virtual void load() {}
   virtual void exit() {}
-  virtual void onUpdate() {}       // called each frame while it is loaded
-  virtual void onFixedUpdate() {}  // called each frame after onUpdate
+  virtual void onUpdate() {}       // called each frame while the scene is loaded
+  virtual void onFixedUpdate() {}  // called each frame after onUpdate, not at fixed intervals
 
   std::shared_ptr<SceneLoaderBase> sceneLoader;
 

@@ -113,7 +113,7 @@ void GameSceneManager::exitCurrentScene() {
 void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   screens().SetProgressItem(loader);
   loader->OnLoadOstraSceneFinished += [this, scene = std::weak_ptr(curScene_)] {
-    // Skipped if the scene was given up.
+    // Ignores the event if another scene has replaced this one.
     if (const auto loaded = scene.lock(); loaded && loaded == curScene_) loaded->LoadScene();
   };
   loader->OnStatusChange += [this](IProgressItemBase& item) {
@@ -123,7 +123,8 @@ void GameSceneManager::load(const std::shared_ptr<SceneLoaderBase>& loader) {
   loader->Start(true);
 }
 
-// If a scene can't be loaded, returns to the previous one, else to the first one. The same animation continues.
+// If a scene can't be loaded, loads the previous scene again, or the first scene if there is no previous one. The
+// animation of the failed switch continues.
 void GameSceneManager::handleLoadFailed() {
   hasFailed_ = true;
   if (!lastSwitch_.scene && !std::exchange(triedFirstScene_, true)) lastSwitch_.scene = sceneHooks().firstScene();
@@ -173,17 +174,17 @@ void GameSceneManager::DestoryScene() {
 
 namespace Ostra {
 
-const DescribedEnum<KvLib::LoadGameSceneStatus> kLoadGameSceneStatus = Members<KvLib::LoadGameSceneStatus::None,
+const EnumTable<KvLib::LoadGameSceneStatus> kLoadGameSceneStatus = Members<KvLib::LoadGameSceneStatus::None,
     KvLib::LoadGameSceneStatus::Loading, KvLib::LoadGameSceneStatus::LoadFinished>{};
 
-// Stands for the functions with which scripts load scenes, as native.GameScenes.
+// Scripts load scenes with the functions of native.GameScenes. This empty struct stands for them.
 struct GameScenes {};
 
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 static Event<KvLib::GameSceneType>& onLoadFinished() { return scenes().OnLoadFinished; }
 
 // For scripts: native.GameScenes.LoadHotScene("Clan"). The SceneLoader of a script's scene determines what it loads.
-const Described<GameScenes> kGameScenes = {
+const MemberTable<GameScenes> kGameScenes = {
     {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
     {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},
     {"Loader",

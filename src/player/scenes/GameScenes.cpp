@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-const Described<GameStartScene, KvLib::GameSceneBase> kGameStartScene = {};
+const MemberTable<GameStartScene, KvLib::GameSceneBase> kGameStartScene = {};
 
 }  // namespace Ostra

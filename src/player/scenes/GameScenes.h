@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The engine's scenes, by the names of their templates in "Scenes/".
+// The names of the engine's scenes. Each is a template in Scenes/.
 namespace OstraSceneNames {
 inline constexpr const char *GameStart = "GameStart", *Login = "Login", *InternalScene = "InternalScene",
                             *ClanScene = "ClanScene", *GameMap = "GameMap", *WorldMap = "WorldMap",

@@ -40,7 +40,8 @@ void HotSceneLoader::work() try {
 }
 
 void HotSceneLoader::Stop() {
-  EventHelper::Do([this] { task_.Stop(); });  // first, because listeners of the end may switch to another scene
+  // Stopped first, because listeners of this loader's end may switch to another scene.
+  EventHelper::Do([this] { task_.Stop(); });
   SceneLoaderBase::Stop();
 }
 

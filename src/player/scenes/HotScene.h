@@ -7,7 +7,8 @@
 namespace Ostra {
 
 // A scene that is defined by the script module. Its SceneLoader is one of the client's loaders, or a task of the module
-// that also has the event OnLoadOstraSceneFinished. The scene passes itself to its event: self.OnLoadFinished(self).
+// that also has the event OnLoadOstraSceneFinished. The module's object must pass itself when it raises an event:
+// self.OnLoadFinished(self).
 class HotScene : public HotProxy, public KvLib::IGameSceneBase, public Bindable {
 public:
   explicit HotScene(HotObject instance);
@@ -23,7 +24,8 @@ public:
   void Exit() override { exit_(); }
 
 private:
-  // Called during a scene switch, which must continue: an exception is reported, and the result is the default value.
+  // Reads a property of the module's scene. If that fails, reports the exception and returns the default value, so that
+  // the scene switch continues.
   template <class T>
   static T readProperty(const HotProperty<T>& property) {
     T answer{};

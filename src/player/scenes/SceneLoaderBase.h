@@ -11,7 +11,7 @@ struct SceneLoad;
 
 namespace KvLib {
 
-// Loads the assets of a scene behind the animation of the switch.
+// Loads the assets of a scene while an animation covers the screen.
 class SceneLoaderBase : public Progress::ProgressItemBase {
 public:
   Event<> OnLoadOstraSceneFinished;  // the engine's scene is loaded; more assets may follow

@@ -5,8 +5,7 @@
 namespace Ostra {
 
 using enum BattleModeType;
-const DescribedEnum<BattleModeType> kBattleModeType =
-    Members<PVE, PVP, PVEForPVP, Record, Revenge, Edit, WorldMapStagePve, ZivozideThreeArmyPve, MissionEventStagePve,
-        EventStagePev, Arena, Preforming, PlunderMonster, MajiaPve>{};
+const EnumTable<BattleModeType> kBattleModeType = Members<PVE, PVP, PVEForPVP, Record, Revenge, Edit, WorldMapStagePve,
+    ZivozideThreeArmyPve, MissionEventStagePve, EventStagePev, Arena, Preforming, PlunderMonster, MajiaPve>{};
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ class BuildingInfo;
 // The modes that the player can start from the city. All modes are battles, except Edit, which opens the editor of city
 // layouts.
 enum class BattleModeType : int32_t {
-  PVE,                   // a level: a row of the table PVE_LEVEL
+  PVE,                   // a level from the table PVE_LEVEL
   PVP,                   // a raid: searches for an opponent
   PVEForPVP,             // a camp that the search found instead of a player
   Record,                // the replay of a raid
@@ -29,30 +29,31 @@ enum class BattleModeType : int32_t {
   EventStagePev,         // a stage of the event of the week, from the table QuestStage
   Arena,                 // a battle for a rank in the arena
   Preforming,            // a battle in the drill
-  PlunderMonster,        // a camp, or a level that was found today
+  PlunderMonster,        // a camp of computer opponents, or a level that the player found today
   MajiaPve               // a stage of the edition for reviewers
 };
 
-// Functions that the city calls and that the battle and game libraries implement. They are assigned at start-up. Call
-// them as battleHooks().unlocked(...).
+// Functions that the player's data and the city call, and that the battle and game libraries implement. They are
+// assigned at start-up. Example: battleHooks().unlocked(...).
 struct BattleHooks {
-  // Starts the first battle of a new account, which gets its name afterwards. If this isn't assigned, the account gets
-  // its name at once.
+  // Starts the first battle of a new player. The player chooses a name after the battle. Without an implementation, the
+  // player chooses a name at once.
   Hook<void()> firstBattle{"starting the first battle"};
-  Hook<void()> endFirstBattle{"ending the first battle"};  // after its result was shown
-  // Starts a battle. `match` depends on the mode: the price of a revenge, or the report of a raid to replay.
+  Hook<void()> endFirstBattle{"ending the first battle"};  // called after the result of the first battle was shown
+  // Starts a battle. `match` is the price in the mode Revenge, and the report of the raid in the mode Record.
   Hook<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"starting a battle"};
   Hook<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
 
   Hook<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
   // Reads the data of the game modes from the answer to the login.
   Hook<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
-  // Reports a new level to the bounty tasks. `codeName`: the building; empty: the player's own level.
+  // Reports a new level to the bounty tasks. `codeName` is the code name of the building that has reached the level;
+  // empty: the player has reached it. `before` is the previous level.
   Hook<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"reporting to bounty tasks"};
 
   // Adds the report of a raid on the player's city.
   Hook<void(const Json& raid)> wasRaided{"adding the report of a raid"};
-  Hook<void(const Json& city)> readRaids{"reading the reports of raids"};  // from the answer to the login
+  Hook<void(const Json& city)> readRaids{"reading the reports of raids"};  // reads them from the answer to the login
 
   Hook<void(BuildingInfo& building)> joinBattle{"adding buildings to a battle"};
 
@@ -62,9 +63,9 @@ struct BattleHooks {
     int32_t sort = 0;       // 0: attack on a city, 1: battle between heroes
     bool running = false;   // false: in preparation, or over
     bool surprise = false;  // surprise attack: the attackers start inside the walls
-    bool pvp = false;       // mode PVP or PVEForPVP
+    bool pvp = false;       // true in the modes PVP and PVEForPVP
     bool replay = false;
-    std::string stage;  // row of the stage's table; empty: no stage
+    std::string stage;  // id of the stage's row; empty: the battle isn't a stage
   };
   Hook<Battle()> battle{"describing the current battle"};
   // unitsInField returns the number of units on a cell in front of the city. clearField deletes the recorded positions

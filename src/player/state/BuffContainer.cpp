@@ -121,16 +121,16 @@ BuffContainer::Buff ServerBuffData::GetByBuffListID(const std::string& listID) c
   return nullptr;
 }
 
-const Described<BuffData> kBuffData = Members<&BuffData::instanceId, &BuffData::startTime, &BuffData::endTime,
+const MemberTable<BuffData> kBuffData = Members<&BuffData::instanceId, &BuffData::startTime, &BuffData::endTime,
     &BuffData::scope, &BuffData::codename, &BuffData::buffId, &BuffData::OnTime, &BuffData::OnRemove,
     &BuffData::RemainTime, &BuffData::refreshRemainTime, &BuffData::AddEndTime>{};
 
-const Described<BuffContainer> kBuffContainer = Members<&BuffContainer::OnAddBuff, &BuffContainer::OnRemoveBuff,
+const MemberTable<BuffContainer> kBuffContainer = Members<&BuffContainer::OnAddBuff, &BuffContainer::OnRemoveBuff,
     &BuffContainer::OnLoad, &BuffContainer::LoadBuffData, &BuffContainer::AddBuff, &BuffContainer::AddBuffs,
     &BuffContainer::RemoveBuff, &BuffContainer::GetBuffByAction, &BuffContainer::GetBuffsByAction,
     &BuffContainer::GetAll, &BuffContainer::ClearAllBuffs, &BuffContainer::Update>{};
 
-const Described<ServerBuffData, BuffContainer> kServerBuffData =
+const MemberTable<ServerBuffData, BuffContainer> kServerBuffData =
     Members<&ServerBuffData::Instance, &ServerBuffData::GetByBuffListID>{};
 
 }  // namespace GameData

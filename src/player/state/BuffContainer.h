@@ -19,7 +19,7 @@ struct BuffData {
   int64_t startTime = 0, endTime = 0;  // endTime 0: never ends
   std::string scope;
   std::string codename;  // the effect: one of UserBuff::BuffAction
-  std::string buffId;    // row of the table Buff
+  std::string buffId;    // id of a row in the table Buff
 
   Event<int64_t> OnTime;  // receives the whole seconds that are left
   Event<> OnRemove;
@@ -41,9 +41,10 @@ public:
   BuffContainer(const BuffContainer&) = delete;
 
   Event<const Buff&> OnAddBuff, OnRemoveBuff;
-  Event<> OnLoad;  // All buffs were replaced. OnAddBuff was raised for each new one, but OnRemoveBuff wasn't.
+  // All buffs were replaced. OnAddBuff was raised for each new buff. OnRemoveBuff wasn't raised for the previous buffs.
+  Event<> OnLoad;
 
-  void LoadBuffData(const Json& buffs);  // replaces all buffs; if `buffs` isn't a list, there are none
+  void LoadBuffData(const Json& buffs);  // replaces all buffs; if `buffs` isn't a list, only removes the previous buffs
   void AddBuff(const Buff& buff);
   void AddBuffs(const std::vector<Buff>& buffs);
   void RemoveBuff(const Buff& buff);
@@ -51,7 +52,8 @@ public:
   Buff GetBuffByAction(const std::string& action) const;
   std::vector<Buff> GetBuffsByAction(const std::string& action) const;
   const OrderedMap<std::string, std::vector<Buff>>& GetAll() const { return buffs_; }
-  // Removes all buffs without raising events. If `isRemoveFromManager` is true, BuffManager no longer checks this list.
+  // Removes all buffs without raising events. If `isRemoveFromManager` is true, BuffManager stops checking this
+  // container for expired buffs.
   void ClearAllBuffs(bool isRemoveFromManager);
   void Update();
 

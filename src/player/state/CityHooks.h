@@ -8,13 +8,13 @@
 
 namespace Ostra {
 
-// Functions that this folder calls and that later folders implement. Most of them return data of the loaded city.
+// Functions that the player's data needs and that later folders implement. Most of them return data of the loaded city.
 // Example: cityHooks().buildingLevel(BuildTID::TownHall).
 struct CityHooks {
-  // Returns 0 if the city doesn't have the building.
+  // These two functions return 0 if the city doesn't have the building.
   Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};
   Hook<int64_t(const std::string& tid)> buildingId{"the id of a building", 0};
-  // Returns the building's ListID; empty: the city doesn't have the building.
+  // Returns the ListID of the building's row in the table buildings; empty: the city doesn't have the building.
   Hook<std::string(const std::string& tid)> buildingRow{"the row of a building"};
   // The highest level of the buildings with this code name; -1: there is none.
   Hook<int32_t(const std::string& codeName)> levelByCodeName{"the level of a building by its code name", -1};

@@ -15,7 +15,7 @@ namespace {
 CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
 
 void beginDay() {
-  std::vector<std::string> counters;  // a listener may add properties
+  std::vector<std::string> counters;  // collected first, because listeners may add properties during the reset
   for (const auto& [name, value] : properties().propertyIntValue)
     if (rules::isDailyCounter(name)) counters.push_back(name);
   for (const std::string& name : counters) properties().SetIntValue(name, 0);
@@ -45,7 +45,7 @@ void CityPropertyValueData::Load(const Json& city) {
   read("propertyStringValue", propertyStringValue);
 }
 
-void CityPropertyValueData::Update(const RememberedTime& message) {
+void CityPropertyValueData::Update(const CityValueMessage& message) {
   if (message.type != "Long") return Log::error("数据类型未处理!!!");
   SetLongValue(message.key, jsonInteger<int64_t>(Json(message.value)));
 }
@@ -69,7 +69,7 @@ TimesVO& CityPropertyValueData::GetTimes(const std::string& key) {
   return times;
 }
 
-const Described<CityPropertyValueType> kCityPropertyValueType = Members<&CityPropertyValueType::LoginDay,
+const MemberTable<CityPropertyValueType> kCityPropertyValueType = Members<&CityPropertyValueType::LoginDay,
     &CityPropertyValueType::ContinueLoginDay, &CityPropertyValueType::BattleMaxGold,
     &CityPropertyValueType::BattleMaxOil, &CityPropertyValueType::ResetTownHallLevel, &CityPropertyValueType::Honor,
     &CityPropertyValueType::HonorRank, &CityPropertyValueType::ArenaRank, &CityPropertyValueType::FirstBattle,
@@ -97,8 +97,8 @@ const Described<CityPropertyValueType> kCityPropertyValueType = Members<&CityPro
     &CityPropertyValueType::FirstTrainHero10, &CityPropertyValueType::DailyArenaBuyTimes,
     &CityPropertyValueType::DailyArenaTimes, &CityPropertyValueType::DailySearchEnemyFreeTimes,
     &CityPropertyValueType::DailyTreasureFreeRefreshTimes>{};
-const Described<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};
-const Described<CityPropertyValueData> kCityPropertyValueData =
+const MemberTable<TimesVO> kTimesVO = Members<&TimesVO::codeName, &TimesVO::allTimes, &TimesVO::dailyTimes>{};
+const MemberTable<CityPropertyValueData> kCityPropertyValueData =
     Members<&CityPropertyValueData::Instance, &CityPropertyValueData::propertyTimesMap,
         &CityPropertyValueData::propertyIntValue, &CityPropertyValueData::propertyLongValue,
         &CityPropertyValueData::propertyStringValue, &CityPropertyValueData::OnUpdate, &CityPropertyValueData::Load,

@@ -10,9 +10,9 @@
 
 namespace Ostra {
 
-struct RememberedTime;
+struct CityValueMessage;
 
-struct CityPropertyValueType {  // the names that the server uses
+struct CityPropertyValueType {  // names of the city's values, as the server uses them
   static constexpr const char* LoginDay = "LoginDay";
   static constexpr const char* ContinueLoginDay = "ContinueLoginDay";
   static constexpr const char* BattleMaxGold = "BattleMaxGold";
@@ -78,12 +78,12 @@ struct CityPropertyValueType {  // the names that the server uses
 
 namespace GameData {
 
-struct TimesVO {  // a counter
+struct TimesVO {  // how often something was done, in total and today
   std::string codeName;
   int32_t allTimes = 0, dailyTimes = 0;
 };
 
-// Named values of the player's city that the server stores. Times are in milliseconds since 1970 in UTC.
+// Named values of the player's city that the server stores. Points in time are in milliseconds since 1970 in UTC.
 class CityPropertyValueData : public Singleton<CityPropertyValueData> {
 public:
   OrderedMap<std::string, TimesVO> propertyTimesMap;
@@ -94,7 +94,7 @@ public:
   Event<std::string> OnUpdate;  // receives the name of the changed value
 
   void Load(const Json& city);
-  void Update(const RememberedTime& message);  // applies a message that the server sends without a request
+  void Update(const CityValueMessage& message);  // applies a message that the server sends without a request
 
   int32_t GetIntValue(const std::string& key) const { return valueOf(propertyIntValue, key); }  // 0 if missing
   int64_t GetLongValue(const std::string& key) const { return valueOf(propertyLongValue, key); }

@@ -4,7 +4,7 @@
 
 namespace Ostra::GameData {
 
-const DescribedEnum<DataOperateResult> kDataOperateResult = Members<DataOperateResult::Error,
-    DataOperateResult::Success, DataOperateResult::HasItem, DataOperateResult::NoFind>{};
+const EnumTable<DataOperateResult> kDataOperateResult = Members<DataOperateResult::Error, DataOperateResult::Success,
+    DataOperateResult::HasItem, DataOperateResult::NoFind>{};
 
 }  // namespace Ostra::GameData

@@ -15,7 +15,7 @@ enum class DataOperateResult : int32_t { Error, Success, HasItem, NoFind };
 template <class TKey, class TValue>
 class DataDictionary {
 public:
-  using Values = Snapshot<TValue>;
+  using Values = ListSnapshot<TValue>;
 
   virtual ~DataDictionary() = default;
 
@@ -114,7 +114,7 @@ private:
   bool isInit_ = false;
 };
 
-// The members of DataDictionary, for the description by which scripts use a derived class.
+// The members of DataDictionary. Derived classes add them to their MemberTable, so that scripts can use them.
 template <class T>
 using DictionaryMembers = Members<&T::OnLoad, &T::OnAdd, &T::OnUpdate, &T::OnUpdateByKey, &T::OnRemove, &T::OnClear,
     &T::OnNumberChange, &T::Length, &T::IsInit, &T::Add, &T::Remove, &T::Clear, &T::UpdateData, &T::ContainsKey,

@@ -215,45 +215,44 @@ std::string DefInstance::getTypeIconPath(const std::string& codename, std::share
   if (!definition) definition = getDefObj(codename);
   if (!definition) return "";
   if (codename.starts_with("Fra")) return DefFragment::fraTipIcon;
-  // A soldier or a hero.
+  // Also for heroes, because DefHero is derived from DefUnit.
   if (const auto unit = std::dynamic_pointer_cast<QDNWDef::DefUnit>(definition)) return unit->careerIcon;
   if (const auto equipment = std::dynamic_pointer_cast<DefEquipment>(definition)) return equipment->typeIcon;
   return "";
 }
 
-const Described<DefReq> kDefReq =
+const MemberTable<DefReq> kDefReq =
     Members<&DefReq::codename, &DefReq::type, &DefReq::num, &DefReq::extend, &DefReq::extend2, &DefReq::extendData>{};
 
-const Described<DefBase> kDefBase = Members<&DefBase::codename, &DefBase::name, &DefBase::desc, &DefBase::quality,
+const MemberTable<DefBase> kDefBase = Members<&DefBase::codename, &DefBase::name, &DefBase::desc, &DefBase::quality,
     &DefBase::bottomIcon, &DefBase::iconType, &DefBase::icon, &DefBase::topIcon>{};
 
-const Described<DefItem, DefBase> kDefItem = Members<&DefItem::flag, &DefItem::getWay>{};
+const MemberTable<DefItem, DefBase> kDefItem = Members<&DefItem::flag, &DefItem::getWay>{};
 
-const Described<DefFragment, DefBase> kDefFragment = Members<&DefFragment::fraTipIcon, &DefFragment::type>{};
+const MemberTable<DefFragment, DefBase> kDefFragment = Members<&DefFragment::fraTipIcon, &DefFragment::type>{};
 
-const Described<DefEquipment, DefBase> kDefEquipment = Members<&DefEquipment::typeIcon, &DefEquipment::type>{};
+const MemberTable<DefEquipment, DefBase> kDefEquipment = Members<&DefEquipment::typeIcon, &DefEquipment::type>{};
 
-const Described<DefUnit, DefBase> kDefUnit =
+const MemberTable<DefUnit, DefBase> kDefUnit =
     Members<&DefUnit::levelIcon, &DefUnit::careerIcon, &DefUnit::type, &DefUnit::career>{};
 
-const Described<DefHero, DefUnit> kDefHero = Members<&DefHero::table>{};
+const MemberTable<DefHero, DefUnit> kDefHero = Members<&DefHero::table>{};
 
-const Described<DefSpoil, DefBase> kDefSpoil = Members<&DefSpoil::lv>{};
+const MemberTable<DefSpoil, DefBase> kDefSpoil = Members<&DefSpoil::lv>{};
 
-const Described<DefTitle, DefBase> kDefTitle = Members<>{};
+const MemberTable<DefTitle, DefBase> kDefTitle = Members<>{};
 
-const Described<DefOther, DefBase> kDefOther = Members<>{};
+const MemberTable<DefOther, DefBase> kDefOther = Members<>{};
 
-const DescribedEnum<DefInstance::HERO_COUNTRY> kHeroCountries =
+const EnumTable<DefInstance::HERO_COUNTRY> kHeroCountries =
     Members<DefInstance::HERO_COUNTRY::ALL, DefInstance::HERO_COUNTRY::WEI, DefInstance::HERO_COUNTRY::SHU,
         DefInstance::HERO_COUNTRY::WU, DefInstance::HERO_COUNTRY::QUN>{};
-const DescribedEnum<DefInstance::Unit_Type> kUnitTypes = Members<DefInstance::Unit_Type::ALL,
+const EnumTable<DefInstance::Unit_Type> kUnitTypes = Members<DefInstance::Unit_Type::ALL,
     DefInstance::Unit_Type::YuanCheng, DefInstance::Unit_Type::JinZhan, DefInstance::Unit_Type::TuXi>{};
-const DescribedEnum<DefInstance::Equ_Type> kEquTypes =
-    Members<DefInstance::Equ_Type::ALL, DefInstance::Equ_Type::ZhuangBei, DefInstance::Equ_Type::ZuoQi,
-        DefInstance::Equ_Type::ShuJi, DefInstance::Equ_Type::ZhenBao>{};
+const EnumTable<DefInstance::Equ_Type> kEquTypes = Members<DefInstance::Equ_Type::ALL, DefInstance::Equ_Type::ZhuangBei,
+    DefInstance::Equ_Type::ZuoQi, DefInstance::Equ_Type::ShuJi, DefInstance::Equ_Type::ZhenBao>{};
 
-const Described<DefInstance> kDefInstance =
+const MemberTable<DefInstance> kDefInstance =
     Members<taking<std::string_view>(&DefInstance::createDefReqs), taking<const Json&>(&DefInstance::createDefReqs),
         &DefInstance::getReqList, taking<const Json&>(&DefInstance::createDefReq),
         taking<std::string, int32_t, std::string>(&DefInstance::createDefReq),

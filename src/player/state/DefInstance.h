@@ -76,8 +76,8 @@ struct DefOther : DefBase {  // currencies and tokens
   using DefBase::DefBase;
 };
 
-// Creates entries of costs and rewards, and descriptions of items, from the tables and the server's data. If a table
-// has no such row, the functions log an error and return null or an empty list.
+// Creates entries of costs and rewards (DefReq) and descriptions of items (DefBase). If the tables have no row for an
+// item, the functions log an error and return null or an empty list.
 struct DefInstance {
   static std::vector<DefReq> createDefReqs(std::string_view reqListID);
   static std::vector<DefReq> createDefReqs(const reqTableItem& row);
@@ -101,7 +101,8 @@ struct DefInstance {
   static std::shared_ptr<DefBase> createDefPst(const std::string& codename);
   static std::shared_ptr<DefOther> createDefOther(const std::string& codename);
 
-  // Returns the icon of the badge for the item's kind, such as the career of a hero. Empty: the kind has no badge.
+  // Returns the icon of the badge that shows the item's kind, such as the career of a hero. Empty: items of this kind
+  // have no badge.
   static std::string getTypeIconPath(const std::string& codename, std::shared_ptr<DefBase> definition = {});
 
   // Filters for lists. HERO_COUNTRY is for heroes, Unit_Type for soldiers (ranged, melee, raiders), and Equ_Type for
@@ -110,7 +111,7 @@ struct DefInstance {
   enum class Unit_Type : int32_t { ALL, YuanCheng, JinZhan, TuXi };
   enum class Equ_Type : int32_t { ALL, ZhuangBei, ZuoQi, ShuJi, ZhenBao };
 
-  // In milliseconds.
+  // Durations in milliseconds.
   static constexpr int64_t SENCOND = 1000, MINUTE = 60 * SENCOND, HOUR = 60 * MINUTE, DAY = 24 * HOUR;
 
   // Colours for texts. Constants with a final underscore, such as COLOR_WHITE_, have the type Color.

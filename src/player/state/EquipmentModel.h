@@ -17,7 +17,7 @@ struct EquipmentTableItem;
 
 struct EquipmentSpecial {
   int32_t Id = 0;
-  std::string SpecialEffect;  // row of the table Effect
+  std::string SpecialEffect;  // id of a row in the table Effect
   bool IsLock = false;
 };
 
@@ -32,8 +32,9 @@ public:
   using Ptr = std::shared_ptr<EquipmentModel>;
 
   // FromJson reads a piece of equipment from the server's data: {"instanceId", "codeName", "level", "advanceCount",
-  // "speciality"}. FromGain creates a piece that the player has just gained; `extra` may contain its specialities. Both
-  // also replace the piece with the same id in the player's equipment. If there is none, the caller must add it.
+  // "speciality"}. FromGain creates a piece that the player has just gained; `extra` may contain its specialities. If
+  // the player already has a piece with this id, both functions replace it. Otherwise the caller must add the new piece
+  // to the player's equipment.
   static Ptr FromJson(const Json& json, bool isNew);
   static Ptr FromGain(int64_t id, const std::string& codeName, const Json& extra, bool isNew);
   // For display only; the piece doesn't belong to the player.
@@ -41,7 +42,7 @@ public:
   static Ptr Preview(const std::string& codeName);
 
   int64_t GUID = 0;
-  const EquipmentTableItem* tableEquipment = nullptr;  // null if the table has no such row
+  const EquipmentTableItem* tableEquipment = nullptr;  // null: the table has no such row
   int32_t levels = 0, star = 0;
   OrderedMap<int32_t, EquipmentSpecial> EquipmentSpecialDic;
   bool isLock = false;
@@ -49,16 +50,16 @@ public:
 
   static Global<Event<>> OnBingdingHeroChange;
 
-  bool IsNewGet() const;  // whether it has the "new" badge
+  bool IsNewGet() const;  // whether the piece has the "new" badge
   void IsNewGet(bool isNew);
-  // The hero that wears it, or null.
+  // The hero that wears the piece; null: no hero wears it.
   std::shared_ptr<HeroData> BindingHeroData() const { return bindingHeroData_.lock(); }
   void BindingHeroData(const std::shared_ptr<HeroData>& hero);
 
   void InitEquipmentModel(const Json& json);
   void InitEquipmentSpecial(const Json& specialities);
 
-  // Returns the numbers of stars at which its slots for specialities open, such as 0, 1, 3 and 3.
+  // For each slot for a speciality, returns the number of stars that opens it, such as 0, 1, 3 and 3.
   std::vector<int32_t> GetAdvanceSpecialList() const;
   // Returns a stat at a level, without specialities. `level` 0: the current level.
   double CalculationEquAttrNoSpecial(std::string_view attribute, int32_t level = 0) const;

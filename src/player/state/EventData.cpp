@@ -23,7 +23,7 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-// Returns the ids by the names of their events.
+// Returns a list of ids for each event, by the event's name. `ids` selects the list, such as passStage.
 OrderedMap<std::string, std::vector<std::string>> idsByName(
     const EventData& events, QuestMissionVO::Ids QuestMissionVO::* ids) {
   OrderedMap<std::string, std::vector<std::string>> all;
@@ -94,13 +94,13 @@ void EventData::RefreshStageList(const std::string& stageId) {
   EventHelper::Do(RefreshState, stageId);
 }
 
-const Described<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
+const MemberTable<QuestMissionVO> kQuestMissionVO = Members<&QuestMissionVO::codeName, &QuestMissionVO::passStage,
     &QuestMissionVO::rewarded, &QuestMissionVO::endTime, &QuestMissionVO::startTime>{};
 
-const Described<EventItemModel> kEventItemModel = Members<&EventItemModel::CodeName, &EventItemModel::PassStage,
+const MemberTable<EventItemModel> kEventItemModel = Members<&EventItemModel::CodeName, &EventItemModel::PassStage,
     &EventItemModel::Rewarded, &EventItemModel::EndTime, &EventItemModel::MissionIndex, &EventItemModel::StartTime>{};
 
-const Described<EventData> kEventData = {
+const MemberTable<EventData> kEventData = {
     Members<&EventData::Instance, &EventData::EventList, &EventData::CurIndex, &EventData::CurEventItemModel,
         &EventData::RefreshState, &EventData::OnInitEventList, &EventData::OnCheckNewEvent,
         &EventData::OnChenkHasUncollected, &EventData::RefreshEventList, &EventData::RefreshEventStageList,

@@ -11,7 +11,7 @@
 
 namespace Ostra::GameData {
 
-// A running event, which is a series of stages with rewards. Copies share the two lists.
+// A running event, which is a series of stages with rewards. Copies share the lists `passStage` and `rewarded`.
 struct QuestMissionVO {
   using Ids = std::shared_ptr<std::vector<std::string>>;
   std::string codeName;
@@ -27,11 +27,11 @@ struct EventItemModel {
   int32_t MissionIndex = 0;
 };
 
-// The running events. If a name occurs twice, only the first event gets stages and rewards.
+// The running events. If two events have the same name, only the first one gets stages and rewards.
 class EventData : public Singleton<EventData> {
 public:
   std::vector<QuestMissionVO> EventList;
-  int32_t CurIndex = -1;  // the selected event on the screens
+  int32_t CurIndex = -1;  // index of the event that is selected on the screens
   std::shared_ptr<EventItemModel> CurEventItemModel;
 
   Event<std::string> RefreshState;  // the red dot of an event or a stage must be updated; receives its id
@@ -39,7 +39,7 @@ public:
   Event<> RefreshEventList, RefreshEventStageList;  // nothing in the client uses these; they are offered to scripts
 
   void InitEventList(const Json& events);
-  const QuestMissionVO* find(std::string_view codeName) const;  // null if it isn't running
+  const QuestMissionVO* find(std::string_view codeName) const;  // null: the event isn't running
   static int32_t MaxEventCount();
   bool IsPassStage() const;    // whether a reward can be collected
   bool IsHasNewEvent() const;  // whether there is an event that this device hasn't shown yet

@@ -59,33 +59,33 @@ ItemFragmentModel::ItemFragmentModel(std::string listID, int32_t amount) : Fragm
 }
 const char* ItemFragmentModel::NewStatusType() const { return GameData::NewStatusType::BagItem; }
 
-const DescribedEnum<FragmentType> kFragmentType = Members<FragmentType::None, FragmentType::Hero, FragmentType::Soldier,
+const EnumTable<FragmentType> kFragmentType = Members<FragmentType::None, FragmentType::Hero, FragmentType::Soldier,
     FragmentType::Equipment, FragmentType::Item, FragmentType::Armor>{};
 
-const DescribedEnum<FragmentModelState> kFragmentModelState =
+const EnumTable<FragmentModelState> kFragmentModelState =
     Members<FragmentModelState::FullFragments, FragmentModelState::CanUseCommonFragments,
         FragmentModelState::CommonFragmentsNotEnough, FragmentModelState::NotCanCompose>{};
 
-const Described<FragmentModel> kFragmentModel = Members<&FragmentModel::ListID, &FragmentModel::Amount,
+const MemberTable<FragmentModel> kFragmentModel = Members<&FragmentModel::ListID, &FragmentModel::Amount,
     &FragmentModel::ChangeNum, &FragmentModel::FragmentTable, &FragmentModel::FragmentState,
     taking<>(&FragmentModel::IsNewGet), taking<bool>(&FragmentModel::IsNewGet), &FragmentModel::NewStatusType>{};
 
-const Described<HeroFragmentModel, FragmentModel> kHeroFragmentModel = {
+const MemberTable<HeroFragmentModel, FragmentModel> kHeroFragmentModel = {
     Members<&HeroFragmentModel::TargetHeroInfoTable>{},
     {"Of", &made<HeroFragmentModel, std::string, int32_t>},
 };
 
-const Described<EquipmentFragmentModel, FragmentModel> kEquipmentFragmentModel = {
+const MemberTable<EquipmentFragmentModel, FragmentModel> kEquipmentFragmentModel = {
     Members<&EquipmentFragmentModel::TargetEquipmentInfoTable>{},
     {"Of", &made<EquipmentFragmentModel, std::string, int32_t>},
 };
 
-const Described<ArmorFragmentModel, FragmentModel> kArmorFragmentModel = {
+const MemberTable<ArmorFragmentModel, FragmentModel> kArmorFragmentModel = {
     Members<&ArmorFragmentModel::TargetUserArmorInfoTable>{},
     {"Of", &made<ArmorFragmentModel, std::string, int32_t>},
 };
 
-const Described<ItemFragmentModel, FragmentModel> kItemFragmentModel = {
+const MemberTable<ItemFragmentModel, FragmentModel> kItemFragmentModel = {
     Members<&ItemFragmentModel::TargetItemTable>{},
     {"Of", &made<ItemFragmentModel, std::string, int32_t>},
 };

@@ -21,7 +21,7 @@ enum class FragmentModelState : int32_t {
   NotCanCompose
 };
 
-// The player's fragments of a hero, a soldier, an item or a piece of equipment. With enough fragments, the player can
+// The player's fragments of one thing, such as a hero or a piece of equipment. With enough fragments, the player can
 // make it.
 class FragmentModel {
 public:

@@ -6,9 +6,10 @@
 
 namespace Ostra {
 
-// Shows what the player has gained on a screen of its own. Adds up equal entries. Does nothing if the list is empty.
+// Opens a screen that shows what the player has gained. Equal entries are added up. Does nothing if the list is empty.
 void showGains(const std::vector<QDNWDef::DefReq>& gains);
-void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards);  // gains from a reply
+// The same for the gains in a reply of the server.
+void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards);
 
 std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>& gains);
 

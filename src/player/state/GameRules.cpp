@@ -161,8 +161,8 @@ std::string GetStringColor(const Color& color) {
   return fmt::format("#{:02X}{:02X}{:02X}", toInt(color.r * 255), toInt(color.g * 255), toInt(color.b * 255));
 }
 
-SkillNumbers GetBattleSkillNumByLevel(int32_t level) {
-  SkillNumbers numbers;
+TacticCounts GetBattleSkillNumByLevel(int32_t level) {
+  TacticCounts numbers;
   for (const SpellTableItem& spell : ExcelData::GetSpellDic()) {
     if (spell.IsShow == 0 || spell.Level != 1) continue;
     ++numbers.all;
@@ -207,11 +207,11 @@ namespace Ostra {
 
 struct GameRules {};
 
-const Described<GameUtility::SkillNumbers> kSkillNumbers =
-    Members<&GameUtility::SkillNumbers::all, &GameUtility::SkillNumbers::unlocked>{};
+const MemberTable<GameUtility::TacticCounts> kTacticCounts =
+    Members<&GameUtility::TacticCounts::all, &GameUtility::TacticCounts::unlocked>{};
 
 // For scripts: native.GameRules.Time2Gem(90)
-const Described<GameRules> kGameRules = {
+const MemberTable<GameRules> kGameRules = {
     Members<&GameUtility::Time2Gem, &GameUtility::Res2Gem, &GameUtility::IsNeedCheckResIsFull,
         &GameUtility::CheckResIsFull, &GameUtility::CheckResIsFullByReq, &GameUtility::GetResNumByCodename,
         &GameUtility::CheckResNum, &GameUtility::CheckStorageCapacity, &GameUtility::GetCostResTxt,

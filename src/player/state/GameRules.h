@@ -25,29 +25,30 @@ void CheckResIsFull(std::string_view code, const Callback<bool>& func);
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func);
 void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
 
-int32_t GetResNumByCodename(const std::string& code);  // the player's amount
-// Calls `func`, and returns true if the player can't pay the cost. If `showUI` is true, also tells the player what is
-// missing. If `istrue` is true as well, returns true while the city is under attack.
+int32_t GetResNumByCodename(const std::string& code);  // the amount that the player has
+// Returns true if the player can't pay the cost, although the name suggests the opposite. If `showUI` is true, also
+// tells the player what is missing. If `showUI` and `istrue` are true, also returns true while the city is under
+// attack. Always calls `func`.
 bool CheckResNum(
     const std::vector<QDNWDef::DefReq>& reqs, bool showUI = false, const Callback<>& func = {}, bool istrue = true);
-// If there is no room for the heroes, soldiers or pieces of equipment among the gains, returns the id of a message for
+// If there is no room for the heroes, soldiers, equipment or armour among the gains, returns the id of a message for
 // the player. Otherwise returns an empty text.
 std::string noRoomFor(const std::vector<QDNWDef::DefReq>& reqs);
 // Returns true if there is no room for the reward. If only resources exceed their limit and `showUI` is true, asks the
 // player whether to accept the reward nevertheless. `func` receives the answer.
 bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI, const Callback<bool>& func);
 
-// Returns the cost in green or red, depending on whether the player has enough. If `isShowHas` is true, writes it as
-// "owned/cost", such as "20/50".
+// Returns the cost in green or red, depending on whether the player has enough. If `isShowHas` is true, returns
+// "owned/cost" instead, such as "20/50", with the owned number in green or red.
 std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas);
 std::string GetGroupbyCondeName(std::string_view code);  // "Ite", "Pnt" or "Tok"
 IconType GetFragmentIconType(std::string_view icon);
 Color GetNameColorByQuality(int32_t quality);
 std::string GetStringColor(const Color& color);  // for example "#FE6161"
-struct SkillNumbers {  // number of all tactics, and of those that a level of the tech lab unlocks
+struct TacticCounts {  // number of all tactics, and of those that a level of the tech lab unlocks
   int32_t all = 0, unlocked = 0;
 };
-SkillNumbers GetBattleSkillNumByLevel(int32_t level);
+TacticCounts GetBattleSkillNumByLevel(int32_t level);
 
 const townhall_levelsTableItem* townHallRow();  // the row of the player's town hall; null: the player has no town hall
 rules::PlayerProgress playerProgress();

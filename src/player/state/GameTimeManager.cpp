@@ -30,6 +30,7 @@ void GameTimeManager::handleOnTime(float) {
   EventHelper::Do(OnNextDay);
 }
 
-const Described<GameTimeManager> kGameTimeManager = Members<&GameTimeManager::Instance, &GameTimeManager::OnNextDay>{};
+const MemberTable<GameTimeManager> kGameTimeManager =
+    Members<&GameTimeManager::Instance, &GameTimeManager::OnNextDay>{};
 
 }  // namespace Ostra

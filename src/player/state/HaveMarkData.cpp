@@ -20,7 +20,7 @@ bool HaveMarkData::HaveMark(const std::string& listID) const {
   return std::ranges::find(markList_, listID) != markList_.end();
 }
 
-const Described<HaveMarkData> kHaveMarkData = Members<&HaveMarkData::LoadMark, &HaveMarkData::AddMark,
+const MemberTable<HaveMarkData> kHaveMarkData = Members<&HaveMarkData::LoadMark, &HaveMarkData::AddMark,
     &HaveMarkData::HaveMark, &HaveMarkData::GetMarkByIndex, &HaveMarkData::GetAll, &HaveMarkData::MarkCount>{};
 
 }  // namespace Ostra::GameData

@@ -42,7 +42,7 @@ void HintSystemManager::CheckFeatLawHint() {
   set(Feat_Law_Hint, player().GetLawNum() > 0 && cityHooks().isFeatLawReady());
 }
 
-const Described<HintSystemManager> kHintSystemManager = Members<&HintSystemManager::Instance,
+const MemberTable<HintSystemManager> kHintSystemManager = Members<&HintSystemManager::Instance,
     &HintSystemManager::Feat_LevelUp_Hint, &HintSystemManager::Feat_SelectHero_Hint,
     &HintSystemManager::Feat_Event_Hint, &HintSystemManager::Feat_Law_Hint, &HintSystemManager::MonthSigin_Hint,
     &HintSystemManager::MonthCard_Hint, &HintSystemManager::FirstCharge_Hint, &HintSystemManager::PlayerExplorerStage,

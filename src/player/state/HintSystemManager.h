@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// Red dots that the client computes itself.
+// The conditions of the red dots that the client checks itself. The other conditions are in the script module, in
+// RedHint.lua.
 class HintSystemManager : public Singleton<HintSystemManager> {
 public:
   bool Feat_LevelUp_Hint = false, Feat_SelectHero_Hint = false, Feat_Event_Hint = false, Feat_Law_Hint = false,

@@ -61,18 +61,18 @@ BlueprintFragmentData::BlueprintFragmentData(const std::string& listID, int32_t 
   Flag = 4;
 }
 
-const DescribedEnum<BaseType> kBaseType = Members<BaseType::Item, BaseType::Fragment>{};
+const EnumTable<BaseType> kBaseType = Members<BaseType::Item, BaseType::Fragment>{};
 
-const Described<ItemBase> kItemBase = Members<&ItemBase::BaseType, &ItemBase::GUID, &ItemBase::ListID,
+const MemberTable<ItemBase> kItemBase = Members<&ItemBase::BaseType, &ItemBase::GUID, &ItemBase::ListID,
     &ItemBase::NameTextID, &ItemBase::InfoTextID, &ItemBase::IconPath, &ItemBase::IconType, &ItemBase::Icon,
     &ItemBase::Order, &ItemBase::Quality, &ItemBase::Flag, &ItemBase::GetWay, &ItemBase::Num, &ItemBase::NewChange,
     &ItemBase::SelectState, &ItemBase::SetNum, &ItemBase::AddNum, &ItemBase::DeleteNum, &ItemBase::SetNewChange,
     &ItemBase::clearNewChange, &ItemBase::SetSelectState>{};
 
-const Described<PropItemData, ItemBase> kPropItemData = {Members<&PropItemData::StaticTable>{},
+const MemberTable<PropItemData, ItemBase> kPropItemData = {Members<&PropItemData::StaticTable>{},
     {"Of", +[](const std::string& listID, int32_t num) { return std::make_shared<PropItemData>(listID, num); }}};
 
-const Described<BlueprintFragmentData, ItemBase> kBlueprintFragmentData = {
+const MemberTable<BlueprintFragmentData, ItemBase> kBlueprintFragmentData = {
     Members<&BlueprintFragmentData::StaticTable>{},
     {"Of", &made<BlueprintFragmentData, const std::string&, int32_t>},
 };

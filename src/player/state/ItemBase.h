@@ -27,15 +27,15 @@ public:
   std::string GetWay;
 
   int32_t Num() const { return num_; }
-  bool NewChange() const { return newChange_; }  // it has changed since the player last saw it
+  bool NewChange() const { return newChange_; }  // the number has grown since the player last saw the item
   bool SelectState() const { return selectState_; }
 
   void SetNum(int32_t num);
   virtual void AddNum(int32_t num);
-  void DeleteNum(int32_t num);                   // not below 0
-  void SetNewChange(bool isNew);                 // also changes the badge
-  void clearNewChange() { newChange_ = false; }  // keeps the badge
-  void SetSelectState(bool state);               // selecting it also marks it as seen
+  void DeleteNum(int32_t num);                   // the number never falls below 0
+  void SetNewChange(bool isNew);                 // also adds or removes the item's "new" badge
+  void clearNewChange() { newChange_ = false; }  // keeps the item's "new" badge
+  void SetSelectState(bool state);               // if `state` is true, also marks the item as seen
 
 protected:
   explicit ItemBase(int32_t num) : num_(num), newChange_(true) {}

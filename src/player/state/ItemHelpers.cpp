@@ -64,12 +64,12 @@ std::string ScepterGemHelper::GetAttrText(int32_t type, float value, bool showNa
 std::string ScepterGemHelper::GetAttrSmallIcon(int32_t type) { return fmt::format("Gem_AttrIcon_0{}", type); }
 std::string ScepterGemHelper::GetScepterIcon(int32_t type) { return fmt::format("Scepter_Icon_0{}", type); }
 
-const Described<ExpToLevelHelper> kExpToLevelHelper = Members<&ExpToLevelHelper::ExpToLevel>{};
+const MemberTable<ExpToLevelHelper> kExpToLevelHelper = Members<&ExpToLevelHelper::ExpToLevel>{};
 
-const Described<UserEquipmentHelper> kUserEquipmentHelper = Members<&UserEquipmentHelper::MaxNum,
+const MemberTable<UserEquipmentHelper> kUserEquipmentHelper = Members<&UserEquipmentHelper::MaxNum,
     &UserEquipmentHelper::GetScepterAssemblyGemCount, &UserEquipmentHelper::GetGemResonanceLevel>{};
 
-const Described<ScepterGemHelper> kScepterGemHelper = Members<taking<const std::string&>(&ScepterGemHelper::GetAttr),
+const MemberTable<ScepterGemHelper> kScepterGemHelper = Members<taking<const std::string&>(&ScepterGemHelper::GetAttr),
     &ScepterGemHelper::GetAttrText, &ScepterGemHelper::GetAttrSmallIcon, &ScepterGemHelper::GetScepterIcon>{};
 
 }  // namespace Ostra

@@ -122,19 +122,19 @@ void CurOpenBanqueData::IsCurOpenBanque(bool isOpen) {
   Save();
 }
 
-const Described<AutoSkillData> kAutoSkillData = Members<&AutoSkillData::Instance, &AutoSkillData::GetBattleAutoSkill,
+const MemberTable<AutoSkillData> kAutoSkillData = Members<&AutoSkillData::Instance, &AutoSkillData::GetBattleAutoSkill,
     &AutoSkillData::SetBattleAutoSkill, &AutoSkillData::GetBattleAllAutoSkill, &AutoSkillData::SetBattleAllAutoSkill>{};
 
-const Described<EditModelData> kEditModelData =
+const MemberTable<EditModelData> kEditModelData =
     Members<&EditModelData::Instance, &EditModelData::GetEditDataByKey, &EditModelData::GetEditHeroGroupListByKey,
         &EditModelData::GetBuildData, &EditModelData::ChangeBuildData, &EditModelData::RemoveBuildData,
         &EditModelData::GetHeroData, &EditModelData::ChangeHeroData, &EditModelData::RemoveHeroData>{};
 
-const Described<ReadNoticeItemData> kReadNoticeItemData =
+const MemberTable<ReadNoticeItemData> kReadNoticeItemData =
     Members<&ReadNoticeItemData::Instance, &ReadNoticeItemData::AddId, &ReadNoticeItemData::DeleteId,
         &ReadNoticeItemData::DeleteAllId, &ReadNoticeItemData::IsRead>{};
 
-const Described<CurOpenBanqueData> kCurOpenBanqueData = Members<&CurOpenBanqueData::Instance,
+const MemberTable<CurOpenBanqueData> kCurOpenBanqueData = Members<&CurOpenBanqueData::Instance,
     taking<>(&CurOpenBanqueData::IsCurOpenBanque), taking<bool>(&CurOpenBanqueData::IsCurOpenBanque)>{};
 
 // Tries each type of id, because scripts have only one integer type.
@@ -149,14 +149,14 @@ static void setNew(NewStatusData& badges, std::string kind, Value id, bool isMar
   if (!isMarked) badges.DeleteNewStatus(kind, static_cast<int32_t>(id.whole()));
 }
 
-const Described<NewStatusType> kNewStatusType =
+const MemberTable<NewStatusType> kNewStatusType =
     Members<&NewStatusType::BagItem, &NewStatusType::SpoilItem, &NewStatusType::ExploreItem,
         &NewStatusType::NoticeAlreadyReadItem, &NewStatusType::HeroItem, &NewStatusType::SoldierItem,
         &NewStatusType::EquipmentItem, &NewStatusType::HeroFragmentItem, &NewStatusType::SoldierFragmentItem,
         &NewStatusType::EquipmentFragmentItem, &NewStatusType::ArmorFragmentItem, &NewStatusType::BuildUnlockType,
         &NewStatusType::FeatLevelUpTalentNewStatus, &NewStatusType::SuperGift, &NewStatusType::CheckedSuperGift>{};
 
-const Described<NewStatusData> kNewStatusData = {
+const MemberTable<NewStatusData> kNewStatusData = {
     Members<&NewStatusData::Instance, &NewStatusData::onNewStatusChange, &NewStatusData::GetNewStatusNumByType,
         &NewStatusData::DeleteAllNewStatusByType>{},
     {"GetNewStatus", &isNew},

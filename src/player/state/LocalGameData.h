@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace GameData {
 
-// A record on this device for the current user. Each change is saved.
+// A record that this device stores for the current user. Each change is saved.
 template <class T, LocalData::LocalDataType kType>
 class LocalGameData {
 public:
@@ -71,7 +71,7 @@ public:
   void DeleteNewStatus(const std::string& kind, const Id& id);
   template <class Id>
   bool GetNewStatus(const std::string& kind, const Id& id) const;
-  // For things that may be created before the login. Does nothing before the login.
+  // Can also be called before the login, for example when an item is created. It then does nothing.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
     if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);

@@ -68,37 +68,38 @@ void EditModelItem::RemoveHeroData(int32_t key, int64_t guid) {
   remove(*this, &LocalEditData::EditHeroList, key, guid);
 }
 
-const Described<HeroAutoSkillItem, LocalDataItem> kHeroAutoSkillItem =
+const MemberTable<HeroAutoSkillItem, LocalDataItem> kHeroAutoSkillItem =
     Members<&HeroAutoSkillItem::NoAutoInfo, &HeroAutoSkillItem::AutoSkillType>{};
 
-const Described<NewStatusItem, LocalDataItem> kNewStatusItem = Members<&NewStatusItem::NewStatusInfo_StringValue,
+const MemberTable<NewStatusItem, LocalDataItem> kNewStatusItem = Members<&NewStatusItem::NewStatusInfo_StringValue,
     &NewStatusItem::NewStatusInfo_LongValue, &NewStatusItem::NewStatusInfo_IntValue>{};
 
-const Described<ReadNoticeItem, LocalDataItem> kReadNoticeItem = Members<&ReadNoticeItem::IdList>{};
+const MemberTable<ReadNoticeItem, LocalDataItem> kReadNoticeItem = Members<&ReadNoticeItem::IdList>{};
 
-const Described<CurOpenBanqueItem, LocalDataItem> kCurOpenBanqueItem = Members<&CurOpenBanqueItem::IsCurOpenBanque>{};
+const MemberTable<CurOpenBanqueItem, LocalDataItem> kCurOpenBanqueItem = Members<&CurOpenBanqueItem::IsCurOpenBanque>{};
 
-const Described<PlayerActivityRedHitItem, LocalDataItem> kPlayerActivityRedHitItem =
+const MemberTable<PlayerActivityRedHitItem, LocalDataItem> kPlayerActivityRedHitItem =
     Members<&PlayerActivityRedHitItem::IdDic, &PlayerActivityRedHitItem::IsChangeDic>{};
 
-const Described<EditModelItem, LocalDataItem> kEditModelItem =
+const MemberTable<EditModelItem, LocalDataItem> kEditModelItem =
     Members<&EditModelItem::EditDataList, &EditModelItem::EditHeroGroupList>{};
 
 }  // namespace LocalData::SubLocalData
 
-const DescribedEnum<BattleHeroSkillTypeAutoType> kBattleHeroSkillTypeAutoType =
+const EnumTable<BattleHeroSkillTypeAutoType> kBattleHeroSkillTypeAutoType =
     Members<BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL,
         BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_NO,
         BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET>{};
 
 namespace GameData {
 
-const Described<EditBuildData> kEditBuildData =
+const MemberTable<EditBuildData> kEditBuildData =
     Members<&EditBuildData::instanceId, &EditBuildData::codename, &EditBuildData::x, &EditBuildData::y>{};
 
-const Described<EditHeroData> kEditHeroData = Members<&EditHeroData::instanceId, &EditHeroData::x, &EditHeroData::y>{};
+const MemberTable<EditHeroData> kEditHeroData =
+    Members<&EditHeroData::instanceId, &EditHeroData::x, &EditHeroData::y>{};
 
-const Described<LocalEditData> kLocalEditData =
+const MemberTable<LocalEditData> kLocalEditData =
     Members<&LocalEditData::IsEdit, &LocalEditData::EditBuildList, &LocalEditData::EditHeroList>{};
 
 }  // namespace GameData

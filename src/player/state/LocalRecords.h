@@ -71,7 +71,8 @@ struct EditModelItem : LocalDataItem {
 
   EditModelItem();  // for the current user
 
-  // These create missing entries. A later call for another layout may invalidate the reference.
+  // These functions create an entry if it is missing. The returned reference is valid until the next call for another
+  // layout.
   GameData::LocalEditData& GetEditDataByKey(int32_t key);
   std::vector<GameData::EditHeroData>& GetEditHeroGroupListByKey(int32_t key);
 

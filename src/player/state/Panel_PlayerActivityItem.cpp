@@ -26,10 +26,10 @@ void Panel_PlayerActivityItem::onFrame() {
   Text_Time->text = textOf("Panel_PlayerActivity_shengyushijian") + TimeHelper::ToTimeText4(left);
 }
 
-const Described<BaseACTData> kBaseACTData = Members<&BaseACTData::ID, &BaseACTData::IconURL,
+const MemberTable<BaseACTData> kBaseACTData = Members<&BaseACTData::ID, &BaseACTData::IconURL,
     &BaseACTData::OnClickFacade, &BaseACTData::beginTime, &BaseACTData::endTime, &BaseACTData::displayBeginTime,
     &BaseACTData::displayEndTime, &BaseACTData::info, &BaseACTData::CodeName>{};
-const Described<Panel_PlayerActivityItem> kPanel_PlayerActivityItem = Members<&Panel_PlayerActivityItem::Text_Time,
+const MemberTable<Panel_PlayerActivityItem> kPanel_PlayerActivityItem = Members<&Panel_PlayerActivityItem::Text_Time,
     &Panel_PlayerActivityItem::Text_Date, &Panel_PlayerActivityItem::Text_Enter, &Panel_PlayerActivityItem::Text_Title,
     &Panel_PlayerActivityItem::Text_Info, &Panel_PlayerActivityItem::Image_Icon,
     &Panel_PlayerActivityItem::Button_Enter, &Panel_PlayerActivityItem::Inite>{};

@@ -248,22 +248,22 @@ void ActivityModel::SignInDay(int32_t value) {
   CityPropertyValueData::Instance().SetTimesAllTimes(CityPropertyValueType::Sign_Info, value);
 }
 
-const Described<ActivityMessageHandle> kActivityMessageHandle =
+const MemberTable<ActivityMessageHandle> kActivityMessageHandle =
     Members<&ActivityMessageHandle::Instance, &ActivityMessageHandle::UpdateActivity>{};
-const Described<PlayerActivityRedHitData> kPlayerActivityRedHitData = Members<&PlayerActivityRedHitData::Instance,
+const MemberTable<PlayerActivityRedHitData> kPlayerActivityRedHitData = Members<&PlayerActivityRedHitData::Instance,
     &PlayerActivityRedHitData::RefreshState, &PlayerActivityRedHitData::SetActivityTypeValue,
     &PlayerActivityRedHitData::GetIsLook, &PlayerActivityRedHitData::SetLookValue,
     &PlayerActivityRedHitData::GetChangeDicValue, &PlayerActivityRedHitData::GetValue>{};
 
-const Described<ClientActivityRewardData> kClientActivityRewardData = Members<&ClientActivityRewardData::Rewards>{};
+const MemberTable<ClientActivityRewardData> kClientActivityRewardData = Members<&ClientActivityRewardData::Rewards>{};
 
-const Described<ClientActivityContentData> kClientActivityContentData = Members<&ClientActivityContentData::Codename,
+const MemberTable<ClientActivityContentData> kClientActivityContentData = Members<&ClientActivityContentData::Codename,
     &ClientActivityContentData::Num, &ClientActivityContentData::Reward, &ClientActivityContentData::readAll>{};
 
-const Described<ClientActivityMonthSignData> kClientActivityMonthSignData = Members<&ClientActivityMonthSignData::Vip,
+const MemberTable<ClientActivityMonthSignData> kClientActivityMonthSignData = Members<&ClientActivityMonthSignData::Vip,
     &ClientActivityMonthSignData::VipMultiple, &ClientActivityMonthSignData::Rewards>{};
 
-const Described<ClientActivityData> kClientActivityData = {
+const MemberTable<ClientActivityData> kClientActivityData = {
     Members<&ClientActivityData::ActivityId, &ClientActivityData::Type, &ClientActivityData::NoticeInfo,
         &ClientActivityData::RepairCount, &ClientActivityData::RepairCostType, &ClientActivityData::RepairCostBaseNum,
         &ClientActivityData::RepairCostUpdateNum, &ClientActivityData::Def, &ClientActivityData::Days,
@@ -271,38 +271,38 @@ const Described<ClientActivityData> kClientActivityData = {
     {"Of", &made<ClientActivityData, const Json&>},  // from the server's JSON
 };
 
-const Described<GameData::TreasuryLog> kTreasuryLog =
+const MemberTable<GameData::TreasuryLog> kTreasuryLog =
     Members<&GameData::TreasuryLog::userName, &GameData::TreasuryLog::itemName, &GameData::TreasuryLog::itemNum>{};
 
-const Described<GameData::ClientActivityTreasuryDefData> kClientActivityTreasuryDefData =
+const MemberTable<GameData::ClientActivityTreasuryDefData> kClientActivityTreasuryDefData =
     Members<&GameData::ClientActivityTreasuryDefData::Cost1, &GameData::ClientActivityTreasuryDefData::Cost10,
         &GameData::ClientActivityTreasuryDefData::NodeTimes, &GameData::ClientActivityTreasuryDefData::logList,
         &GameData::ClientActivityTreasuryDefData::TreasurePool, &GameData::ClientActivityTreasuryDefData::Contents,
         &GameData::ClientActivityTreasuryDefData::PushLogs, &GameData::ClientActivityTreasuryDefData::LogTxt>{};
 
-const Described<GameData::ClientActivityTreasuryData> kClientActivityTreasuryData =
+const MemberTable<GameData::ClientActivityTreasuryData> kClientActivityTreasuryData =
     Members<&GameData::ClientActivityTreasuryData::id, &GameData::ClientActivityTreasuryData::beginTime,
         &GameData::ClientActivityTreasuryData::endTime, &GameData::ClientActivityTreasuryData::displayBeginTime,
         &GameData::ClientActivityTreasuryData::displayEndTime, &GameData::ClientActivityTreasuryData::codename,
         &GameData::ClientActivityTreasuryData::value, &GameData::ClientActivityTreasuryData::rewards,
         &GameData::ClientActivityTreasuryData::OnTimer>{};
 
-const Described<PlayerActivityData> kPlayerActivityData =
+const MemberTable<PlayerActivityData> kPlayerActivityData =
     Members<&PlayerActivityData::Instance, &PlayerActivityData::Charged, &PlayerActivityData::TreasureHouseDefData,
         &PlayerActivityData::TreasureHouseData, &PlayerActivityData::UpdateTreasureData, &PlayerActivityData::UpdateUI,
         &PlayerActivityData::RefreshButton, &PlayerActivityData::UpdateRedHint, &PlayerActivityData::RECEIVE_ERROR_3,
         &PlayerActivityData::RECEIVE_ERROR_5, &PlayerActivityData::RECEIVE_ERROR_6, &PlayerActivityData::Init>{};
 
-const Described<ActivityModel> kActivityModel = Members<&ActivityModel::Instance, &ActivityModel::ActivityType_OnLine,
+const MemberTable<ActivityModel> kActivityModel = Members<&ActivityModel::Instance, &ActivityModel::ActivityType_OnLine,
     &ActivityModel::OnLineNumber, &ActivityModel::AllGetOnLineGiftKey, &ActivityModel::OnActivityReward,
     &ActivityModel::LoadActivityDataFromJson, &ActivityModel::AddOnLineGift, &ActivityModel::GetOnLineGiftGetSate,
     taking<>(&ActivityModel::IsSignDay), taking<int32_t>(&ActivityModel::IsSignDay),
     taking<>(&ActivityModel::SignInDay), taking<int32_t>(&ActivityModel::SignInDay)>{};
 
-const Described<NewServerActivityData> kNewServerActivityData =
+const MemberTable<NewServerActivityData> kNewServerActivityData =
     Members<&NewServerActivityData::Instance, &NewServerActivityData::EndTime>{};
 
-const Described<ActivityType> kActivityType = Members<&ActivityType::FirstCharge, &ActivityType::VipPrivilege,
+const MemberTable<ActivityType> kActivityType = Members<&ActivityType::FirstCharge, &ActivityType::VipPrivilege,
     &ActivityType::Pay, &ActivityType::Cost, &ActivityType::DayPay, &ActivityType::PayCount, &ActivityType::Hero,
     &ActivityType::TrainHero, &ActivityType::TrainHeroBox, &ActivityType::Login, &ActivityType::MonthSign,
     &ActivityType::MightRank, &ActivityType::LadderRank, &ActivityType::HonorRank, &ActivityType::LevelRank,
@@ -310,10 +310,10 @@ const Described<ActivityType> kActivityType = Members<&ActivityType::FirstCharge
     &ActivityType::Shop, &ActivityType::Task, &ActivityType::Treasury, &ActivityType::Ssr_hero,
     &ActivityType::Time_shop, &ActivityType::PayGift, &ActivityType::Treasure>{};
 
-const DescribedEnum<ActivityItemState> kActivityItemState =
+const EnumTable<ActivityItemState> kActivityItemState =
     Members<ActivityItemState::Can, ActivityItemState::CanNot, ActivityItemState::Already>{};
 
-const Described<ActivityItemInfo> kActivityItemInfo =
+const MemberTable<ActivityItemInfo> kActivityItemInfo =
     Members<&ActivityItemInfo::ListID, &ActivityItemInfo::Index, &ActivityItemInfo::GoalNum, &ActivityItemInfo::CurNum,
         &ActivityItemInfo::CurState, &ActivityItemInfo::TitleStr, &ActivityItemInfo::AwardList,
         &ActivityItemInfo::UnConfirmStr, &ActivityItemInfo::ConfirmStr, &ActivityItemInfo::AlConfirmStr>{};

@@ -59,7 +59,7 @@ struct ClientActivityContentData {
   int32_t Num = 0;  // the number that the player must reach
   ClientActivityRewardData Reward;
 
-  static std::vector<ClientActivityContentData> readAll(const Json& contents);  // sorted by goal
+  static std::vector<ClientActivityContentData> readAll(const Json& contents);  // sorted by `Num`
 };
 
 struct ClientActivityMonthSignData {
@@ -79,7 +79,7 @@ struct ClientActivityData {
   std::vector<ClientActivityContentData> Def;
   std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // sorted by day
 
-  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0 if there is no such goal
+  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0: there is no such goal
 };
 
 namespace GameData {
@@ -140,9 +140,10 @@ class PlayerActivityData : public Singleton<PlayerActivityData> {
 public:
   PlayerActivityData();
   std::vector<std::pair<RunningActivity, ClientActivityData>> Running;
-  std::vector<std::string> Charged;  // products that the player has bought at least once, by row of the table pay
+  std::vector<std::string> Charged;  // products that the player has bought at least once; ids of rows in the table pay
 
-  OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryDefData>> TreasureHouseDefData;  // by id
+  // Treasure houses by id.
+  OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryDefData>> TreasureHouseDefData;
   OrderedMap<std::string, std::shared_ptr<GameData::ClientActivityTreasuryData>> TreasureHouseData;
   Event<> UpdateTreasureData, UpdateUI, RefreshButton, UpdateRedHint;
   static constexpr int32_t RECEIVE_ERROR_3 = -3, RECEIVE_ERROR_5 = -5, RECEIVE_ERROR_6 = -6;
@@ -181,7 +182,7 @@ public:
   void AddOnLineGift(int32_t level);
   bool GetOnLineGiftGetSate(int32_t level) const;
 
-  int32_t IsSignDay() const;  // 1 after today's sign-in
+  int32_t IsSignDay() const;  // 1: the player has signed in today, 0: not yet
   void IsSignDay(int32_t value);
   int32_t SignInDay() const;  // number of sign-ins
   void SignInDay(int32_t value);
@@ -190,7 +191,7 @@ public:
 class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
 public:
   ActivityMessageHandle();
-  Event<Json> UpdateActivity;  // raised when the server sends an activity without a request
+  Event<Json> UpdateActivity;  // raised each time the server sends the running activities
 };
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {

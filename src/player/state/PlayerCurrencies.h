@@ -26,7 +26,8 @@ public:
   void SetMaxFood(int32_t num) { food_.max = num; }
   void AddFoodMaxNum(int32_t num) { food_.max += num; }
   void SetGem(int32_t num) { gem_ = num; }
-  void AddGold(int32_t num);  // a single gain may exceed the capacity
+  // A gain may exceed the capacity. If the storage is already full, nothing is added.
+  void AddGold(int32_t num);
   void AddFood(int32_t num);
   void AddGem(int32_t num);
 
@@ -35,9 +36,10 @@ public:
   const OrderedMap<std::string, int32_t>& tokens() const { return tokens_; }
 
   Event<> OnFoodChange, OnGoldChange;
-  Event<> OnTokenChange;                             // any of the player's amounts has changed
-  Event<std::string, double> OnGemReceived;          // receives the request that gave the gems, and their number
-  Event<std::string, int32_t, double> OnGemConsume;  // receives the request that cost gems, always 1, and their number
+  Event<> OnTokenChange;                     // raised when any amount has changed, such as gold or experience
+  Event<std::string, double> OnGemReceived;  // receives the name of the request, and the number of gems that it gave
+  // Receives the name of the request, the number 1, and the number of gems that the request cost.
+  Event<std::string, int32_t, double> OnGemConsume;
 
 protected:
   void clear();

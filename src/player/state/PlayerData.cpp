@@ -146,7 +146,7 @@ void PlayerData::RefreshApMax() { refreshMax(TokenType::Pnt_AP, UserBuff::BuffAc
 void PlayerData::RefreshEPMax() { refreshMax(TokenType::Pnt_EP, UserBuff::BuffAction::EPMax); }
 void PlayerData::RefreshFPMax() { refreshMax(TokenType::Pnt_FP, nullptr); }
 
-const Described<PlayerData> kPlayerData = Members<&PlayerData::Instance, &PlayerData::IsLogin, &PlayerData::userId,
+const MemberTable<PlayerData> kPlayerData = Members<&PlayerData::Instance, &PlayerData::IsLogin, &PlayerData::userId,
     &PlayerData::UserLongId, &PlayerData::oUserId, taking<>(&PlayerData::ChannelId),
     taking<>(&PlayerData::CurServerInfo), &PlayerData::name, &PlayerData::Head, &PlayerData::Title,
     &PlayerData::ActivityTitle, &PlayerData::HeadModel, &PlayerData::createTime, &PlayerData::LoginTime,
@@ -182,7 +182,7 @@ const Described<PlayerData> kPlayerData = Members<&PlayerData::Instance, &Player
     &PlayerData::OnChangePlayerName, &PlayerData::OnGemReceived, &PlayerData::OnGemConsume,
     &PlayerData::OnCustomizeEvent>{};
 
-const Described<TokenType> kTokenType = Members<&TokenType::HeroSoul, &TokenType::Wood, &TokenType::Stone,
+const MemberTable<TokenType> kTokenType = Members<&TokenType::HeroSoul, &TokenType::Wood, &TokenType::Stone,
     &TokenType::SoulJade, &TokenType::SoulCrystal, &TokenType::Honor, &TokenType::Prestige, &TokenType::LegionPoints,
     &TokenType::TechLabPoints, &TokenType::MagicStone, &TokenType::Tok_11, &TokenType::Tok_12,
     &TokenType::Tok_CityBattle_2, &TokenType::Tok_Banquet_1, &TokenType::Tok_Mastery, &TokenType::Tok_Expedition,
@@ -190,7 +190,7 @@ const Described<TokenType> kTokenType = Members<&TokenType::HeroSoul, &TokenType
     &TokenType::Pnt_EP, &TokenType::Pnt_FP, &TokenType::UpStarStone, &TokenType::Exp_City, &TokenType::Exp_Vip,
     &TokenType::BattleValue, &TokenType::Talent>{};
 
-const Described<PlayerData::Points> kPoints =
+const MemberTable<PlayerData::Points> kPoints =
     Members<&PlayerData::Points::num, &PlayerData::Points::max, &PlayerData::Points::recovered>{};
 
 }  // namespace Ostra::GameData

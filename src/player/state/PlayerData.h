@@ -58,7 +58,8 @@ class PlayerData : public Singleton<PlayerData>,
                    public PlayerFeats,
                    public PlayerCurrencies {
 public:
-  // If `isLogin` is false, also clears the server, the user's id, the name, the levels and the tokens.
+  // Sets whether the player is logged in. If `isLogin` is false, also clears the server, the user's id, the name, the
+  // levels and the tokens.
   void SetLoginStatus(bool isLogin);
   void Clear();  // call it before another player's data is loaded; keeps the user's id, name and server
 
@@ -80,7 +81,7 @@ public:
   int32_t max_ep() const { return ep_.max; }
   int32_t fp() const { return fp_.num; }
   int32_t max_fp() const { return fp_.max; }
-  const Points& GetPoints(std::string_view code) const;  // throws if there are no such points
+  const Points& GetPoints(std::string_view code) const;  // throws if `code` isn't the code of such points
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
   void AddAp(int32_t num);  // if `num` is negative, the player also gets experience for the spent points

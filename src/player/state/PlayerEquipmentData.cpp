@@ -32,7 +32,7 @@ int32_t PlayerEquipmentData::GetSameEquipmentCount(const std::string& listID) co
       [&](const auto& piece) { return piece->tableEquipment && piece->tableEquipment->ListID == listID; }));
 }
 
-const Described<PlayerEquipmentData> kPlayerEquipmentData = {
+const MemberTable<PlayerEquipmentData> kPlayerEquipmentData = {
     DictionaryMembers<PlayerEquipmentData>{},
     Members<&PlayerEquipmentData::Instance, &PlayerEquipmentData::CheckHousingNum,
         &PlayerEquipmentData::GetSameEquipmentCount, &PlayerEquipmentData::marks>{},

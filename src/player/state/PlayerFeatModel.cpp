@@ -24,13 +24,13 @@ FeatSelectHeroModel::FeatSelectHeroModel(int32_t level) : index(level) {
 
 bool FeatSelectHeroModel::IsCanGet() const { return GameData::PlayerData::Instance().FeatLevel() >= index; }
 
-const Described<PlayerFeatModel> kPlayerFeatModel = Members<&PlayerFeatModel::InitByLevel,
+const MemberTable<PlayerFeatModel> kPlayerFeatModel = Members<&PlayerFeatModel::InitByLevel,
     &PlayerFeatModel::PlayerFeatLevel, &PlayerFeatModel::PlayerFeatLevelTableItem>{};
 
-const Described<PlayerHeadModel> kPlayerHeadModel =
+const MemberTable<PlayerHeadModel> kPlayerHeadModel =
     Members<&PlayerHeadModel::UpdateHeadModel, &PlayerHeadModel::PlayerHeadIconStr, &PlayerHeadModel::HeadTableItem>{};
 
-const Described<FeatSelectHeroModel> kFeatSelectHeroModel =
+const MemberTable<FeatSelectHeroModel> kFeatSelectHeroModel =
     Members<&FeatSelectHeroModel::index, &FeatSelectHeroModel::LevelData, &FeatSelectHeroModel::SelectIndex,
         &FeatSelectHeroModel::IsCanGet, &FeatSelectHeroModel::IsGetOver>{};
 

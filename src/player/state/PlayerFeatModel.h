@@ -27,13 +27,13 @@ struct PlayerHeadModel {  // a portrait with its row
   const head_iconTableItem* HeadTableItem = nullptr;
 };
 
-// The hero that the player can choose as a reward for an official rank.
+// The choice of one reward for reaching an official rank, such as gems or items.
 struct FeatSelectHeroModel {
   explicit FeatSelectHeroModel(int32_t level);
 
   int32_t index;  // the official rank
   const Feat_levelTableItem* LevelData;
-  std::string SelectIndex;  // the number of the chosen hero, from "1"; empty: none yet
+  std::string SelectIndex;  // the place of the chosen reward in the row, from "1"; empty: the player hasn't chosen yet
 
   bool IsCanGet() const;
   bool IsGetOver() const { return !SelectIndex.empty(); }

@@ -66,7 +66,8 @@ void PlayerFeats::SetSelectHeroData(std::string_view index, const std::string& s
   sortSelectHeroList();
 }
 
-// Sorts the rewards: open choices first, and among these the available ones.
+// Sorts the choices of rewards. First come the choices that the player can make now, then those that need a higher
+// rank, then those that were made.
 void PlayerFeats::sortSelectHeroList() {
   const auto rank = [](const FeatSelectHeroModel& choice) {
     return (choice.IsGetOver() ? 2 : 0) + (choice.IsCanGet() ? 0 : 1);

@@ -12,7 +12,7 @@
 
 namespace Ostra::GameData {
 
-// The player's official rank with its laws, the question of the day, and the heroes to choose from.
+// The player's official rank with its laws, the question of the day, and the rewards to choose from.
 class PlayerFeats {
 public:
   int32_t FeatLevel() const { return feat_.PlayerFeatLevel; }
@@ -22,7 +22,7 @@ public:
   int32_t LawCount = 0;       // laws that were used today
   int32_t GetLawNum() const;  // number of laws that can still be used today
 
-  std::string Event_Id;                       // the question of the day: a row of the table Feat_event_word
+  std::string Event_Id;                       // id of the question of the day in the table Feat_event_word
   std::vector<ReqBaseData> Event_Bonus_List;  // the reward of each answer
   bool Is_Change_Answer = false;
   // Sets a new question and the rewards of its two answers. If `id` is empty, chooses a random question.

@@ -97,17 +97,17 @@ int32_t PlayerAllFragmentData::GetNum(const std::string& listID) const {
   const auto data = FragmentsOf(listID);
   return data ? data->GetNum(listID) : 0;
 }
-Snapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentType type) const {
+ListSnapshot<IPlayerFragmentData::Fragment> PlayerAllFragmentData::GetAll(FragmentType type) const {
   const auto data = FragmentsOf(type);
-  return data ? data->GetAll() : Snapshot<IPlayerFragmentData::Fragment>();
+  return data ? data->GetAll() : ListSnapshot<IPlayerFragmentData::Fragment>();
 }
 
-const Described<IPlayerFragmentData> kIPlayerFragmentData =
+const MemberTable<IPlayerFragmentData> kIPlayerFragmentData =
     Members<&IPlayerFragmentData::OnFragmentNumChange, &IPlayerFragmentData::AddNum, &IPlayerFragmentData::RemoveNum,
         &IPlayerFragmentData::GetNum, &IPlayerFragmentData::Get, &IPlayerFragmentData::GetAll,
         &IPlayerFragmentData::Clear, &IPlayerFragmentData::NewItem>{};
 
-const Described<PlayerAllFragmentData> kPlayerAllFragmentData = Members<&PlayerAllFragmentData::Instance,
+const MemberTable<PlayerAllFragmentData> kPlayerAllFragmentData = Members<&PlayerAllFragmentData::Instance,
     taking<const std::string&>(&PlayerAllFragmentData::FragmentsOf), &PlayerAllFragmentData::AddNum,
     &PlayerAllFragmentData::RemoveNum, &PlayerAllFragmentData::GetNum, &PlayerAllFragmentData::GetAll>{};
 

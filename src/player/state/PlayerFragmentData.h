@@ -20,14 +20,14 @@ public:
 
   virtual ~IPlayerFragmentData() = default;
 
-  Event<std::string> OnFragmentNumChange;  // receives the ListID
+  Event<std::string> OnFragmentNumChange;  // receives the ListID of the fragment
 
-  void AddNum(const std::string& listID, int32_t num);  // creates a missing entry and marks it as new
+  void AddNum(const std::string& listID, int32_t num);  // creates a missing entry; the fragments get the "new" badge
   // Removes `num` fragments. If the player has fewer, removes none and logs an error.
   void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
   Fragment Get(const std::string& listID) const;  // null if the player never had any
-  Snapshot<Fragment> GetAll() const { return fragmentDic_.GetValues(); }
+  ListSnapshot<Fragment> GetAll() const { return fragmentDic_.GetValues(); }
 
   // Reads the reply to a login: [{"codeName", "num"}]. Universal fragments come first.
   Routine Load(StopwatchItem& stopwatch, const Json& fragments);
@@ -71,7 +71,7 @@ public:
   void AddNum(const std::string& listID, int32_t num) const;
   void RemoveNum(const std::string& listID, int32_t num) const;
   int32_t GetNum(const std::string& listID) const;
-  Snapshot<IPlayerFragmentData::Fragment> GetAll(FragmentType type) const;
+  ListSnapshot<IPlayerFragmentData::Fragment> GetAll(FragmentType type) const;
 };
 
 template <class T>

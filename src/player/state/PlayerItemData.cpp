@@ -36,7 +36,7 @@ DataOperateResult PlayerItemData::Add(const std::string& key, std::shared_ptr<Pr
   return DataOperateResult::Success;
 }
 
-const Described<PlayerItemData> kPlayerItemData = {
+const MemberTable<PlayerItemData> kPlayerItemData = {
     DictionaryMembers<PlayerItemData>{},
     Members<&PlayerItemData::Instance, &PlayerItemData::AddNum, &PlayerItemData::RemoveNum, &PlayerItemData::GetNum>{},
 };

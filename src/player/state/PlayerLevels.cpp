@@ -24,7 +24,7 @@ CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); 
 int32_t PlayerLevels::GetExp() const { return level() <= 1 ? exp_ : exp_ - GetTotalMaxExpByLv(level() - 1); }
 
 int32_t PlayerLevels::GetMaxExp() const {
-  if (level() < 1) return 0;  // after a logout, while the city is still visible
+  if (level() < 1) return 0;  // the level is 0 after a logout, while the city is still visible
   const auto row = levelRow(level());
   return row ? row->ExpPoints : 0;
 }

@@ -13,7 +13,7 @@ public:
   int32_t level() const { return session().level(); }
   int32_t exp() const { return exp_; }               // total experience
   int32_t GetExp() const;                            // experience since the start of the current level
-  int32_t GetMaxExp() const;  // experience that completes the current level, counted from its start
+  int32_t GetMaxExp() const;                         // experience from the start to the end of the current level
   static int32_t GetTotalMaxExpByLv(int32_t level);  // sum of GetMaxExp for all levels up to `level`
   // The levels before and after the last level-up. The city sets EndLevel when it shows the level-up.
   int32_t BeginLevel = 0, EndLevel = 0;
@@ -31,13 +31,13 @@ public:
   void Exp_Vip(int32_t exp);
   void AddVipExp(int32_t num);
 
-  // Stored as properties of the city.
+  // Except for the honour section, the following values are stored as properties of the city.
   int32_t Honor() const;
   void SetHonor(int32_t honor);
   int32_t HonorSection() const { return honorSection_; }
   void SetHonorSection(int32_t honor);
   int32_t GetHonorRank() const;
-  void SetHonorRank(int32_t rank);  // has no effect unless `rank` is above the current one
+  void SetHonorRank(int32_t rank);  // only raises the rank; ignores lower ranks
   int32_t ClanTask() const;
   void SetClanTask(int32_t tasks);
   int32_t onlineTime() const;

@@ -40,19 +40,19 @@ void MyCityStatusData::SetDefend(MyCityStatus status) {
   EventHelper::Do(OnStatusChange);
 }
 
-const Described<StarVO> kStarVO = Members<&StarVO::star, &StarVO::count>{};
-const Described<RecordResponse> kRecordResponse = Members<&RecordResponse::fightCount, &RecordResponse::maxWinCount,
+const MemberTable<StarVO> kStarVO = Members<&StarVO::star, &StarVO::count>{};
+const MemberTable<RecordResponse> kRecordResponse = Members<&RecordResponse::fightCount, &RecordResponse::maxWinCount,
     &RecordResponse::maxRank, &RecordResponse::killHero, &RecordResponse::killEnemy, &RecordResponse::destroyBuildCount,
     &RecordResponse::goldGainsTotal, &RecordResponse::oilGainsTotal, &RecordResponse::cubeGainsTotal,
     &RecordResponse::maxGoldGains, &RecordResponse::maxOilGains, &RecordResponse::maxCubeGains,
     &RecordResponse::attackCount, &RecordResponse::attacks, &RecordResponse::gateAttacks, &RecordResponse::defenseCount,
     &RecordResponse::defenses, &RecordResponse::gateDefenses, &RecordResponse::tmpWinCount>{};
 
-const Described<RecordData> kRecordData =
+const MemberTable<RecordData> kRecordData =
     Members<&RecordData::Instance, &RecordData::Data, &RecordData::LoadData, &RecordData::GetAttackNumByStar,
         &RecordData::GetAttackGateNumByStar, &RecordData::GetDefenseNumByStar, &RecordData::GetDefenseGateNumByStar>{};
 
-const Described<MyCityStatusData> kMyCityStatusData =
+const MemberTable<MyCityStatusData> kMyCityStatusData =
     Members<&MyCityStatusData::Instance, &MyCityStatusData::OnStatusChange, &MyCityStatusData::CityStatus,
         &MyCityStatusData::IsDefend, &MyCityStatusData::SetDefend, &MyCityStatusData::Clear>{};
 

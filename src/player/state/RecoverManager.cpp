@@ -76,7 +76,7 @@ void RecoverManager::refillPoints() {
   EventHelper::Do(OnRefershLeftTime, 0, recoverAllAddSeconds_);
   const att_recover_autoTableItem* const row = ExcelData::Getatt_recover_autoTableItem(RecoverType);
   if (!row) return stop();
-  // Adds the points that were refilled while the device was suspended, by the same rule as the server.
+  // Also adds the refills that the countdown missed while the device was suspended. The server uses the same rule.
   const auto& held = player().GetPoints(RecoverType);
   const rules::RefillingPoints now = rules::refilled({held.num, held.recovered}, held.max, row->RecoverPoint,
       std::chrono::seconds(spaceSeconds_), session().serverNow());
@@ -100,7 +100,7 @@ int32_t PlayerEpRecoverManager::spaceSeconds(const att_recover_autoTableItem& ro
 
 void PlayerFpRecoverManager::afterCheck() { HintSystemManager::Instance().CheckFeatEventHint(); }
 
-const Described<RecoverManager> kRecoverManager = Members<&RecoverManager::Of, &RecoverManager::RecoverType,
+const MemberTable<RecoverManager> kRecoverManager = Members<&RecoverManager::Of, &RecoverManager::RecoverType,
     &RecoverManager::OnRefershLeftTime, &RecoverManager::RecoverSeconds, &RecoverManager::RecoverAllAddSeconds,
     &RecoverManager::IsRunning, &RecoverManager::CheckRecoverState>{};
 

@@ -24,12 +24,12 @@ public:
   // Raised each second with the seconds until the next refill and until the points are full.
   Event<int32_t, int32_t> OnRefershLeftTime;
   int32_t RecoverSeconds() const { return recoverSeconds_; }
-  // The seconds after the next refill until the points are full.
+  // Seconds from the next refill until the points are full.
   int32_t RecoverAllAddSeconds() const { return recoverAllAddSeconds_; }
   bool IsRunning() const { return coolTime_ != nullptr; }
 
-  // Call it after each change of the points or their capacity. After a login, the countdown continues from the server's
-  // value; otherwise it starts when the first point is missing.
+  // Call it after each change of the points or their capacity. If `isLogin` is true, the countdown continues from the
+  // last refill that the server reported. If it is false and no countdown is running, a new one starts now.
   void CheckRecoverState(bool isLogin);
 
 protected:

@@ -139,7 +139,7 @@ void ReqItem::Setinfo() {
   if (baseData_) screens().ShowParticulars(baseData_->ParticularsType, baseData_->ListID, -1);
 }
 
-const Described<ReqItem> kReqItem = Members<&ReqItem::Icon, &ReqItem::Empty, &ReqItem::Image_IconBottom,
+const MemberTable<ReqItem> kReqItem = Members<&ReqItem::Icon, &ReqItem::Empty, &ReqItem::Image_IconBottom,
     &ReqItem::Image_Icon, &ReqItem::Image_IconTop, &ReqItem::Image_Career, &ReqItem::Image_LvBG, &ReqItem::Image_WenHao,
     &ReqItem::Image_EmptyIcon, &ReqItem::Text_Num, &ReqItem::Text_Name, &ReqItem::Text_LvNum, &ReqItem::Text_EmptyName,
     &ReqItem::preWidth, &ReqItem::preHeight, &ReqItem::SetNameActive, &ReqItem::SetScaleInfo,

@@ -83,7 +83,7 @@ void fill(ReqBaseData& data, const Row* row, IconType iconType, ShowItemType kin
     data.Icon = row->Icon;
 }
 
-struct ItemGroup {
+struct ReqBaseDataFiller {
   std::string_view name;
   void (*fill)(ReqBaseData& data);
 };
@@ -92,7 +92,7 @@ void fillToken(ReqBaseData& data) {
   fill(data, ExcelData::GettokenTableItem(data.ResType), IconType::TokenIcon, ShowItemType::Token);
 }
 
-constexpr ItemGroup kItemGroups[] = {
+constexpr ReqBaseDataFiller kReqBaseDataFillers[] = {
     {"Ite",
         [](ReqBaseData& data) {
           fill(data, ExcelData::GetItemTableItem(data.ResType), IconType::ItemIcon, ShowItemType::Item);
@@ -178,8 +178,8 @@ void ReqBaseData::setData(const reqTableItem& row, int32_t index) {
 }
 
 void ReqBaseData::Refresh() {
-  const auto group = std::ranges::find(kItemGroups, GroupType, &ItemGroup::name);
-  if (group != std::end(kItemGroups)) group->fill(*this);
+  const auto group = std::ranges::find(kReqBaseDataFillers, GroupType, &ReqBaseDataFiller::name);
+  if (group != std::end(kReqBaseDataFillers)) group->fill(*this);
 }
 
 std::string ReqBaseData::getGroupType(std::string_view resType) {
@@ -220,16 +220,16 @@ int32_t ReqsData::getResNumByType(std::string_view resType) const {
   return held == items_.end() ? 0 : held->Num;
 }
 
-const Described<CostModel> kCostModel = Members<&CostModel::CostGroup, &CostModel::CostCodeName, &CostModel::CostNum,
+const MemberTable<CostModel> kCostModel = Members<&CostModel::CostGroup, &CostModel::CostCodeName, &CostModel::CostNum,
     &CostModel::isEnough, &CostModel::IsEnough, &CostModel::SpanNum, &CostModel::GetCostModelListFormReq,
     &CostModel::GetCostModelListFromFra>{};
 
-const Described<Holdings> kHoldings = Members<taking<ShowItemType, const std::string&>(&Holdings::HasNum),
+const MemberTable<Holdings> kHoldings = Members<taking<ShowItemType, const std::string&>(&Holdings::HasNum),
     taking<std::string_view, const std::string&>(&Holdings::HasNum), &Holdings::IsHaveCostReq>{};
 
-const Described<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &ReqOneInfo::sType, &ReqOneInfo::nNum>{};
+const MemberTable<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &ReqOneInfo::sType, &ReqOneInfo::nNum>{};
 
-const Described<ReqBaseData> kReqBaseData = {
+const MemberTable<ReqBaseData> kReqBaseData = {
     Members<&ReqBaseData::GroupType, &ReqBaseData::ResType, &ReqBaseData::Num, &ReqBaseData::ListID,
         &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::IconType, &ReqBaseData::Icon,
         &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum, &ReqBaseData::ParticularsType,
@@ -240,7 +240,7 @@ const Described<ReqBaseData> kReqBaseData = {
     {"Of", &made<ReqBaseData, const reqTableItem&, int32_t>},
 };
 
-const Described<ReqsData> kReqsData = Members<&ReqsData::Items, taking<std::string_view>(&ReqsData::add),
+const MemberTable<ReqsData> kReqsData = Members<&ReqsData::Items, taking<std::string_view>(&ReqsData::add),
     taking<std::string_view>(&ReqsData::minus), &ReqsData::checkCostReqs, &ReqsData::getResNumByType>{};
 
 }  // namespace Ostra

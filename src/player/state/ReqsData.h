@@ -12,7 +12,7 @@ namespace Ostra {
 struct FragmentTableItem;
 struct reqTableItem;
 
-// Counts what the player has, such as items, heroes or gold.
+// Counts the player's items, fragments and currencies. For other kinds, such as heroes, the number is always 0.
 struct Holdings {
   static int32_t HasNum(std::string_view group, const std::string& listID);  // for example "Ite", "Ite_hero_adv"
   static int32_t HasNum(ShowItemType type, const std::string& listID);
@@ -50,7 +50,7 @@ public:
   explicit ReqBaseData(const std::string& resType);
   ReqBaseData(const std::string& groupType, const std::string& resType, int32_t num);
   ReqBaseData(std::string_view reqListID, int32_t index);
-  ReqBaseData(const reqTableItem& row, int32_t index);  // throws if the row has fewer entries
+  ReqBaseData(const reqTableItem& row, int32_t index);  // throws if the row has no entry with this index
 
   std::string GroupType, ResType;
   int32_t Num = 0;
@@ -67,7 +67,8 @@ public:
   void setData(const reqTableItem& row, int32_t index);
   void Refresh();  // reads the tables again
 
-  static std::string getGroupType(std::string_view resType);  // derived from the name; "Tok" by default
+  // The kind that `resType` contains, such as "Ite"; "Tok" if it contains none.
+  static std::string getGroupType(std::string_view resType);
 };
 
 // Adds up the entries of costs and rewards. Each item has a single entry.

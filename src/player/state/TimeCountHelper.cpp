@@ -45,12 +45,12 @@ bool TimeCountHelper::IsUnlock(Status& status, const TimeCountTableItem& row, Wa
   return status == Status::Playing;
 }
 
-const Described<TimeCountHelper> kTimeCountHelper =
+const MemberTable<TimeCountHelper> kTimeCountHelper =
     Members<&TimeCountHelper::GetTimeMarkKey, &TimeCountHelper::GetMarkTime, &TimeCountHelper::GetOverTime,
         &TimeCountHelper::GetStatus, taking<std::string_view>(&TimeCountHelper::IsUnlock),
         taking<TimeCountHelper::Status&, const TimeCountTableItem&, WallTime>(&TimeCountHelper::IsUnlock)>{};
 
-const DescribedEnum<TimeCountHelper::Status> kStatus = Members<TimeCountHelper::Status::NoStart,
+const EnumTable<TimeCountHelper::Status> kStatus = Members<TimeCountHelper::Status::NoStart,
     TimeCountHelper::Status::Playing, TimeCountHelper::Status::End, TimeCountHelper::Status::Error>{};
 
 }  // namespace Ostra

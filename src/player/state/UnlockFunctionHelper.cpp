@@ -19,7 +19,7 @@ const Function_unlockTableItem* rowOf(std::string_view listID) {
   return ExcelData::HasFunction_unlockListID(listID) ? ExcelData::GetFunction_unlockTableItem(listID) : nullptr;
 }
 
-bool isMet(const rules::Conditions& conditions) {
+bool isMet(const rules::RequiredProgress& conditions) {
   return !rules::missingRequirements(conditions, GameUtility::playerProgress());
 }
 
@@ -102,7 +102,7 @@ std::string UnlockFunctionHelper::Unlock_VIPLevelText(int32_t level) {
   return level == -1 ? "" : textOf("FunctionUnLock_VIP", {level});
 }
 
-const Described<UnlockFunctionHelper> kUnlockFunctionHelper =
+const MemberTable<UnlockFunctionHelper> kUnlockFunctionHelper =
     Members<taking<std::string_view>(&UnlockFunctionHelper::IsUnlock),
         taking<std::string_view, bool>(&UnlockFunctionHelper::IsUnlock),
         taking<std::string_view, int32_t, int32_t, int32_t>(&UnlockFunctionHelper::IsUnlock),

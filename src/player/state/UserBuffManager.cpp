@@ -61,7 +61,7 @@ void FromItemBase::changed() {
   EventHelper::Do(OnChange, TargetBuffFromType());
 }
 
-// Buffs from the player's timed buffs.
+// The source of the player's timed buffs.
 class FromItem_Data : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Data; }
@@ -92,9 +92,9 @@ protected:
 private:
   void handleOnBuff(const BuffContainer::Buff&) { changed(); }
 };
-const Registration<FromItem_Data> kFromItem_Data;
+const BuffSourceRegistration<FromItem_Data> kFromItem_Data;
 
-// Buffs from the city's artefact. The script module has its data.
+// The source of the artefact's buffs. The script module has the data of the artefact.
 class FromItem_Shenqi : public FromItemBase {
 public:
   FromType TargetBuffFromType() const override { return FromType::Shenqi; }
@@ -121,7 +121,7 @@ protected:
 private:
   std::shared_ptr<IHotScriptShenqiData> artifact_;
 };
-const Registration<FromItem_Shenqi> kFromItem_Shenqi;
+const BuffSourceRegistration<FromItem_Shenqi> kFromItem_Shenqi;
 
 }  // namespace From
 
@@ -169,9 +169,9 @@ std::vector<BuffItem> UserBuffManager::GetByFromType(From::FromType type) {
   return {};
 }
 
-const DescribedEnum<From::FromType> kFromType =
+const EnumTable<From::FromType> kFromType =
     Members<From::FromType::Data, From::FromType::Feat, From::FromType::Shenqi>{};
-const Described<BuffAction> kBuffAction = Members<&BuffAction::ResProduce, &BuffAction::APMax, &BuffAction::EPMax,
+const MemberTable<BuffAction> kBuffAction = Members<&BuffAction::ResProduce, &BuffAction::APMax, &BuffAction::EPMax,
     &BuffAction::EPRecover, &BuffAction::SpoilSpeed, &BuffAction::LootTank, &BuffAction::LootMine,
     &BuffAction::BuildingAttackRange, &BuffAction::UnitSummonTime, &BuffAction::UnitHP, &BuffAction::UnitAttack,
     &BuffAction::ExploreResProduce, &BuffAction::ExploreEventRate, &BuffAction::BuildingMineHP,
@@ -179,9 +179,9 @@ const Described<BuffAction> kBuffAction = Members<&BuffAction::ResProduce, &Buff
     &BuffAction::BuildingTownhallHP, &BuffAction::BuildingAttack, &BuffAction::LootResExt, &BuffAction::BattleStrategy,
     &BuffAction::BattleLoseHonor, &BuffAction::BuildingBarrackProduceTime, &BuffAction::BuildingAttackHP,
     &BuffAction::LootConsume, &BuffAction::BUFF_TYPE_SHIELD>{};
-const Described<BuffItem> kBuffItem = Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate,
+const MemberTable<BuffItem> kBuffItem = Members<&BuffItem::BuffAction, &BuffItem::AddValue, &BuffItem::AddRate,
     &BuffItem::SetValue, &BuffItem::apply, &BuffItem::applyWhole, &BuffItem::ToString>{};
-const Described<UserBuffManager> kUserBuffManager = Members<&UserBuffManager::Instance, &UserBuffManager::OnUpdate,
+const MemberTable<UserBuffManager> kUserBuffManager = Members<&UserBuffManager::Instance, &UserBuffManager::OnUpdate,
     &UserBuffManager::Init, &UserBuffManager::GetBuffItem, &UserBuffManager::GetAll, &UserBuffManager::GetByFromType>{};
 
 }  // namespace Ostra::UserBuff

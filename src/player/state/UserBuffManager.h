@@ -20,7 +20,9 @@ namespace UserBuff {
 struct BuffItem {
   std::string BuffAction;
   float AddValue = 0, AddRate = 0;
-  float SetValue = 0;  // not 0: replaces the value
+  // 0: not used. Any other number replaces the value, and AddValue and AddRate are ignored. If several buffs have the
+  // same effect, the SetValue of the last one is used.
+  float SetValue = 0;
 
   float apply(float base) const { return SetValue != 0 ? SetValue : (base + AddValue) * (1 + AddRate); }
   int32_t applyWhole(float base) const;  // truncated towards zero
@@ -74,7 +76,7 @@ enum class FromType : int32_t { Data, Feat, Shenqi };
 
 // A source of buffs. To add a source, declare a registration for the derived class:
 //
-//   const From::Registration<FromItem_Feat> kFromItem_Feat;
+//   const From::BuffSourceRegistration<FromItem_Feat> kFromItem_Feat;
 class FromItemBase : public Bindable {
 public:
   virtual ~FromItemBase() = default;
@@ -97,8 +99,8 @@ using MakeFromItem = std::unique_ptr<FromItemBase> (*)();
 void declare(MakeFromItem make);
 
 template <class T>
-struct Registration {
-  Registration() {
+struct BuffSourceRegistration {
+  BuffSourceRegistration() {
     declare(+[]() -> std::unique_ptr<FromItemBase> { return std::make_unique<T>(); });
   }
 };

@@ -114,9 +114,9 @@ int32_t VipJurisdictionManager::GetVipJurisdictionValue(const std::string& type)
   return row ? row->ModifyValue : 0;
 }
 
-const Described<PrivilegeManager> kPrivilegeManager = Members<&PrivilegeManager::GetValue>{};
+const MemberTable<PrivilegeManager> kPrivilegeManager = Members<&PrivilegeManager::GetValue>{};
 
-const Described<VipData> kVipData = Members<&VipData::Instance, &VipData::VipLevel, &VipData::VipExp,
+const MemberTable<VipData> kVipData = Members<&VipData::Instance, &VipData::VipLevel, &VipData::VipExp,
     taking<>(&VipData::Charge), &VipData::FirstCharge, &VipData::DayPay, &VipData::FreeGem, &VipData::PayGem,
     &VipData::PlayerType, &VipData::VipBuyOil, &VipData::VipBuyGold, &VipData::VipBuyCube, &VipData::BuyVipGift,
     &VipData::BuyVipWeekGift, &VipData::BuyPrice, &VipData::AllVipLevelItemList, &VipData::OnVIPLevelChange,
@@ -124,14 +124,14 @@ const Described<VipData> kVipData = Members<&VipData::Instance, &VipData::VipLev
     &VipData::RefreshVipLevel, &VipData::RefreshVipExp, taking<int32_t>(&VipData::Charge), &VipData::SetDayPay,
     &VipData::AddVipGift, &VipData::AddVipWeekGift, &VipData::GetMysteryShopRefreshCount>{};
 
-const Described<VipJurisdictionManager> kVipJurisdictionManager =
+const MemberTable<VipJurisdictionManager> kVipJurisdictionManager =
     Members<&VipJurisdictionManager::Instance, &VipJurisdictionManager::GetVipJurisdictionValue,
         &VipJurisdictionManager::GetVipJurisdictionValue_bool, &VipJurisdictionManager::GetipJurisdictionTableItem>{};
 
-const Described<GiftType> kGiftType = Members<&GiftType::Normal, &GiftType::FirstCharge, &GiftType::RmbShop,
+const MemberTable<GiftType> kGiftType = Members<&GiftType::Normal, &GiftType::FirstCharge, &GiftType::RmbShop,
     &GiftType::LegionRewards, &GiftType::RmbCharge30>{};
 
-const Described<VipJurisdictionType> kVipJurisdictionType =
+const MemberTable<VipJurisdictionType> kVipJurisdictionType =
     Members<&VipJurisdictionType::vipBattleAcceleration, &VipJurisdictionType::vipWuhunSummonTimes,
         &VipJurisdictionType::TrainHeroSmallDailyTimes, &VipJurisdictionType::VIPSpoilTimeRate,
         &VipJurisdictionType::VIPSpoilOpenNumAdd, &VipJurisdictionType::vipExploreEventTimes,

@@ -15,7 +15,7 @@ namespace Ostra {
 struct vip_levelsTableItem;
 struct vipPrivilegeTableItem;
 
-struct GiftType {  // used by the script module
+struct GiftType {  // kinds of gifts, for IHotScriptGiftData::HasData
   static constexpr int32_t Normal = 0, FirstCharge = 1, RmbShop = 2, LegionRewards = 3, RmbCharge30 = 4;
 };
 
@@ -68,7 +68,7 @@ struct VipJurisdictionType {
 // The values of privileges that the player has bought, from the table Tequan. For VIP privileges see
 // VipJurisdictionManager.
 struct PrivilegeManager {
-  // Returns 0 if the player hasn't bought the privilege, or if the table has no such row.
+  // Returns 0 if the player hasn't bought the privileges, or if the table has no such row.
   static int32_t GetValue(std::string_view id);
 };
 

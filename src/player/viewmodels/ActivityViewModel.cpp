@@ -102,7 +102,8 @@ void ActivityViewModel::takeRewards(const std::string& name, Callback<> done) {
 
 void ActivityViewModel::ask() { BuildingAddress::townHall().send(C2S_Activity_Update{}); }
 
-const Described<ActivityViewModel> kActivityViewModel = Members<&ActivityViewModel::running, &ActivityViewModel::goals,
-    &ActivityViewModel::hasReward, &ActivityViewModel::takeRewards, &ActivityViewModel::ask>{};
+const MemberTable<ActivityViewModel> kActivityViewModel =
+    Members<&ActivityViewModel::running, &ActivityViewModel::goals, &ActivityViewModel::hasReward,
+        &ActivityViewModel::takeRewards, &ActivityViewModel::ask>{};
 
 }  // namespace Ostra

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Activities that run for some days, such as the weekly event, gifts for new players and monthly cards. The texts of an
-// activity are activity_NAME, activity_info_NAME and activity_goal_NAME.
+// Activities that run for some days, such as the weekly event, gifts for new players and monthly cards. The ids of an
+// activity's texts are activity_NAME, activity_info_NAME and activity_goal_NAME.
 struct ActivityViewModel {
   static std::vector<BaseACTData> running();                            // including features that have no goals
   static std::vector<ActivityItemInfo> goals(const std::string& name);  // sorted by goal

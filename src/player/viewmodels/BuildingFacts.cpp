@@ -29,7 +29,7 @@ float column(const BuildingRow& row) {
   return static_cast<float>(row.*kColumn);
 }
 
-// In the order of display. Stats that are 0 at both levels are left out.
+// The stats of a building in the order of display. A stat is left out if it is 0 at the current and at the next level.
 constexpr DisplayedStat kStats[] = {
     {"UI_BuildingInfo_02", &column<&BuildingRow::ResourcePerHour>},
     {"UI_BuildingInfo_03", &column<&BuildingRow::ResourceMax>},
@@ -89,7 +89,7 @@ std::vector<BuildingFact> BuildingFact::broughtBy(int32_t hallLevel) {
   return more;
 }
 
-const Described<BuildingFact> kBuildingFact = Members<&BuildingFact::name, &BuildingFact::now, &BuildingFact::next,
+const MemberTable<BuildingFact> kBuildingFact = Members<&BuildingFact::name, &BuildingFact::now, &BuildingFact::next,
     &BuildingFact::icon, &BuildingFact::of, &BuildingFact::unlocked, &BuildingFact::broughtBy>{};
 
 }  // namespace Ostra

@@ -17,8 +17,8 @@ struct BuildingFact {
   std::shared_ptr<Sprite> icon;  // only for buildings that a town hall level unlocks
 
   static std::vector<BuildingFact> of(const NotNull<BuildingData>& record);
-  // Returns the buildings that the next level of the town hall allows in addition. `now` is their number, such as "+2".
-  // Empty for buildings other than the town hall.
+  // Returns the buildings that the next level of the town hall allows in addition. `now` is the number of additional
+  // buildings, such as "+2". Empty for buildings other than the town hall.
   static std::vector<BuildingFact> unlocked(const NotNull<BuildingData>& record);
   // Returns the buildings that this level of the town hall allows in addition to the previous level.
   static std::vector<BuildingFact> broughtBy(int32_t hallLevel);

@@ -113,7 +113,7 @@ void EquipmentViewModel::wear(int64_t heroId, int32_t slot, const Equipment& equ
     BuildingAddress::townHall().send(C2S_Hanger_Update_Equipment{heroId, slot, equipment->GUID});
   else
     BuildingAddress::townHall().send(C2S_Hanger_Add_Equipment{heroId, slot, equipment->GUID});
-  if (equipment)  // takes it off its previous hero
+  if (equipment)  // removes the equipment from the hero that wore it before
     if (const auto wearer = equipment->BindingHeroData())
       heroes.SetEquipment(wearer->GUID, equipment->BindingHeroIndex, nullptr);
   heroes.SetEquipment(heroId, slot, equipment);
@@ -238,14 +238,14 @@ std::string EquipmentViewModel::resonance(const NotNull<EquipmentModel>& equipme
   return textOf("UI_Gear_Set", {textOf(rows.front()->NameTextID), pieces});
 }
 
-const Described<HeroSlot> kHeroSlot = Members<&HeroSlot::icon, &HeroSlot::quality, &HeroSlot::level, &HeroSlot::isOpen,
-    &HeroSlot::isFilled, &HeroSlot::note, &HeroSlot::ofEquipment, &HeroSlot::ofSoldiers>{};
+const MemberTable<HeroSlot> kHeroSlot = Members<&HeroSlot::icon, &HeroSlot::quality, &HeroSlot::level,
+    &HeroSlot::isOpen, &HeroSlot::isFilled, &HeroSlot::note, &HeroSlot::ofEquipment, &HeroSlot::ofSoldiers>{};
 
-const Described<EquipmentViewModel::Speciality> kEquipmentViewModelSpeciality =
+const MemberTable<EquipmentViewModel::Speciality> kEquipmentViewModelSpeciality =
     Members<&EquipmentViewModel::Speciality::id, &EquipmentViewModel::Speciality::effect,
         &EquipmentViewModel::Speciality::missing, &EquipmentViewModel::Speciality::isLocked>{};
 
-const Described<EquipmentViewModel> kEquipmentViewModel = {
+const MemberTable<EquipmentViewModel> kEquipmentViewModel = {
     Members<&EquipmentViewModel::at, &EquipmentViewModel::fitting, &EquipmentViewModel::isOwn,
         &EquipmentViewModel::wear, &EquipmentViewModel::stats>{},
     {"effect", &effectText},

@@ -38,7 +38,7 @@ struct EquipmentViewModel {
   static Offer step(const NotNull<EquipmentModel>& equipment, const std::string& way);
   static void raise(const NotNull<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
-  // A slot for a speciality. Slots that aren't open yet are included.
+  // A slot for a speciality of a piece of equipment. The slot may still be closed.
   struct Speciality {
     int32_t id = 0;
     std::string effect;   // empty: no speciality yet

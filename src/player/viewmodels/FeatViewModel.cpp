@@ -33,7 +33,7 @@ int32_t levelOf(std::string_view talent) {
 
 const Feat_levelTableItem* rankOf(int32_t level) { return ExcelData::GetFeat_levelDic().find(std::to_string(level)); }
 
-rules::RankProgress progress() {
+rules::OfficialRankProgress progress() {
   return {player().level(), LineupHelper::GetLineupBattleValue(BattleLineupType::Attack), player().Honor()};
 }
 
@@ -43,7 +43,7 @@ struct RankRequirement {
   int32_t have, need;
 };
 std::vector<RankRequirement> requirementsOf(const Feat_levelTableItem& rank) {
-  const rules::RankProgress have = progress(), need = rules::neededFor(rank);
+  const rules::OfficialRankProgress have = progress(), need = rules::neededFor(rank);
   std::vector<RankRequirement> requirements = {
       {"UI_Feat_CityLevel", have.level, need.level},
       {"UI_Feat_Might", have.might, need.might},
@@ -104,7 +104,7 @@ const FeatSelectHeroModel* openChoice() {
   return open == choices.end() ? nullptr : &*open;
 }
 
-// Calls `done` only for the next answer: the screen may be closed before a later one.
+// Calls `done` only for the next answer, because the screen may be closed before a later answer.
 void callOnce(Callback<>& answered, Callback<> done) {
   answered = [&answered, done = std::move(done)] {
     const Callback<> waiting = done;
@@ -262,7 +262,7 @@ void FeatViewModel::answer(int32_t place, Callback<> done) {
   GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);
 }
 
-const Described<FeatViewModel> kFeatViewModel = Members<&FeatViewModel::rank, &FeatViewModel::isReady,
+const MemberTable<FeatViewModel> kFeatViewModel = Members<&FeatViewModel::rank, &FeatViewModel::isReady,
     &FeatViewModel::rise, &FeatViewModel::rewards, &FeatViewModel::chooseReward, &FeatViewModel::talents,
     &FeatViewModel::learn, &FeatViewModel::points, &FeatViewModel::laws, &FeatViewModel::useLaw,
     &FeatViewModel::question, &FeatViewModel::answers, &FeatViewModel::answer>{};

@@ -11,14 +11,15 @@
 namespace Ostra {
 
 struct FeatViewModel {
-  static Offer rank();  // the next rank; `costs` are its rewards; empty `tid`: there is no higher rank
+  // Returns the next official rank. `costs` has the rewards for reaching it. `tid` is empty if there is no higher rank.
+  static Offer rank();
   static bool isReady(const std::string& rank);
   static void rise(Callback<> done);  // promotes the player to the next rank
 
-  static std::vector<CostLine> rewards();  // the player can choose one of them now; empty: there is no choice
+  static std::vector<CostLine> rewards();  // rewards of which the player can choose one now; empty: there is no choice
   static void chooseReward(int32_t place, Callback<> done);  // `place` counts from 1
 
-  static std::vector<Offer> talents();  // talents and laws that the player can learn
+  static std::vector<Offer> talents();  // all talents and laws; `missing`: the reason why one can't be learnt now
   static void learn(const std::string& tid);
   static int32_t points();  // points for learning talents and laws
 

@@ -45,7 +45,7 @@ std::vector<Offer> FragmentViewModel::held() {
     if (!offer.missing.empty()) offer.info += "  " + offer.missing;
     offers.push_back(std::move(offer));
   }
-  // Available ones first.
+  // Things that the player can make now come first.
   std::ranges::stable_partition(offers, [](const Offer& each) { return each.missing.empty(); });
   return offers;
 }
@@ -71,7 +71,7 @@ void FragmentViewModel::make(const std::string& tid, Callback<> done) {
       [=](const ArmorMade&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
 }
 
-const Described<FragmentViewModel> kFragmentViewModel =
+const MemberTable<FragmentViewModel> kFragmentViewModel =
     Members<&FragmentViewModel::held, &FragmentViewModel::num, &FragmentViewModel::make>{};
 
 }  // namespace Ostra

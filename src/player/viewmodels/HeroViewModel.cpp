@@ -69,7 +69,8 @@ HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
   const NamedUpgrade& way = namedUpgrade(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
-  for (const auto& [slot, isFilled] : hero.fosterSlot)  // the first free slot; if all are filled, the next stair
+  // Upgrades the first free slot; if all slots are filled, upgrades the stair.
+  for (const auto& [slot, isFilled] : hero.fosterSlot)
     if (!isFilled) return {HeroUpgrade::FosterSlot, slot};
   return {HeroUpgrade::FosterStair};
 }
@@ -349,17 +350,17 @@ void HeroViewModel::lock(const NotNull<HeroData>& hero, bool isLocked) {
   store().UpdateData(hero->GUID, hero);
 }
 
-const Described<HeroViewModel::Refund> kHeroViewModelRefund =
+const MemberTable<HeroViewModel::Refund> kHeroViewModelRefund =
     Members<&HeroViewModel::Refund::costs, &HeroViewModel::Refund::gains, &HeroViewModel::Refund::missing>{};
 
-const Described<HeroViewModel::Potential> kHeroViewModelPotential = Members<&HeroViewModel::Potential::stat,
+const MemberTable<HeroViewModel::Potential> kHeroViewModelPotential = Members<&HeroViewModel::Potential::stat,
     &HeroViewModel::Potential::held, &HeroViewModel::Potential::drawn, &HeroViewModel::Potential::each>{};
 
-const Described<HeroViewModel::Fate> kHeroViewModelFate = Members<&HeroViewModel::Fate::name,
+const MemberTable<HeroViewModel::Fate> kHeroViewModelFate = Members<&HeroViewModel::Fate::name,
     &HeroViewModel::Fate::info, &HeroViewModel::Fate::effect, &HeroViewModel::Fate::missing, &HeroViewModel::Fate::icon,
     &HeroViewModel::Fate::holds, &HeroViewModel::Fate::partners>{};
 
-const Described<HeroViewModel> kHeroViewModel = {
+const MemberTable<HeroViewModel> kHeroViewModel = {
     Members<&HeroViewModel::heroes, &HeroViewModel::recruits, &HeroViewModel::priceOfTen, &HeroViewModel::comers,
         &HeroViewModel::recruit, &HeroViewModel::step, &HeroViewModel::ways, &HeroViewModel::payments,
         &HeroViewModel::raise, &HeroViewModel::potential, &HeroViewModel::drawPotential, &HeroViewModel::usePotential,

@@ -15,15 +15,17 @@
 namespace Ostra {
 
 struct HeroViewModel {
-  static std::vector<std::shared_ptr<HeroData>> heroes();  // strongest first
+  // Returns the player's heroes in the order of SortHeroList.
+  static std::vector<std::shared_ptr<HeroData>> heroes();
   // Heroes for a lineup. `missing` returns the reason why a hero can't take part; empty: it can. Available heroes come
   // first.
   static std::vector<Offer> standIns(
       BattleLineupType lineup, const std::function<std::string(const HeroData&)>& missing);
 
-  // `time`: time until the next free recruit. `most`: 10 if the player can recruit ten at once, else 0.
+  // Returns the ways to recruit heroes. `time` is the time until the next free recruit. `most` is 10 if the player can
+  // recruit ten heroes at once, else 0.
   static std::vector<Offer> recruits();
-  static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: ten at once aren't possible
+  static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: the player can't recruit ten at once
   static std::vector<DisplayItem> comers(const std::string& tid);   // possible recruits, highest quality first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
@@ -31,13 +33,15 @@ struct HeroViewModel {
   // a mastery with the number of its price, such as "Mastery_MaxHP:2". An empty `tid` means that there is no further
   // upgrade.
   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
-  // The kinds of upgrade for step(), except "Level" and "Star".
+  // Returns the names of a hero's upgrades for step(), except "Level" and "Star". Masteries come without a price
+  // number, so step() uses their first price.
   static std::vector<std::string> ways(const NotNull<HeroData>& hero);
-  // The names for step() with which a mastery is upgraded, one for each price.
+  // Returns the names of a mastery's upgrades for step(), one for each price.
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
-  // A stat, and the random points of potential that it would get. The player accepts the points or tries again.
+  // A stat of a hero, and the points of potential that were drawn for it at random. The player can accept or refuse the
+  // drawn points.
   struct Potential {
     std::string stat;  // "MaxHP"
     int32_t held = 0, drawn = 0;  // points that the hero has, and points that were drawn
@@ -63,7 +67,7 @@ struct HeroViewModel {
     std::string missing;
   };
   static Refund rebirth(const NotNull<HeroData>& hero, const std::string& way);
-  static void beginAnew(const NotNull<HeroData>& hero, const std::string& way);  // takes back these upgrades
+  static void beginAnew(const NotNull<HeroData>& hero, const std::string& way);  // takes back all upgrades of this kind
 
   static std::vector<std::shared_ptr<HeroData>> dismissible();  // weakest first
   static Refund dismissal(const NotNull<HeroData>& hero);       // what the player gets for dismissing the hero

@@ -30,7 +30,7 @@ std::vector<CostLine> CostLine::of(const std::vector<rules::Price>& prices) {
 }
 
 std::vector<CostLine> CostLine::ofReq(std::string_view reqListID) {
-  // An unknown id was already reported.
+  // If the table has no such row, GetreqTableItem logs an error.
   const bool isKnown = !reqListID.empty() && ExcelData::GetreqTableItem(reqListID);
   return isKnown ? of(rules::pricesOf(loadedTables(), reqListID)) : std::vector<CostLine>();
 }
@@ -97,7 +97,7 @@ std::vector<CostLine> DisplayItems::gains(const std::vector<QDNWDef::DefReq>& ga
 void DisplayItems::useItem(const std::string& listID, Callback<> done) {
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   const ItemTableItem* const item = ExcelData::GetItemTableItem(listID);
-  if (!item) return done();  // it was already reported
+  if (!item) return done();  // GetItemTableItem has logged an error
   GameUtility::CheckResIsFullByReq(item->Output, [listID, done](bool yes) {
     if (!yes) return done();
     BuildingAddress::townHall().ask<Gains>(C2S_Item_Use{listID, 1}, [done](const Gains& gains) {
@@ -109,7 +109,7 @@ void DisplayItems::useItem(const std::string& listID, Callback<> done) {
 
 namespace {
 
-// Scripts describe a price with their own records.
+// Converts the entries with which scripts describe a price.
 std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
   std::vector<rules::Price> prices;
   for (const CostModel& line : cost) prices.push_back({line.CostGroup, line.CostCodeName, line.CostNum});
@@ -118,20 +118,21 @@ std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
 
 }  // namespace
 
-const Described<CostLine> kCostLine = {Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has,
-                                           &CostLine::name, &CostLine::quality, &CostLine::group, &CostLine::listID>{},
+const MemberTable<CostLine> kCostLine = {
+    Members<&CostLine::icon, &CostLine::num, &CostLine::isEnough, &CostLine::has, &CostLine::name, &CostLine::quality,
+        &CostLine::group, &CostLine::listID>{},
     {"of", &linesOf}};
 
-const Described<DisplayItem> kDisplayItem = Members<&DisplayItem::tid, &DisplayItem::name, &DisplayItem::info,
+const MemberTable<DisplayItem> kDisplayItem = Members<&DisplayItem::tid, &DisplayItem::name, &DisplayItem::info,
     &DisplayItem::icon, &DisplayItem::quality, &DisplayItem::num, &DisplayItem::missing>{};
 
-const Described<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
+const MemberTable<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
     &Offer::time, &Offer::costs, &Offer::held, &Offer::most, &Offer::missing>{};
 
-const Described<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
+const MemberTable<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
     &Work::time, &Work::costs, &Work::missing>{};
 
-const Described<DisplayItems> kDisplayItems = {
+const MemberTable<DisplayItems> kDisplayItems = {
     {"costs", &CostLine::ofReq},  // for a row of the table req
     {"asGains", &CostLine::asGains},
     {"lines", &linesOf},

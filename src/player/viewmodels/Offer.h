@@ -22,12 +22,12 @@ struct CostLine {
   int32_t num = 0;
   bool isEnough = false;
   int32_t has = -1;  // for prices: the number that the player has; -1 for gains
-  std::string name;  // for gains
+  std::string name;  // only set for gains
   int32_t quality = 0;
-  std::string group, listID;  // for item boxes
+  std::string group, listID;  // parameters for an item box that shows the entry
 
   static std::vector<CostLine> of(const std::vector<rules::Price>& prices);
-  static std::vector<CostLine> ofReq(std::string_view reqListID);  // for a row of the table; empty for an empty id
+  static std::vector<CostLine> ofReq(std::string_view reqListID);  // for a row of the table req; empty for an empty id
   static std::vector<CostLine> asGains(std::vector<CostLine> lines);
 };
 
@@ -46,11 +46,12 @@ struct Offer {
   int32_t level = 0;
   std::string time;  // duration; empty: immediately
   std::vector<CostLine> costs;
-  int32_t held = 0, most = 0;  // the number that the player has; the maximum or the required number
+  int32_t held = 0, most = 0;  // `held`: the number that the player has. `most`: the maximum or the required number.
   std::string missing;         // the reason why it isn't available; empty: it is available
 
   bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
-  // Sets `missing` if the condition isn't met and no earlier one failed.
+  // If the condition isn't met, sets `missing` to this text. If an earlier condition has already set it, keeps that
+  // text.
   void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});
 };
 

@@ -35,11 +35,11 @@ Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
   return particulars;
 }
 
-const DescribedEnum<ShowItemType> kShowItemType = Members<ShowItemType::None, ShowItemType::Item, ShowItemType::Token,
+const EnumTable<ShowItemType> kShowItemType = Members<ShowItemType::None, ShowItemType::Item, ShowItemType::Token,
     ShowItemType::Hero, ShowItemType::Soldier, ShowItemType::Equipment, ShowItemType::Fragment, ShowItemType::Spoll,
     ShowItemType::Title, ShowItemType::Pst, ShowItemType::Arm>{};
 
-const Described<Particulars> kParticulars = Members<&Particulars::name, &Particulars::info, &Particulars::icon,
+const MemberTable<Particulars> kParticulars = Members<&Particulars::name, &Particulars::info, &Particulars::icon,
     &Particulars::quality, &Particulars::held, &Particulars::of>{};
 
 }  // namespace Ostra

@@ -256,7 +256,7 @@ void SoldierViewModel::evolve(const std::vector<int64_t>& soldiers, Callback<> d
   });
 }
 
-const Described<SoldierViewModel> kSoldierViewModel = {
+const MemberTable<SoldierViewModel> kSoldierViewModel = {
     Members<&SoldierViewModel::drafts, &SoldierViewModel::draft, &SoldierViewModel::arriving,
         &SoldierViewModel::secondsLeft, &SoldierViewModel::coming, &SoldierViewModel::receive,
         &SoldierViewModel::soldiers, &SoldierViewModel::level, &SoldierViewModel::raise, &SoldierViewModel::at,

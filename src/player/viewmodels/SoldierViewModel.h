@@ -24,7 +24,7 @@ struct SoldierViewModel {
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // best first
   static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty
   static bool isOwn(const NotNull<SoldierModel>& soldier);
-  // Lines of text, with the bonus for the hero that leads the soldier.
+  // Returns lines of text with the soldier's stats and its bonus for the hero that leads it.
   static std::string stats(const NotNull<SoldierModel>& soldier);
   static Offer level(const NotNull<SoldierModel>& soldier);
   static void raise(const NotNull<SoldierModel>& soldier, Callback<> done);

@@ -280,16 +280,16 @@ void ShopViewModel::buyRarity(const std::string& tid, Callback<> done) {
   if (goodOf(tid).missing.empty()) askForGains(BuildingAddress::townHall(), C2S_MysteryShop_Buy{tid}, std::move(done));
 }
 
-const Described<WorkshopViewModel> kWorkshopViewModel = Members<&WorkshopViewModel::products, &WorkshopViewModel::make,
-    &WorkshopViewModel::jobs, &WorkshopViewModel::takeProducts>{};
+const MemberTable<WorkshopViewModel> kWorkshopViewModel = Members<&WorkshopViewModel::products,
+    &WorkshopViewModel::make, &WorkshopViewModel::jobs, &WorkshopViewModel::takeProducts>{};
 
-const Described<StudyViewModel> kStudyViewModel =
+const MemberTable<StudyViewModel> kStudyViewModel =
     Members<&StudyViewModel::tactics, &StudyViewModel::study, &StudyViewModel::studied>{};
 
-const Described<SpoilViewModel> kSpoilViewModel = Members<&SpoilViewModel::spoil, &SpoilViewModel::opening,
+const MemberTable<SpoilViewModel> kSpoilViewModel = Members<&SpoilViewModel::spoil, &SpoilViewModel::opening,
     &SpoilViewModel::open, &SpoilViewModel::sooner, &SpoilViewModel::take>{};
 
-const Described<ShopViewModel> kShopViewModel =
+const MemberTable<ShopViewModel> kShopViewModel =
     Members<&ShopViewModel::goods, &ShopViewModel::buy, &ShopViewModel::askRarities, &ShopViewModel::buyRarity>{};
 
 }  // namespace Ostra

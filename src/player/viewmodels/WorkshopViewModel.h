@@ -31,11 +31,11 @@ struct SpoilViewModel {  // chests that take time to open; the script module sto
   static WallTime open(int64_t id, const std::string& type);  // returns the time at which the chest will be open
   // Returns the new time at which a chest will be open, after a speed-up was applied to it.
   static WallTime sooner(WallTime end, const BuildingBuffData& speedUp);
-  static void take(int64_t id, Callback<> done);  // claims the content
+  static void take(int64_t id, Callback<> done);  // claims the content of the opened chest
 };
 
 struct ShopViewModel {
-  static std::vector<Offer> goods(const std::string& shop);  // "Item", "Honor"
+  static std::vector<Offer> goods(const std::string& shop);  // `shop` is "Item" or "Honor"
   static void buy(const std::string& tid, Callback<> done);
 
   // Requests the goods that the travelling merchant has today. If `areOthers` is true, the player pays for new goods.

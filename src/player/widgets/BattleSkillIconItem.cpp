@@ -40,7 +40,7 @@ void BattleSkillIconItem::OnClickItem() {
   if (!LockGO->active()) screens().ShowOrSetParam("Dialog_BattleSkillUI", skillIndex_);
 }
 
-const Described<BattleSkillIconItem> kBattleSkillIconItem =
+const MemberTable<BattleSkillIconItem> kBattleSkillIconItem =
     Members<&BattleSkillIconItem::LockGO, &BattleSkillIconItem::NeedLV, &BattleSkillIconItem::IconGO,
         &BattleSkillIconItem::IconFrame, &BattleSkillIconItem::NoNum, &BattleSkillIconItem::CostNum,
         &BattleSkillIconItem::Chosen, &BattleSkillIconItem::InitInfo, &BattleSkillIconItem::ShowChosen>{};

@@ -18,8 +18,8 @@ public:
   Ref<Object> LockGO;
   Ref<Text> NeedLV;
   Ref<Image> IconGO, IconFrame;
-  Ref<Object> NoNum;  // shown instead of a price
-  Ref<Text> CostNum;  // the cost of its first use in a battle
+  Ref<Object> NoNum;  // shown instead of the price if the slot is empty
+  Ref<Text> CostNum;  // the price of the tactic's first cast in a battle
   Ref<Object> Chosen;
 
   void InitInfo(int32_t nIndex, int32_t nlevel, const std::shared_ptr<BattleSkillData>& data);

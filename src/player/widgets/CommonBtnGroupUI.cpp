@@ -17,13 +17,13 @@ namespace {
 
 constexpr const char* kResource = "Res";
 
-// If a cost exceeds the storage capacity, the player can't buy the missing resources. The player is then asked to
-// upgrade a storage building.
-struct StorageUpgrade {
+// The question whether the player wants to upgrade a storage building. It appears if a cost exceeds the storage
+// capacity, because the player then can't buy the missing resources.
+struct StorageUpgradePrompt {
   const char *code, *title, *question, *buildTID;
   int32_t (*capacity)();
 };
-const StorageUpgrade kStorageUpgrades[] = {
+const StorageUpgradePrompt kStorageUpgradePrompts[] = {
     {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return player().max_gold(); }},
     {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return player().max_food(); }},
 };
@@ -104,7 +104,7 @@ void CommonBtnGroupUI::BuyResByGem() {
 }
 
 bool CommonBtnGroupUI::offerStorageUpgrade(const CostModel& missing) const {
-  for (const StorageUpgrade& storage : kStorageUpgrades) {
+  for (const StorageUpgradePrompt& storage : kStorageUpgradePrompts) {
     if (missing.CostCodeName != storage.code || missing.CostNum <= storage.capacity()) continue;
     screens().Confirm(storage.title, storage.question, [tid = storage.buildTID](bool yes) {
       if (yes) OpenUpgradeBuild(tid);
@@ -139,10 +139,10 @@ void CommonBtnGroupUI::OpenUpgradeBuild(const std::string& buildTID) {
   screens().Show("Dialog_BuildingUpgrade", lowest);
 }
 
-const DescribedEnum<ButtonStateEnum> kButtonStateEnum =
+const EnumTable<ButtonStateEnum> kButtonStateEnum =
     Members<ButtonStateEnum::AllEnough, ButtonStateEnum::ItemNotEnough, ButtonStateEnum::ResNotEnough>{};
 
-const Described<CommonBtnGroupUI> kCommonBtnGroupUI =
+const MemberTable<CommonBtnGroupUI> kCommonBtnGroupUI =
     Members<&CommonBtnGroupUI::Button_Confirm, &CommonBtnGroupUI::Button_Unable, &CommonBtnGroupUI::Button_BuyRes,
         &CommonBtnGroupUI::Text_Confirm, &CommonBtnGroupUI::Text_Unable, &CommonBtnGroupUI::Text_BuyRes,
         &CommonBtnGroupUI::Text_CostGemNum, &CommonBtnGroupUI::Image_Gem, &CommonBtnGroupUI::InitCommonBtnGroupUI,

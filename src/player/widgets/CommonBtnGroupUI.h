@@ -14,8 +14,8 @@ namespace Ostra {
 // Which costs the player can't pay, as flags.
 enum class ButtonStateEnum : int32_t { AllEnough = 1, ItemNotEnough = 2, ResNotEnough = 4 };
 
-// The button of an action that has costs. It is grey while the player can't pay them. Missing gold and food can be
-// bought with gems:
+// The button of an action that has costs. It is grey while the player can't pay them. OfferGems lets the player buy
+// missing gold and food with gems. Example:
 //
 //   group->InitCommonBtnGroupUI(costs, "升级", upgrade, {}, false, false, true);
 class CommonBtnGroupUI : public Component {
@@ -28,14 +28,15 @@ public:
   Ref<Text> Text_CostGemNum;
   Ref<Image> Image_Gem;
 
-  // If `isUnCheckRes` is true, the button can always be pressed. Otherwise `isForceUnable` disables it, and without
-  // costs it can be pressed. If `isCheckDefined` is true, the action isn't possible while the city is being attacked.
-  // `buyResAction` is ignored.
+  // Sets the costs, the text and the action of the button. `isUnCheckRes` true: the button is always enabled.
+  // `isForceUnable` true: it is always disabled, unless `isUnCheckRes` is also true. Both false: it is enabled if the
+  // player can pay the costs, or if there are none. `isCheckDefined` true: the action is blocked while the city is
+  // being attacked. `buyResAction` is ignored.
   void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction,
       bool isUnCheckRes, bool isForceUnable, bool isCheckDefined);
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
-  static bool CheckIsDefined();  // returns whether the city is being attacked, and tells the player
+  static bool CheckIsDefined();  // if the city is being attacked, tells the player and returns true
   // If only resources are missing, replaces the grey button with a button that sells the missing resources for gems.
   // Used by screens that sell resources.
   bool OfferGems();

@@ -47,14 +47,14 @@ void Dialog_BoxAwardCtrl::handleOnButton_OKClick() {
 }
 void Dialog_BoxAwardCtrl::handleOnButton_CancelClick() { screens().Close(TargetUIID()); }
 
-const DeclaredUICtrl<Dialog_BoxAwardCtrl> kDialog_BoxAwardCtrl;
+const UICtrlRegistration<Dialog_BoxAwardCtrl> kDialog_BoxAwardCtrl;
 
-const Described<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam =
+const MemberTable<Dialog_BoxAwardScript::BoxAwardParam> kBoxAwardParam =
     Members<&Dialog_BoxAwardScript::BoxAwardParam::Title, &Dialog_BoxAwardScript::BoxAwardParam::IsCanGet,
         &Dialog_BoxAwardScript::BoxAwardParam::Reward, &Dialog_BoxAwardScript::BoxAwardParam::OnClickOK,
         &Dialog_BoxAwardScript::BoxAwardParam::Tips>{};
 
-const Described<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript =
+const MemberTable<Dialog_BoxAwardScript, KvLib::BaseWidget> kDialog_BoxAwardScript =
     Members<&Dialog_BoxAwardScript::Text_Title, &Dialog_BoxAwardScript::Text_Tips, &Dialog_BoxAwardScript::Button_Close,
         &Dialog_BoxAwardScript::Button_CanGet, &Dialog_BoxAwardScript::Button_NotCanGet,
         &Dialog_BoxAwardScript::Grid_ReqList, &Dialog_BoxAwardScript::OnOpen, &Dialog_BoxAwardScript::OnReloadParam,

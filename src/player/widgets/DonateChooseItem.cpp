@@ -21,7 +21,7 @@ void DonateChooseItem::OnClick(Ref<ItemBoxScript>) {
   if (myData_) EventHelper::Do(OnClickItem, myData_->ListID, myData_->NameID);
 }
 
-const Described<DonateChooseItem> kDonateChooseItem = {
+const MemberTable<DonateChooseItem> kDonateChooseItem = {
     Members<&DonateChooseItem::ItemPos, &DonateChooseItem::OnClickItem, &DonateChooseItem::ItemBox,
         taking<const ReqBaseData&>(&DonateChooseItem::InitInfo)>{},
     {"InitInfo",  // `num`: how many the player has, `need`: how many are needed

@@ -6,11 +6,11 @@
 
 namespace Ostra {
 
-// An item that the player can donate. It shows how many the player has and how many are needed.
+// An item that the player can donate. It shows the number that the player has and the number that is needed.
 class DonateChooseItem : public Component {
 public:
   Ref<Object> ItemPos;
-  Callback<std::string, std::string> OnClickItem;  // the item's id, and the id of its name
+  Callback<std::string, std::string> OnClickItem;  // receives the id of the item, and the id of its name
 
   void InitInfo(const ReqBaseData& data);
   const std::optional<ReqBaseData>& myData() const { return myData_; }

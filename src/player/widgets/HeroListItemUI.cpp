@@ -72,7 +72,7 @@ void HeroListItemUI::OnUIEvent_Button_HeroItemClick() {
   if (m_nType == ChooseForAltar) KvEventManager::Inst().CallEvent("Panel_AltarScript.OnSeletOne", {hero});
 }
 
-const Described<HeroListItemUI> kHeroListItemUI = Members<&HeroListItemUI::Image_Icon, &HeroListItemUI::Image_Quality,
+const MemberTable<HeroListItemUI> kHeroListItemUI = Members<&HeroListItemUI::Image_Icon, &HeroListItemUI::Image_Quality,
     &HeroListItemUI::Image_QualityTop, &HeroListItemUI::Image_Career, &HeroListItemUI::Image_StarBg,
     &HeroListItemUI::Image_StarObj, &HeroListItemUI::Rect_StarTrans, &HeroListItemUI::Text_Name,
     &HeroListItemUI::Text_Level, &HeroListItemUI::Image_Lock, &HeroListItemUI::Rect_NewGetObj,

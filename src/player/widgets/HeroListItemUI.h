@@ -23,7 +23,7 @@ public:
   Ref<Object> Image_StarObj, Rect_StarTrans;
   Ref<Text> Text_Name, Text_Level;
   Ref<Object> Image_Lock, Rect_NewGetObj, Rect_UnableObj;
-  Ref<Text> Text_HeroState;  // its parent is the frame around it
+  Ref<Text> Text_HeroState;  // its parent object is the frame around the text
   Ref<Object> Image_Attack;
   Ref<GameButton> Button_Event;
   Ref<Object> Image_AttacK, Image_Defence, Image_Arena;
@@ -33,7 +33,7 @@ public:
   std::vector<std::shared_ptr<HeroData>> curHeroDataList;
   int32_t curHeroModelIndex = 0;
   int32_t m_nType = ShowDetails;
-  int32_t m_nAltarState = 0;  // for the mode ChooseForAltar; 0: the hero is chosen
+  int32_t m_nAltarState = 0;  // for the mode ChooseForAltar; 0: the hero is chosen, other values: it isn't
 
   // Shows curHeroData.
   void InitHeroItemInfo();

@@ -110,7 +110,7 @@ void IconItem::SetShowLineupOrLuck(const std::string& heroListID, bool isShown) 
   showWhen(Image_LuckSign, type == Type::Fate);
 }
 
-const Described<IconItem> IconItem::kMembers = {
+const MemberTable<IconItem> IconItem::kMembers = {
     Members<&IconItem::Image_effect, &IconItem::Image_Bg, &IconItem::Image_Icon, &IconItem::Image_Frame,
         &IconItem::Image_Type, &IconItem::Text_Num, &IconItem::Text_Name, &IconItem::Image_Name,
         &IconItem::Image_HeroInBattle, &IconItem::Image_LuckSign, &IconItem::ListID, &IconItem::ShowItemType>{},

@@ -12,8 +12,8 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Shows an item in screens that have their own layout, such as the cards of a recruitment. Parts that the template
-// doesn't have aren't shown.
+// Shows an item in screens that have their own layout, such as the cards of a recruitment. A template may omit some of
+// the images and texts.
 class IconItem : public Component {
 public:
   Ref<Image> Image_effect, Image_Bg, Image_Icon, Image_Frame, Image_Type;
@@ -40,7 +40,7 @@ private:
   }
   void showType(const std::string& codename, const std::shared_ptr<QDNWDef::DefBase>& definition, bool isShowFragment);
   void showName(const QDNWDef::DefBase& definition);
-  static const Described<IconItem> kMembers;
+  static const MemberTable<IconItem> kMembers;
 
   Ref<ItemBoxScript> itemBox_;
 };

@@ -17,8 +17,8 @@ void LoadIconScript::onStart() {
   if (const Ref<Image> image = component<Image>()) image->sprite = iconOf(IconType, IconName);
 }
 
-const Described<SetImageIconScript> kSetImageIconScript =
+const MemberTable<SetImageIconScript> kSetImageIconScript =
     Members<&SetImageIconScript::IconType, &SetImageIconScript::IconName>{};
-const Described<LoadIconScript> kLoadIconScript = Members<&LoadIconScript::IconType, &LoadIconScript::IconName>{};
+const MemberTable<LoadIconScript> kLoadIconScript = Members<&LoadIconScript::IconType, &LoadIconScript::IconName>{};
 
 }  // namespace Ostra

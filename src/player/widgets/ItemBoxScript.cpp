@@ -223,7 +223,7 @@ void ItemBoxScript::SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type) {
   showWhen(Image_LuckSign, type == HeroFateHelper::HeroLineOrFateType::Fate);
 }
 
-const DescribedEnum<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNumShowType::Hide,
+const EnumTable<ItemBoxNumShowType> kItemBoxNumShowType = Members<ItemBoxNumShowType::Hide,
     ItemBoxNumShowType::ShowHasNum, ItemBoxNumShowType::ShowHasNumColor, ItemBoxNumShowType::ShowHasNumAndNeedNum>{};
 
 namespace {
@@ -252,7 +252,7 @@ void show(ItemBoxScript& box, const Value& thing) {
 
 }  // namespace
 
-const Described<ItemBoxScript> ItemBoxScript::kMembers = {
+const MemberTable<ItemBoxScript> ItemBoxScript::kMembers = {
     Members<&ItemBoxScript::Button, &ItemBoxScript::Image_1, &ItemBoxScript::Image_2, &ItemBoxScript::Image_3,
         &ItemBoxScript::Image_4, &ItemBoxScript::Image_5, &ItemBoxScript::Image_AddBG, &ItemBoxScript::Image_Add,
         &ItemBoxScript::Image_LeftBottom, &ItemBoxScript::Image_LeftUp, &ItemBoxScript::Image_Select,

@@ -76,9 +76,10 @@ public:
 
   // --- Change what it shows.
 
-  void setRightBottomText(const std::optional<ItemBoxTextParam>& text);  // the number
+  // The text at the bottom right, which shows the number.
+  void setRightBottomText(const std::optional<ItemBoxTextParam>& text);
   void setRightBottomTextFontSize(int32_t fontSize) { Text_RightBottom->fontSize = static_cast<float>(fontSize); }
-  void setBottomText(const std::optional<ItemBoxTextParam>& text);  // the name
+  void setBottomText(const std::optional<ItemBoxTextParam>& text);  // the text at the bottom, which shows the name
   void setStar(int8_t starNum);
   void setTupoLevel(int8_t level);
   void setMiddleText(const std::optional<ItemBoxTextParam>& text);
@@ -142,7 +143,7 @@ public:
 private:
   void setFixedSprites();
 
-  static const Described<ItemBoxScript> kMembers;
+  static const MemberTable<ItemBoxScript> kMembers;
 
   ItemBoxData boxData_;
   bool init_ = false;  // the images that never change are set

@@ -274,7 +274,7 @@ ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowI
     case ShowItemType::Token: return ToTokenParam(listID, {}, numShow, num, need, isShowName);
     case ShowItemType::Hero: return hero(false);
     case ShowItemType::Soldier: {
-      // `listID` is a row or a code name. For a code name the first level is shown.
+      // `listID` is the id of a row or a code name. For a code name, the first level is shown.
       const bool isRow = ExcelData::GetunitDic().find(listID) != nullptr;
       return ToUnitParam(isRow ? listID : listID + "1", {}, showLevel, "", numShow, num, need, false, isShowName, true);
     }

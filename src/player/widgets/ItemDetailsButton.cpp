@@ -19,6 +19,6 @@ void ItemDetailsButton::SetData(const std::string& listID, const std::string& gr
 
 void ItemDetailsButton::handleOnEnableClick() { ItemBoxScript::ShowDetails(kind_, listID_, -1); }
 
-const Described<ItemDetailsButton> kItemDetailsButton = Members<&ItemDetailsButton::SetData>{};
+const MemberTable<ItemDetailsButton> kItemDetailsButton = Members<&ItemDetailsButton::SetData>{};
 
 }  // namespace Ostra

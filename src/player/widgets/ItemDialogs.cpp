@@ -34,7 +34,7 @@ void ItemDialogs::ItemSupply(const std::string& title, const std::string& contex
                                                        .ForceState = forceState}));
 }
 
-const Described<ItemDialogs> kItemDialogs =
+const MemberTable<ItemDialogs> kItemDialogs =
     Members<taking<const std::string&, bool, const std::vector<QDNWDef::DefReq>&, Callback<>, const std::string&>(
                 &ItemDialogs::BoxAward),
         taking<const std::string&, bool, const reqTableItem&, Callback<>, const std::string&>(&ItemDialogs::BoxAward),

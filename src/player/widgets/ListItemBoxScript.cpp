@@ -241,10 +241,10 @@ void ListItemBoxScript::ShowHeroCombatPower(const std::string& value) {
   Text_CombatPower->text = value;
 }
 
-const DescribedEnum<ShowBanquetType> kShowBanquetType =
+const EnumTable<ShowBanquetType> kShowBanquetType =
     Members<ShowBanquetType::None, ShowBanquetType::ShowHasBanquet, ShowBanquetType::ShowNotFillLevel>{};
 
-const Described<ListItemBoxScript> kListItemBoxScript = {
+const MemberTable<ListItemBoxScript> kListItemBoxScript = {
     Members<&ListItemBoxScript::Button_Event, &ListItemBoxScript::Image_QualityBg, &ListItemBoxScript::Image_Icon,
         &ListItemBoxScript::Image_QualityTop, &ListItemBoxScript::Text_Level, &ListItemBoxScript::Rect_NewTip,
         &ListItemBoxScript::Rect_SignList, &ListItemBoxScript::Image_Attack, &ListItemBoxScript::Image_Defence,

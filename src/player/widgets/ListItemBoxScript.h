@@ -23,8 +23,8 @@ enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
 //   card->InitListItemBox(hero);
 //   card->OnClickListItem = ...;
 //
-// Each overload hides the marks that its kind of card doesn't use. Banquet, combat power and the state of fragments
-// stay unchanged unless the overload sets them.
+// Each overload of InitListItemBox hides the marks that its kind of card doesn't use. Marks for banquets, combat power
+// and fragments are an exception: they stay unchanged unless the overload sets them.
 class ListItemBoxScript : public Component {
 public:
   // Set by the template.
@@ -34,7 +34,8 @@ public:
   // Image_Attack, Image_Defence and Image_Arena mark the lineups that the hero is in.
   Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;
   Ref<Object> Image_MiddleTextBackground;
-  Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;  // whether there are enough fragments
+  // One of them is shown, depending on whether there are enough fragments.
+  Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;
   Ref<Object> Rect_HasBanquet, Image_HasBanquet, Rect_NotPlaying, Image_CombatPower, Image_Select;
   Ref<Text> Text_CombatPower, Text_NtFillLevelText, Text_MiddleText;
   Ref<Image> Image_Career;

@@ -10,7 +10,7 @@ void ParticularsItem::SetItemInfo(ShowItemType type, std::string id) {
 }
 void ParticularsItem::ShowInfo() { screens().ShowParticulars(item_type, item_id, -1); }
 
-const Described<ParticularsItem> kParticularsItem = Members<&ParticularsItem::item_type, &ParticularsItem::item_id,
+const MemberTable<ParticularsItem> kParticularsItem = Members<&ParticularsItem::item_type, &ParticularsItem::item_id,
     &ParticularsItem::SetItemInfo, &ParticularsItem::ShowInfo>{};
 
 }  // namespace Ostra

@@ -47,7 +47,7 @@ Ref<PlayerHeadItem> PlayerHeadItem::InitHeadIcon(const std::string& titleID, con
       knownOr(titleID, ExcelData::Hastitle_iconListID(titleID), kFirstTitle, "错误的挑战对手官阶ID配置！ 错误ID："));
   const head_iconTableItem* const head = ExcelData::Gethead_iconTableItem(
       knownOr(headID, ExcelData::Hashead_iconListID(headID), kFirstHead, "错误的挑战对手头像ID配置！ 错误ID："));
-  if (!title || !head) return this;  // the missing row is already logged
+  if (!title || !head) return this;  // an error about the missing row was already logged
   return InitHeadIcon(*title, *head, isShowLevel, level, isMySelf, std::move(clickAction));
 }
 
@@ -94,9 +94,9 @@ Ref<PlayerHeadItem> PlayerHeadItem::SetScale(float scale) {
   return this;
 }
 
-const Described<PlayerHeadHelper> kPlayerHeadHelper = Members<&PlayerHeadHelper::GetTitle>{};
+const MemberTable<PlayerHeadHelper> kPlayerHeadHelper = Members<&PlayerHeadHelper::GetTitle>{};
 
-const Described<PlayerHeadItem> kPlayerHeadItem = Members<&PlayerHeadItem::Image_HeadFrame,
+const MemberTable<PlayerHeadItem> kPlayerHeadItem = Members<&PlayerHeadItem::Image_HeadFrame,
     &PlayerHeadItem::Image_HeadFrameName, &PlayerHeadItem::Image_HeadIcon, &PlayerHeadItem::Button_HeadEvent,
     &PlayerHeadItem::Go_Level, &PlayerHeadItem::Text_Level, &PlayerHeadItem::EffectPos, &PlayerHeadItem::GetPlayerIcon,
     taking<const std::string&, const std::string&, bool, int32_t, bool, Callback<>>(&PlayerHeadItem::InitHeadIcon),

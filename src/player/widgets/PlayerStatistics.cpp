@@ -67,16 +67,16 @@ void PlayerPlunderInfo::SetPlunderSingleRes(
   withItem(PlunderSingleRes, index, [&](PlayerIconItem& item) { item.SetInfo(set, icon, num, id); });
 }
 
-const Described<PlayerIconItem> kPlayerIconItem = Members<&PlayerIconItem::Image_Icon, &PlayerIconItem::Text_Num,
+const MemberTable<PlayerIconItem> kPlayerIconItem = Members<&PlayerIconItem::Image_Icon, &PlayerIconItem::Text_Num,
     &PlayerIconItem::Image_Button, &PlayerIconItem::SetInfo, &PlayerIconItem::RefreshNum, &PlayerIconItem::ShowMes>{};
-const Described<PlayerTextItem> kPlayerTextItem = Members<&PlayerTextItem::Text_Title, &PlayerTextItem::Text_Num,
+const MemberTable<PlayerTextItem> kPlayerTextItem = Members<&PlayerTextItem::Text_Title, &PlayerTextItem::Text_Num,
     taking<const std::string&, const std::string&>(&PlayerTextItem::SetInfo),
     taking<const std::string&>(&PlayerTextItem::SetInfo)>{};
-const Described<PlayerAttackInfo> kPlayerAttackInfo = Members<&PlayerAttackInfo::AttackTitleInfo,
+const MemberTable<PlayerAttackInfo> kPlayerAttackInfo = Members<&PlayerAttackInfo::AttackTitleInfo,
     &PlayerAttackInfo::InStarNum, &PlayerAttackInfo::SetAttackTitle, &PlayerAttackInfo::SetInStar>{};
-const Described<PlayerDefenseInfo> kPlayerDefenseInfo = Members<&PlayerDefenseInfo::DefenseTitleInfo,
+const MemberTable<PlayerDefenseInfo> kPlayerDefenseInfo = Members<&PlayerDefenseInfo::DefenseTitleInfo,
     &PlayerDefenseInfo::InLevelNum, &PlayerDefenseInfo::SetDefenseTitle, &PlayerDefenseInfo::SetInLevel>{};
-const Described<PlayerPlunderInfo> kPlayerPlunderInfo = Members<&PlayerPlunderInfo::PlunderInfo,
+const MemberTable<PlayerPlunderInfo> kPlayerPlunderInfo = Members<&PlayerPlunderInfo::PlunderInfo,
     &PlayerPlunderInfo::PlunderAllRes, &PlayerPlunderInfo::PlunderSingleRes, &PlayerPlunderInfo::SetPlunderInfo,
     &PlayerPlunderInfo::SetPlunderAllRes, &PlayerPlunderInfo::SetPlunderSingleRes>{};
 

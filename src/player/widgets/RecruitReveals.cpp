@@ -106,7 +106,8 @@ Routine EffectRecruitTen::callWhenShown(Routine shown, Callback<> onOpen) {
 }
 
 void EffectRecruitTen::ShowAllCardFast() {
-  constexpr float kEnd = 4.35f;  // a time after the end of the animation, in animation lengths
+  // Start position as a fraction of the animation's length. Above 1, the animation is already over.
+  constexpr float kEnd = 4.35f;
   StartAnimator->setActive(false);
   AllCard->play(AllCard->state().id, kEnd);
 }
@@ -116,10 +117,10 @@ void EffectRecruitTen::Finish() {
   onFinish();
 }
 
-const Described<EffectRecruitCard, EffectControlBase> kEffectRecruitCard =
+const MemberTable<EffectRecruitCard, EffectControlBase> kEffectRecruitCard =
     Members<&EffectRecruitCard::Finish, &EffectRecruitCard::ResetAim, &EffectRecruitCard::IsAimDone>{};
 
-const Described<EffectRecruitTen, EffectControlBase> EffectRecruitTen::kMembers = {
+const MemberTable<EffectRecruitTen, EffectControlBase> EffectRecruitTen::kMembers = {
     Members<&EffectRecruitTen::StartAnimator, &EffectRecruitTen::AllCard,
         taking<int32_t, const heroTableItem&>(&EffectRecruitTen::ShowCardFast),
         taking<int32_t, const FragmentTableItem&, int32_t, bool>(&EffectRecruitTen::ShowCardFast),

@@ -53,7 +53,7 @@ private:
   void showCard(int32_t index, const heroTableItem& hero, Callback<> onOpen);
   void showCard(int32_t index, const FragmentTableItem& fragment, int32_t num, bool isShowFragment, Callback<> onOpen);
   static Routine callWhenShown(Routine shown, Callback<> onOpen);
-  static const Described<EffectRecruitTen, EffectControlBase> kMembers;
+  static const MemberTable<EffectRecruitTen, EffectControlBase> kMembers;
 
   static Routine reveal(Ref<EffectRecruitCard> card, int32_t quality);
 

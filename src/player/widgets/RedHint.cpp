@@ -50,18 +50,18 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!proxy_) return;  // the object was never active; the module reads the parameter later
+  if (!proxy_) return;  // if the object was never active, the module reads the parameter later
   proxy_->InitTableList();
   proxy_->InitTigger();
 }
 
-const DescribedEnum<RedHintTypeEnum> kRedHintTypeEnum =
+const EnumTable<RedHintTypeEnum> kRedHintTypeEnum =
     Members<RedHintTypeEnum::None, RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New>{};
 
-const Described<RedHintView> kRedHintView = Members<&RedHintView::PointHintObj, &RedHintView::NumberHintObj,
+const MemberTable<RedHintView> kRedHintView = Members<&RedHintView::PointHintObj, &RedHintView::NumberHintObj,
     &RedHintView::NewHintObj, &RedHintView::ShowHintObj>{};
 
-const Described<RedHintScript> kRedHintScript =
+const MemberTable<RedHintScript> kRedHintScript =
     Members<&RedHintScript::IsStart, &RedHintScript::RedHintTableID, &RedHintScript::HintPostion,
         &RedHintScript::HintScale, &RedHintScript::IsRedPointActive, &RedHintScript::OnRedPointActiveChange,
         &RedHintScript::SetTargetParam, &RedHintScript::TargetParams, &RedHintScript::View>{};

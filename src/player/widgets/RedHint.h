@@ -40,7 +40,7 @@ public:
   RedHintScript() = default;
   RedHintScript(const RedHintScript&) = delete;
 
-  void SetTargetParam(const std::string& targetParam);  // such as a hero's id
+  void SetTargetParam(const std::string& targetParam);  // a parameter for the rules, such as a hero's id
   const std::string& TargetParams() const { return targetParams_; }
   // Returns the red dot, and creates it at the first call. Null if the object is being destroyed.
   Ref<RedHintView> View();

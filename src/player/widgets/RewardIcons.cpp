@@ -46,12 +46,12 @@ void CSSHeroBookIcon::initEquBookIcon(const std::string& codename, TapHandler ha
   card(codename, std::move(handle), isMasked).InitListItemBox(EquipmentModel::Preview(codename), {}, false);
 }
 
-const Described<CSSRewardIcon> kCSSRewardIcon = {
+const MemberTable<CSSRewardIcon> kCSSRewardIcon = {
     Members<&CSSRewardIcon::Trans_ItemBox,
         taking<const std::string&, int32_t, float, int32_t>(&CSSRewardIcon::initRewardIcon)>{},
     {"initRewardIcon", +[](CSSRewardIcon& icon, const QDNWDef::DefReq& req) { icon.initRewardIcon(req); }},
 };
-const Described<CSSHeroBookIcon> kCSSHeroBookIcon = Members<&CSSHeroBookIcon::Rect_Icon, &CSSHeroBookIcon::Image_Mask,
+const MemberTable<CSSHeroBookIcon> kCSSHeroBookIcon = Members<&CSSHeroBookIcon::Rect_Icon, &CSSHeroBookIcon::Image_Mask,
     &CSSHeroBookIcon::Codename, &CSSHeroBookIcon::HandleFunc, &CSSHeroBookIcon::initHeroBookIcon,
     &CSSHeroBookIcon::initUnitBookIcon, &CSSHeroBookIcon::initEquBookIcon, &CSSHeroBookIcon::OnBtnIconClick>{};
 

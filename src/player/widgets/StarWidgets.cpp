@@ -46,9 +46,9 @@ void PartStarWidget::Show(int32_t star) {
   showFirst(two, star > kRow ? star % kRow : 0);
 }
 
-const Described<HeroStarWidget> kHeroStarWidget =
+const MemberTable<HeroStarWidget> kHeroStarWidget =
     Members<&HeroStarWidget::GrayT, &HeroStarWidget::YellowT, &HeroStarWidget::RedT, &HeroStarWidget::Show>{};
-const Described<PartStarWidget> kPartStarWidget =
+const MemberTable<PartStarWidget> kPartStarWidget =
     Members<&PartStarWidget::one, &PartStarWidget::two, &PartStarWidget::Show>{};
 
 }  // namespace Ostra

@@ -17,7 +17,7 @@ public:
   void onCreated() override;
 };
 
-// Shows any number of stars in two rows, one over the other. The colour changes after every five stars.
+// Shows up to 34 stars in the space of five. Each further five stars have another colour and cover the previous ones.
 class PartStarWidget : public Component {
 public:
   Ref<Object> one, two;

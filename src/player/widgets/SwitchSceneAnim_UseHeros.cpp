@@ -120,7 +120,7 @@ void SwitchSceneAnim_UseHerosScript::Dispose() {
 }
 
 using Heroes = SwitchSceneAnim_UseHerosScript;
-const Described<Heroes> kSwitchSceneAnim_UseHerosScript =
+const MemberTable<Heroes> kSwitchSceneAnim_UseHerosScript =
     Members<&Heroes::Effect_UI_kapai, &Heroes::Band, &Heroes::Cards, &Heroes::Material_Hero, &Heroes::Material_Name,
         &Heroes::zhan, &Heroes::animZoom1, &Heroes::animZoom2>{};
 

@@ -23,8 +23,8 @@ struct SwitchSceneAnim_UseHerosParam {
 // of the attack lineup.
 class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim {
 public:
-  Ref<CanvasGroup> Effect_UI_kapai;  // everything that is visible
-  Ref<RectTransform> Band;           // behind the cards
+  Ref<CanvasGroup> Effect_UI_kapai;  // contains everything that the animation shows
+  Ref<RectTransform> Band;           // the band behind the cards
   std::vector<Ref<Object>> Cards;    // one for each hero; cards without a hero are hidden
   std::vector<Ref<RawImage>> Material_Hero;
   std::vector<Ref<Text>> Material_Name;

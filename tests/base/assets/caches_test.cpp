@@ -135,7 +135,7 @@ TEST_F(AssetCaches, IconsAreFoundByNameAndReplacedInReviewMode) {
   EXPECT_EQ(shown("Dialog_Mail"), 1);
 }
 
-TEST_F(AssetCaches, SmallDevicesUseSimplerBuildingModels) {
+TEST_F(AssetCaches, DevicesWithLittleMemoryUseSimplerBuildingModels) {
   for (const int memory : {1024, 1025}) {
     restart();
     service<Platform>().packageFolder = dataFolder() / "package";

@@ -41,7 +41,7 @@ public:
   Slow() = default;
   Slow(const Slow& other) : Component(other) { (*onCopy)(); }
 };
-const Described<Slow> kSlow = {};
+const MemberTable<Slow> kSlow = {};
 
 TEST_F(AssetTasks, CopiesAreCreatedOverSeveralFrames) {
   *Slow::onCopy = [this] { stopwatch += 0.02; };
@@ -166,7 +166,7 @@ TEST_F(Effects, FinishedEffectReturnsToItsPool) {
   EXPECT_EQ(PoolManager::Instance().ToString(), "Dust|数量:2\n");
 }
 
-TEST_F(Effects, PoolMovesAndUnspawnsAllCopiesTogether) {
+TEST_F(Effects, PoolMovesAndDestroysAllItsCopies) {
   const Ref<Object> shelf = makeObject("shelf"), drawer = makeObject("drawer");
   BattleFramework::Pool pool(
       AssetManager::Instance().GetAssetItem<Template>(AssetType::ParticleForBattle, "Dust"), 7, shelf);

@@ -168,7 +168,7 @@ TEST_F(GameSounds, InCameraSoundsNeedAVisibleUnit) {
 struct TestButton : Component {
   BoundEvent<> onEnableClick;
 };
-const Described<TestButton> kTestButton = Members<&TestButton::onEnableClick>{};
+const MemberTable<TestButton> kTestButton = Members<&TestButton::onEnableClick>{};
 
 TEST_F(GameSounds, ButtonsAndTogglesPlayTheirSound) {
   add("sound/SOUND_OPERATE_BUTTON_CLOSE", 1);

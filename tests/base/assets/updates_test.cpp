@@ -47,7 +47,7 @@ protected:
     for (const auto& [place, bytes] : packing.files) replaceFile(folder / place, bytes);
   }
 
-  // Restarts the client, up to the login.
+  // Restarts the client and prepares the check for updates.
   void start() {
     restart();
     service<Platform>().packageFolder = package;
@@ -273,7 +273,7 @@ TEST_F(Updates, FileRevertedByANewerVersionIsFetchedAgain) {
   EXPECT_EQ(read("rules") + read("songs"), "newnewest");
 }
 
-TEST_F(Updates, WithdrawnUpdateLeavesNoFilesBehind) {
+TEST_F(Updates, WithdrawnUpdateLeavesTheOldFilesInUse) {
   check();
   downloadUpTo("songs");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
@@ -354,7 +354,8 @@ TEST_F(Updates, FullDiskKeepsThePackageInUse) {
     log.clear();
     return heard;
   };
-  EXPECT_EQ(checkWithFullDisk(), "no-writing");  // the server has newer files
+  // The package can't be used instead, because the server has newer files.
+  EXPECT_EQ(checkWithFullDisk(), "no-writing");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
   start();
   EXPECT_EQ(checkWithFullDisk(), "plays");

@@ -33,11 +33,11 @@ class Digging : public Progress::ProgressItemBase {
 struct Diary : LocalData::LocalDataItem {
   std::vector<std::string> days;
 };
-const Described<Diary, LocalData::LocalDataItem> kDiary = Members<&Diary::days>{};
+const MemberTable<Diary, LocalData::LocalDataItem> kDiary = Members<&Diary::days>{};
 
 class Examples : public WorldTest {};
 
-TEST_F(Examples, TimeAndCallbacks) {
+TEST_F(Examples, TimersCallBackEachSecondAndAtTheEnd) {
   Fountain fountain;
   int water = 0;
   fountain.OnFilled += [&](int filled) { water = filled; };
@@ -57,7 +57,7 @@ TEST_F(Examples, TimeAndCallbacks) {
   EXPECT_TRUE(isOver);
 }
 
-TEST_F(Examples, EventsByPath) {
+TEST_F(Examples, ListenerReceivesEventsWithItsPath) {
   std::string ship;
   KvEventManager::Inst().AddEventHandler(
       "Harbour.Ship", [&](const ValueList& arguments) { ship = arguments[0].as<std::string>(); });
@@ -65,7 +65,7 @@ TEST_F(Examples, EventsByPath) {
   EXPECT_EQ(ship, "Swallow");
 }
 
-TEST_F(Examples, Threads) {
+TEST_F(Examples, WorkerReturnsItsResultToTheMainThread) {
   const std::vector<int> numbers = {1, 2, 3};
   int result = 0;
   ThreadRun::RunAsync([&, numbers] {
@@ -76,7 +76,7 @@ TEST_F(Examples, Threads) {
   EXPECT_EQ(result, 6);
 }
 
-TEST_F(Examples, LongTasks) {
+TEST_F(Examples, QueueReportsTheProgressOfItsTasks) {
   float bar = 0;
   const auto queue = std::make_shared<ProgressItem_ProgressItemQueueRun>(
       std::vector<ProgressItemRunItem>{{1, std::make_shared<Digging>()}, {3, std::make_shared<Digging>()}});
@@ -86,7 +86,7 @@ TEST_F(Examples, LongTasks) {
   EXPECT_EQ(bar, 0.4375f);  // the first task and a quarter of the second
 }
 
-TEST_F(Examples, UserRecords) {
+TEST_F(Examples, RecordSurvivesARestart) {
   dataFolder();
   const LocalData::LocalDataParam key{7, LocalData::LocalDataType::ReadNotice, {}};
   for (size_t day = 1; day <= 2; ++day) {

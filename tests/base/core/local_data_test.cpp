@@ -133,7 +133,7 @@ TEST_F(LocalDataTest, KeyInsideARecordFileIsIgnored) {
 }
 
 TEST_F(LocalDataTest, BlockedSaveDoesntBlockTheClientOrLoseChanges) {
-  // Opening a pipe for writing blocks until it has a reader.
+  // The file to which the record is saved is a pipe. Opening it for writing blocks until a program reads from it.
   std::filesystem::path pipe = fileOf(7);
   std::filesystem::create_directories(pipe.parent_path());
   pipe += ".part";
@@ -151,7 +151,7 @@ TEST_F(LocalDataTest, BlockedSaveDoesntBlockTheClientOrLoseChanges) {
   EXPECT_EQ(written(), "none") << "a record that couldn't be saved is only saved again after its next change";
 }
 
-TEST_F(LocalDataTest, DeletingAllWaitsForARunningSave) {
+TEST_F(LocalDataTest, DeletingAllRecordsWaitsForARunningSave) {
   for (int user = 1; user < 40; ++user) save(notices(std::vector<int32_t>(1000, user), user));
   frames(52);
   LocalDataManager::Instance().DeleteAllLocalData();
@@ -197,7 +197,7 @@ TEST_F(LocalDataTest, CrashWhileSavingLeavesEveryRecordReadable) {
   EXPECT_EQ(most, 3u);
 }
 
-const Described<ReadNotices, LocalDataItem> kReadNotices = Members<&ReadNotices::IdList, &ReadNotices::Note>{};
-const Described<OpenBanquet, LocalDataItem> kOpenBanquet = Members<&OpenBanquet::IsOpen>{};
+const MemberTable<ReadNotices, LocalDataItem> kReadNotices = Members<&ReadNotices::IdList, &ReadNotices::Note>{};
+const MemberTable<OpenBanquet, LocalDataItem> kOpenBanquet = Members<&OpenBanquet::IsOpen>{};
 
 }  // namespace Ostra::LocalData

@@ -18,7 +18,7 @@ class ListEntry : public Component {
 public:
   int value = 0;
 };
-const Described<ListEntry> kListEntry = Members<&ListEntry::value>{};
+const MemberTable<ListEntry> kListEntry = Members<&ListEntry::value>{};
 
 class ObjectHelpers : public WorldTest {
 protected:

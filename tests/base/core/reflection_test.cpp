@@ -9,12 +9,12 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 enum class Tool { Hammer = 2, Saw = 1, None = -1 };
-const DescribedEnum<Tool> kTool = Members<Tool::Hammer, Tool::None, Tool::Saw>{};
+const EnumTable<Tool> kTool = Members<Tool::Hammer, Tool::None, Tool::Saw>{};
 
 struct Price {
   int gold;
 };
-const Attributes<Price> kPrices = {{Tool::Saw, {30}}};
+const ReflectionAttributes<Price> kPrices = {{Tool::Saw, {30}}};
 
 struct Worker {
   virtual ~Worker() = default;
@@ -22,23 +22,23 @@ struct Worker {
   int wage = 3;
   virtual std::string Title() { return "worker"; }
 };
-const Described<Worker> kWorker = Members<&Worker::name, &Worker::wage, &Worker::Title>{};
+const MemberTable<Worker> kWorker = Members<&Worker::name, &Worker::wage, &Worker::Title>{};
 
 struct Smith : Worker {
   static inline const std::string kGuild = "smiths";
   std::string Title() override { return "smith"; }
 };
-const Described<Smith, Worker> kSmith = Members<&Smith::kGuild>{};
+const MemberTable<Smith, Worker> kSmith = Members<&Smith::kGuild>{};
 struct Uses {
   Tool TargetEnumValue;
 };
-const Attributes<Uses> kUses = {{typeOf<Smith>(), {Tool::Hammer}}};
+const ReflectionAttributes<Uses> kUses = {{typeOf<Smith>(), {Tool::Hammer}}};
 
 struct Bill {
   int64_t wage = 0;
   std::string payer = "the city";
 };
-const Described<Bill> kBill = Members<&Bill::wage, &Bill::payer>{};
+const MemberTable<Bill> kBill = Members<&Bill::wage, &Bill::payer>{};
 
 class ReflectionTest : public WorldTest {};
 

@@ -109,10 +109,10 @@ TEST_F(SerializerTest, XmlRoundTripKeepsTheObject) {
   }
 }
 
-const DescribedEnum<Rank> kRank = Members<Rank::Recruit, Rank::Captain>{};
-const Described<Sword> kSword = Members<&Sword::edge, &Sword::name>{};
-const Described<Soldier> kSoldier =
+const EnumTable<Rank> kRank = Members<Rank::Recruit, Rank::Captain>{};
+const MemberTable<Sword> kSword = Members<&Sword::edge, &Sword::name>{};
+const MemberTable<Soldier> kSoldier =
     Members<&Soldier::rank, &Soldier::marks, &Soldier::sword, &Soldier::spare, &Soldier::speed, &Soldier::next>{};
-const Described<Unfit> kUnfit = Members<&Unfit::map>{};
+const MemberTable<Unfit> kUnfit = Members<&Unfit::map>{};
 
 }  // namespace Ostra

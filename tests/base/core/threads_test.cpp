@@ -103,7 +103,7 @@ TEST_F(Workers, ShutdownWaitsForRunningActionsBeforeServicesEnd) {
   EXPECT_EQ(seen, 7);
 }
 
-TEST_F(Workers, PostponedActionsRunTogetherWithActionsThatTheyAdd) {
+TEST_F(Workers, PostponedActionsMayAddMoreActions) {
   ThreadMainFuns& later = ThreadMainFuns::Instance();
   later.AddAbilityFun([&] {
     heard.push_back("first");

@@ -152,12 +152,12 @@ TEST_F(Timers, RepeatingTimersDontDriftAndCatchUpOneCyclePerStep) {
   timers().AddCoolTimeEvent(info);
   EXPECT_THAT(step(4), ElementsAre("done"));  // the timer sees the times 0, 0.5, 1 and 1.5
   EXPECT_EQ(info->LoopTimes, 2);
-  EXPECT_THAT(step(2), ElementsAre("done"));  // times 2 and 2.5
+  EXPECT_THAT(step(2), ElementsAre("done"));  // the timer sees the times 2 and 2.5
 
   World::current().clock.setTimeScale(8);
   World::current().clock.setFixedDelta(4);
   heard.clear();
-  frames(3, 0.5);  // times 3, 7 and 11
+  frames(3, 0.5);  // the timer sees the times 3, 7 and 11
   EXPECT_EQ(heard.size(), 2);
   timers().RemoveCoolTimeEvent(info);
   EXPECT_THAT(step(3), IsEmpty());

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "WorldTest.h"
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ inline std::string vastList() {
 
 class InterpreterTest : public WorldTest {
 protected:
-  std::shared_ptr<Domain> domain = Domain::make();
+  std::shared_ptr<ScriptDomain> domain = ScriptDomain::make();
 
   void run(std::string_view text) { domain->run(text, "Test.lua"); }
 

@@ -90,19 +90,19 @@ struct Chest {
 
 struct Bank : Singleton<Bank> {};
 
-const Described<Bank> kBank = {};
-const DescribedEnum<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
-const Described<Price> kPrice = Members<&Price::gems, &Price::token>{};
-const Described<Offer> kOffer = Members<&Offer::name, &Offer::price, &Offer::counts, &Offer::metal, &Offer::color,
+const MemberTable<Bank> kBank = {};
+const EnumTable<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
+const MemberTable<Price> kPrice = Members<&Price::gems, &Price::token>{};
+const MemberTable<Offer> kOffer = Members<&Offer::name, &Offer::price, &Offer::counts, &Offer::metal, &Offer::color,
     &Offer::onBought, &Offer::onCounted, &Offer::discount, &Offer::taxed, taking<int32_t>(&Offer::cost),
     taking<int32_t, int32_t>(&Offer::cost), &Offer::fail, &Offer::shareWith, &Offer::attempt, &Offer::work>{};
-const Described<Chest> kChest = {
+const MemberTable<Chest> kChest = {
     Members<&Chest::size, &Chest::keys, &Chest::days, &Chest::names, &Chest::marks, &Chest::byPlace, &Chest::onOpened,
         &Chest::news, &Chest::tell, &Chest::total, &Chest::open, taking<int32_t>(&Chest::put),
         taking<const std::string&>(&Chest::put), taking<const std::vector<int32_t>&>(&Chest::put)>{},
     {"Of", &made<Chest, int32_t>},
 };
-const Described<Stall> kStall = Members<&Stall::width, &Stall::onOpened, &Stall::onClosed, &Stall::Open>{};
+const MemberTable<Stall> kStall = Members<&Stall::width, &Stall::onOpened, &Stall::onClosed, &Stall::Open>{};
 
 std::string nameOf(const Type& type) { return "native['" + type.name() + "']"; }
 
@@ -237,7 +237,7 @@ TEST_F(NativesTest, CallbackErrorReachesTheClientAndNotTheOuterScript) {
 
 // The time limit doesn't count the client's own work. A script can't extend its limit by calling the client.
 TEST_F(NativesTest, TimeLimitDoesntCountTheClientsOwnWork) {
-  domain = Domain::make({.time = 100ms});
+  domain = ScriptDomain::make({.time = 100ms});
   run("Offer = " + nameOf(typeOf<Offer>()));
   EXPECT_EQ(call("function() Offer.work(0.5) return 'done' end"), Value("done"));
   for (const char* script : {
@@ -250,7 +250,7 @@ TEST_F(NativesTest, TimeLimitDoesntCountTheClientsOwnWork) {
 }
 
 TEST_F(NativesTest, MemoryLimitIncludesClientObjectsMadeByScripts) {
-  domain = Domain::make({.memory = 4 << 20, .time = 10s});
+  domain = ScriptDomain::make({.memory = 4 << 20, .time = 10s});
   run("Offer = " + nameOf(typeOf<Offer>()));
   run("class('Keeper').Keep = function(object) kept = object end");
   const Value object = makeObject("Tree");

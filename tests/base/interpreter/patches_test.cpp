@@ -91,7 +91,7 @@ TEST_F(PatchesTest, PatchesRunAndEndInTheOrderOfTheirList) {
   HotfixManager::Instance().Init([&] { ++finished; });
   EXPECT_EQ(finished, 3);
   EXPECT_TRUE(log.take("B:1: B fails"));
-  EXPECT_TRUE(log.take("加载AssetBundle失败:"));  // D doesn't exist
+  EXPECT_TRUE(log.take("加载AssetBundle失败:"));  // the patch D doesn't exist
   frames(3);
 
   HotfixManager::Instance().Dispose();

@@ -54,7 +54,7 @@ TEST_F(MessagesTest, EachReplyEndsItsWaitAndHidesTheWaitMask) {
   server.SendParam("C", "", 0);
   EXPECT_EQ(masks, 2);
   ASSERT_TRUE(stepUntilTold(1));
-  EXPECT_EQ(masks, 1);  // the reply to A was lost, so its wait and its timer continue
+  EXPECT_EQ(masks, 1);  // the reply to A was lost, so the request still keeps the mask visible
 
   local().push({{"messageType", "A"}, {"data", 1}});
   ASSERT_TRUE(stepUntilTold(2));
@@ -132,7 +132,8 @@ TEST_F(MessagesTest, MessagesOfAnOldConnectionAreIgnored) {
   listen("A");
   for (int i = 0; i < 20; ++i) {
     local().push({{"messageType", "A"}, {"error", -1}});
-    // Depending on `i`, the message is still in the socket, in the parser, or already parsed.
+    // Depending on `i`, the message is still in the socket, in the parser, or already parsed when the client connects
+    // again.
     for (int wait = i; wait > 0; --wait) frames(1, 0.001);
     connect();
   }
@@ -163,7 +164,8 @@ TEST_F(MessagesTest, WrongVerificationEndsTheConnectionAndIsntLogged) {
   ServerBytesMessage::Instance().SendCommandID1("00000000");
   ASSERT_TRUE(stepUntil([&] { return local().gameConnections() == 0; }));
   EXPECT_TRUE(stepUntil([&] {
-    if (isConnected()) server.SendParam("A", "", 0);  // the first message after the end may still seem to be sent
+    // After the server has closed the connection, the first message may still seem to be sent.
+    if (isConnected()) server.SendParam("A", "", 0);
     return SocketManager::Instance().socketStatus() == SocketManager::SocketStatus::Close;
   }));
   EXPECT_EQ(masks, 0);

@@ -19,9 +19,9 @@ public:
 };
 class Nothing : public Message<Nothing> {};
 
-const Described<Hit> kHit = Members<&Hit::uid, &Hit::rate, &Hit::name>{};
-const Described<Battle> kBattle = Members<&Battle::tick, &Battle::hits, &Battle::dead>{};
-const Described<Nothing> kNothing = {};
+const MemberTable<Hit> kHit = Members<&Hit::uid, &Hit::rate, &Hit::name>{};
+const MemberTable<Battle> kBattle = Members<&Battle::tick, &Battle::hits, &Battle::dead>{};
+const MemberTable<Nothing> kNothing = {};
 
 }  // namespace XqProtocol
 

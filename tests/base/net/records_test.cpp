@@ -55,8 +55,8 @@ public:
 TEST_F(Records, RecordsAreSentAndReceived) {
   session().setServerNow(1'700'000'000'000);
   local().add(R"({"when": {"message": "C2S_Change_Building_LineUp"}, "answer": {"data": {"code": 200, "more": 1}}})");
-  onReply<ChangedLayout>("C2S_Change_Building_LineUp",
-      [this](const ChangedLayout& changed) { told.push_back(std::to_string(changed.code)); });
+  onReply<ChangeLayoutResult>("C2S_Change_Building_LineUp",
+      [this](const ChangeLayoutResult& changed) { told.push_back(std::to_string(changed.code)); });
   const WallTime computedAt = session().serverNow() - std::chrono::seconds(2);
   send(C2S_Change_Building_LineUp{"2", "7,1,1!#"}, "TownHall", 9, computedAt);
   ASSERT_TRUE(stepUntilTold(1));

@@ -33,7 +33,7 @@ using Status = SocketManager::SocketStatus;
 
 std::string frame(std::string_view payload) { return LocalService::frame(2, payload); }
 
-// Feeds the stream in pieces of `length` bytes. Returns the payloads of its messages.
+// Passes a stream of bytes to a ByteBuffer in pieces of `length` bytes. Returns the payloads of the messages in it.
 std::vector<std::string> split(std::string_view stream, size_t length) {
   std::vector<std::string> payloads;
   SocketManager::ByteBuffer buffer;

@@ -55,8 +55,8 @@ TEST(Points, PointsRefillInIntervals) {
 }
 
 TEST(Waits, SpeedUpShortensEachJobOnce) {
-  Job jobs[] = {{kNoon - seconds(200), kNoon + seconds(1000), 1200}, {kNoon + seconds(1000), kNoon + seconds(1600), 600},
-      {kNoon + seconds(1600), kNoon + seconds(2000), 800, true}};
+  WorkshopJob jobs[] = {{kNoon - seconds(200), kNoon + seconds(1000), 1200},
+      {kNoon + seconds(1000), kNoon + seconds(1600), 600}, {kNoon + seconds(1600), kNoon + seconds(2000), 800, true}};
   shorten(jobs, kNoon, 0.5f);
   EXPECT_EQ(jobs[0].finish, kNoon + seconds(500));
   EXPECT_EQ(jobs[1].start, kNoon + seconds(500));

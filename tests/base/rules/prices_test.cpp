@@ -18,7 +18,7 @@ TEST_F(Prices, GemPriceRisesInStepsAndRoundsHalvesToEven) {
   EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 2.5 is rounded
   EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 3.5 is rounded
   EXPECT_EQ(time(3600), 20);
-  EXPECT_EQ(time(604'800), 980);  // the last step applies only above its value
+  EXPECT_EQ(time(604'800), 980);  // the last step only applies above its lower limit
   EXPECT_EQ(time(604'801), 1000);
 
   const auto resources = [](double amount) { return gemsForResources(amount, ExcelData::GetglobalsDic()); };

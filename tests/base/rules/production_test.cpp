@@ -12,11 +12,11 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
     Producer producer;
     int32_t stored;
     seconds passed;
-    SpeedUp speedUp;
+    ProductionSpeedUp speedUp;
     Modifier raise;
     int32_t holds;
   };
-  const SpeedUp halfFaster{kNoon - hours(1), kNoon + hours(1), 0.5f};
+  const ProductionSpeedUp halfFaster{kNoon - hours(1), kNoon + hours(1), 0.5f};
   const Case cases[] = {
       {{1, 100}, 0, seconds(3599), {}, {}, 0}, {{1, 100}, 7, seconds(3600), {}, {}, 8},
       {{100, 1000}, 0, hours(1), halfFaster, {}, 150},

@@ -7,7 +7,7 @@
 
 namespace Ostra::KvLisp {
 
-// Returns a node as script text. A node that has no text form is shown by its name.
+// Returns a node as script text. Nodes without a text form are shown as a word, such as "object".
 inline std::string show(const NodeRef& node) {
   const auto all = [](const std::vector<NodeRef>& nodes) {
     std::string text;

@@ -65,7 +65,8 @@ TEST_F(ScriptEvaluator, FunctionsUseTheScopeOfTheirCaller) {
   }
 }
 
-// The function `change` releases the running scope, clears its names, and lengthens and removes the running form.
+// Each script calls `change`. This function lengthens the script's lists, and then releases the script and its scope
+// while the script still runs.
 TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
   for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
            "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
@@ -201,15 +202,15 @@ TEST_F(ScriptEvaluator, ValueNestedAMillionDeepIsRefused) {
   RT::Main().Define("x", nullptr);
 }
 
-TEST_F(ScriptEvaluator, ScriptValuesConvertToHostValues) {
+TEST_F(ScriptEvaluator, ScriptValuesConvertToClientValues) {
   const Value value = Helper::EvalValueFromTxt("test", "{:a 1 :b \"x\" \"c\" [1.5 nil true] 1 'q 1.0 2}");
-  const auto map = value.as<std::shared_ptr<HostMap>>();
+  const auto map = value.as<std::shared_ptr<ScriptMap>>();
   EXPECT_EQ(*map->find(":a"), Value(1));
   EXPECT_EQ(*map->find(":b"), Value("x"));
   EXPECT_EQ(*map->find("c"), Value(ValueList{1.5f, nullptr, true}));
-  EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(HostKey(Value(1)))))->Node), "q");
-  EXPECT_EQ(*map->find(HostKey(Value(1.0f))), Value(2)) << "1.0 and 1 are different keys";
-  EXPECT_TRUE(RT::EvalNode(run("((fn [a] a) (+ 1))"), RT::Main()).is<std::shared_ptr<HostList>>());
+  EXPECT_EQ(show(as<QuoteNode>(asNode(*map->find(ScriptMapKey(Value(1)))))->Node), "q");
+  EXPECT_EQ(*map->find(ScriptMapKey(Value(1.0f))), Value(2)) << "1.0 and 1 are different keys";
+  EXPECT_TRUE(RT::EvalNode(run("((fn [a] a) (+ 1))"), RT::Main()).is<std::shared_ptr<ScriptList>>());
   EXPECT_EQ(Helper::EvalValueFromAstNode(ASTTree::ParseString("inline", "(+ 1 2)").root(0)), Value(3));
 }
 
@@ -317,7 +318,7 @@ TEST_F(ScriptFiles, MissingScriptFileIsNamedInTheError) {
   pack("gameassets/txtdata/hero", {{"Hero.txt", "{:Speed 2.5} (unknown"}});
   const Value hero = Helper::EvalValueFromFile("Hero");
   EXPECT_TRUE(log.take("unexpected token File:Hero"));
-  EXPECT_EQ(Helper::GetMapValue(hero.as<std::shared_ptr<HostMap>>(), ":Speed", 1.0f), 2.5f);
+  EXPECT_EQ(Helper::GetMapValue(hero.as<std::shared_ptr<ScriptMap>>(), ":Speed", 1.0f), 2.5f);
   EXPECT_THAT([] { Helper::EvalValueFromFile("Nobody"); }, testing::ThrowsMessage<Error>(testing::HasSubstr("Nobody")));
   EXPECT_TRUE(log.take("obody")) << "the asset cache also logs the missing file";
   EXPECT_THROW(Helper::EvalValueFromTxt("Empty", " ; nothing"), Error);
@@ -327,7 +328,7 @@ enum class Side { Left, Right };
 
 TEST_F(ScriptEvaluator, OptionOfAWrongTypeIsLoggedAndTakesTheDefault) {
   const auto map = Helper::EvalValueFromTxt("test", "{:Duration 3 :Number 2 :Side 1 :Name \"a\" :None nil :On true}")
-                       .as<std::shared_ptr<HostMap>>();
+                       .as<std::shared_ptr<ScriptMap>>();
   EXPECT_EQ(Helper::GetMapValue(map, ":Duration", 1.5f), 1.5f);
   EXPECT_TRUE(log.take(":Duration"));
   EXPECT_EQ(Helper::GetMapValue(map, ":Number", 7), 2);
@@ -346,14 +347,14 @@ struct NamedRecord {
   std::string name;
 };
 struct Burn : NamedRecord, Harm {};
-const Described<Harm> kHarm = Members<&Harm::power>{};
-const Described<Burn, Harm> kBurn = {};
+const MemberTable<Harm> kHarm = Members<&Harm::power>{};
+const MemberTable<Burn, Harm> kBurn = {};
 
 TEST_F(ScriptEvaluator, OptionAcceptsADerivedClass) {
   const auto burn = std::make_shared<Burn>();
   burn->power = 7;
   RT::Main().Define("Burn", makeNode<ObjectNode>(burn));
-  const auto map = Helper::EvalValueFromTxt("test", "{:Effect Burn}").as<std::shared_ptr<HostMap>>();
+  const auto map = Helper::EvalValueFromTxt("test", "{:Effect Burn}").as<std::shared_ptr<ScriptMap>>();
   const std::shared_ptr<Harm> harm = Helper::GetMapValue<std::shared_ptr<Harm>>(map, ":Effect", nullptr);
   ASSERT_TRUE(harm);
   EXPECT_EQ(harm->power, 7);

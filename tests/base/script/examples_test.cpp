@@ -29,7 +29,7 @@ TEST_F(ScriptExamples, ScriptCallsAFunctionOfTheGame) {
 
 TEST_F(ScriptExamples, OptionsAreReadWithDefaults) {
   const Value value = Helper::EvalValueFromTxt("Stun", "{:Duration 1.5 :Camp \"Enemy\"}");
-  const auto options = value.as<std::shared_ptr<HostMap>>();
+  const auto options = value.as<std::shared_ptr<ScriptMap>>();
   const float duration = Helper::GetMapValue(options, ":Duration", 1.0f);
 
   EXPECT_EQ(duration, 1.5f);

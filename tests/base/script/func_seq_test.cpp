@@ -38,7 +38,9 @@ private:
 
 class FunctionSequence : public WorldTest {
 protected:
-  FuncSeq make(const char* steps) {  // "a" ends at once; the sequence waits for "B", but not for "C:"
+  // Makes a sequence from a text with one letter per step. "a": the step ends at once. "B": it takes two updates, and
+  // the sequence waits for it. "B:": it takes two updates, but the sequence doesn't wait.
+  FuncSeq make(const char* steps) {
     FuncSeq sequence;
     for (const char* step = steps; *step; ++step) {
       if (std::islower(*step))
@@ -126,7 +128,7 @@ TEST_F(FunctionSequence, StepMayStopItsSequence) {
   EXPECT_FALSE(sequence.IsRun());
 }
 
-TEST_F(FunctionSequence, ConcurrentRunsReuseStoppedCopies) {
+TEST_F(FunctionSequence, ConcurrentRunsReuseFinishedCopies) {
   FuncSeqConcurrent sequence(make("aB"));
   sequence.Run();
   sequence.Update(*context);

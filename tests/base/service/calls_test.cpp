@@ -39,7 +39,8 @@ TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
-// The rows of other players have the values of their last return to the city.
+// In a ranking, the row of the asking player is up to date. The rows of other players have the values of their last
+// return to the city.
 TEST_F(WebCalls, RankingsShowTheCurrentValuesOfTheAskingPlayer) {
   city();
   const auto own = [&](const char* list) { return call(list, {{"param0", ann}}).as_array().back(); };
@@ -48,7 +49,7 @@ TEST_F(WebCalls, RankingsShowTheCurrentValuesOfTheAskingPlayer) {
   send("C2S_Trainhero_Train_Hero_Upgrade", {"1000000", "1"});
   EXPECT_GT(own("getRankBattleList").at("score").to_number<int64_t>(), before);
   EXPECT_EQ(own("getRankLevelList").at("score"), 700);
-  EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "without an asking player";
+  EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "without a player id, the list has no extra row";
 }
 
 TEST_F(WebCalls, PlayersOfOtherServersAreHidden) {
@@ -111,7 +112,8 @@ TEST_F(WebCalls, OrderGivesItsProductOnceAndOnlyToItsPlayer) {
   EXPECT_THROW(call("TevCreate", {{"uid", ann}, {"productID", "pay_99"}}), Refusal);
   const std::string old = jsonText(call("TevCreate", {{"uid", ann}, {"productID", "pay_1"}}).at("orderid"));
   for (int i = 0; i < 20; ++i) call("luntacreate", {{"extension", wanted}});
-  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "Gem 120, Exp_Vip 60") << "20 later orders must not displace it";
+  EXPECT_EQ(pushes(send("C2S_Charge", {old})), "Gem 120, Exp_Vip 60")
+      << "20 later orders must not displace an older order";
   EXPECT_EQ(pushes(send("C2S_Charge", {"pay_2" + old.substr(old.find('-'))})), "")
       << "the player has paid for a cheaper offer";
 }

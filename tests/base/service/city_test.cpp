@@ -28,7 +28,7 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  // Isn't refused, because the client may send it although the login has already completed the upgrade.
+  // The login has already completed the upgrade. The service still accepts this message, because clients may send it.
   EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(amountOf("exp"), 20);
@@ -44,7 +44,7 @@ TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
 }
 
-// On a computer that also runs another system, the clock may show local time as UTC until it is corrected.
+// On a computer with two operating systems, the clock may show local time as UTC until it is corrected.
 TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
@@ -81,7 +81,7 @@ TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
   fs::copy("content/tables", content / "tables");
   const fs::path rows = content / "tables/buildings.tsv";
   std::string text = readFile(rows).value();
-  const std::string gold = "\tGold\t600\t4800\t";  // of the row GoldMine1
+  const std::string gold = "\tGold\t600\t4800\t";  // columns of the row GoldMine1
   replaceFile(rows, text.replace(text.find(gold), gold.size(), "\tGem\t600\t4800\t"));
 
   const GameTables tables(content);
@@ -95,7 +95,7 @@ TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
   fs::remove_all(content);
 }
 
-// Otherwise the gold of the same hour could be collected again and again.
+// If time went back, the gold of the same hour could be collected again and again.
 TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   now += hours(1);
@@ -107,7 +107,7 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
 }
 
 // After an update of the service, players must find everything that they had.
-TEST(StoredCity, MembersKeepTheNamesThatSavedCitiesKnow) {
+TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
   const Json saved = parseJson(R"({"gold": 7, "secrets": {
       "time": 1700000000000, "day": 19675, "week": 2810, "seed": 5, "isForeseen": true,
       "battle": {"mode": "duel", "target": "12", "begun": 1700000000000, "price": [["Pnt", "Pnt_AP", 6]], "tries": "duel",
@@ -272,7 +272,7 @@ TEST_F(ServiceCity, StudiedTacticsKeepTheirSlots) {
   use("1", "Spe_hanliu");
   use("0", "");
   EXPECT_EQ(used(), (JsonArray{"Spe_hanliu"}));
-  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // this town hall allows two tactics
+  EXPECT_THROW(use("2", "Spe_huojian"), Refusal);  // the level of this town hall allows only two tactics
   EXPECT_THROW(use("-1", "Spe_huojian"), Refusal);
   EXPECT_THROW(use("0", "Spe_zhangu"), Refusal);  // the player hasn't studied it
 }
@@ -302,7 +302,7 @@ TEST_F(ServiceCity, RankIsRewardedOnce) {
   const Json promised = city().at("userExInfoVO").at("answer2Req").at(0);
   const JsonArray replies = send("C2S_USEREXINFO_REWARD_GET", {"2"});
   EXPECT_THAT(pushes(replies), testing::StartsWith("-Pnt_FP 5, " + jsonText(promised.at("type"))));
-  EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // the next question
+  EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // the reply contains the next question
 }
 
 TEST_F(ServiceCity, TalentRaisesTheProduction) {
@@ -319,7 +319,7 @@ TEST_F(ServiceCity, LayoutIsAppliedCompletelyOrNotAtAll) {
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
-  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // on the town hall
+  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // this position is on the town hall
   EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
 
@@ -373,7 +373,7 @@ TEST_F(ServiceCity, SecondUseOfALawDoesntRaiseItsBonus) {
   }
 }
 
-TEST_F(ServiceCity, PointsRecoverWhileThePlayerIsAway) {
+TEST_F(ServiceCity, ActionPointsRecoverWhileThePlayerIsOffline) {
   have(fmt::format(
       R"({{"recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
       toMs(now)));
@@ -425,7 +425,7 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
            {"C2S_Building_Upgrade", {"0", "2"}, 99},                                      // not the player's building
            {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},                // only one is allowed
            {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},                // this id is taken
-           {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},             // in no table
+           {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},             // no table has this building
            {"C2S_Building_Create", {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the largest possible id
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // on the town hall
@@ -464,7 +464,8 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
   }
 }
 
-// Everything that the service has answered must be there after a restart, even if the service was killed while working.
+// Every change that the service has confirmed must be there after a restart, even if the service was killed while
+// working.
 TEST_F(ServiceCity, KilledServiceKeepsEveryConfirmedChange) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("cities{}", getpid());
   std::filesystem::create_directories(folder);

@@ -6,7 +6,7 @@ namespace Ostra {
 
 TEST(ServiceReadme, ReadmeExamplesAreValid) {
   int32_t code = 0, rows = 0;
-  for (const Example& example : examplesOf("tools/service/README.md")) {
+  for (const ReadmeExample& example : examplesOf("tools/service/README.md")) {
     if (example.language == "cpp" && ++code)
       expectShown(example, {"tools/service/requests/Market.cpp", "tests/base/service/city_test.cpp",
                                "tests/game/city/bubbles_test.cpp"});

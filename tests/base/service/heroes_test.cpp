@@ -45,7 +45,7 @@ TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
-    const char* tooEarly;  // the hero's data when a condition isn't met
+    const char* tooEarly;  // data of a hero that doesn't meet a condition
     const char* ready;
     const char* paid;
     const char* after;
@@ -78,7 +78,7 @@ TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
   }
 }
 
-// Each book that succeeds raises the level, even if the next one fails.
+// One request can use several books. Each book that succeeds raises the mastery by a level, even if the next one fails.
 TEST_F(ServiceHeroes, EachSuccessfulBookRaisesTheMastery) {
   constexpr int32_t kBefore = 40, kBooks = 5;
   for (int32_t i = 0; i < 10; ++i) {
@@ -160,8 +160,8 @@ TEST_F(ServiceHeroes, RareRecruitIsAnnouncedToAllPlayers) {
 TEST_F(ServiceHeroes, EquipmentIsWornByOneHeroInItsSlot) {
   // A sword doesn't fit in the place for a horse.
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "11"}), Refusal);
-  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // needs level 10
-  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "0", "99"}), Refusal);  // not the player's
+  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // the slot for horses opens at level 10
+  EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "0", "99"}), Refusal);  // the player doesn't own this piece
   send("C2S_Hanger_Add_Equipment", {kHero, "0", "11"});
   EXPECT_EQ(listOf("equipmentIds"), "[11,0,0,0,0]");
   send("C2S_Trainhero_Train_Hero", {"0", "1"});
@@ -192,7 +192,7 @@ TEST_F(ServiceHeroes, LockedSpecialitiesStayAndRaiseThePrice) {
   EXPECT_EQ(pushes(replies), "-Tok_5 10, -Fra_Equ_longyin 10");
   EXPECT_EQ(replies.back().at("data").at(0), locked);
   send("C2S_Forge_Equipment_Speciality_Lock", {"11", "1", "1"});
-  EXPECT_THROW(refresh(), Refusal);  // everything is locked
+  EXPECT_THROW(refresh(), Refusal);  // all specialities are locked
 }
 
 TEST_F(ServiceHeroes, SoldiersCanBeAssignedUpgradedAndEvolved) {
@@ -208,7 +208,7 @@ TEST_F(ServiceHeroes, SoldiersCanBeAssignedUpgradedAndEvolved) {
   const Json speciality = send("C2S_Unit_Speciality_Refresh", {"1"}).back().at("data");
   EXPECT_EQ(city().at("units").at(0).at("speciality"), speciality);
   EXPECT_EQ(city().at("units").at(0).at("level"), 2);
-  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "2"}), Refusal);  // the same soldier twice
+  EXPECT_THROW(send("C2S_Unit_Evolution", {"3", "1", "2", "2"}), Refusal);  // the request names the same soldier twice
   send("C2S_Unit_Evolution", {"3", "1", "2", "3"});
   EXPECT_EQ(city().at("units").as_array().size(), 1u);
 }

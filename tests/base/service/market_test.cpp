@@ -43,9 +43,9 @@ std::vector<Trade> allTrades() {
   return trades;
 }
 
-// Finds trades that can be repeated in a cycle for a profit. Each thing is worth at least 1, and at least as much as
-// the things that it buys. Without a cycle, the values stop rising. With a cycle, they rise in each round. Returns the
-// trades that still raise a value after many rounds.
+// Finds trades that can be repeated in a cycle for a profit. Each thing has a value, which is at least 1. In each
+// round, the value of a thing rises to that of the things that it buys. Without a profitable cycle, the values soon
+// stop rising. Returns the trades that still raise a value in the last round.
 std::vector<std::string> cyclesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;

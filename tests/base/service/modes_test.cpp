@@ -41,12 +41,12 @@ protected:
 const std::string kFirst = "Exp_Mission_1_Small_1", kSecond = "Exp_Mission_1_Small_2";
 const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::kCount);  // user id of the weakest bot
 
-struct Way {
+struct ModeCase {
   Message begins, ends;
   std::string pushes;
   size_t stars = 0;  // index of the parameter of `ends` that contains the stars
 };
-const Way kWays[] = {
+const ModeCase kModeCases[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
         "-Pnt_AP 4 / Tok_4 5, Ite_trainhero_1 1, Gem 5, Tok_1 20, Gold 400"},
     {{"C2S_PVE_Event_Init", {"Event_1"}}, {"C2S_PVE_Event_Result", {"3"}}, "-Pnt_AP 4 / Tok_6 3, Ite_AP_2 1"},
@@ -63,27 +63,27 @@ const Way kWays[] = {
 };
 
 TEST_F(Modes, EachBattleHasItsCostsAndRewards) {
-  for (const Way& way : kWays) EXPECT_EQ(fight(way.begins, way.ends), way.pushes) << way.begins.first;
+  for (const ModeCase& mode : kModeCases) EXPECT_EQ(fight(mode.begins, mode.ends), mode.pushes) << mode.begins.first;
 }
 
 TEST_F(Modes, ImpossibleResultsAreRefused) {
-  for (const Way& way : kWays) {
+  for (const ModeCase& mode : kModeCases) {
     const auto refused = [&](const Message& message, const char* why) {
       const JsonObject before = cities.get(kAnn);
       EXPECT_THROW(say(message), Refusal) << message.first << ": " << why;
       EXPECT_TRUE(cities.get(kAnn) == before) << message.first << ": " << why;
     };
-    refused(way.ends, "the battle hasn't begun");
-    say(way.begins);
-    refused(way.ends, "the battle has just begun");
+    refused(mode.ends, "the battle hasn't begun");
+    say(mode.begins);
+    refused(mode.ends, "the battle has just begun");
     now += seconds(90);
-    Message tooMany = way.ends;
-    tooMany.second[way.stars] = "4";
+    Message tooMany = mode.ends;
+    tooMany.second[mode.stars] = "4";
     refused(tooMany, "four stars");
-    say(way.ends);
-    refused(way.ends, "the result was already sent");
+    say(mode.ends);
+    refused(mode.ends, "the result was already sent");
   }
-  say(kWays[3].begins);
+  say(kModeCases[3].begins);
   now += seconds(90);
   EXPECT_THROW(say({"C2S_PVE_Level_Result", {"3", "0", "501", "0", "0"}}), Refusal);  // more loot than there was
   EXPECT_THROW(say({"C2S_PVE_Result", {"3"}}), Refusal);                              // the result of another mode
@@ -125,27 +125,27 @@ TEST_F(Modes, InvalidBattleRequestsChangeNothing) {
   }
 }
 
-// As in a raid, the player sees the city before the fight.
+// In a duel, as in a raid, the player sees the opponent's city before the fight.
 TEST_F(Modes, DuelAllowsOneSurpriseAttackAndEndsThePlayersShield) {
   have(R"({"item": {"goods": [{"type": "Ite_sneak_3", "num": 9}]}})");
   const Message surprises = {"C2S_Sneak_Raid", {"Ite_sneak_3"}};
   const auto isShielded = [this] { return !city().at("buffs").as_array().empty(); };
-  for (const size_t way : {5, 6, 7}) {
+  for (const size_t mode : {5, 6, 7}) {
     have(R"({"buffs": [{"codename": "Shield", "buffId": "Buff_Shield", "endTime": 0}]})");
-    say(kWays[way].begins);
+    say(kModeCases[mode].begins);
     EXPECT_EQ(pushes(say(surprises)), "-Ite_sneak_3 1");
     EXPECT_THROW(say(surprises), Refusal);  // only one surprise attack is allowed
     now += seconds(30);
-    EXPECT_TRUE(isShielded()) << "viewing a city keeps the own shield";
-    fight(kWays[way].begins, kWays[way].ends);
+    EXPECT_TRUE(isShielded()) << "viewing a city doesn't end the player's own shield";
+    fight(kModeCases[mode].begins, kModeCases[mode].ends);
     EXPECT_FALSE(isShielded());
   }
-  EXPECT_EQ(data(kWays[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
+  EXPECT_EQ(data(kModeCases[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
   const std::string before = writeJson(cities.get(kAnn));
   EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kWeakestBot + std::string(60'000, 'x')}}).at("stars"), 3);
   EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000)
       << "the text behind the number must not be stored";
-  say(kWays[8].begins);
+  say(kModeCases[8].begins);
   EXPECT_THROW(say(surprises), Refusal);  // surprise attacks aren't possible in the arena
 }
 
@@ -188,13 +188,13 @@ TEST_F(Modes, ReturnWithinAMinuteRestoresTheCosts) {
       purse[what] = told.at(what);
     return writeJson(purse);
   };
-  for (const Way& way : kWays) {
+  for (const ModeCase& mode : kModeCases) {
     const std::string before = all();
-    say(way.begins);
+    say(mode.begins);
     EXPECT_NE(cities.get(kAnn).at("secrets").at("battle").at("mode"), "");
     now += seconds(30);
-    EXPECT_EQ(all(), before) << way.begins.first;
-    fight(way.begins, way.ends);  // the next battle can begin
+    EXPECT_EQ(all(), before) << mode.begins.first;
+    fight(mode.begins, mode.ends);  // the next battle can begin
   }
 }
 
@@ -207,7 +207,7 @@ TEST_F(Modes, StagesUnlockInOrderAndStarsOpenChests) {
   };
   const auto count = [](const Json& list) { return list.as_array().size(); };
   EXPECT_EQ(count(win(kFirst, "1").at("MissionReward")), 1u);
-  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // for the other two stars
+  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // rewards for the other two stars
   EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 0u);
   const Json fifth = win(kSecond, "2");
   EXPECT_EQ(fifth.at("MissionStairReward").at(0).at("type"), "Ite_trainhero_1");
@@ -225,7 +225,7 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
-  EXPECT_EQ(duel(), " / -Honor 15");  // without a return to the city in between
+  EXPECT_EQ(duel(), " / -Honor 15");  // the player hasn't returned to the city in between
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
   EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));

@@ -138,7 +138,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
-TEST_F(Raids, SecondRaidTakesNoLoot) {
+TEST_F(Raids, SecondOfTwoSimultaneousRaidsTakesNoLoot) {
   constexpr Cities::Player kBob{8, 1}, kCid{9, 1};
   const auto as = [&](const Cities::Player& who, std::string_view message, std::vector<std::string> parameters = {}) {
     return cities.answer(who, {message, 0, now, "", std::move(parameters)});
@@ -256,7 +256,7 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_LE(gold, amountOf("gold") / 10);
 
   const int64_t before = amountOf("gold");
-  now += std::chrono::minutes(20);  // as on a slow machine
+  now += std::chrono::minutes(20);  // a fight can take this long on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(amountOf("gold"), before - gold);
@@ -302,8 +302,8 @@ TEST_F(Raids, CountersOfTheBattleRecordDontOverflow) {
   EXPECT_EQ(after.at("attacks").at(0).at("count"), kMost);
 }
 
-// The city that a returning player gets already contains the gains.
-TEST_F(Raids, GainsOfAnAbsentPlayerCountOnce) {
+// A returning player gets the whole city, which already contains the gains. So no push reports them again.
+TEST_F(Raids, ReturningPlayerGetsNoPushForEarlierGains) {
   constexpr Cities::Player kBob{8, 1};
   const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
   const auto give = [&] {
@@ -362,7 +362,7 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // the fight hasn't begun
   log(0);
   const JsonObject before = cities.get(kAnn);
-  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // won too quickly
+  EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // the player can't have won so quickly
   now += seconds(60);
   std::string slaughter = result(3, 0, 0);
   // This number would make the player's record useless.
@@ -445,7 +445,7 @@ TEST_F(Raids, PlayerWithoutHonourMeetsBeginners) {
   }
 }
 
-// The service's own cities follow the rules by which players build.
+// The cities of bots follow the same rules as those of players.
 TEST_F(Raids, BotCitiesFollowTheBuildingRules) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
     StoredCity city = cities.cityOf(id);

@@ -10,7 +10,7 @@ class BountyTasks : public ServiceCity {
 protected:
   void SetUp() override {
     ServiceCity::SetUp();
-    have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // unlocks the board
+    have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // a town hall of level 2 unlocks the bounty tasks
   }
   // Puts these tasks on the board and accepts them.
   void haveTasks(std::vector<int> ids) {
@@ -56,7 +56,7 @@ TEST_F(BountyTasks, UnknownTaskIsReplaced) {
   EXPECT_NE(task(0).at("tempId"), Json("99999"));
 }
 
-// The player has no draft office yet.
+// Without a draft office, the board has no tasks that ask for a draft.
 TEST_F(BountyTasks, BoardOffersOnlyPossibleTasks) {
   have(R"({"level": 60, "gem": 9000})");
   const auto isAskedFor = [this](int action) {

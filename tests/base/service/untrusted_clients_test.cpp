@@ -79,10 +79,10 @@ TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
 
 TEST_F(UntrustedClients, RequestsNeedTheCheckIdOfTheAccount) {
   const Json ann = login("ann:x"), bob = login("bob:x");
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // without asking for the address of the game first
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // refused: the client hasn't asked for the address of the game first
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(ann).at("error"), 1);
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "a second connection with the same request";
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "a second connection must ask for the address again";
   address(ann, 1);
   now_ = now_.load() + std::chrono::minutes(2);
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // the request for the address has expired
@@ -146,8 +146,8 @@ TEST_F(UntrustedClients, GeneratedAccountNameIsReserved) {
   EXPECT_NE(jsonText(parseJson(account("UserFastReg?param0=").body, "another one").at("name")), name);
 }
 
-// A parameter must not take the place of the offered name.
-TEST_F(UntrustedClients, GeneratedAccountCantBeChosen) {
+// The service chooses the name. Parameters of the request must not replace it.
+TEST_F(UntrustedClients, GeneratedAccountIgnoresNamesInTheRequest) {
   login("ann:x");
   for (const char* const chosen : {"mine:x", "ann:x"}) {
     const UntrustedClient::HttpResponse given = account(fmt::format("UserFastReg?offer={}", chosen));
@@ -156,7 +156,8 @@ TEST_F(UntrustedClients, GeneratedAccountCantBeChosen) {
   EXPECT_FALSE(local().remembered("passwords").as_object().contains("mine"));
 }
 
-// Memory for a message is reserved as soon as its length arrives, and there may be many connections.
+// The service reserves memory for a message as soon as its length arrives. So connections without a login may only send
+// short messages.
 TEST_F(UntrustedClients, LongMessagesBeforeTheLoginCloseTheConnection) {
   const auto say = [&](size_t verification, size_t message) {
     UntrustedClient client(local().gamePort());
@@ -172,7 +173,8 @@ TEST_F(UntrustedClients, LongMessagesBeforeTheLoginCloseTheConnection) {
 TEST_F(UntrustedClients, RequestsOfWebPagesAreRefused) {
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Origin: http://evil.example\r\n").status, 400);
   EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Sec-Fetch-Site: cross-site\r\n").status, 400);
-  EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Host: evil.example:80\r\n").status, 400);  // resolves to 127.0.0.1
+  // This host name could resolve to 127.0.0.1.
+  EXPECT_EQ(account("regUserNewJSON?param2=ann:x", "Host: evil.example:80\r\n").status, 400);
 }
 
 TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
@@ -282,7 +284,7 @@ TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
 }
 
 // A service that is killed leaves its latest changes in the write-ahead log.
-TEST_F(UntrustedClients, DamagedLogLosesNothingFromBeforeTheLastStart) {
+TEST_F(UntrustedClients, DamagedDatabaseLogLosesOnlyChangesSinceTheLastStart) {
   const std::filesystem::path file = dataFolder() / "service.json.cities", beside = file.string() + "-wal";
   const auto kill = [&] {
     const std::string kept = *readFile(file), rest = *readFile(beside);

@@ -10,7 +10,7 @@ namespace {
 TEST(Week, PlayersReachTheIntendedProgress) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Progress = SimulatedPlayer::Progress;
-  const RequiredLevels strengths("content/strengths.txt");
+  const WinningLevels strengths("content/strengths.txt");
   struct Case {
     int visits;
     std::map<int, Progress> reached;  // by day
@@ -36,9 +36,9 @@ TEST(Week, PlayersReachTheIntendedProgress) {
 }
 
 // After ten stages heroes gain about a level a day, so a larger step would hold players up for days.
-TEST(Week, EachLaterStageNeedsAtMostTwoMoreLevels) {
+TEST(Week, HeroesNeedAtMostTwoMoreLevelsForEachLaterStage) {
   constexpr int kFirstStages = 10, kHeroes = 5, kMostLevels = 2;
-  const RequiredLevels strengths("content/strengths.txt");
+  const WinningLevels strengths("content/strengths.txt");
   int number = 0, reached = 0;
   for (const StageTableItem& stage : tablesOfContent().get<StageTableItem>()) {
     if (stage.Mission.empty()) continue;  // skips the first battle

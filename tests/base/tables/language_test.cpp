@@ -15,7 +15,7 @@ protected:
 };
 
 TEST_F(LanguageTest, TextsAreFilledWithArguments) {
-  EXPECT_EQ(LanguageManager::GetLanguageText("hello"), "");  // before the tables are loaded
+  EXPECT_EQ(LanguageManager::GetLanguageText("hello"), "");  // texts are empty until the tables are loaded
   loadTable("Language", "ListID\tCN\nhello\t你好 {0}\nbroken\t{1}\n7\t七");
   EXPECT_EQ(LanguageManager::GetLanguageText("hello", {"阿青"}), "你好 阿青");
   EXPECT_EQ(LanguageManager::GetLanguageText("hello"), "你好 {0}");

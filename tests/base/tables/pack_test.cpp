@@ -48,11 +48,10 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       faults({{"unit.tsv", "ListID\tClientName\tLevel\tSkillFileName\tModel\tBattleMaxHP\nx2\tx\t2\tx\tx\t1\n"}}),
       ElementsAre("unit.tsv:2: unit 'x2': unit has no row 'x1'"));
   EXPECT_THAT(faults({{"exp_levels.tsv", "ListID\n1\n3\n"}}),
-      ElementsAre("exp_levels.tsv:3: exp_levels '3': level 2 should stand here"));
+      ElementsAre("exp_levels.tsv:3: exp_levels '3': expected level 2 in this row"));
 }
 
-// A value can be missing in a row of a file that has its column. It can also be missing because no file has the row or
-// the column.
+// There are two cases: a file has the column, but the row has no value in it, or no file has the row or the column.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),
@@ -63,7 +62,7 @@ TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
 }
 
-// packAssets refuses the listed names for which there is no asset.
+// The packer compares this list with the assets, and refuses names for which there is no asset.
 TEST_F(PackTest, PicturesModelsAndSoundsOfTheTablesAreListed) {
   EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},
                   {"token.tsv", "ListID\tTokenIcon\nGold\tcoin\n"}, {"Sound.tsv", "ListID\tDeathSound\n1\tSIGH\n"}}),

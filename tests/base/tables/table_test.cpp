@@ -74,7 +74,7 @@ TEST_F(TableTest, TruncatedFileIsRefused) {
 }
 
 TEST_F(TableTest, UnknownRowsAreReported) {
-  EXPECT_FALSE(ExcelData::GetheroTableItem("nobody"));  // before the table was loaded
+  EXPECT_FALSE(ExcelData::GetheroTableItem("nobody"));  // the table isn't loaded yet
   EXPECT_TRUE(log.take("hero表未找到ListID:nobody"));
   loadTable("hero", "ListID\nguanyu");
   EXPECT_FALSE(ExcelData::GetheroTableItem("Guanyu"));

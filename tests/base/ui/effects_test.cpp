@@ -34,7 +34,7 @@ TEST_F(CanvasTest, GradientRunsFromTopToBottom) {
   EXPECT_EQ(vertices[0].color, Color32(50, 100, 100, 155));
   EXPECT_EQ(vertices[1].color, Color32(100, 100, 0));
 
-  CanvasVertices flat = square(3, 3);  // all vertices have the same height
+  CanvasVertices flat = square(3, 3);  // an empty square: all vertices are at the same point
   gradient->modifyMesh(flat);
   EXPECT_EQ(flat[0].color, Color32(0, 100, 200, 55));
   CanvasVertices none;
@@ -89,7 +89,7 @@ TEST_F(Flipbook, EachPictureIsShownForTheSameTime) {
   EXPECT_THAT(play(AutoRun::Style::Once, 10), ElementsAre(0, 1, 2, 3, 3, 3, 3, 3, 3, 3));
 }
 
-// Returns the same picture for every name, and stores the names.
+// Returns the same picture for every name, and records the requested names.
 class AnyPicture : public FileSource {
 public:
   explicit AnyPicture(std::vector<std::string>& asked) : asked_(asked) {
@@ -248,7 +248,7 @@ TEST_F(WorldTest, HitEffectReportsItsEnd) {
   EXPECT_FALSE(effect);
 }
 
-TEST_F(WorldTest, ObjectIsReactivatedInALoop) {
+TEST_F(WorldTest, LoopScriptReactivatesItsTargetAtIntervals) {
   class Firework : public Component {
   public:
     int fired = 0;

@@ -29,7 +29,7 @@ public:
   Ref<Object> Content;
   std::vector<Ref<Object>> Stars;
 };
-const Described<Panel_Sample> kPanel_Sample = Members<&Panel_Sample::Content, &Panel_Sample::Stars>{};
+const MemberTable<Panel_Sample> kPanel_Sample = Members<&Panel_Sample::Content, &Panel_Sample::Stars>{};
 
 TEST_F(FirstTemplateTest, FieldsReferToObjectsWithTheirNames) {
   const auto made = Template::read("made", firstTemplate(typeOf<Panel_Sample>()));
@@ -41,9 +41,9 @@ TEST_F(FirstTemplateTest, FieldsReferToObjectsWithTheirNames) {
 
 // The examples in src/base/ui/README.md are those of the gallery.
 TEST(UiReadme, ReadmeShowsTheGalleryExamples) {
-  const std::vector<Example> examples = examplesOf("src/base/ui/README.md");
+  const std::vector<ReadmeExample> examples = examplesOf("src/base/ui/README.md");
   EXPECT_EQ(examples.size(), 2u);
-  for (const Example& each : examples)
+  for (const ReadmeExample& each : examples)
     expectShown(each, {"tests/gallery/content/Exhibits/Ranking.template.json", "tests/gallery/Ranking.cpp"});
 }
 
@@ -52,7 +52,7 @@ public:
   Ref<Text> Text_Words;
   void Open() override { Text_Words->text = "欢迎，" + args[0].as<std::string>(); }
 };
-const Described<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = Members<&Dialog_Greeting::Text_Words>{};
+const MemberTable<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = Members<&Dialog_Greeting::Text_Words>{};
 
 TEST_F(FirstTemplateTest, ScreenOpensWithItsFirstTemplate) {
   declare("Dialog_Greeting", {UILayerType::WindowLayer, UIStyleType::Dialog, false, true});

@@ -174,7 +174,7 @@ TEST_F(LongList, CellsOfARowScrollTogether) {
   EXPECT_EQ(shown(list), range(3, 26));
 }
 
-TEST_F(LongList, EntryFollowsTheFinger) {
+TEST_F(LongList, DraggedListScrollsWithTheFinger) {
   const Ref<ScrollViewLoop> list = makeList(8, 100);
   list->InitScrollView(0, true);
   frames();
@@ -197,7 +197,7 @@ TEST_F(LongList, ScrollbarReachesAllEntries) {
   list->NewScrollbar->setValue(0.5f);
   frames();
   EXPECT_EQ(list->UpIndex(), 4997);
-  EXPECT_LE(fills, 8);  // the entries in between aren't filled
+  EXPECT_LE(fills, 8);  // no cells are filled with the skipped entries
   list->NewScrollbar->setValue(0);
   frames();
   EXPECT_EQ(shown(list), range(9992, 9999));
@@ -263,17 +263,17 @@ TEST_F(CenteredRow, NearestCellMovesToTheMiddleAfterADrag) {
   EXPECT_NEAR(row->Content->anchoredPosition().x, 380, 0.1);
 }
 
-TEST_F(CenteredRow, SelectedCellCanStayBesideTheMiddle) {
+TEST_F(CenteredRow, SetShowIndexOffsetsTheMiddleCellFromTheCentre) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   row->TouchPoint = 2;
   row->SetShowIndex(0, 2);
   EXPECT_EQ(centred, "2");
   row->SetShowIndex(0, 3);
   EXPECT_EQ(row->ShiftingValue, 200);
-  row->SetShowIndex(0, 4);  // too far: has no effect
+  row->SetShowIndex(0, 4);  // cell 4 is too far from the centre, so the offset stays
   EXPECT_EQ(row->ShiftingValue, 200);
   row->TouchPoint = 0;
-  row->SetShowIndex(0, 0);  // there is no cell before the first
+  row->SetShowIndex(0, 0);  // the first cell never gets a positive offset
   EXPECT_EQ(row->ShiftingValue, 0);
 }
 
@@ -395,7 +395,7 @@ protected:
   }
 };
 
-TEST_F(DropDown, ListOpensAsFarAsItsConstraintAllows) {
+TEST_F(DropDown, ConstraintDeterminesTheSizeOfTheOpenList) {
   const struct {
     const char* constraint;
     float size;

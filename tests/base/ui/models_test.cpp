@@ -38,7 +38,7 @@ TEST_F(ModelView, OneModelIsShownAtATime) {
   EXPECT_EQ(hall->child("Roof")->layer, 5);
   EXPECT_TRUE(hall->child("Roof")->active());
   EXPECT_FALSE(hall->child("Effect_Smoke")->active());
-  EXPECT_EQ(hall->component<MeshRenderer>()->sortingOrder(), 30);  // otherwise its own screen would cover it
+  EXPECT_EQ(hall->component<MeshRenderer>()->sortingOrder(), 30);  // otherwise the screen would cover the model
 
   show(AssetType::BuildModel, "Hall", {9, 9, 9});
   EXPECT_EQ(player->ModelObj(), hall);
@@ -89,7 +89,7 @@ protected:
 TEST_F(ScreenEffects, EffectIsLoadedByName) {
   const Ref<Object> place = make(R"({"layer": 5, "components": [
       {"type": "EffectHelper", "DetailPath": "Fire", "EffectName": "Sparks", "ScaleNum": 3}]})");
-  make(R"({"components": [{"type": "EffectHelper"}]})");  // names no effect
+  make(R"({"components": [{"type": "EffectHelper"}]})");  // without the name of an effect, nothing is created
   frames();
   ASSERT_EQ(place->childCount(), 1u);
   EXPECT_EQ(place->child(0)->layer, 5);

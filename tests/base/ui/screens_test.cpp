@@ -50,7 +50,7 @@ TEST_F(ScreenTest, DialogGrowsAndClosesWithATapOnItsMask) {
   const Ref<Object> mask = screen->UICanvasScript()->BlackMask;
   Finger finger;
   const vec2 besideTheDialog(5, 5);
-  service<Screen>() = {2000, 640};
+  service<ScreenSize>() = {2000, 640};
 
   frames(4, kFrame);
   EXPECT_TRUE(mask->active());
@@ -133,7 +133,7 @@ protected:
     initFinished();
   }
 };
-const Described<Hasty, KvLib::BaseWidget> kHasty = {};
+const MemberTable<Hasty, KvLib::BaseWidget> kHasty = {};
 
 TEST_F(ScreenTest, ScreenThatClosesDuringInitNeverOpens) {
   declare("Hasty", kDialog);
@@ -190,7 +190,7 @@ TEST_F(ScreenTest, AsynchronousScreenOpensWhenItIsReady) {
   const Ref<WaitMaskScript> mask = manager().GetUIRootScript()->WaitMask;
 
   EXPECT_FALSE(manager().Show("Dialog_Late"));
-  EXPECT_FALSE(manager().Show("Dialog_Late"));  // already loading
+  EXPECT_FALSE(manager().Show("Dialog_Late"));  // the screen is already loading
   EXPECT_TRUE(mask->IsShow());
   std::exchange(loaded, nullptr)();
   frames(1, kFrame);
@@ -227,7 +227,7 @@ TEST_F(ScreenTest, FailedScreensReleaseTheWaitMask) {
 }
 
 TEST_F(ScreenTest, ExceptionInAScreenDoesntKeepItOpen) {
-  service<Screen>() = {2000, 640};  // leaves room beside a dialog
+  service<ScreenSize>() = {2000, 640};  // leaves room beside a dialog
   for (const char* hook : {"Open", "open", "Close"}) {
     declare(hook, kDialog, fmt::format(R"(, "throwsIn": "{}")", hook));
     const Ref<TestScreen> screen = show(hook);
@@ -258,7 +258,7 @@ TEST_F(ScreenTest, OnlyOpenScreensCountAsCoveringTheScene) {
   std::vector<bool> told;
   manager().OnFullMaskChange += [&](bool covered) { told.push_back(covered); };
   show("Full_A");
-  manager().Close("Full_A");  // before it has opened
+  manager().Close("Full_A");  // closes the screen before it has opened
   frames(3);
   EXPECT_THAT(told, ElementsAre());
   show("Full_A");
@@ -275,7 +275,7 @@ TEST_F(ScreenTest, ScreensFollowTheWindowSize) {
   declare("Dialog_Test", kDialog);
   const Ref<TestScreen> panel = show("Panel_Test"), dialog = show("Dialog_Test");
   frames(3);
-  service<Screen>() = {2048, 1536};
+  service<ScreenSize>() = {2048, 1536};
   frames(2);
   EXPECT_EQ(panel->component<RectTransform>()->size(), vec2(1136, 852));
   EXPECT_EQ(dialog->component<RectTransform>()->size(), vec2(1136, 640));
@@ -283,7 +283,7 @@ TEST_F(ScreenTest, ScreensFollowTheWindowSize) {
 }
 
 TEST_F(ScreenTest, BackgroundsGrowWithTheScreen) {
-  service<Screen>() = {2340, 1080};
+  service<ScreenSize>() = {2340, 1080};
   frames(1);
   const auto add = [&](const char* component) {
     const std::string json = fmt::format(R"({{"name": "Back", "scale": [2, 2, 2], "components": [
@@ -299,7 +299,7 @@ TEST_F(ScreenTest, BackgroundsGrowWithTheScreen) {
   EXPECT_EQ(wide->transform.localScale().y, 2);
   EXPECT_EQ(high->transform.localScale(), vec3(2));
 
-  service<Screen>() = {2048, 1536};
+  service<ScreenSize>() = {2048, 1536};
   frames(1);
   EXPECT_EQ(whole->component<RectTransform>()->size(), vec2(1136, 852));
   EXPECT_EQ(wide->transform.localScale(), vec3(2));
@@ -348,7 +348,7 @@ TEST(AspectRatio, ResolutionKeepsOneSideOfTheDesign) {
 
 // --- Widgets.
 
-TEST_F(ScreenTest, SetParamConfirmsNewParameters) {
+TEST_F(ScreenTest, SetParamReachesAnOpenScreenAndCallsBack) {
   declare("Panel_Test", kPanel);
   const Ref<TestScreen> screen = show("Panel_Test");
   std::vector<std::string> heard;
@@ -365,7 +365,7 @@ TEST_F(ScreenTest, SetParamConfirmsNewParameters) {
 }
 
 class Panel_Single : public KvLib::BaseWidgetSingleton<Panel_Single> {};
-const Described<Panel_Single, BaseWidget> kPanel_Single = {};
+const MemberTable<Panel_Single, BaseWidget> kPanel_Single = {};
 
 TEST_F(ScreenTest, SingletonScreenIsFoundByItsClass) {
   declare("Panel_Single", kPanel);
@@ -451,12 +451,13 @@ protected:
   }
 };
 
-// Services end in reverse order of creation. A service that is older than the interface may still call it.
+// Services are destroyed in reverse order of creation. So a service that was created before the interface may still
+// call the interface when that is gone.
 struct OldService {
   ~OldService() { hooks().setWaitMaskActive(false); }
 };
 
-TEST_F(WorldTest, EndingWorldDoesntCallTheInterface) {
+TEST_F(WorldTest, WaitMaskCallDuringShutdownIsIgnored) {
   service<OldService>();
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   KvLib::UIManager::Instance().Init();

@@ -69,7 +69,7 @@ TEST_F(TouchTest, LongPressRepeats) {
   EXPECT_EQ(holds, 3);
 }
 
-// A bubble lies behind the touch surface. A press reaches both.
+// The bubble above a building lies behind the surface that receives touches for the scene. A press reaches both.
 TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
   const Ref<Object> canvas = makeObject("Bubbles", manager().GetUIRootScript()->object());
   canvas->layer = 5;
@@ -95,7 +95,7 @@ public:
   std::vector<std::string>* heard = nullptr;
   void Note() { heard->push_back("bound"); }
 };
-const Described<Clicked> kClicked = Members<&Clicked::Note>{};
+const MemberTable<Clicked> kClicked = Members<&Clicked::Note>{};
 
 TEST_F(CanvasTest, CodeListenersRunBeforeTemplateBindings) {
   const Ref<Object> box = put(R"({"name": "Box", "components": [{"type": "Image"}, {"type": "Clicked"},

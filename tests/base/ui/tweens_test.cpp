@@ -73,7 +73,7 @@ TEST_F(TweenTest, PingPongWaitsBeforeEachDirection) {
 }
 
 // A reversed alpha tween ends with a jump to `to`. A reversed position tween ends at `from`.
-TEST_F(TweenTest, ReversedAlphaTweenEndsAtToAndPositionTweenAtFrom) {
+TEST_F(TweenTest, ReversedAlphaTweenJumpsToItsEndValue) {
   const Ref<UTweenPosition> position = tween<UTweenPosition>();
   position->to = {10, 0, 0};
   position->SetReverse(true);
@@ -133,7 +133,7 @@ TEST_F(TweenTest, ZeroDurationEndsAtOnce) {
   EXPECT_EQ(tween->component<RectTransform>()->size(), vec2(50, 100));
 }
 
-TEST_F(TweenTest, GroupKeepsItsTweensInStep) {
+TEST_F(TweenTest, GroupSynchronisesItsTweens) {
   const Ref<UTweenGroup> group = tween<UTweenGroup>();
   const Ref<UTweenScale> shown = tween<UTweenScale>(), hidden = tween<UTweenScale>();
   group->AddTweener(shown);

@@ -231,7 +231,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
         "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}, {"name": "Trees"}]})");
   const Ref<AutoCarouselImage> scenery = made->component<AutoCarouselImage>();
-  frames(10);  // past the faster movement at the start
+  frames(10);  // waits until the faster movement at the start has ended
   const auto places = [&] {
     std::vector<int> x;
     for (const Ref<Object>& image : made->children())
@@ -271,7 +271,7 @@ class DragCard : public Component {
 public:
   int number = 0;
 };
-const Described<DragCard> kDragCard = Members<&DragCard::number>{};
+const MemberTable<DragCard> kDragCard = Members<&DragCard::number>{};
 
 // A list out of which cards can be dragged upwards.
 class DragBar : public UIDragPanelItems<DragCard, DragBar> {
@@ -291,7 +291,7 @@ protected:
   void BeginDragItem(Ref<DragCard> item) override { told.push_back("take " + item->object().name); }
   void EndDragItem(Ref<DragCard> item) override { told.push_back("drop " + item->object().name); }
 };
-const Described<DragBar> kDragBar = Members<&DragBar::m_scrollRect>{};
+const MemberTable<DragBar> kDragBar = Members<&DragBar::m_scrollRect>{};
 
 TEST_F(CanvasTest, ItemsAreTappedOrDraggedOutOfAList) {
   const Ref<Object> made = put(R"({"name": "Bar", "components": [{"type": "DragBar", "m_scrollRect": "List"}],

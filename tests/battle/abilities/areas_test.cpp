@@ -37,7 +37,8 @@ TEST_F(AreaTest, AreaContainsTheUnitsInside) {
   }
 }
 
-// A replay must find the same places as its battle. Existing records depend on these formulas, so they must not change.
+// A replay must find the same random places as its battle. Existing records depend on the formulas for these places, so
+// the formulas must not change.
 TEST_F(AreaTest, RandomPlacesUseTheUnitsRandomNumbers) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

@@ -72,7 +72,7 @@ TEST_F(BuffTest, ImmuneUnitIgnoresABuff) {
     fighter->AddBehavior(buff(R"({:BuffFlagType "Stun" :Flags [["Stun"]]})", *fighter), fighter);
   EXPECT_TRUE(hero->GetFlag(UnitFlag::Stun));
   EXPECT_FALSE(enemy->GetFlag(UnitFlag::Stun));
-  enemy->AddBehavior(nullptr, hero);  // null is returned for a buff that doesn't exist
+  enemy->AddBehavior(nullptr, hero);  // BehaviorManager::Create returns null for a buff that doesn't exist
   steps(1);
 }
 
@@ -181,8 +181,9 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
   EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
-// The trigger must still use its random numbers, because the record contains them.
-TEST_F(BuffTest, TriggerOfAnEndedBuffOnlyUsesItsRandomNumbers) {
+// After its buff has ended, a trigger still checks its conditions, because they use recorded random numbers. A replay
+// must use the same numbers.
+TEST_F(BuffTest, TriggerOfAnEndedBuffStillChecksItsConditions) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;
   hero->AddBehavior(buff(R"({:Duration 0.1 :Trigger (def-trigger {:event [(SelfUnitEvent "OnDie" 0 0)]

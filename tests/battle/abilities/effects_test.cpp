@@ -71,7 +71,7 @@ TEST_F(EffectTest, ModificationChangesTheCasterOrTheTarget) {
 }
 
 TEST_F(EffectTest, SkillContinuesAfterMovingItsUnit) {
-  hero->Target = nullptr;  // this also works without a target
+  hero->Target = nullptr;  // the skill must also continue without a target
   skill(hero,
       R"((EffectSeq [(EffectModificationUnit {:Modification {:Position (vec3 4.0 0.0 2.0)}}) (EffectWait {:Time 0.1})
                              (EffectModificationUnit {:Modification {:Crit 5}})]))")
@@ -113,7 +113,7 @@ TEST_F(EffectTest, KillEffectKillsACreatedUnit) {
   EXPECT_TRUE(enemy->IsDie());
 }
 
-TEST_F(EffectTest, OwnUnitsAddTacticPointsAndEnemiesRemoveThem) {
+TEST_F(EffectTest, TacticPointsAreAddedByOwnSkillsAndRemovedByEnemySkills) {
   run("(EffectModifyStrategy 3)");
   run("(EffectModifyStrategy -2)");
   EXPECT_EQ(battleState().StrategyPoint, 3);
@@ -187,7 +187,7 @@ TEST_F(EffectTest, PeriodicEffectCountsItsRuns) {
   }
 }
 
-TEST_F(EffectTest, CreatedPeriodicEffectOutlivesItsSequence) {
+TEST_F(EffectTest, PeriodicEffectContinuesAfterItsSequenceEnds) {
   run(R"((EffectSeq [(EffectCreatePeriodic {:PeriodicCD 0.3 :PeriodCount 3 :PeriodicEffect (EffectDamage {:AttackValue 10.0})})
                      (EffectDamage {:AttackValue 1.0})]))");
   steps(4);

@@ -80,8 +80,8 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
 namespace {
 
-// Ends the battle during its update, unless it is already finished.
-class EndsTheBattle final : public BlockEffect {
+// An effect that ends the battle while the effect is being updated. If `isFinished` is true, the effect does nothing.
+class EndsTheBattle final : public MultiStepEffect {
 public:
   explicit EndsTheBattle(bool isFinished) { IsFinish = isFinished; }
   void Update(Context&) override {

@@ -21,7 +21,7 @@ protected:
     for (const auto& [table, bytes] : contentTables())
       packing.files[fmt::format("GameAssets/ExcelData/{}.bytes", table)] = *bytes;
     packSkills(packing);
-    log.clear();  // the log contains the same errors
+    log.clear();  // removes the errors that packing has also logged
     return packing.faults;
   }
 };
@@ -36,12 +36,12 @@ TEST_F(PackSkillsTest, PackingReportsMistakesWithTheirPosition) {
   EXPECT_THAT(faults("hero_feihu.txt", ":Camp \"Enemy\"", ":Camp \"Foe\""),
       tells("File:hero_feihu Line:7 :Col26 ", "EffectSearchUnit :Camp can't be Foe (use Target Enemy Self All)"));
   EXPECT_THAT(faults("hero_feihu.txt", "(def Roar", "(def Charge 1) (def Roar"),
-      tells("File:hero_zhuifeng Line:3 :Col15 ", "(def Charge ...) is something else in hero_feihu.txt"));
+      tells("File:hero_zhuifeng Line:3 :Col15 ", "(def Charge ...) is defined differently in hero_feihu.txt"));
   EXPECT_THAT(faults("hero_feihu.txt", "Skill_feihu_active3", "Skill_feihu_actve3"),
       tells("tables/hero.tsv", "Her_feihu has the skill Skill_feihu_active3, but GameAssets/TxtData/hero_feihu.txt"));
 }
 
-TEST_F(PackSkillsTest, PackingReportsUnusableNamesInABuff) {
+TEST_F(PackSkillsTest, PackingReportsNamesThatABuffCantUse) {
   const auto faultsOf = [&](const std::string& effect) {
     const std::string buff = ":BuffFlagType \"Stun\" ";
     return faults("CommonBehaviors.txt", buff, fmt::format("{}:PeriodicCD 0.2 :PeriodicEffect {} ", buff, effect));

@@ -11,7 +11,7 @@ struct Skill {
   enum Side { Caster, Friends, Enemies, Tower, Player } side;
   const char* what;
   int sign;
-  // What the caster does in this time, or what happens to it. Some skills are triggered by that.
+  // What the caster does during the measurement, or what happens to it. Some skills only react to such an event.
   enum Meanwhile { Nothing, IsStruck, Falls, Strikes, Casts } meanwhile = Nothing;
 
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
@@ -119,7 +119,7 @@ protected:
     }
     const bool heals = skill.side == Skill::Friends;
     caster->Target = heals ? friendly : skill.side == Skill::Tower ? tower : near;
-    // Some skills shorten the cooldown of another skill, which is this one.
+    // The caster's active skill is on cooldown, because some of the tested skills shorten that cooldown.
     caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
@@ -166,7 +166,7 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  constexpr double kFallen = -4800 * (kSeconds - 2);  // the expected result if the skill didn't work
+  constexpr double kFallen = -4800 * (kSeconds - 2);  // the result if the caster dies and its skill has no effect
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {
     const double now = cast(GetParam(), level);

@@ -2,7 +2,7 @@
 #include "core/Stopwatch.h"
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "script/ScriptFailure.h"
 
 namespace Ostra::GameBattle {
@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 Global<std::string> told;
 
 // A leaf for tests. When it starts, it appends `word` to the text `told`. When it ends, it appends a dot.
-struct Says : Task {
+struct Says : BehaviorTreeTask {
   std::string word;
   int32_t answer = 1;  // 0: the leaf fails; 1: it succeeds; 2: it keeps running until `isEnough` is true
   static inline bool isEnough = false;
@@ -22,17 +22,17 @@ struct Says : Task {
   }
   void OnEnd(Fighter&) const override { *told += '.'; }
 };
-const Described<Says, Task> kSays = {{"word", &Says::word}, {"answer", &Says::answer}};
+const MemberTable<Says, BehaviorTreeTask> kSays = {{"word", &Says::word}, {"answer", &Says::answer}};
 
 Global<std::vector<const Fighter*>> asked;
 
-struct IsCounted : Task {
+struct IsCounted : BehaviorTreeTask {
   TaskStatus OnUpdate(Fighter& fighter) const override {
     asked->push_back(&fighter);
     return TaskStatus::Running;
   }
 };
-const Described<IsCounted, Task> kIsCounted = {};
+const MemberTable<IsCounted, BehaviorTreeTask> kIsCounted = {};
 
 namespace {
 

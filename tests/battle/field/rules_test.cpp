@@ -349,7 +349,7 @@ TEST_F(RulesTest, LentSoldiersCanBeDeployedUntilNoneAreLeft) {
   EXPECT_FALSE(attacker.IsHasCanDropSoldier());
 }
 
-TEST_F(RulesTest, BossTestUsesAnEmptyCity) {
+TEST_F(RulesTest, BossFakeDataIsAnEmptyCity) {
   BattleDefenderItem nobody;
   nobody.MaxPlunderCoin = nobody.MaxPlunderFood = 100;
   nobody.GenBossFakeData();
@@ -360,8 +360,8 @@ TEST_F(RulesTest, BossTestUsesAnEmptyCity) {
 
 // --- Steps.
 
-// In a replay, a death is recorded at the end of a step. Until then, no unit may be pushed to the place of the
-// building.
+// The place of a destroyed building becomes free only in the next step, because a replay destroys buildings at the end
+// of a step. Until then, no unit may be pushed there.
 TEST_F(RulesTest, DestroyedBuildingFreesItsPlaceInTheNextStep) {
   const Ref<Fighter> tower = house("TID_BUILDING_JIANTA", {10, 10});
   const auto isFree = [place = tower->movement->place()] { return PathGrid::current().canStand(place); };

@@ -2,9 +2,9 @@
 
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
+#include "fighters/FighterStates.h"
 #include "fighters/Movement.h"
-#include "fighters/States.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "ground/Footprint.h"
 #include "ground/GroundCells.h"
 #include "match/BattleState.h"
@@ -32,9 +32,10 @@ public:
 private:
   struct Seen {
     vec2 place{0}, way{0};
-    // Degrees. `turns`: how much the fighter has turned at its current position; old turns count less and less.
+    // In degrees. `angle`: the fighter's direction. `turns`: how much the fighter has turned at its current position;
+    // old turns count less and less.
     float angle = 0, turns = 0;
-    // Numbers of battle steps. lastFree: the last step in which the fighter didn't control its own movement.
+    // The last steps in which the fighter walked, attacked, didn't control its own movement, and turned back.
     int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;
     int timesBack = 0;
     bool slides = false;
@@ -51,7 +52,7 @@ private:
     if (!cell || cell->gridType == PassGridType::NOTPASS || cell->gridType == PassGridType::HIGHWALL) return true;
     if (!cell->buildInfo || !cell->buildInfo->data) return false;
     constexpr float kEdge = 0.1f;
-    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*cell->buildInfo);
     const vec2 inside = 2.0f * place - vec2(body.corner), size = body.size;
     return inside.x > kEdge && inside.y > kEdge && inside.x < size.x - kEdge && inside.y < size.y - kEdge;
   }
@@ -72,7 +73,7 @@ private:
       if (isInWall(place)) fault(fighter, "stands in a wall");
       if (length > 1.6f * usual && step_ - seen.lastFree > 40) fault(fighter, "jumps to another place");
       const bool slides = isWalking && !fighter.movement->isMove && fighter.combat->IsAttacking();
-      // Only counts if it is repeated, because the fighter may have just arrived.
+      // Sliding is a fault only in two successive steps, because the fighter may have just arrived.
       if (slides && seen.slides) fault(fighter, "slides");
       seen.slides = slides;
       if (isWalking) lookAtWay(fighter, seen, way);

@@ -7,7 +7,7 @@
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
 #include "fighters/SummonSkill.h"
-#include "fighters/Targets.h"
+#include "fighters/Targeting.h"
 #include "ground/GroundBuildings.h"
 #include "ground/GroundCells.h"
 #include "heroes/HeroDataHelper.h"
@@ -129,7 +129,7 @@ protected:
     return info;
   }
 
-  // As in a city, the fighter is a component of the child "Build".
+  // Adds a building that can be attacked. As in a city, its Fighter is a component of the child object "Build".
   Ref<Fighter> building(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const Building info = stand(tid, level, cell, relic);
     const Ref<Object> body = info->object().child("Build");

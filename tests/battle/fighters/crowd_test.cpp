@@ -111,7 +111,7 @@ struct CrowdInAWorldOfItsOwn : CrowdTest {
   }
 };
 
-TEST(Crowd, SameSeedGivesTheSameBattleAfterAnyIdleTime) {
+TEST(Crowd, SameSeedGivesTheSameBattleEvenIfItStartsLater) {
   const std::string first = CrowdInAWorldOfItsOwn().courseAfter(0);
   EXPECT_TRUE(CrowdInAWorldOfItsOwn().courseAfter(1000) == first);
 }

@@ -5,7 +5,7 @@
 #include "abilities/UnitManager.h"
 #include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
-#include "fighters/States.h"
+#include "fighters/FighterStates.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
 
@@ -18,8 +18,8 @@ struct Replay : PlunderRecordScene {
 };
 
 struct BattleHistory {
-  std::vector<std::map<int64_t, vec2>> places;  // positions by record id, for each step
-  Recorder::Phase record;
+  std::vector<std::map<int64_t, vec2>> places;  // for each step, the positions of all units by record id
+  Recorder::PhaseRecords record;
   int casts = 0;
 };
 
@@ -47,7 +47,7 @@ struct Fight : SiegeTest {
   }
 
   // If `record` is null, fights a battle and records it. Otherwise replays the record.
-  BattleHistory run(const Recorder::Phase* record) {
+  BattleHistory run(const Recorder::PhaseRecords* record) {
     startFighterServices();
     battleState().isRecorded = !record;
     battleState().IsRecording = record;
@@ -100,7 +100,7 @@ TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   battleState().isRecorded = false;
   battleState().IsRecording = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
-  // Sets the stats of the table row, without the bonus.
+  // Gives the soldier the stats from the table, without the bonus of its leader.
   for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);

@@ -1,7 +1,7 @@
 #include "SiegeTest.h"
 #include "abilities/Behavior.h"
+#include "fighters/FighterStates.h"
 #include "fighters/Gun.h"
-#include "fighters/States.h"
 #include "fighters/SummonSkill.h"
 #include "ground/PathGrid.h"
 #include "tables/buildingsTableItem.h"
@@ -174,7 +174,7 @@ TEST_F(SoldiersTest, DefendersIgnoreEnemiesOutsideOfTheirSearchRange) {
   EXPECT_FALSE(far->Target);
 }
 
-// The target of healing towers is a wounded defender. The target of all others is an attacker.
+// Healing towers need a wounded defender as their target. All other defence buildings need an attacker.
 TEST_F(SoldiersTest, EveryDefenceBuildingAffectsUnitsInRange) {
   std::set<std::string> kinds;
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic())
@@ -202,7 +202,7 @@ TEST_F(SoldiersTest, EveryHeroAttacksAndCasts) {
     void OnAttackEnter() override { ++blows; }
     void OnSkillEnter() override { ++skills; }
   };
-  static const Described<Listener, FighterPart> kListener = {};
+  static const MemberTable<Listener, FighterPart> kListener = {};
   for (const heroTableItem& row : ExcelData::GetheroDic()) {
     const std::string name(row.ListID);
     const Ref<Fighter> hut = last(building(BuildTID::OilWell, 1, {10, 10})),

@@ -89,7 +89,7 @@ TEST_F(CameraTest, ViewStaysInsideTheAllowedArea) {
 
 // At the far distance, a wide screen shows more than the allowed area.
 TEST_F(CameraTest, CameraStaysInTheMiddleOnAWideScreen) {
-  service<Screen>().width = 1400;
+  service<ScreenSize>().width = 1400;
   frames(1, 0.02);
   camera->ZoomTo(limit->GetCameraFar());
   finger.press(vec2(700, 320));
@@ -158,7 +158,7 @@ TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
 }
 
 // If the zoom didn't spring back, a player who zooms out while a replay is paused couldn't move the camera any more.
-TEST_F(CameraTest, ZoomSpringsBackDuringAPause) {
+TEST_F(CameraTest, ZoomSpringsBackWhileTheGameIsPaused) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();
   camera->ZoomTo(500);
@@ -199,7 +199,7 @@ TEST_F(CameraTest, CameraReportsTheStartAndEndOfItsMovement) {
   for (int i = 0; i < 4; ++i) {
     camera->SetPosition(camera->GetPosition() + vec3(0.6f, 0, 0));
     frames(1, 0.05);
-    if (i == 0) EXPECT_EQ(heard, "") << "a small movement can be a shake";
+    if (i == 0) EXPECT_EQ(heard, "") << "a small movement isn't reported, because it can be a shake";
   }
   frames(8, 0.05);
   EXPECT_EQ(heard, "begin ");
@@ -211,7 +211,7 @@ CameraMoveParam::BezierPath leg(float time, vec3 from, vec3 to) {
   return {time, {from, from + (to - from) / 3.0f, from + (to - from) * 0.6666667f, to}, {{45, 90, 0}}, {}};
 }
 
-TEST_F(CameraTest, TapSkipsTheOpeningShot) {
+TEST_F(CameraTest, TapSkipsOnePartOfTheOpeningShot) {
   const vec3 home = camera->GetPosition(), a(-60, 40, 10), b(-50, 40, 20), c(-40, 45, 24);
   camera->m_param->startAnimPlunder.bezierPath = {{false, {leg(1, a, b), leg(2, b, c)}}, {false, {leg(1, c, a)}}};
   CameraShots::PrepareScene(true);
@@ -225,7 +225,7 @@ TEST_F(CameraTest, TapSkipsTheOpeningShot) {
   EXPECT_LT(glm::distance(camera->GetPosition(), glm::mix(b, c, 0.125f)), 0.01f)
       << "the rest of the frame counts for the next path";
   camera->SetCameraSpeed(2);
-  finger.click(vec2(500, 300));  // skips to the second part
+  finger.click(vec2(500, 300));  // skips to the second part of the shot
   frames(1, 0.1);
   EXPECT_LT(glm::distance(camera->GetPosition(), c), 10);
   EXPECT_EQ(over, 0);

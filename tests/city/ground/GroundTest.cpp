@@ -2,6 +2,6 @@
 
 namespace Ostra {
 
-const Described<TestBuilding> kTestBuilding = {};
+const MemberTable<TestBuilding> kTestBuilding = {};
 
 }  // namespace Ostra

@@ -213,7 +213,7 @@ TEST_F(GroundTest, UnitIsPlacedOnFreeGroundOrBesideABuilding) {
   }
 }
 
-TEST_F(GroundTest, SummonedUnitsAppearNearTheirMaster) {
+TEST_F(GroundTest, FreeCellsAreFoundAroundAheadOfAndBehindAUnit) {
   draw(kMeadow);
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
@@ -230,12 +230,12 @@ TEST_F(GroundTest, SummonedUnitsAppearNearTheirMaster) {
   EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
-TEST_F(GroundTest, OnlyHighWallsCountAsObstaclesBetweenPositions) {
+TEST_F(GroundTest, HighWallsAreObstaclesButBlockedGroundIsnt) {
   draw({"#.#", "...", "...", "H.."});
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));
   EXPECT_TRUE(GroundCells::HasObstacleBetween(at(2, 0), at(3, 1)));
-  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "units can stand on walls";
+  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "units can stand on high walls";
   EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
 }
 
@@ -247,7 +247,7 @@ TEST_F(GroundTest, TroopsCanBeDeployedOnlyInTheBattleArea) {
   EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 0)));
   Gates::IsCanPutAllLayer1(true);
   EXPECT_TRUE(GroundCells::IsInBattleArea(at(0, 0)));
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 2))) << "raised ground";
+  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 2))) << "troops can't be deployed on raised ground";
   EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 0)));
   EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 1)));
   EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, -1.1f)));

@@ -133,7 +133,7 @@ TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
-TEST_F(OccupiedCellsTest, RaisedLayerShowsItsOwnBuildings) {
+TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAtTheHeightOfItsLayer) {
   draw({"....", "3333", "3333"});
   build(1, 1, 1, 1);
   occupiedRows(false);

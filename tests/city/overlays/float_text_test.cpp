@@ -93,7 +93,7 @@ TEST_F(FloatTextTest, DamageNumbersDontOverlap) {
 TEST_F(FloatTextTest, TextStaysOverItsUnitAtEveryScreenSize) {
   const Ref<Object> unit = makeObject("Unit");
   for (const ivec2 size : {ivec2(1136, 640), ivec2(1024, 768), ivec2(2520, 1080)}) {
-    service<Screen>() = {size.x, size.y};
+    service<ScreenSize>() = {size.x, size.y};
     frames(2, 0.02);
     hit(unit, -5);
     for (const float x : {-2.0f, 3.0f}) {

@@ -90,7 +90,7 @@ protected:
   }
   bool isSeen(Ref<Object> target) {
     const vec2 place = Finger::middleOf(itemOf(target).object());
-    const Screen& screen = service<Screen>();
+    const ScreenSize& screen = service<ScreenSize>();
     return itemOf(target).object().activeInTree() &&
            Rect{0, 0, float(screen.width), float(screen.height)}.contains(place);
   }
@@ -115,7 +115,7 @@ TEST_F(OverlaysTest, OverlaysFollowTheirObjectsAtEveryZoomAndScreenSize) {
   for (const vec2 cell : {vec2(18, 18), vec2(20, 20), vec2(22, 21), vec2(20, 24)}) all.push_back(house(cell.x, cell.y));
   all.push_back(fighter(Kind::Zabing, Camp::Enemy, 21, 19));
   for (const ivec2 size : {ivec2(1136, 640), ivec2(1024, 768), ivec2(2520, 1080)}) {
-    service<Screen>() = {size.x, size.y};
+    service<ScreenSize>() = {size.x, size.y};
     for (const float distance : {22.0f, 40.0f, 64.0f}) {
       camera->ZoomTo(distance);
       camera->CenterTarget(at(20, 20), {});
@@ -319,6 +319,6 @@ TEST_F(OverlaysTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {
 
 }  // namespace
 
-const Described<TestHealth> kTestHealth = {};
+const MemberTable<TestHealth> kTestHealth = {};
 
 }  // namespace Ostra

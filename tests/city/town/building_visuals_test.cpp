@@ -41,7 +41,7 @@ TEST_F(BuildingVisualsTest, FloorShowsTheFootprintOfItsBuilding) {
   EXPECT_FALSE(made->active());
 }
 
-// The sign keeps its size although the building scales the object that contains it.
+// The upgrade sign keeps its size, although the building scales the object that contains the sign.
 TEST_F(BuildingVisualsTest, UpgradeSignKeepsItsSize) {
   const Ref<Object> made = make(R"({
     "name": "Accessories", "scale": [0.25, 0.25, 0.25], "BuildingAccessoryCtrl": {"LevelUpSign": "Sign"},
@@ -74,7 +74,7 @@ TEST_F(BuildingVisualsTest, FadedPartRestoresItsColours) {
 
 struct TowerCase {
   const char* name;
-  int32_t x;  // the ground is 3 higher from x = 4 on
+  int32_t x;  // position of the tower; from x = 4 on, the ground is 3 higher
   float radius;
 };
 

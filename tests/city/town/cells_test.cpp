@@ -23,7 +23,7 @@ protected:
           owner[static_cast<size_t>(x * kSide + y)] = each.get();
         }
       if (each->GetTID() == BuildTID::ShenJiang) continue;
-      const Footprint::Body body = Footprint::bodyOf(*each);
+      const Footprint::BlockedArea body = Footprint::blockedAreaOf(*each);
       for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
         const ivec2 place = body.corner + quarter;
         isBlocked[static_cast<size_t>(place.x * 2 * kSide + place.y)] = true;
@@ -135,7 +135,7 @@ TEST_F(BuildingCellsTest, NewBuildingIsListedAsATarget) {
   BuildingObjects::RemoveBuilding(mine);
   EXPECT_TRUE(targets.empty());
   for (const char* const model : {"build_GoldMine_1", "decorate_Flag"})
-    for (int i = 0; i < 3; ++i) log.take(model);  // this test has no models
+    for (int i = 0; i < 3; ++i) log.take(model);  // each missing model is logged, and this test has no models
 }
 
 }  // namespace

@@ -73,7 +73,7 @@ TEST_F(MapPartsTest, EqualSoldiersAreDrawnTogether) {
   EXPECT_EQ(called, 1);
   frames(2);
   EXPECT_FALSE(drawsPart(first, "Figure/Body"));
-  EXPECT_TRUE(drawsPart(first, "yinying"));  // a call that combines a list of soldiers leaves their shadows as they are
+  EXPECT_TRUE(drawsPart(first, "yinying"));  // the call with a list of soldiers combines only their bodies
   EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
@@ -144,7 +144,8 @@ TEST_F(MapPartsTest, CityWallSwitchesBetweenRuinAndTexturedWall) {
   EXPECT_EQ(stones(), 2);
 }
 
-// Troops can be deployed in a breach, which is marked. When the whole wall is destroyed, they can be deployed anywhere.
+// Troops can be deployed in a breach, which is marked. If the whole wall is destroyed, they can be deployed anywhere on
+// the lowest layer.
 TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});

@@ -30,7 +30,7 @@ protected:
   static const GridInfo* coveredCellAt(vec2 place) {
     const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
-    const Footprint::Body body = Footprint::bodyOf(*cell->buildInfo);
+    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*cell->buildInfo);
     const vec2 inside = 2.0f * place - vec2(body.corner);
     const bool isInside = inside.x > 0.01f && inside.y > 0.01f && inside.x < static_cast<float>(body.size.x) - 0.01f &&
                           inside.y < static_cast<float>(body.size.y) - 0.01f;

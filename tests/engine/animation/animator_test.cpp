@@ -19,7 +19,7 @@ public:
   }
 };
 
-// Records the methods that animations call.
+// Records which of its methods the events of animations call.
 class AnimationEventRecorder : public Component {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
@@ -93,7 +93,7 @@ TEST_F(Animators, AnimatorChangesStatesAndUsesScaledTime) {
   EXPECT_NEAR(animator->state().time, 1.6, 1e-5);
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
 
-  // Fades back over 0.4 s. A frame at double speed takes 0.2 s, half of that.
+  // The animation fades back to Idle over 0.4 s. A frame at double speed takes 0.2 s, half of that.
   animator->set("isMove", false);
   frames();
   EXPECT_TRUE(animator->state().is("Idle"));
@@ -103,7 +103,7 @@ TEST_F(Animators, AnimatorChangesStatesAndUsesScaledTime) {
   EXPECT_EQ(arm().localPosition(), vec3(1, 2, 3));
 }
 
-TEST_F(Animators, ControllerMayReplaceSomeClipsOfAnotherController) {
+TEST_F(Animators, ControllerMayCopyAnotherOneAndReplaceSomeClips) {
   const auto quick = loadResource<AnimatorController>("Quick"), unit = loadResource<AnimatorController>("Unit");
   ASSERT_EQ(quick->states.size(), 3);
   EXPECT_EQ(quick->states[0].clip, unit->states[1].clip);
@@ -205,7 +205,7 @@ TEST_F(Animations, AnimationPlaysByNameAndRaisesEventsInEachLoop) {
   frames(3);
   EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("step left"));
   animation->play("Run");  // does nothing, because this clip is already playing
-  frames(1, 1);            // two loops in one frame
+  frames(1, 1);            // the clip repeats twice within this frame
   EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("step right", "step left", "step right", "step left"));
   EXPECT_TRUE(animation->isPlaying());
 
@@ -240,7 +240,7 @@ TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
   animation->play();
   frames(5);
   clip->events.push_back({1.8f, "finish"});
-  clip->events.push_back({2.3f, "leave"});  // beyond the end: raised at the end
+  clip->events.push_back({2.3f, "leave"});  // an event beyond the end of the clip is raised at the end
   clip->events.push_back({2, "fly"});
   frames(14);
   EXPECT_THAT(AnimationEventRecorder::take(), ElementsAre("finish"));
@@ -251,7 +251,7 @@ TEST_F(Animations, EventsAddedWhilePlayingAreRaised) {
 
 }  // namespace
 
-const Described<AnimationEventRecorder> kAnimationEventRecorder =
+const MemberTable<AnimationEventRecorder> kAnimationEventRecorder =
     Members<&AnimationEventRecorder::finish, &AnimationEventRecorder::step, &AnimationEventRecorder::leave>{};
 
 }  // namespace Ostra

@@ -72,7 +72,7 @@ TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
     void OnPaid(std::string order) { heard.push_back(order); }
     void OnClosed(std::string) { destroyNow(object()); }
   };
-  static const Described<Bridge> kBridge = Members<&Bridge::OnPaid, &Bridge::OnClosed>{};
+  static const MemberTable<Bridge> kBridge = Members<&Bridge::OnPaid, &Bridge::OnClosed>{};
   const Ref<Bridge> bridge = makeObject("Channel")->add<Bridge>();
   Application& application = service<Application>();
   application.setFocus(false);

@@ -44,8 +44,8 @@ protected:
 };
 
 TEST_F(WindowTest, WindowSetsTheScreenSize) {
-  EXPECT_EQ(service<Screen>().width, 200);
-  EXPECT_EQ(service<Screen>().height, 100);
+  EXPECT_EQ(service<ScreenSize>().width, 200);
+  EXPECT_EQ(service<ScreenSize>().height, 100);
 }
 
 TEST_F(WindowTest, UnlistedKeySetsOnlyAnyPressed) {
@@ -91,7 +91,7 @@ TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
     const Ref<Object> object = makeObject("Button", canvas);
     object->add<Image>();
     RectTransform::of(*object).setSizeDelta({40, 40});
-    RectTransform::of(*object).setAnchoredPosition({x, 20});  // in the upper half
+    RectTransform::of(*object).setAnchoredPosition({x, 20});  // in the upper half of the screen
     object->add<Button>()->onClick += [&clicks] { ++clicks; };
   };
   addButton(-50, left);
@@ -108,7 +108,7 @@ TEST_F(WindowTest, ClicksWithinALongFrameAreAllHandled) {
   EXPECT_EQ(right, 2);
 }
 
-TEST_F(WindowTest, SoftwareRenderingDrawsLessWithoutInput) {
+TEST_F(WindowTest, SoftwareRenderingDrawsFewerPicturesWithoutInput) {
   const auto drawn = [&] {
     int pictures = 0;
     for (int frame = 0; frame < 10; ++frame) {

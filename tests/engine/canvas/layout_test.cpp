@@ -27,7 +27,8 @@ TEST_F(CanvasLayout, CanvasFillsTheScreenAndAnchorsFollowIt) {
     float match;
     vec2 size;   // size of the canvas in units
     vec2 badge;  // the middle of a badge 20 units from the top right corner, in pixels
-    // Ends of a bar that is 10 units high, along the lower edge, 50 units from both sides, in pixels.
+    // Corners of a bar in pixels. The bar is 10 units high and lies at the lower edge, 50 units away from the left and
+    // right edges.
     vec2 barFrom, barTo;
   } const screens[] = {
       {1136, 640, 1, {1136, 640}, {1066, 590}, {50, 0}, {1086, 10}},
@@ -122,7 +123,7 @@ TEST_F(CanvasLayout, TemplateWithoutPositionIsPlacedAtItsAnchor) {
 TEST_F(CanvasLayout, CanvasFollowsANewScreenSizeInTheSameFrame) {
   makeCanvas(1136, 640, 1);
   frames();
-  service<Screen>() = {1280, 640};
+  service<ScreenSize>() = {1280, 640};
   frames();
   EXPECT_THAT(RectTransform::of(*canvas).size(), IsAt(1280, 640));
 }
@@ -172,7 +173,7 @@ std::vector<DrawItem> drawn(const Object& top) {
 TEST_F(CanvasLayout, GraphicsAreRebuiltOnlyAfterChanges) {
   makeCanvas(1136, 640, 1);
   const Ref<Image> image = makeObject("Image", canvas)->add<Image>();
-  EXPECT_TRUE(drawn(*canvas).empty());  // no layout has placed it yet
+  EXPECT_TRUE(drawn(*canvas).empty());  // the image isn't drawn before its first layout
   frames();
   ASSERT_EQ(drawn(*canvas).size(), 1u);
   const uint32_t version = drawn(*canvas)[0].mesh->version();

@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Changes a tree at random. The drawn graphics must always match the current tree.
+// Changes a tree of canvases and graphics at random. The drawn graphics must always match the current tree.
 class CanvasOrder : public CanvasTest {
 protected:
   using Seen = std::vector<std::pair<std::string, float>>;  // names and alphas, in the order of the tree

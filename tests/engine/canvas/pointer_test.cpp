@@ -52,7 +52,7 @@ protected:
   Finger finger;
 };
 
-TEST_F(Pointers, ClickRaisesEventsFromEnterToExitOnEveryScreen) {
+TEST_F(Pointers, ClickRaisesAllPointerEventsOnEveryScreenSize) {
   for (const ivec2 screen : {ivec2(1136, 640), ivec2(2340, 1080), ivec2(1024, 1024)}) {
     SCOPED_TRACE(fmt::format("{} x {}", screen.x, screen.y));
     makeCanvas(screen.x, screen.y, screen.x > screen.y ? 1 : 0);
@@ -119,7 +119,7 @@ TEST_F(Pointers, CoveredMaskedOrDisabledGraphicsDontReceiveClicks) {
   EXPECT_EQ(reached(), "Back");
   picture->raycastTarget = true;
   listener->setEnabled(false);
-  EXPECT_EQ(reached(), "nobody");  // it still covers the graphic behind it
+  EXPECT_EQ(reached(), "nobody");  // "Front" handles no events, but still covers "Back"
   listener->setEnabled(true);
 
   const Ref<CanvasGroup> group = front->add<CanvasGroup>();

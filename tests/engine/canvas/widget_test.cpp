@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Templates bind events to its methods.
+// Records the calls of its methods. Templates bind events to them.
 class Notebook : public Component {
 public:
   std::vector<std::string> lines;
@@ -22,7 +22,7 @@ public:
   void WriteState(bool on) { lines.push_back(on ? "on" : "off"); }
   void Ring() { lines.push_back("ring"); }
 };
-const Described<Notebook> kNotebook =
+const MemberTable<Notebook> kNotebook =
     Members<&Notebook::Write, &Notebook::WriteTwo, &Notebook::WriteNumber, &Notebook::WriteState, &Notebook::Ring>{};
 
 class GreetingScript : public Component {
@@ -30,7 +30,7 @@ public:
   std::vector<bool> closed;
   void Close(bool byPlayer) { closed.push_back(byPlayer); }
 };
-const Described<GreetingScript> kGreetingScript = Members<&GreetingScript::Close>{};
+const MemberTable<GreetingScript> kGreetingScript = Members<&GreetingScript::Close>{};
 
 namespace {
 
@@ -70,7 +70,7 @@ TEST_F(Widgets, CopyKeepsTemplateBindingsButNoCodeListeners) {
   EXPECT_EQ(heard, 0);
 }
 
-TEST_F(Widgets, OneToggleOfAGroupIsOn) {
+TEST_F(Widgets, ExactlyOneToggleOfAGroupIsOn) {
   const Ref<Object> tabs = put(R"({"name": "Tabs", "components": [{"type": "ToggleGroup"}], "children": [
       {"name": "A", "components": [{"type": "RectTransform"}, {"type": "Image"},
           {"type": "Toggle", "isOn": true, "group": ".", "graphic": "A/Mark"}],
@@ -291,7 +291,7 @@ TEST_F(ScrollViews, ContentFollowsTheFingerAndHiddenRowsArentClicked) {
 }
 
 TEST_F(ScrollViews, ListenerThatMovesTheContentIsCalledOnce) {
-  // Like a list that reuses its rows.
+  // The listener moves the content, like a list that reuses its rows.
   int calls = 0;
   const Subscription recycling = view->onValueChanged.add([&](vec2) {
     ++calls;

@@ -193,7 +193,7 @@ TEST_F(DrawingTest, InterfaceChangesAreDrawnInFrontOfAStillPictureOfTheWorld) {
   }
 }
 
-TEST_F(DrawingTest, ShaderWarmUpDrawsEachMaterialOnceAndInvisibly) {
+TEST_F(DrawingTest, ShaderWarmUpDrawsAllMaterialsInvisibly) {
   const Ref<ShaderWarmUp> warmUp = makeObject()->add<ShaderWarmUp>();
   for (const char* shader : {"Default", "Unlit"})
     warmUp->sharedMaterials.push_back(Shader::named(shader)->makeMaterial());
@@ -248,7 +248,7 @@ TEST_F(DrawingTest, SunLightsSurfacesAndCastsShadows) {
   EXPECT_LT(brightnessAt({1.3f, -1, 0}), brightnessAt({-1.8f, -1, 0}) * 0.8f);  // the light comes from -x
   EXPECT_GT(brightnessAt({0, 1, 0}), brightnessAt({0, 0, -1}) * 1.1f);          // the top is brighter than the front
 
-  // Objects that only this camera sees still cast shadows.
+  // Objects that only the second camera sees still cast shadows.
   const Ref<Camera> selection = addCamera("Selection", 1 << 5);
   selection->object().setParent(camera->object());
   selection->transform().reset();
@@ -467,7 +467,7 @@ TEST_F(Emitters, ParticlesLieFlatOrStretchAlongTheirPath) {
   sparks->burst = 1;
   sparks->startSize = 2;
   const auto size = [&] {
-    service<View>() = {{0, 9, 0}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}, false};
+    service<CameraPose>() = {{0, 9, 0}, {1, 0, 0}, {0, 0, 1}, {0, -1, 0}, false};
     std::vector<DrawItem> items;
     sparks->collect(items);
     const std::vector<Vertex>& corners = items.at(0).mesh->vertices;
@@ -487,14 +487,14 @@ TEST_F(Emitters, ParticlesLieFlatOrStretchAlongTheirPath) {
   EXPECT_NEAR(size().z, 8, 1e-4);
 }
 
-TEST_F(Emitters, ParticlesArentCutOffByTheGround) {
+TEST_F(Emitters, GroundDoesntHideTheLowerHalfOfAParticle) {
   const Ref<ParticleSystem> smoke = makeObject("Smoke")->add<ParticleSystem>();
   smoke->rate = smoke->startSpeed = 0;
   smoke->burst = 1;
   smoke->startSize = 2;
   frames();
   const vec3 eye(0, 10, -10), forward = glm::normalize(-eye);
-  service<View>() = {eye, {1, 0, 0}, glm::cross(forward, vec3(1, 0, 0)), forward, false};
+  service<CameraPose>() = {eye, {1, 0, 0}, glm::cross(forward, vec3(1, 0, 0)), forward, false};
   std::vector<DrawItem> items;
   smoke->collect(items);
   float lowest = 1, widest = 0;

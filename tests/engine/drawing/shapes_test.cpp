@@ -92,7 +92,8 @@ TEST_F(ShapesTest, DistantMeshHasFewerTriangles) {
       {.size = {0.02f, 5, 0.02f}}, {.position = {0, 2, 0}, .size = {1, 2, 1}, .isDetail = true}};
   const auto near = makeMesh(hall), far = makeMesh(hall, 1, 0.1f);
   EXPECT_LT(far->indices.size() * 2, near->indices.size());
-  EXPECT_LT(glm::distance(size(*far), vec3(size(*near).x, 3, size(*near).z)), 0.4f);  // without flagpole and chimney
+  // The distant mesh has neither flagpole nor chimney.
+  EXPECT_LT(glm::distance(size(*far), vec3(size(*near).x, 3, size(*near).z)), 0.4f);
   expectNoneInsideOut(*far);
 }
 

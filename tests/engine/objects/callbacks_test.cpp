@@ -65,7 +65,7 @@ TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) 
     }
 }
 
-// Its callbacks create, copy, move, switch and destroy objects at random.
+// Creates components whose callbacks change the object tree at random.
 class RandomTreeChanges {
 public:
   explicit RandomTreeChanges(uint64_t seed) : random_(seed) {}
@@ -79,7 +79,8 @@ public:
     for (size_t i = 200; i < objects_.size(); ++i) destroy(objects_[i]);
   }
 
-  // Checks that objects and components run exactly if they and their ancestors are switched on.
+  // Checks that an object is active and a component is running if, and only if, they and all their ancestors are
+  // switched on.
   void check() const {
     for (const Ref<Object>& object : objects_) {
       if (!object) continue;

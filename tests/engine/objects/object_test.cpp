@@ -177,7 +177,7 @@ TEST_F(Objects_, ComponentIsFoundByItsInterfaces) {
     virtual ~Rings() = default;
     virtual int ring() = 0;
   };
-  class Bell : public Rings, public Component {  // the component isn't the first base class
+  class Bell : public Rings, public Component {  // here, Component isn't the first base class
   public:
     int ring() override { return 7; }
   };

@@ -56,7 +56,7 @@ public:
     throw Error("broken");
   }
 };
-const Described<RoutineRecorder> kRoutineRecorder =
+const MemberTable<RoutineRecorder> kRoutineRecorder =
     Members<&RoutineRecorder::Ring, &RoutineRecorder::Knock, &RoutineRecorder::Break>{};
 
 class Routines_ : public WorldTest {
@@ -131,7 +131,7 @@ TEST_F(Routines_, ConditionMayStopItsOwnRoutine) {
   EXPECT_TRUE(teller->told.empty());
 }
 
-// The exceptions must not end the frame, although their component no longer exists when they are logged.
+// Exceptions must not end the frame, even if the component that threw them no longer exists when they are logged.
 TEST_F(Routines_, FailureOfADestroyedComponentDoesntStopOthers) {
   const Ref<RoutineRecorder> hasty = makeObject("hasty")->add<RoutineRecorder>(),
                              other = makeObject("other")->add<RoutineRecorder>();

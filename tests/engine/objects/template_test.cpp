@@ -11,7 +11,7 @@ namespace {
 struct Link {
   Ref<Object> to;
 };
-const Described<Link> kLink = Members<&Link::to>{};
+const MemberTable<Link> kLink = Members<&Link::to>{};
 
 class Hinge : public Component {
 public:
@@ -24,7 +24,7 @@ public:
   Event<> swung;
   void onCreated() override { angleWhenCreated = angle; }
 };
-const Described<Hinge> kHinge = Members<&Hinge::angle, &Hinge::other, &Hinge::links, &Hinge::shared, &Hinge::note>{};
+const MemberTable<Hinge> kHinge = Members<&Hinge::angle, &Hinge::other, &Hinge::links, &Hinge::shared, &Hinge::note>{};
 
 class Templates : public WorldTest {
 protected:
@@ -100,7 +100,7 @@ class House : public Component, public NeedsAllReferences {
 public:
   Ref<Object> door, cellar;
 };
-const Described<House> kHouse = Members<&House::door, &House::cellar>{};
+const MemberTable<House> kHouse = Members<&House::door, &House::cellar>{};
 
 TEST_F(Templates, MisspeltNamesAndMissingReferencesAreFaults) {
   int faults = 0;

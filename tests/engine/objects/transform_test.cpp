@@ -82,7 +82,7 @@ TEST_F(Transforms, ChildOfAParentWithScaleZeroKeepsItsPosition) {
 }
 
 TEST_F(Transforms, CameraConvertsBetweenWorldAndScreenPositions) {
-  service<Screen>() = {1000, 500};
+  service<ScreenSize>() = {1000, 500};
   const Ref<Camera> camera = parent->add<Camera>();
   parent->tag = "MainCamera";
   parent->transform.setLocalPosition({3, 4, 5});

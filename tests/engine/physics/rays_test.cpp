@@ -55,7 +55,7 @@ TEST_F(Rays, RaysHitTheGroundWithinATenthOfAMillimetre) {
       {{0, 60, 0}, {49.99f, 0, 49.99f}},
       {{30, 45, -80}, {-49.9f, 0, 12.3f}},
       {{30, 45, -80}, {0.05f, 0, -0.05f}},
-      {{-70, 90, 70}, {10, 0, 20}},  // on the seams of the mesh
+      {{-70, 90, 70}, {10, 0, 20}},  // this ray aims at an edge between triangles of the mesh
       {{-70, 90, 70}, {33.3f, 0, 5}},
       {{400, 300, 500}, {-1.234f, 0, 5.678f}},
       {{0, 60, 0}, {50.01f, 0, 0}, false},
@@ -103,7 +103,7 @@ TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
   const std::vector<Case> cases = {
       {{{0, 9, 0}, {0, -1, 0}}, "box", 7},
       {{{0, 0, 9}, {0, 0, -2}}, "box", 6},        // distances don't depend on the direction's length
-      {{{0.5f, 1, 0}, {0, -1, 0}}, "plane", 11},  // begins inside the box
+      {{{0.5f, 1, 0}, {0, -1, 0}}, "plane", 11},  // the ray begins inside the box and doesn't hit it
       {{{10, 9, 0}, {0, -1, 0}}, "sphere", 7.5f},
       {{{11.6f, 9, 0}, {0, -1, 0}}, "plane", 19},
       {{{20, 9, 0}, {0, -1, 0}}, "capsule", 6.5f},
@@ -111,7 +111,7 @@ TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
       {{{20.6f, 9, 0}, {0, -1, 0}}, "capsule", 6.7f},  // on the rounded cap
       {{{20, 1, 0}, {0, 1, 0}}, "", 0},
       {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // the radius follows the largest scale
-      {{{0, -20, 0}, {0, 1, 0}}, "box", 18},    // from inside the ground
+      {{{0, -20, 0}, {0, 1, 0}}, "box", 18},    // the ray begins inside the ground and doesn't hit it
       {{{0, 9, 0}, {0, 1, 0}}, "", 0},
       {{{0, 9, 0}, {0, 0, 0}}, "", 0},
   };
@@ -197,8 +197,8 @@ TEST_F(Rays, OverlapSphereFindsTouchingColliders) {
   };
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.4f), IsEmpty());
   EXPECT_THAT(touching({2.5f, 0, 0}, 1.6f), ElementsAre("box", "sphere"));
-  EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));     // inside
-  EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // just reaches the corner
+  EXPECT_THAT(touching({0, 0, 0}, 0.1f), ElementsAre("box"));     // the sphere is inside the box
+  EXPECT_THAT(touching({-2, 2, -2}, 1.74f), ElementsAre("box"));  // the sphere just reaches a corner of the box
   EXPECT_THAT(touching({-2, 2, -2}, 1.73f), IsEmpty());
   EXPECT_THAT(touching({10, 3, 0}, 1.1f), ElementsAre("capsule"));
   EXPECT_THAT(touching({10, 3, 0}, 0.9f), IsEmpty());

@@ -6,19 +6,19 @@ namespace Ostra {
 namespace {
 
 enum class Metal { Iron, Gold = 5 };
-const DescribedEnum<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
+const EnumTable<Metal> kMetal = Members<Metal::Iron, Metal::Gold>{};
 
 struct Coin {
   Metal metal = Metal::Iron;
   int64_t worth = 1;
 };
-const Described<Coin> kCoin = Members<&Coin::metal, &Coin::worth>{};
+const MemberTable<Coin> kCoin = Members<&Coin::metal, &Coin::worth>{};
 
 struct Named {
   virtual ~Named() = default;
   std::string name = "nobody";
 };
-const Described<Named> kNamed = {{"name", &Named::name}};
+const MemberTable<Named> kNamed = {{"name", &Named::name}};
 
 struct Tag {
   int tag = 9;
@@ -27,7 +27,7 @@ struct Seal {  // its members aren't registered
   int seal = 4;
   int Sealed() const { return seal; }
 };
-struct Purse : Tag, Named, Seal {  // the described base class isn't the first one
+struct Purse : Tag, Named, Seal {  // only Named has a MemberTable, and it isn't the first base class
   std::vector<Coin> coins;
   OrderedMap<std::string, float> rates;
   std::optional<bool> open;
@@ -45,7 +45,7 @@ struct Purse : Tag, Named, Seal {  // the described base class isn't the first o
   void rename() { name = "nobody"; }
   static int pursesOf(int people) { return 2 * people; }
 };
-const Described<Purse, Named> kPurse = {
+const MemberTable<Purse, Named> kPurse = {
     Members<&Purse::coins, &Purse::rates, &Purse::open, &Purse::place, &Purse::color, &Purse::shine, &Purse::seal,
         &Purse::Sealed, &Purse::pockets, &Purse::kMaker, &Purse::sum, taking<std::string>(&Purse::rename),
         &Purse::pursesOf>{},
@@ -112,14 +112,14 @@ TEST_F(Types, FieldsAndMethodsOfBaseClassesAreFoundByName) {
 
 TEST_F(Types, ListsAndPointersAreIteratedWithoutKnowingTheirType) {
   std::vector<Coin> coins(2);
-  const Type::Entries& entries = *typeOf<std::vector<Coin>>().entries();
+  const Type::ListFunctions& entries = *typeOf<std::vector<Coin>>().entries();
   entries.resize(&coins, 3);
   EXPECT_EQ(entries.count(&coins), 3u);
   EXPECT_EQ(entries.at(&coins, 2), &coins[2]);
   EXPECT_EQ(&entries.type(), &typeOf<Coin>());
 
   std::shared_ptr<Coin> coin;
-  const Type::Entries& pointed = *typeOf<std::shared_ptr<Coin>>().entries();
+  const Type::ListFunctions& pointed = *typeOf<std::shared_ptr<Coin>>().entries();
   EXPECT_EQ(pointed.count(&coin), 0u);
   pointed.resize(&coin, 1);
   EXPECT_EQ(pointed.at(&coin, 0), coin.get());
@@ -172,7 +172,7 @@ TEST_F(Types, RecordIsSetFromAMap) {
   EXPECT_THROW(typeOf<Purse>().fromValue(ValueMap{{"colour", 1}}, &purse), Error);
 }
 
-TEST_F(Types, ValueFunctionConvertsToACallbackOfAnyType) {
+TEST_F(Types, ScriptFunctionCanBeUsedAsACallback) {
   struct Adder : ValueFunction {
     int64_t sum = 0;
     Value call(std::span<const Value> arguments) override {

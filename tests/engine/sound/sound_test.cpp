@@ -74,7 +74,7 @@ TEST_F(Sounds, SoundPlaysForItsLengthEvenWhileTheGameIsPaused) {
 }
 
 TEST_F(Sounds, EachSourceUsesItsOwnChannel) {
-  setenv("SDL_AUDIODRIVER", "broken", 1);  // SDL then falls back to the dummy driver
+  setenv("SDL_AUDIODRIVER", "broken", 1);  // the mixer then tries the dummy driver
   const auto hum = sound("hum", 10), song = sound("song", 20);
   std::vector<Ref<AudioSource>> sources;
   for (int i = 0; i < 66; ++i) {
@@ -85,7 +85,7 @@ TEST_F(Sounds, EachSourceUsesItsOwnChannel) {
   }
   EXPECT_EQ(Mix_Playing(-1), 64);
   EXPECT_TRUE(Mix_PlayingMusic());
-  EXPECT_TRUE(sources.back()->isPlaying());  // although it has no channel
+  EXPECT_TRUE(sources.back()->isPlaying());  // all 64 channels are taken, but the source still counts as playing
   sources.back()->stop();
   EXPECT_EQ(Mix_Playing(-1), 64);
   sources[1]->stop();

@@ -118,7 +118,7 @@ TEST_F(Frames, StagesRunInOrder) {
       order->push_back("routine");
     }
   };
-  static const Described<Both> kBoth = Members<&Both::Call>{};
+  static const MemberTable<Both> kBoth = Members<&Both::Call>{};
   const Ref<Both> both = makeObject()->add<Both>();
   both->order = &order;
   both->callLater("Call", 0);
@@ -140,7 +140,7 @@ TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
   EXPECT_TRUE(log.take("Part: no luck"));
 }
 
-TEST_F(Frames, LogListenersFilterByThreadAndIgnoreLinesOfListeners) {
+TEST_F(Frames, LogListenersCanIgnoreOtherThreadsAndGetNoLinesWrittenByListeners) {
   std::vector<std::string> onMain, onAny;
   std::mutex mutex;
   const auto main = Log::listen(Log::From::MainThread, [&](const LogLine& line) {

@@ -10,9 +10,9 @@ struct Node {
   std::vector<Node> children;
   std::shared_ptr<Node> next;
 };
-const Described<Node> kNode = Members<&Node::name, &Node::numbers, &Node::children, &Node::next>{};
+const MemberTable<Node> kNode = Members<&Node::name, &Node::numbers, &Node::children, &Node::next>{};
 
-// An object that can be read must give the same bytes after writing and reading.
+// If the bytes can be read as a Node, writing it, reading it back and writing it again must give the same bytes.
 void tryBytes(std::string_view bytes) {
   if (const auto node = StructConvert::ToStruct<Node>(bytes)) {
     const std::string written = StructConvert::ToBytes(*node).value();

@@ -104,7 +104,7 @@ TEST_F(GameLoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
   EXPECT_EQ(dialog(), "");
   reply(-5);  // an error that doesn't concern the connection
   EXPECT_EQ(dialog(), "这一仗的仇已经报过了。");
-  SocketManager::Instance().OnError(10057);  // the player tries again
+  SocketManager::Instance().OnError(10057);  // the player sends another request, although the connection is lost
   EXPECT_TRUE(log.take("SocketError:NotConnected"));
   EXPECT_EQ(dialog(), "和服务器断开了。您的城没有丢，检查网络后重新登录。");
 
@@ -131,7 +131,7 @@ TEST_F(GameLoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
 
 TEST_F(GameLoopTest, LogoutSavesPendingRecords) {
   const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
-  dataFolder();  // creates the folder
+  dataFolder();  // creates the folder in which the client saves the record
   auto& records = LocalData::LocalDataManager::Instance();
   const auto notices = std::make_shared<ReadNoticeItem>();
   notices->Param = key;
@@ -194,7 +194,7 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   };
   load();
   bool hadTables = false;
-  // The first load is still running. This callback must wait until it has finished.
+  // The first call of Load is still running. The callback of this second call must wait until the tables are loaded.
   BeforInGameLoadManager::Instance().Load({}, [&] { hadTables = ExcelData::IsLoadData(); });
   EXPECT_FALSE(ExcelData::IsLoadData());
   framesUntil([&] { return finished > 0; });
@@ -213,7 +213,7 @@ TEST_F(ScreenTest, PatchesAndTablesAreLoadedOnceBeforeTheGame) {
   EXPECT_FALSE(ExcelData::IsLoadData());
 
   load();
-  BeforInGameLoadManager::Instance().Unload();  // cancelled at once: the callback must not be called
+  BeforInGameLoadManager::Instance().Unload();  // cancels the load at once, so the callback must not be called
   framesUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300)] {
     return std::chrono::steady_clock::now() > end;
   });

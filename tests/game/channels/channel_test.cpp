@@ -146,7 +146,7 @@ TEST_F(ChannelTest, BackKeyAnswersDialogsAndAsksWhetherToQuit) {
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
   start(PlatformKind::Desktop);
   const auto press = [this](Key key) {
-    for (int frame = 0; frame < 3; ++frame) {  // a held key repeats
+    for (int frame = 0; frame < 3; ++frame) {  // sends the key three times, like a key that is held down
       service<Input>().pressed = service<Input>().held = {key};
       frames(1);
     }

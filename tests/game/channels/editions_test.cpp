@@ -41,11 +41,11 @@ protected:
       EXPECT_EQ(sdk, sdk_);
       return Value();
     };
-    publisherLogin().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+    publisherLoginHooks().registerLogin = [this](const std::string& sign, const Callback<>& done) {
       sdkCalls.push_back("-> login with " + sign);
       done();
     };
-    publisherLogin().isNewUser = [] { return true; };
+    publisherLoginHooks().isNewUser = [] { return true; };
     for (const char* const screen : {"Panel_Login", kQuestion})
       declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   }
@@ -174,7 +174,7 @@ const ExpectedSDKCalls kExpectedCalls[] = {
         {"Pay('17', 'gem.60', '60颗钻石', '小&大', 0.99f, 'CNY')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"}},
 };
 
-TEST_F(EditionTest, EachEditionReportsToItsPublisherInItsFormat) {
+TEST_F(EditionTest, EachEditionMakesTheExpectedCallsToItsSDK) {
   for (const ExpectedSDKCalls& expected : kExpectedCalls) {
     SCOPED_TRACE(Edition::find(expected.type)->channelId);
     begin(expected.type, expected.platform);
@@ -247,7 +247,7 @@ TEST_F(EditionTest, OrderAddressEscapesItsParameters) {
   EXPECT_FALSE(log.take("money="));
 }
 
-// The publisher's SDK ends its own login first. The game logs out when the SDK reports that it has done so.
+// The publisher's SDK logs out first. When the SDK has reported that, the game logs out, too.
 TEST_F(EditionTest, PublisherLogsOutBeforeTheGame) {
   begin(ChannelType::aoslnt, Android);
   answer("LoginSuccess", "sign");

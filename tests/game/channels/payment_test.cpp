@@ -86,7 +86,8 @@ TEST_F(PaymentTest, PaidGemsArriveExactlyOnceDespiteInterruptions) {
   }
 }
 
-// In this edition, an order needn't be registered by the account centre, and there is only one payment method.
+// In the edition for iPhones, an order needn't be registered by the account centre, and there is only one payment
+// method.
 TEST_F(PaymentTest, IosEditionSellsGems) {
   enterShop("none_ios", PlatformKind::Ios);
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");
@@ -107,7 +108,7 @@ TEST_F(PaymentTest, ShopShowsOnlyGoodsOnSale) {
   EXPECT_FALSE(sees("60颗钻石"));
 }
 
-// The card gives gems each day, exactly once, even if the connection is lost.
+// A monthly card gives gems each day, exactly once, even if the connection is lost.
 TEST_F(PaymentTest, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   constexpr const char* kTake = "Panel_PlayerActivity/Button_OK";
   enterShop();
@@ -192,7 +193,7 @@ TEST_F(PaymentTest, OrderHasExactPriceAndUniqueId) {
 
   row.Currency = "USD";
   const PayParams first = PayHelper::orderOf(row, "spring", "2"), second = PayHelper::orderOf(row, "", "");
-  EXPECT_NE(first.orderID, second.orderID);  // even within the same second
+  EXPECT_NE(first.orderID, second.orderID);  // two orders within one second have different ids
   const Json extension = parseJson(first.extension, "an extension");
   EXPECT_EQ(extension.at("b"), "pay_1");
   EXPECT_EQ(extension.at("c"), "spring");

@@ -128,7 +128,7 @@ TEST_F(OperatorReportsTest, LogUploadsUseAtMostFourConnections) {
   for (int i = 0; i < 100; ++i) Log::info("line {}", i);
   stepAWhile();
   EXPECT_LE(local().count("/err"), 4);
-  frames(30, 1);  // past the time-out
+  frames(30, 1);  // waits until the uploads have timed out
   local().add(R"({"when": {"path": "/err"}, "answer": "ok"})");
   Log::info("later");
   ASSERT_TRUE(stepUntil([&] { return uploaded().back() == "later"; }));
@@ -141,7 +141,7 @@ TEST_F(OperatorReportsTest, FailedUploadCausesNoFurtherUpload) {
     const int before = local().count("/err");
     Log::info("a line");
     ASSERT_TRUE(stepUntil([&] { return local().count("/err") == before + 1; }));
-    frames(30, 1);  // past the time-out
+    frames(30, 1);  // waits until an unanswered upload has timed out
     stepAWhile();
     EXPECT_EQ(local().count("/err"), before + 1) << but;
   }

@@ -23,7 +23,7 @@ protected:
   // Taps the button and expects an answer: a screen opens, the scene changes, or the service gets a request.
   void expectAnswer(const std::string& screen, const std::string& button) {
     SCOPED_TRACE(screen + "/" + button);
-    constexpr int kPatience = 300;  // frames
+    constexpr int kPatience = 300;  // maximum number of frames until the answer
     bool isAnswered = false;
     const Subscription screensOpen =
         screens().OnShowUIFinished.add([&](const std::string& id) { isAnswered |= id != kMenu; });

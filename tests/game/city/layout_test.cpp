@@ -62,7 +62,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   EXPECT_EQ(Layouts::InUse(), 1);
 }
 
-TEST_F(LayoutEditor, PastedLayoutIsTheCopiedOne) {
+TEST_F(LayoutEditor, SelectedLayoutIsCopiedToAnotherSlot) {
   enterCity();
   tap("Panel_PlayerMainView/Button_Layout");
   tap("EditIndexChoose/Button_Copy");
@@ -89,7 +89,7 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   tap("保存并使用");
   waitUntil([] { return Layouts::InUse() == 1; }, "the layout to be in use");
   EXPECT_EQ(savedPlace(), after);
-  tap("EditIndexChoose/Button_Set");  // nothing is unsaved now
+  tap("EditIndexChoose/Button_Set");  // all changes are saved now
   waitFor("布局已经生效，回到城里就能看到。");
 }
 

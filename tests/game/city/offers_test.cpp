@@ -61,8 +61,8 @@ std::string withJobs(int count) {
           "buffUsed": false)"));
 }
 
-// Returns a city whose town hall has level 1. The heroes with the ids from 101 on defend these positions. Hero 104
-// isn't in a lineup.
+// Returns a city whose town hall has level 1. The heroes 101, 102 and so on defend it, one at each of the positions
+// `places`. Hero 104 isn't in a lineup.
 std::string withDefenders(std::initializer_list<ivec2> places) {
   JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;
   for (const ivec2 place : places) {
@@ -242,7 +242,7 @@ const OfferCase kHeroes[] = {
         .isOffered = [] { return isOpen(DefenderViewModel::heroes(0), "104"); },
         .has = withDefenders({{12, 12}, {12, 14}}),
         .lacks = withDefenders({{12, 12}, {12, 14}, {-2, 20}})},
-    {.name = "Fewer defenders are allowed inside the city",
+    {.name = "Only some of the defenders can stand inside the city",
         .request = C2S_Hanger_Add_Lineup{2, 104, 24, 10, 0},
         .isOffered = [] { return CityPeople::IsCanPutInCityHero(); },
         .has = withDefenders({{12, 12}, {-2, 20}}),

@@ -43,8 +43,8 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   EXPECT_FALSE(selected());
 }
 
-// The player can reach the buttons wherever they release the building, even behind the interface at the edges of the
-// screen.
+// The player can reach the buttons of a new building wherever they release it, even behind the interface at the edges
+// of the screen.
 TEST_F(Placing, PlacingABuildingCanBeCancelled) {
   enterCity();
   for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
@@ -63,7 +63,7 @@ TEST_F(Placing, PlacingABuildingCanBeCancelled) {
   }
 }
 
-TEST_F(Placing, MisplacedBuildingReturnsWhenAnotherIsPlaced) {
+TEST_F(Placing, MisplacedBuildingMovesBackWhenANewOneIsSelected) {
   enterCity();
   const Ref<BuildingInfo> mine = buildingOf("GoldMine"), hall = buildingOf("TownHall");
   const vec3 place = mine->transform().position();

@@ -127,7 +127,7 @@ TEST_F(CityScreens, VisitorReturnsToTheirOwnCity) {
   EXPECT_FALSE(sees("回城"));
 }
 
-TEST_F(CityScreens, BuildingsOfAVisitedCityArentAddedToTheVisitors) {
+TEST_F(CityScreens, ConstructionInAVisitedCityDoesntChangeThePlayersCity) {
   enterCity();
   const auto mines = [] {
     return PlayerInfo::Instance().MapRawData()->GetBuildingDatasByBuildCodeName("GoldMine").size();
@@ -188,7 +188,7 @@ TEST_F(CityScreens, UpgradeBlocksProductionAndRecruiting) {
   EXPECT_EQ(SoldierViewModel::drafts().front().missing, "征兵所正在施工");
 }
 
-TEST_F(CityScreens, FinishedBuildingIsntCancelledByALateAnswer) {
+TEST_F(CityScreens, LateConfirmationDoesntCancelAFinishedBuilding) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
   tap("防御");
@@ -208,7 +208,7 @@ TEST_F(CityScreens, FinishedBuildingIsntCancelledByALateAnswer) {
   EXPECT_TRUE(has("Barrack"));
 }
 
-// The market has only one level, so the refund can't be computed from the price of the next level.
+// The market has only one level. So the refunded resource can't be read from the price of the next level.
 TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");
@@ -244,7 +244,7 @@ TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
 }
 
 // An upgrade that begins during the conversion of a tower would be lost at the end of the conversion.
-TEST_F(CityScreens, ConvertedTowerCanBeUpgradedAfterItsConstruction) {
+TEST_F(CityScreens, TowerCanBeUpgradedOnlyAfterItsConversion) {
   enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
       {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
       {"codename": "Tower", "level": 10, "pos": {"x": 15, "y": 14}}]})");
@@ -424,7 +424,7 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   tap("Tactic_2");
   EXPECT_TRUE(sees("Tactic_2/Chosen") && !sees("Tactic_1/Chosen"));
   tap("Tactic_1");
-  tap("携带");  // for the second tactic: the button of the first one would remove it
+  tap("携带");  // adds the second tactic; the first one is already used and has a button that removes it
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
   close("Dialog_BattleSkillUI");
   leave();

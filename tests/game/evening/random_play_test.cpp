@@ -139,7 +139,7 @@ protected:
   void watch() {
     for (int frame = 0; frame < 1800 && isInABattle() && reachable("Button_OK").empty(); ++frame) step();
   }
-  void leaveABattle() {  // also leaves its replay, which may be paused
+  void leaveABattle() {  // also leaves a replay, because a paused replay never ends
     if (isInABattle())
       (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1) || touch("Button_Home", 1) ||
           touch("Button_Close", 1);
@@ -167,8 +167,8 @@ protected:
       if (isNamed(button) && isReached(button->object())) places.push_back(Finger::middleOf(button->object()));
     return places;
   }
-  // Taps one of these buttons as soon as one can be touched. Returns false if none can be touched after `patience`
-  // attempts.
+  // Taps a button with this name, or below an object with this name, as soon as one can be touched. Returns false if
+  // none can be touched after `patience` attempts.
   bool touch(std::string_view name, int patience = 4) {
     for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
       rest();
@@ -236,7 +236,8 @@ const std::vector<RandomPlay::RandomAction> RandomPlay::kBattleActions = {
     {"a lost connection", 1, &RandomPlay::loseTheConnection},
 };
 
-// OSTRA_SEED sets the seed and OSTRA_MINUTES the length in minutes of game time.
+// The environment variable OSTRA_SEED sets the seed of the random actions. OSTRA_MINUTES sets the length of the test in
+// minutes of game time.
 TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   const int seed = numberFrom("OSTRA_SEED", 1), minutes = numberFrom("OSTRA_MINUTES", 5);
   random.seed(seed);
@@ -256,7 +257,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     for (int frame = below(30); frame > 0; --frame) step();
     played += clock.exactUnscaledTime() - begin;
     service<Application>().quitting = false;  // a random tap may have confirmed the question whether to quit
-    // Such errors are expected after lost connections and interrupted navigation.
+    // These two errors are expected, because the test closes connections and interrupts Goto.
     while (log.take("SocketError:") || log.take("当前正在跳转中")) {
     }
     ASSERT_THAT(log.faults(), testing::IsEmpty());
@@ -278,7 +279,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
       return KvLib::GameSceneManager::Instance().Status() != KvLib::LoadGameSceneStatus::Loading;
     };
     do {  // the last answer may have started another battle
-      waitUntil(hasSettled, "the scene");
+      waitUntil(hasSettled, "the scene to load");
       waitUntil(
           [&] {
             leaveABattle();

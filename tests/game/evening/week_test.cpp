@@ -99,7 +99,7 @@ protected:
   static Limits limits() {
     using enum BattleModeType;
     const ArenaViewModel& arena = ArenaViewModel::Instance();
-    const auto isExplored = [](const FoundLevel& find) { return find.times > 0; };
+    const auto isExplored = [](const FreeLevel& find) { return find.times > 0; };
     return {{"arena", arena.triesLeft(Arena)}, {"drill", arena.triesLeft(Preforming)}, {"duels", Duels::triesLeft()},
         {"raids", GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes)},
         {"finds", static_cast<int32_t>(std::ranges::count_if(StageProgress::Instance().finds(), isExplored))},
@@ -174,7 +174,7 @@ void FirstWeekTest::playTheFirstStages() {
   tap("Panel_PlayerGuide/Button_Skip");
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
-    // In the first round, the map is already open.
+    // Before the first stage, the map is already open.
     number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");
     win();
     comeHome();
@@ -200,7 +200,7 @@ TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
   Limits fresh = limits();
-  fresh["duels"] = 5;  // there are no duels at the first level
+  fresh["duels"] = 5;  // duels were still locked at the first level, so there were no attempts
   leave();
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));

@@ -19,7 +19,7 @@ protected:
   }
 
   static auto& lineup() { return BattleData::Instance().Attacker->BattleHeroDatas; }
-  static void openCards() {  // Makes the hero cards usable at once. Normally they appear one after another.
+  static void openCards() {  // makes the hero cards usable at once, instead of one after another
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
     battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   }

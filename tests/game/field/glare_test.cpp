@@ -23,7 +23,7 @@ float glareOf(const Texture& picture) {
 }
 
 // All heroes use their skills as soon as possible. OSTRA_PICTURES=FOLDER saves the pictures in this folder.
-TEST_F(OpponentTest, EffectsDontHideTheFight) {
+TEST_F(OpponentTest, SkillEffectsDontHideTheFighters) {
   constexpr float kMost = 0.1f;
   const char* const folder = std::getenv("OSTRA_PICTURES");
   enterCity();

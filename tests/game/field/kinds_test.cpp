@@ -80,7 +80,7 @@ TEST_F(KindsOfBattle, FightBeginsWhenTheFirstHeroIsDeployed) {
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);
-  // Ignored, because the first hero is already chosen, and the fight hasn't begun.
+  // This second tap is ignored, because the first hero is already chosen, and the fight hasn't begun.
   duel->DropUnit(place + vec3(20, 0, 0));
   waitUntil([&] { return duel->IsInBattle; }, "the fight");
   ASSERT_EQ(battleUnits().Players.size(), 1u);

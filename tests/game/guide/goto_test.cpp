@@ -86,7 +86,7 @@ TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
       if (!city() || end.row != kGotoCases->row) gotoManager().Goto("Goto_TownHall");
       waitUntil([] { return !gotoManager().IsGotoing(); }, "the return to the city");
       place.go();
-      waitUntil([] { return !gotoManager().IsGotoing(); }, "the place from which the row is followed");
+      waitUntil([] { return !gotoManager().IsGotoing(); }, "the scene from which the Goto starts");
       expectGoto(end);
     }
   }
@@ -94,7 +94,7 @@ TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
 
 TEST_F(GotoTest, LevelUpLeadsToAHeroThatCanLevelUp) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
-  // The levels of the other heroes are as high as the player's level allows.
+  // Only this hero can get a higher level. The other heroes have the highest level that the player's level allows.
   heroes["heros"].as_array()[1].as_object()["level"] = 3;
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
   gotoManager().Goto("Goto_Stronger_Level");
@@ -118,7 +118,7 @@ TEST_F(GotoTest, InterruptedGotoDoesntBlockTheNextGoto) {
   gotoManager().Goto("Goto_TownHall");  // refused, because the first Goto hasn't ended
   EXPECT_TRUE(log.take("当前正在跳转中"));
   PlayerScene::Enter();  // reloads the city before the shop has opened, which interrupts the first Goto
-  waitUntil([] { return !gotoManager().IsGotoing(); }, "the end of the interrupted row");
+  waitUntil([] { return !gotoManager().IsGotoing(); }, "the end of the interrupted Goto");
   expectGoto(kGotoCases[2]);
 
   gotoManager().Goto("Goto_Shop");

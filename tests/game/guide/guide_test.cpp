@@ -84,7 +84,7 @@ TEST_F(GuideTest, LostFirstBattleCanBeRepeated) {
 }
 
 // A build can leave out the lessons 6_1 to 6_5.
-TEST_F(GuideTest, LessonsAboutSingleFeaturesCanBeSkipped) {
+TEST_F(GuideTest, BuildCanLeaveOutLessonsAboutSingleFeatures) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");
   config.as_object()["JumpOverGuide2"] = true;
@@ -146,7 +146,7 @@ TEST_F(GuideTest, GuideDoesntReplaceTheBuildingThatThePlayerSelected) {
   const double entered = now();
   waitUntil([] { return hand().has_value(); }, "the hand");
   EXPECT_TRUE(isInReach("Panel_BuildMessage/shouqujinbi"));
-  EXPECT_LT(now() - entered, 5);  // while the city is still opening
+  EXPECT_LT(now() - entered, 5);  // seconds; the hand must appear while the city is still opening
 
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
@@ -173,7 +173,7 @@ TEST_F(GuideTest, GuideScrollsTheMapBackToTheNextStage) {
   constexpr const char* kStage = "Panel_WorldMap/Group_Stage/Button_Take";
   enterCity();
   waitFor(kStage);
-  const float height = static_cast<float>(service<Screen>().height);
+  const float height = static_cast<float>(service<ScreenSize>().height);
   Finger().drag({height / 2, height / 2}, {height / 2 + 40, height / 2});
   waitUntil([&] { return !sees(kStage); }, "the stage to leave the screen");
   follow([&] { return sees(kStage); }, "the stage");

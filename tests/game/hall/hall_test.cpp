@@ -63,8 +63,7 @@ protected:
     rest();
   }
 
-  // Return the ids of the heroes in the first three slots of the lineup, such as "2 4 -": one function as the hall
-  // shows them, the other as the service has saved them.
+  // Returns the ids of the heroes in the first three slots of the lineup, as the hall shows them, such as "2 4 -".
   static std::string shownLineup() {
     std::string all;
     for (size_t i = 1; i <= 3; ++i) {
@@ -74,7 +73,7 @@ protected:
     }
     return all;
   }
-  std::string savedLineup() {
+  std::string savedLineup() {  // like shownLineup(), but returns the lineup that the service has saved
     const JsonObject city = local().city("ann");
     std::string all = "- - -";
     for (const Json& hero : city.at("attackLineup").at("lineupHeros").as_array())
@@ -83,7 +82,7 @@ protected:
   }
   void expectLineup(const std::string& heroes) {
     waitUntil([&] { return shownLineup() == heroes && savedLineup() == heroes; },
-        fmt::format("{}, not {} with {} at the service", heroes, shownLineup(), savedLineup()));
+        fmt::format("the lineup {} (shown: {}, saved: {})", heroes, shownLineup(), savedLineup()));
   }
 };
 
@@ -102,7 +101,7 @@ TEST_F(HallTest, HeroesKeepTheirSlotsAfterALogin) {
   expectLineup("- 2 1");
   drag(3, 2);
   expectLineup("- 1 2");
-  drag(2, 4);  // this slot is still locked
+  drag(2, 4);  // slot 4 is still locked
   waitFor("官阶达到“里正”后开启。");
   close("Panel_Feat");  // the panel that explains how to unlock the slot
   expectLineup("- 1 2");

@@ -23,7 +23,7 @@ TEST_F(HallRedDotTest, RedDotMarksAHeroWhileUnusedEquipmentFits) {
   tap("Panel_PlayerMainView/Button_Hall");
   waitUntil([] { return hasRedDot("1"); }, "the red dot");
   EquipmentViewModel::wear(1, 0, GameData::PlayerEquipmentData::Instance().GetDataByKey(11));
-  // The player can't pay for any other upgrade.
+  // The red dot disappears, because the player can't pay for any other upgrade.
   waitUntil([] { return !hasRedDot("1"); }, "the red dot to disappear");
 }
 

@@ -124,7 +124,7 @@ TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   EXPECT_TRUE(sees(kWays));
 }
 
-// The window for potential opens above the list of upgrades and uses up the same material.
+// The window for potential opens above the list of upgrades. Both use the same items.
 TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");

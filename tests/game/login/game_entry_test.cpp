@@ -128,7 +128,8 @@ TEST_F(GameEntryTest, RefusedVerificationLeadsBackToTheLogin) {
   GameConfigManager::Instance().Verification = right;
   tap("确定");
   EXPECT_EQ(goOn(), kInTheGame);
-  // Depends on whether the login was sent before the service closed the connection.
+  // Which of these two faults is logged depends on whether the client sent the login before the service closed the
+  // connection.
   EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));
 }
 
@@ -144,7 +145,7 @@ TEST_F(GameEntryTest, CancelledLoginShowsNoTimeOut) {
   waitUntil([&] { return local().count("1") == 1; }, "the login to the game server");
   GameHelper::LogoutAndReloadLoginScene();
   waitFor("Panel_Login");
-  frames(25, 1);  // past the time-out
+  frames(25, 1);  // waits longer than the time-out of the cancelled login
   EXPECT_FALSE(sees("Dialog_MessageUI"));
   EXPECT_EQ(goOn(), kInTheGame);
 }
@@ -274,7 +275,7 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
   work.PlayerLoopBuildAnimation();
   work.PlayerLoopBuildAnimation();
   EXPECT_EQ(parts(), before + 1);
-  frames(25, 0.1);  // by now the workers have come
+  frames(25, 0.1);  // waits until the workers have come
   EXPECT_TRUE(work.IsLoopAnimationPlay());
   EXPECT_EQ(parts(), before + 1);
   work.EndLoopBuild();
@@ -328,7 +329,8 @@ TEST_P(LoginFaultTest, FaultIsReportedAndTheNextLoginWorks) {
   for (const char* line : GetParam().logged) EXPECT_TRUE(log.take(line)) << line;
 }
 
-// Returns the service's answers for an update of one file. `file` is the part that answers the download.
+// Returns the service's answers for an update of one file. `file` describes the answer to the download, such as
+// `"answer": "hello"`.
 std::string update(const std::string& path, const std::string& file) {
   return fmt::format(R"([
       {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode.HotterVersion": 99}}}},
@@ -411,7 +413,7 @@ TEST_F(GameEntryTest, ClientCanBeRepairedAfterALogout) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// At this time, only the texts of the first screens are loaded.
+// While the client downloads an update, only the texts of the first screens are loaded.
 TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
   start();

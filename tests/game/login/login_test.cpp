@@ -209,7 +209,7 @@ TEST_F(LoginTest, NewPlayerSeesThePreludeAndChoosesAName) {
 }
 
 // While an app store reviews the build, there is no naming screen, so the client tries another random name.
-TEST_F(LoginTest, ReviewBuildReplacesARefusedName) {
+TEST_F(LoginTest, RefusedPlayerNameIsReplacedDuringTheStoreReview) {
   *GameConfigManager::IsReviewStatus = true;
   enter("ann:pw");
   PlayerInfo::Pd().CurServerInfo(login().rServerListData->ServerInfoArray[0]);
@@ -227,7 +227,7 @@ TEST_F(LoginTest, AnswersAfterALogoutAreIgnored) {
   stepAWhile();
   EXPECT_EQ(accounts, 0);
 
-  // This answer was read before the connection was closed.
+  // Simulates an answer that was read before the logout closed the connection, but is handled after the logout.
   SendJsonDataToServerHelper::Instance().responseMessage(
       ServerJsonPackage(R"({"messageType": "1", "error": 1, "data": {"city": {"name": "小明", "level": 1}}})"));
   frames(3);
@@ -244,7 +244,7 @@ TEST_F(LoginTest, TimeOutOfTheFirstLoginDoesntEndTheSecond) {
   login().BeginGame();
   ASSERT_TRUE(stepUntil([] { return PlayerInfo::Pd().IsLogin(); }));
   settle();
-  frames(25, 1);  // past the time-out
+  frames(25, 1);  // waits longer than the time-out of the first login
   EXPECT_TRUE(PlayerInfo::Pd().IsLogin());
 }
 
@@ -256,7 +256,7 @@ TEST_F(LoginTest, FirstScreenDependsOnTheFirstMission) {
     const auto map = param.UIParams[0].as<std::shared_ptr<Panel_WorldMapParam>>();
     view += " " + map->MoveToMissionListID;
   };
-  Domain& module = *HotScriptManager::Instance().appdomain();
+  ScriptDomain& module = *HotScriptManager::Instance().appdomain();
   const HotObject missions = module.type("HotScript.GameModule.Mission.Helper");
   const struct {
     int passed;  // number of stages that are won in the mission
@@ -284,7 +284,7 @@ TEST_F(LoginTest, CountdownShowsMinutesAndSeconds) {
   hooks().loginCoolDown(61'500);
   EXPECT_EQ(login().BeAgainstCountDown, 61.5f);
   frames(700);
-  ASSERT_EQ(texts.size(), 63u);  // 1:1, 1:0, 59 to 0, and an empty text
+  ASSERT_EQ(texts.size(), 63u);  // the countdown shows 1:1, 1:0, 59 to 0, and an empty text
   EXPECT_EQ(texts[0], "请稍等1:1，再登录");
   EXPECT_EQ(texts[1], "请稍等1:0，再登录");
   EXPECT_EQ(texts[2], "请稍等59s，再登录");

@@ -68,7 +68,7 @@ protected:
     return true;
   }
 
-  // Offers a version whose login window contains an object of this name.
+  // Lets the service offer a new version. Its login window contains an additional object with the name `object`.
   void offer(int version, const std::string& object) {
     const std::string panel = "gameassets/gameui/panel_loginwindow";
     const auto archive = Archive::open(packedContent() / panel);
@@ -197,7 +197,9 @@ protected:
     if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
   }
 
-  // Returns false if the client has finished before this change.
+  // Runs an update in which the fault of this test happens at one of the changes to the disk. `change` is the number of
+  // that change, from 1. Then checks that the next start completes the update. Returns false if the client made fewer
+  // changes.
   bool failsAt(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
@@ -233,7 +235,7 @@ INSTANTIATE_TEST_SUITE_P(AtEveryChange, UpdateFaultTest,
         UpdateFault{"FullDisk", true, false}),
     [](const auto& info) { return info.param.name; });
 
-// The player can close the client at any time. It doesn't wait for running work, and the next start must work.
+// The player can close the client at any time. The client doesn't wait for running work, and its next start must work.
 class ClientExitTest;
 struct ExitMoment {
   const char* name;
@@ -243,7 +245,7 @@ void PrintTo(const ExitMoment& moment, std::ostream* out) { *out << moment.name;
 
 class ClientExitTest : public Updating, public testing::WithParamInterface<ExitMoment> {
 public:
-  void open() {}  // the start itself
+  void open() {}  // nothing to do: the client is already starting
   void update() { press("Dialog_MessageUI/Box/Buttons/Button_OK"); }
   void load() {
     logIn();
@@ -288,7 +290,7 @@ TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
     alarm(0);
     log.clear();
   };
-#if __has_feature(thread_sanitizer)  // it can't follow the threads of a forked process
+#if __has_feature(thread_sanitizer)  // the thread sanitizer can't follow the threads of a forked process
   return visit(0, 4);
 #endif
   inParallel(visit);

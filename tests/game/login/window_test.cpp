@@ -29,9 +29,10 @@ protected:
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});
     screens["Panel_LoginWindow"] = readFile("content/GameAssets/GameUI/Panel_LoginWindow.template.json").value();
     GameConfigManager::Instance().NoHotter = GameConfigManager::Instance().CloseHotfix = true;
+    // There are no notices. Each change of the server is accepted, although the service doesn't know the account.
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}},
         {{"when": {{"path": "{}"}}, "answer": {{"reply": true}}}}])",
-        kNotice, kChangeServer));  // the service doesn't know the account of these tests
+        kNotice, kChangeServer));
   }
 
   // Opens the window and closes the login form that appears.
@@ -237,7 +238,7 @@ TEST_F(LoginWindowTest, GameStartsOnlyAfterTheAgreementIsAccepted) {
   manager().Close("Panel_DriftMessage");
   click("Toggle_PrivacyAgreement");
 
-  manager().Show("Panel_Login");  // only the front window gets the key
+  manager().Show("Panel_Login");  // only the front window gets the Enter key
   frames(10);
   press(Key::Return);
   EXPECT_EQ(begun, 0);

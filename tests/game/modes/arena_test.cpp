@@ -74,7 +74,7 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   tap("Panel_Performing/Button_LineUp");
   EXPECT_EQ(offers.missing(kMode), "");
   std::vector<std::string>& barred = GameData::PerformingData::Instance().LimitCareers;
-  // As if the season had other rules.
+  // Simulates a season in which no hero of the lineup is allowed.
   const std::vector<std::string> now = std::exchange(barred, {"1", "2", "3", "4", "5"});
   EXPECT_EQ(offers.missing(kMode), "有英雄本周不能参加，换人或一键上阵");
   barred = now;
@@ -90,7 +90,7 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
       EXPECT_TRUE(Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object())->Group_Hp->active());
   beatEverybody();
   const auto hasRisen = [&] { return offers.place(kMode) < place; };
-  waitUntil(hasRisen, "a better place");
+  waitUntil(hasRisen, "a better rank");
   EXPECT_EQ(read("Panel_BattleResultUI/Text_Hint"), fmt::format("名次：{} → {}", place, offers.place(kMode)));
   tap("Panel_BattleResultUI/Button_OK");
   waitFor("连胜1场");  // the player is back at the drill

@@ -31,7 +31,7 @@ struct BattleCase {
 class BattleExitTest : public PlayerTest {
 public:
   template <BattleModeType mode>
-  static void stage(BattleExitTest&) {  // starts the first open stage
+  static void stage(BattleExitTest&) {  // starts the first stage that the player can fight now
     for (const Offer& offer : StageViewModel::of(mode))
       if (offer.missing.empty() && StageViewModel::fight(mode, offer.tid)) return;
     FAIL() << "no stage is open";
@@ -157,10 +157,11 @@ TEST_F(BattleExitTest, ServiceConfirmsTheGainsOfEachBattle) {
 // service has accepted changes the player's data, and an interrupted raid counts as lost. The next battle can always
 // begin.
 TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
-  // Without honour, the player couldn't lose any in a raid.
+  // The player needs honour, because a lost raid costs honour.
   enterCity(R"({"propertyIntValue":
       {"ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 500}})");
-  const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};  // the service has processed the request
+  // The service processes the request, but then resets the connection instead of answering.
+  const JsonObject kLostAnswer = {{"but", {{"refuse", true}}}};
   const JsonObject kRefused = {{"but", {{"status", -1}}}, {"answer", JsonObject()}};
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
   const auto purse = [] {

@@ -31,7 +31,8 @@ protected:
     waitUntil([&] { return editor() && editor() != before && editor()->IsLoad(); }, stage);
     waitFor("Panel_PVESelectUnit/Button_Take");
   }
-  static std::vector<std::string> unitsOn(const PVEMap& map) {  // the ids of obstacles and decorations aren't compared
+  // Returns a text for each unit on the map. Only buildings and heroes are listed with their ids.
+  static std::vector<std::string> unitsOn(const PVEMap& map) {
     std::vector<std::string> all;
     const auto add = [&](const auto& units, bool hasId) {
       for (const auto& unit : units) {

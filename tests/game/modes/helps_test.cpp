@@ -58,7 +58,7 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
   keepEnemies();
   attack();
-  waitUntil([] { return battleUnits().Players.size() >= 5; }, "all heroes");
+  waitUntil([] { return battleUnits().Players.size() >= 5; }, "all heroes to be on the field");
   const Ref<GameBattle::Fighter> hero = battleUnits().Players.front();
   hero->SetProperty("HP", hero->MaxHP() / 10);
   tap("Item_1");
@@ -108,7 +108,7 @@ TEST_F(StageHelpTest, TapOutsideTheDeploymentAreaShowsAHint) {
     Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(house)));
   };
   tapAHouse();
-  waitFor(kText);  // before the attack
+  waitFor(kText);  // the hint also appears before the attack has begun
   BattleManager::Instance().StartBattle();
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
   step(120);
@@ -130,11 +130,12 @@ TEST_F(StageHelpTest, DefendersGetReinforcements) {
   step(2 * BattleState::kStepsASecond);
   EXPECT_EQ(soldiers("Uni_qibing1"), 3);
   BattleManager::Instance().KillAllEnemy();
-  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; }, "the second group");
+  waitUntil([&] { return soldiers("Uni_gongshou1") >= 5 || battleState().isBattleOver; },
+      "the second group of reinforcements");
   step(5 * BattleState::kStepsASecond);
   EXPECT_FALSE(battleState().isBattleOver);
   BattleManager::Instance().KillAllEnemy();
-  waitUntil([] { return battleState().isBattleOver; }, "the end");
+  waitUntil([] { return battleState().isBattleOver; }, "the end of the battle");
   EXPECT_TRUE(battle()->IsBattleWin);
 }
 
@@ -150,7 +151,7 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are only scenery
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
-  waitUntil([&] { return battleUnits().Players.size() >= heroes.size(); }, "all heroes");
+  waitUntil([&] { return battleUnits().Players.size() >= heroes.size(); }, "all heroes to be on the field");
   const auto isSmall = [](const Ref<GameBattle::Fighter>& hero) {
     const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
     return !tag || tag->transform().localScale().x <= 1;

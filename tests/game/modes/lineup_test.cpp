@@ -43,7 +43,7 @@ protected:
     tap("Panel_PlayerMainView/Button_Map");
     tap(std::string("Panel_WorldMap/") + GetParam().button);
     waitFor(std::string(GetParam().screen) + "/Text_Place");
-    waitUntil([] { return bool(formation().HeroPos[0]->OnClick); }, "the places");
+    waitUntil([] { return bool(formation().HeroPos[0]->OnClick); }, "the slots of the lineup");
     rest();
   }
 
@@ -64,7 +64,6 @@ protected:
     return sum;
   }
 
-  // The same lineup as the screen shows it, in the client's data, and in the service's data.
   using Lineup = std::map<int32_t, int64_t>;  // hero ids by lineup slot, from 1
   static Lineup shownLineup() {
     Lineup heroes;

@@ -36,7 +36,7 @@ TEST_F(ReviewersTest, ReviewersCanPlayAllBattles) {
   std::vector<Offer> stages = StageViewModel::of(BattleModeType::MajiaPve);
   ASSERT_GE(stages.size(), 5u);
   EXPECT_NE(stages[1].missing, "");
-  stages.resize(2);  // the others work the same way
+  stages.resize(2);  // the other stages work the same way
   for (const Offer& stage : stages) {
     SCOPED_TRACE(stage.tid);
     step(20);

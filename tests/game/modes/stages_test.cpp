@@ -31,7 +31,7 @@ protected:
     attack();
     for (int i = 0; i < 6000 && !battleState().isBattleOver; ++i) step();
     EXPECT_TRUE(stage()->IsBattleWin);
-    waitFor("Panel_BattleResultUI/Gain_1");  // from the service's answer
+    waitFor("Panel_BattleResultUI/Gain_1");  // the gains, which the service has sent
     const bool isOnTheMap = stage()->SceneType() == KvLib::GameSceneType::WorldMapStagePveScene;
     EXPECT_EQ(!stage()->gainsOf("Stage").empty(), isOnTheMap);
     tap("Panel_BattleResultUI/Button_Facts");
@@ -108,7 +108,7 @@ TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
   }
 }
 
-// Starts all other kinds of battles from the city. Afterwards, the screen from which the battle was started must open
+// Starts different kinds of battles from the city. Afterwards, the screen from which the battle was started must open
 // again.
 class BattleRequestsTest : public BattleTest {
 protected:
@@ -127,7 +127,7 @@ protected:
   }
 };
 
-TEST_F(BattleRequestsTest, FoundLevelCanBeFoughtOncePerDay) {
+TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
   enterCity();
   openMap("山寨");
   const std::string uuid = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -164,7 +164,7 @@ TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   waitFor("Panel_WorldMap");
 }
 
-TEST_F(BattleRequestsTest, LevelResultReportsLossesAndTactics) {
+TEST_F(BattleRequestsTest, LevelResultCountsLossesAndUsedTactics) {
   enterCity();
   ASSERT_TRUE(StageViewModel::fight(BattleModeType::PVE, "PVE_1"));
   attack();
@@ -263,7 +263,7 @@ TEST_F(BattleRequestsTest, PurchaseOfActionPointsCanBeCancelled) {
 }
 
 // A level that was found outside the city can be won after midnight if the battle began before.
-TEST_F(BattleRequestsTest, FoundLevelCanBeWonAfterMidnight) {
+TEST_F(BattleRequestsTest, FreeLevelCanBeWonAfterMidnight) {
   using namespace std::chrono;
   enterCity();
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
@@ -302,7 +302,7 @@ TEST_F(BattleRequestsTest, NewLevelsAreFoundAtMidnight) {
     const Offer first = StageViewModel::of(BattleModeType::PlunderMonster).front();
     return first.time == "今日发现" && first.tid != found;
   };
-  waitUntil(hasOthers, "the finds of the new day");
+  waitUntil(hasOthers, "the levels of the new day");
 }
 
 TEST_F(BattleRequestsTest, LootOfACampComesFromItsTableRow) {
@@ -324,7 +324,7 @@ TEST_F(BattleRequestsTest, ExpeditionVictoryUnlocksTheNextCity) {
   waitFor("今日已攻下");
   EXPECT_EQ(StageViewModel::expedition()[1].missing, "");
   pass(std::chrono::hours(24));
-  waitUntil([this] { return !sees("今日已攻下"); }, "another day");
+  waitUntil([this] { return !sees("今日已攻下"); }, "the expedition of the next day");
 }
 
 TEST_F(BattleRequestsTest, RewardOfAnEventStageCanBeTakenOnce) {
@@ -341,7 +341,7 @@ TEST_F(BattleRequestsTest, RewardOfAnEventStageCanBeTakenOnce) {
   EXPECT_FALSE(StageViewModel::hasPrizes());
 }
 
-TEST_F(BattleRequestsTest, GateIsRepairedAfterItsEnemiesAreBeaten) {
+TEST_F(BattleRequestsTest, RuinedGateCanBeRepairedAfterAVictory) {
   enterCity();
   tapBuilding("GateRuin");
   tap("修复");
@@ -400,7 +400,7 @@ TEST_F(BattleRequestsTest, StarsOfBothHornsAreShownBeforeABattle) {
   openMap("远征");
   takeFirst("Dialog_Expedition");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
-  // If a side has no horn, the horns aren't shown.
+  // Gives the opponent a horn, because horns are shown only if both sides have one.
   GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");

@@ -17,7 +17,8 @@ namespace Ostra {
 // know.
 class ModuleUpdateTest : public PlayerTest {
 protected:
-  // Offers the present module with `scripts` appended, signed, and the templates of the new screens by their ids.
+  // Lets the service offer an update with the present script module and new screens. `scripts` is appended to the
+  // module, which is then signed. `templates` contains the templates of the new screens by their ids.
   void offer(const std::string& scripts, const std::map<std::string, std::string>& templates) {
     std::string module = moduleText("content/module") + scripts;
     const std::string screens = "local Screens = {\n";

@@ -9,7 +9,7 @@
 #include "boot/ScreenViewer.h"
 #include "canvas/Text.h"
 #include "hotscript/HotScriptManager.h"
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 #include "net/SendJsonDataToServerHelper.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
@@ -130,7 +130,7 @@ protected:
     waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     rest(30);
   }
-  // Returns to this screen, wherever the last button has led.
+  // Opens the screen `id` again, even if the last button has led to another screen or scene.
   void comeBackTo(const std::string& id) {
     arrive();
     const bool isAtHome = PlayerInfo::Instance().IsMyCity() && KvLib::GameSceneManager::Instance().Cur<PlayerScene>();
@@ -194,7 +194,8 @@ protected:
     return count;
   }
 
-  // These are parts of screens, or appear only before the city or in their own scene.
+  // Templates that the test skips: parts of screens, and screens that appear only before the city or in their own
+  // scene.
   static constexpr const char* kSkipped[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
       "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide", "Panel_MajiaMain", "Panel_MajiaBattleOver"};
@@ -206,7 +207,7 @@ protected:
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
   inline static const std::set<std::string> kEditorScreens = {
       "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
-  // Screens of a scene that isn't loaded.
+  // Screens that work only in a scene which the test doesn't load, such as the arena.
   inline static const std::set<std::string> kSceneScreens = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };

@@ -20,15 +20,16 @@ struct ScriptCall {
   std::vector<Value> arguments;
 };
 
-// Wrong arguments: null, a new object without data, or numbers out of range.
-enum class WrongArgument { None, Empty, Extreme };
+// How wrong the arguments of a call are. Null: null, 0 or an empty text. Empty: like Null, but objects are new and have
+// no data. Extreme: like Empty, but numbers are out of range and texts are invalid.
+enum class WrongArgument { Null, Empty, Extreme };
 
 bool isOneOf(const std::string& type, std::initializer_list<std::string_view> starts) {
   return std::ranges::any_of(starts, [&](std::string_view start) { return type.starts_with(start); });
 }
 
-// Returns an argument of this type, so that the function is really called. For "std::shared_ptr<HeroData>", this is a
-// hero or null.
+// Returns an argument of this type, so that the function is really called. For "std::shared_ptr<HeroData>", this is
+// null or a new hero without data.
 Value argumentFor(const std::type_info& wanted, WrongArgument mistake) {
   const bool isExtreme = mistake == WrongArgument::Extreme;
   const std::string type = readableTypeName(wanted);
@@ -42,7 +43,7 @@ Value argumentFor(const std::type_info& wanted, WrongArgument mistake) {
   if (isOneOf(type, {"long"})) return isExtreme ? std::numeric_limits<int64_t>::min() : int64_t{0};
   if (isOneOf(type, {"int", "std::chrono"})) return isExtreme ? -1 : 0;
   if (isOneOf(type, {"short", "unsigned", "signed", "char"})) return isExtreme ? 1 : 0;
-  if (mistake == WrongArgument::None) return {};
+  if (mistake == WrongArgument::Null) return {};
 
   const std::string_view start = "std::shared_ptr<";
   std::string record = type.starts_with(start) ? type.substr(start.size(), type.size() - start.size() - 1) : type;
@@ -72,7 +73,7 @@ protected:
     std::vector<ScriptCall> calls;
     for (const Member& member : type.ownMembers()) {
       if (!member.isMethod() || !(member.isStatic || object)) continue;
-      for (const WrongArgument mistake : {WrongArgument::None, WrongArgument::Empty, WrongArgument::Extreme}) {
+      for (const WrongArgument mistake : {WrongArgument::Null, WrongArgument::Empty, WrongArgument::Extreme}) {
         ScriptCall call{fmt::format("{}.{} ({})", type.name(), member.name, static_cast<int>(mistake)), &member,
             member.isStatic ? nullptr : object, {}};
         for (int i = 1; i <= member.arguments; ++i)
@@ -97,13 +98,13 @@ protected:
       const size_t end = std::min(at + kTogether, calls.size());
       const pid_t child = fork();
       if (child == 0) {
-        std::filesystem::current_path(dataFolder());  // the calls may save files there
+        std::filesystem::current_path(dataFolder());  // the calls may save files in the current folder
         for (; at < end; ++at) {
           alarm(kLongest);
           try {
             const ScriptCall& call = calls[at];
             call.method->invoke(call.object, call.method->method, call.arguments);
-          } catch (const std::exception&) {  // the script would get this error
+          } catch (const std::exception&) {  // a script that makes such a call gets this error
           }
         }
         _exit(0);

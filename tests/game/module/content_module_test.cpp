@@ -25,7 +25,7 @@ namespace Ostra {
 using Mapping = HotScriptClassMapping;
 using testing::HasSubstr;
 
-TEST_F(ContentModuleTest, ModuleProvidesItsServicesToTheClient) {
+TEST_F(ContentModuleTest, ClientCanCallTheScriptModule) {
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().CheckNeedWaitResponse("1"));
   EXPECT_TRUE(SendJsonDataToServerHelper::Instance().IsNotifyMessageType("C2S_Random_Push"));
   EXPECT_FALSE(Mapping::PlayerGuideManager->IsFinishedPlayerGuide("4"));

@@ -2,7 +2,7 @@
 #include "field/BattleScene.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/HotScriptManager.h"
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 #include "match/BattleState.h"
 #include "record/LocalRecordModel.h"
 #include "record/Recorder.h"
@@ -21,13 +21,13 @@ protected:
   }
 };
 
-struct ScriptCase {
-  const char* script;  // may use variables that earlier lines have set
+struct ScriptTestCase {
+  const char* script;  // Lua code; may use variables that earlier cases have set
   const char* gives;
 };
 
 // Each entry is Lua code and the text that it must return.
-constexpr ScriptCase kLines[] = {
+constexpr ScriptTestCase kLines[] = {
     // The ground
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
     {"return G.GridArray:find(3, 4):key() .. tostring(G.GridArray:find(-1, 0))", "3@4nil"},
@@ -167,7 +167,7 @@ constexpr ScriptCase kLines[] = {
 TEST_F(ScriptFunctionsTest, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
   local().add(R"([{"when": {"path": "*/getNews", "param0": "5"}, "answer": "fresh"}])");
   enterCity(writeJson(warrior()));
-  for (const ScriptCase& line : kLines) {
+  for (const ScriptTestCase& line : kLines) {
     SCOPED_TRACE(line.script);
     try {
       EXPECT_EQ(run(line.script), line.gives);
@@ -177,7 +177,7 @@ TEST_F(ScriptFunctionsTest, ScriptsCanCallFunctionsThatTheModuleDoesntUse) {
     pass(std::chrono::minutes(0));  // waits for the answers to all requests
     step(20);
   }
-  using Mapping = HotScriptClassMapping;  // a function of the module that the client can call
+  using Mapping = HotScriptClassMapping;  // the functions of the script module that the client can call
   EXPECT_EQ(Mapping::HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass(), 0);
 }
 
@@ -188,7 +188,7 @@ TEST_F(ScriptFunctionsTest, ScriptsCanStartBattles) {
                         const std::string& way, Scene scene, const std::function<void()>& look = [] {}) {
     SCOPED_TRACE(way);
     run(way + " return ''");
-    waitUntil([&] { return battle() && battle()->SceneType() == scene && battle()->IsLoad(); }, "the field");
+    waitUntil([&] { return battle() && battle()->SceneType() == scene && battle()->IsLoad(); }, "the battlefield");
     look();
     run("native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() return ''");
     waitUntil([this] { return isInTheGame(); }, "the city");

@@ -69,7 +69,7 @@ private:
     if (kNumbers.contains(name)) return "number";
     if (const auto known = kWords.find(name); known != kWords.end()) return known->second;
     if (name == "glm::vec") return inside.at(0) == "2" ? "{x, y}" : inside.at(0) == "3" ? "{x, y, z}" : "{x, y, z, w}";
-    for (const char* const list : {"std::vector", "std::array", "std::span", "std::set", "Snapshot"})
+    for (const char* const list : {"std::vector", "std::array", "std::span", "std::set", "ListSnapshot"})
       if (name == list) return "{" + inside.at(0) + "}";
     if (name == "std::pair") return fmt::format("{{{}, {}}}", inside.at(0), inside.at(1));
     if (name == "OrderedMap" || name == "std::map") return fmt::format("{{{} = {}}}", inside.at(0), inside.at(1));
@@ -104,7 +104,7 @@ std::string lineOf(const Member& member) {
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
-  const std::regex kDescription(R"(^const Described(?:Enum)?<(?:\w+::)*?((?:\w+::)?\w+)[,>])");
+  const std::regex kDescription(R"(^const (?:Member|Enum)Table<(?:\w+::)*?((?:\w+::)?\w+)[,>])");
   for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
     std::ifstream file(entry.path());
     std::string comment, outer;
@@ -228,7 +228,7 @@ std::set<std::string> classesIn(const std::type_info& type) {
 }  // namespace
 
 // A released client can't get new functions. So scripts must be able to use every class that a member takes or returns.
-TEST(Reference, ScriptsCanUseEveryTypeOfAMember) {
+TEST(Reference, ScriptsCanGetEveryClassThatMembersUse) {
   std::map<std::string, std::string> taken, given;  // names of classes, each with a member that uses it
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
     for (const std::string& name : classesIn(type)) to.emplace(name, where);

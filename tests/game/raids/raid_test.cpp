@@ -330,8 +330,9 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   search();
 }
 
-// Some kinds of battles send only one report, at their end.
-TEST_F(Raid, OtherBattlesSendOneReport) {
+// Duels and attacks for a mission send one report, at their end. A battle against a camp also reports its progress, so
+// its reports aren't counted.
+TEST_F(Raid, DuelsAndCampsReportTheirStars) {
   enterCity();
   search();
   const Json match = parseJson(Recorder::Instance().matchJson, "a match");

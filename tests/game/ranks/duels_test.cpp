@@ -21,7 +21,7 @@ protected:
   }
 };
 
-TEST_F(DuelsTest, RankingShowsEachPlayersRecord) {
+TEST_F(DuelsTest, RankingShowsTheBattleStatisticsOfEachPlayer) {
   tapFirst("Panel_Rank/Box/List_Players", "Row/Button_Record");
   EXPECT_NE(read("Dialog_PlayerMilitaryExploits/Text_Value"), "0");
 }

@@ -53,13 +53,14 @@ TEST_F(RankListsTest, ListRemembersThePlayersLastRank) {
     EXPECT_EQ(own.UserName, "ann") << each.what;
     EXPECT_EQ(ids(kHonour), each.players) << each.what;
   }
-  EXPECT_EQ(lists().of(RankKind::Fight).ownRank, RankList::kNoRank);  // each list has its own rank
+  // A rank in one list doesn't change the rank in another list.
+  EXPECT_EQ(lists().of(RankKind::Fight).ownRank, RankList::kNoRank);
 }
 
 TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   lists().read(RankKind::Level, JsonArray{row(1, 10, 0, 10)});
   const RankListModel& first = lists().of(RankKind::Level).players.front();
-  EXPECT_EQ(first.Score, 1);  // a level, not experience
+  EXPECT_EQ(first.Score, 1);  // the score is a level, although the service sends experience
   EXPECT_EQ(lists().of(RankKind::Level).own.Score, 12);
   std::vector<int32_t> places;
   for (const RankListHero& hero : first.RankHeroList) places.push_back(hero.AttackIndex);
@@ -71,7 +72,8 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
 
   for (const JsonArray& page : {JsonArray{row(2, ann(), 120)}, JsonArray{row(1, 10, 300)}}) {
     lists().read(RankKind::Add, page);
-    EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);  // only the service knows this score
+    // The last score stays, because only the service knows a newer one.
+    EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);
   }
 
   JsonObject damaged = row(2, 11);
@@ -80,7 +82,8 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
-// Scripts can ask for a list by a class with its own name. Then the list doesn't contain the player.
+// Scripts read each rank list through a class of its own, such as FightRankListModel. The list that it returns doesn't
+// contain the player.
 TEST_F(RankListsTest, ScriptsFindAListByItsClassName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);

@@ -109,7 +109,7 @@ TEST_F(BountiesTest, HigherTownHallUnlocksTheBountyBoard) {
 }
 
 // Completes each kind of task by touch. The client counts some kinds, and the service the others. After the next login,
-// all numbers must be the same.
+// the progress of all tasks must be unchanged.
 TEST_F(BountiesTest, ClientAndServiceCountEachKindOfTask) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],
@@ -216,7 +216,7 @@ TEST_F(BountiesTest, ExpiredTaskFails) {
   expectSameBoardAfterLogin();
 }
 
-TEST_F(BountiesTest, PayingForTomorrowsRewardNeedsConfirmation) {
+TEST_F(BountiesTest, HandingInGoodsAfterTheDailyLimitNeedsConfirmation) {
   constexpr int32_t kGiveFood = 12;
   enterCity(R"({"food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGiveFood}});
   data().randomFinishNum = RandomTaskData::MostForToday();
@@ -296,7 +296,7 @@ TEST_F(BountyBoardTest, EachRequestReceivesItsOwnReplyOnce) {
   server.HandleMessage(hearAs("none"), "C2S_Access_Random_Taske", {11});  // gets no answer
   server.HandleMessage(hearAs("first"), "C2S_Random_Task_RefResh", {});
   server.HandleMessage(hearAs("second"), "C2S_Random_Task_RefResh", {});
-  waitUntil([&] { return heard.size() == 2; }, "two boards");
+  waitUntil([&] { return heard.size() == 2; }, "two replies with a board");
   EXPECT_THAT(
       heard, testing::ElementsAre("first: 5 of C2S_Random_Task_RefResh", "second: 5 of C2S_Random_Task_RefResh"));
   EXPECT_EQ(data().renewals, 2);

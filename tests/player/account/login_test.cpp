@@ -75,7 +75,7 @@ Json grownCity() {
   return city;
 }
 
-// The fields of all singletons that scripts can access.
+// A field of a singleton that scripts can access.
 struct SingletonField {
   std::string name;
   const Type& type;
@@ -87,7 +87,7 @@ std::vector<SingletonField> singletonFields() {
       "GameConfigManager", "GameData::ClientData", "GameVersion::GameVersionManager"};
   std::vector<SingletonField> all;
   for (const Type* type : Type::all()) {
-    const Member* const instance = type->isDescribedClass() ? type->method("Instance", 0) : nullptr;
+    const Member* const instance = type->hasMemberTable() ? type->method("Instance", 0) : nullptr;
     if (!instance || !instance->isStatic || kOfTheDevice.contains(type->name())) continue;
     const Value one = instance->invoke(nullptr, instance->method, {});
     if (!one.sharedObject()) continue;  // skips components
@@ -105,7 +105,7 @@ std::map<std::string, std::string> singletonValues() {
 }
 void fill(const Type& type, void* value) {
   ReadContext reading("something");
-  if (const Type::Entries* entries = type.entries())
+  if (const Type::ListFunctions* entries = type.entries())
     entries->resize(value, 1);
   else if (type.info() == typeid(std::string))
     type.read("something", value, reading);
@@ -145,7 +145,7 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   EXPECT_TRUE(log.take("Ite_gone is not in the table"));
 
   EXPECT_EQ(player.gold(), 800);
-  EXPECT_EQ(player.max_gold(), 90'000);  // 20,000 and 70,000
+  EXPECT_EQ(player.max_gold(), 90'000);  // 20,000 and 70,000 from the two vaults
   EXPECT_EQ(player.GetTok("Tok_1"), 30);
   EXPECT_EQ(player.max_ap(), 67);  // 60, plus 5 for each 5 levels, plus 2 for each official rank
   player.RefreshApMax();
@@ -289,7 +289,7 @@ TEST_F(LoginTest, ScriptModuleReceivesTheDataOfTheLogin) {
 // The login waits until the script module calls back, but not longer than 30 seconds.
 TEST_F(LoginTest, LoginTimesOutIfTheScriptModuleNeverCallsBack) {
   ASSERT_TRUE(load(moduleText("content/module")));
-  Domain& module = *HotScriptManager::Instance().appdomain();
+  ScriptDomain& module = *HotScriptManager::Instance().appdomain();
   module.run("Test = {Wait = function(self, city, finished) return function() end end}", "test");
   module.type("HotScript.GameData.GameDataManager").set("InitFromCityJson", module.global("Test").get("Wait"));
 
@@ -307,7 +307,7 @@ TEST_F(LoginTest, LoginTimesOutIfTheScriptModuleNeverCallsBack) {
 }
 
 TEST_F(LoginTest, ScriptsCanReadThePlayersData) {
-  const auto module = Domain::make();
+  const auto module = ScriptDomain::make();
   module->run(R"(
       local player = native.PlayerInfo.Pd()
       Test = {names = 0}

@@ -115,8 +115,8 @@ TEST_F(CityDataTest, BuildingProducesTheResourceInItsRow) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(2)), 30);
 }
 
-// The current job ends earlier. The next job begins earlier and takes less time. An earlier speed-up has already
-// shortened the last job, so it keeps its duration.
+// The speed-up halves the remaining time of the current job and the duration of the next job. The last job was already
+// sped up, so it begins earlier but takes as long as before.
 TEST_F(CityDataTest, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");

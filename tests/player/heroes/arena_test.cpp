@@ -53,7 +53,7 @@ TEST_F(ArenaTest, ArenaRewardAppliesUpToTheRankInItsColumn) {
   EXPECT_TRUE(log.take("PVP_Limit_Battle表未找到ListID:7"));
 }
 
-TEST_F(ArenaTest, PassedCityIsReportedAndRewardedOnce) {
+TEST_F(ArenaTest, PassedCityIsReportedOnceAndThenRewarded) {
   MajiaGameData& cities = MajiaGameData::Instance();
   int told = 0;
   cities.OnAddPassCity = [&](const std::string&) { ++told; };

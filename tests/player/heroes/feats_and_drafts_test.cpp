@@ -32,7 +32,8 @@ protected:
   }
 
   GameData::PlayerData& player = GameData::PlayerData::Instance();
-  static FeatTalentData& feats() { return FeatTalentData::Instance(); }  // created from the rows above
+  // The first call creates it from the rows above.
+  static FeatTalentData& feats() { return FeatTalentData::Instance(); }
 };
 
 TEST_F(FeatsTest, TalentsRequireOtherTalents) {
@@ -86,7 +87,7 @@ TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   EXPECT_EQ(request.at("time"), buff->startTime);
 
   truce.CurLevel = 2;
-  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // while the first level is still active
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // the law's first level is still active
   EXPECT_EQ(GameData::ServerBuffData::Instance().GetBuffsByAction("Food").size(), 1u);
   EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last use of today
   GameData::ServerBuffData::Instance().RemoveBuff(GameData::ServerBuffData::Instance().GetBuffByAction("Food"));

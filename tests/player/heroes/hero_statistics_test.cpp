@@ -22,7 +22,8 @@ void loadRows() {
   loadTable("hero_fate", "ListID Condition1 ConditionType1\nFate_1 Her_xiaoman Her");
   loadTable("Effect",
       "ListID AttId1 Formula1 Value1 AttId2 Formula2 Value2 Value3 Value4 Value5\n"
-      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"  // only Value1 to Value5 are used, one for each stat
+      // This effect is for stars: Value1 is added to MaxHP, Value2 to SecondAttack and so on.
+      "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"
       "Eff_tupo1 Defence 1 6  1 0 0 0 0\n"
       "Eff_tupo2 Technique 1 12  1 0 0 0 0\n"
       "Eff_fate1 SecondAttack 2 0.08 MaxHP 2 0.08 0 0 0\n"
@@ -192,9 +193,10 @@ TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesTheStatsOfItsHero) {
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
   first->SetDefenseStatus(true);  // its stats are computed again
   EXPECT_FLOAT_EQ(first->BattleData()->SecondAttack, 2 * (224.2f + 3 * 1.8f));
-  EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));  // one model for all lineups
+  // A preset enemy has one model for all lineups.
+  EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));
   EXPECT_EQ(first->Model, "wolf");
-  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // the row of the hero isn't changed
+  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // the row of the original hero isn't changed
   EXPECT_EQ(first->AddditionSoldier[2], first->AddditionSoldier[0]);
   EXPECT_EQ(first->AddditionSoldier[3], nullptr);
 
@@ -218,7 +220,7 @@ TEST_F(HeroStatisticsTest, CombatPowerIsComputedFromTheStats) {
   EXPECT_EQ(HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack), 10 * (153 + 3 + 102));
 }
 
-TEST_F(HeroStatisticsTest, ResonanceLevelAddsTheDifferenceToThePreviousLevel) {
+TEST_F(HeroStatisticsTest, ResonanceLevelGainIsTheDifferenceToThePreviousLevel) {
   const HeroPropertyDic* const step = HeroPropertyHelper::GetMasteryGongmingAdjacentLevelAddProperty(15);
   ASSERT_TRUE(step);
   EXPECT_FLOAT_EQ((*step)["MaxHP"].PropertyValue, 60);
@@ -249,7 +251,7 @@ TEST_F(HeroStatisticsTest, UnitStartsABattleWithAllStatsAndFullHealth) {
   FakeUnit unit;
   model.SetToUnit(unit);
   EXPECT_TRUE(unit.isReady);
-  EXPECT_EQ(unit.numbers["HP"], 300);  // the leader's 50 points add 50 %
+  EXPECT_EQ(unit.numbers["HP"], 300);  // 50 points of leadership add 50 %
   EXPECT_EQ(unit.numbers["Defence"], 35);
   EXPECT_EQ(unit.numbers["Crit"], 0);
   EXPECT_EQ(unit.numbers["CurAttackSpeed"], 1.5f);

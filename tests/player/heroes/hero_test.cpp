@@ -106,7 +106,7 @@ TEST_F(HeroesTest, RebirthResetsOneKindOfUpgrades) {
   reset(static_cast<HeroRebirthType>(5));
   EXPECT_TRUE(log.take("Unknown HeroRebirthType 5"));
 
-  heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // its level is too low for mastery experience
+  heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // the hero's level is too low for mastery experience
   EXPECT_EQ(hero->masteryExp, 50);
   heroes.ChangeLevel(77, 1);
   EXPECT_TRUE(log.take("the player has no such hero"));

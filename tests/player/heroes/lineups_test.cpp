@@ -25,11 +25,11 @@ TEST_F(HeroesTest, LineupStaysSortedByPosition) {
 
   lineups.AddLineup(Line::Attack, {.attackIndex = 2, .heroId = 11});
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 12});
-  lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});  // already in the lineup
+  lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});  // hero 11 is already in the lineup
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});  // another hero has this position
-  // Allowed, because it has its own cell in the city.
+  // The hero is added, because it has its own cell in the city.
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13, .pos = {0, 1}});
-  lineups.AddLineup(Line::Attack, {.attackIndex = 5});  // no hero
+  lineups.AddLineup(Line::Attack, {.attackIndex = 5});  // an entry without a hero
   EXPECT_THAT(ids(), ElementsAre(12, 13, 11));
   EXPECT_EQ(told, 3);
 
@@ -50,7 +50,7 @@ TEST_F(HeroesTest, LineupStaysSortedByPosition) {
   EXPECT_EQ(lineups.GetSpells(Line::Attack)->size(), 1u);
   EXPECT_EQ(told, 2);
   lineups.RemoveSpells(Line::Attack, "Spe_none");
-  lineups.AddLineup(Line::Performing, {.attackIndex = 1, .heroId = 11});  // there is no such lineup
+  lineups.AddLineup(Line::Performing, {.attackIndex = 1, .heroId = 11});  // the player has no such lineup
   EXPECT_EQ(told, 2);
   EXPECT_EQ(lineups.GetLineupHeroList(Line::Performing), nullptr);
   EXPECT_FALSE(LineupHelper::IsHasHeroListID(Line::Performing, "Her_yunque"));
@@ -110,7 +110,7 @@ TEST_F(HeroRequestsTest, HeroThatLeavesOneLineupLeavesTheOthers) {
   LineupServerMessage& server = LineupServerMessage::Instance();
 
   put(11, 1);
-  put(11, 2);  // already in this lineup
+  put(11, 2);  // hero 11 is already in this lineup
   server.SendC2S_Hanger_Add_Lineup(Line::Attack, 11, 0, 0, 4);
   server.SendC2S_Hanger_Add_Lineup(Line::Defend, 11, 5, 6, 1);
   EXPECT_THAT(sentLineups(3), ElementsAre("Add 4 11 0 0 1", "Add 1 11 0 0 4", "Add 2 11 5 6 1"));

@@ -55,7 +55,7 @@ TEST_F(TacticsTest, FinishedStudyUpgradesTheTacticAndAddsItToTheLineup) {
 TEST_F(TacticsTest, GemsFinishAStudyUnlessTheServerRefuses) {
   tactics.StartStudySkill("fire", 2, session().serverNow(), 3600);
   EXPECT_FALSE(tactics.StudyFinishNow());
-  ASSERT_EQ(told.size(), 1u);  // too few gems
+  ASSERT_EQ(told.size(), 1u);  // a message says that the player has too few gems
   GameData::PlayerData::Instance().SetGem(100);
   local().add(R"({"when": {"message": "C2S_Upgrade_Spell_Complete_Gem"}, "answer": {"exInfo": "-117"}})");
   EXPECT_TRUE(tactics.StudyFinishNow());

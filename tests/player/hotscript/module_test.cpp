@@ -96,7 +96,7 @@ TEST_F(ModuleTest, LoadingFillsSingletonsAndStartsManagersInOrder) {
   EXPECT_NE(Mapping::ClanData.get(), clan);
 }
 
-TEST_F(ModuleTest, FailedModuleIsReportedAndCanBeLoadedAgain) {
+TEST_F(ModuleTest, FailedModuleIsReportedAndAnotherCanBeLoaded) {
   std::string why;
   EXPECT_FALSE(load("--@ Managers\nlocal a = nil\na.b = 1"));
   EXPECT_TRUE(log.take("Managers:2: attempt to index"));
@@ -105,7 +105,7 @@ TEST_F(ModuleTest, FailedModuleIsReportedAndCanBeLoadedAgain) {
   EXPECT_TRUE(load(kManagers));
 }
 
-// Otherwise the player couldn't repair a broken installation.
+// The player needs the message box to repair a broken installation.
 TEST_F(ModuleTest, MessageBoxWorksWithoutAModule) {
   loadTables();
   manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
@@ -201,11 +201,11 @@ TEST_F(ModuleTest, NewModuleFreesThePreviousOne) {
     native.Timers.Every(0.1, ring)
     native.News.Listen("Bell", ring)
   )"));
-  const std::shared_ptr<Domain> last = HotScriptManager::Instance().appdomain();
+  const std::shared_ptr<ScriptDomain> last = HotScriptManager::Instance().appdomain();
   HotScriptManager::Instance().Dispose();
   ASSERT_TRUE(load(kManagers));
   EXPECT_EQ(last->memoryUsed(), 0u);
-  frames(10);  // its timers and listeners don't run any more
+  frames(10);  // timers and listeners of the last module don't run any more
   KvEventManager::Inst().CallEvent("Bell", {});
 }
 
@@ -222,7 +222,7 @@ TEST_F(ModuleTest, ScriptComponentsCanBeAddedAsChildren) {
   EXPECT_TRUE(log.take("未找到类型的脚本:ILantern"));
 }
 
-TEST_F(ModuleTest, ScriptTaskWorksAsAClientTask) {
+TEST_F(ModuleTest, ScriptLoaderReportsProgressAndStatusToTheClient) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Loader = class("Loader")
     Loader.Progress, Loader.Status = 0, 0
@@ -247,7 +247,7 @@ TEST_F(ModuleTest, ScriptTaskWorksAsAClientTask) {
 }
 
 TEST_F(ModuleTest, ScriptsCantCreateServices) {
-  const auto domain = Domain::make();
+  const auto domain = ScriptDomain::make();
   for (const char* service : {"GameVersion::GameVersionManager", "DownloadFileFromServer::DownloadCacheFileManager",
            "KvLib::UIManager", "UIIDAttributeManager", "GameData::PlayerData"}) {
     SCOPED_TRACE(service);

@@ -99,7 +99,7 @@ TEST_F(ScenesTest, FailedLoaderLeadsBackToThePreviousScene) {
     broken->loader = loader;
     scenes().LoadScene2(broken, SwitchSceneAnimType::None);
     frames(10);
-    loader->ostraSceneFinished();  // has no effect any more
+    loader->ostraSceneFinished();  // ignored, because the scene was already given up
     EXPECT_THAT(heard, ElementsAre("city exit", "battle init", "city init", "city scene", "city load"));
     EXPECT_EQ(scenes().Status(), LoadGameSceneStatus::LoadFinished);
     EXPECT_TRUE(log.take(atStart ? "no start" : "no work"));
@@ -134,7 +134,8 @@ TEST_F(ScenesTest, QueuedSwitchesDontLeaveTheScreenCovered) {
 }
 
 TEST_F(ScenesTest, AnotherAnimationDoesntStopTheSceneSwitch) {
-  for (const int before : {0, 12}) {  // while the clouds close; while the scene loads
+  // Frames until the second animation starts; 0: the clouds are closing, 12: the scene is loading.
+  for (const int before : {0, 12}) {
     heard.clear();
     scenes().LoadScene2(scene("city", "Showroom"), GameSceneManager::kClouds);
     frames(before);

@@ -17,14 +17,14 @@ protected:
   PlayerData& player = PlayerData::Instance();
 };
 
-TEST_F(CurrenciesTest, GainMayExceedTheCapacityOnceAndCostsStopAtZero) {
+TEST_F(CurrenciesTest, GainBelowTheCapacityMayExceedItAndCostsStopAtZero) {
   player.SetGold(900);
   player.SetMaxGold(1000);
   int told = 0;
   player.OnGoldChange += [&] { ++told; };
   const std::pair<int32_t, int32_t> steps[] = {
       {500, 1400},  // exceeds the capacity
-      {1, 1400},    // full
+      {1, 1400},    // the storage is full
       {-2000, 0},
       {2'147'483'647, 2'147'483'647},
   };
@@ -56,7 +56,7 @@ TEST_F(CurrenciesTest, PrivilegeAppliesAfterItsPurchase) {
 TEST_F(CurrenciesTest, ExperienceCanIncreaseTheLevelSeveralTimesUpToTheMaximum) {
   int rises = 0;
   player.OnLevelup += [&] { ++rises; };
-  player.AddExp(40 + 130 + 260 + 5);  // three levels and 5 points
+  player.AddExp(40 + 130 + 260 + 5);  // enough for three levels and 5 points
   EXPECT_EQ(player.level(), 4);
   EXPECT_EQ(player.LevelUpNum, 3);
   EXPECT_EQ(player.BeginLevel, 1);
@@ -68,7 +68,7 @@ TEST_F(CurrenciesTest, ExperienceCanIncreaseTheLevelSeveralTimesUpToTheMaximum) 
   player.AddExp(2'000'000'000);
   EXPECT_EQ(player.level(), 60);
   EXPECT_FALSE((player.AddExp(1), player.IsLevelUp()));
-  session().setLevel(0);  // like after a logout
+  session().setLevel(0);  // the level is 0 after a logout
   EXPECT_EQ(player.GetMaxExp(), 0);
 }
 
@@ -110,7 +110,7 @@ TEST_F(CurrenciesTest, ActionPointsRecoverUntilTheyAreFull) {
   EXPECT_EQ(player.ap(), 60);
   EXPECT_FALSE(recovery.IsRunning());
   pass(1000);
-  player.AddAp(20);  // bought
+  player.AddAp(20);  // the player has bought 20 points
   pass(1000);
   EXPECT_EQ(player.ap(), 80) << "points above the capacity are kept";
 

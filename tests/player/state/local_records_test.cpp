@@ -11,7 +11,7 @@ protected:
   std::filesystem::path folder = dataFolder();
 };
 
-TEST_F(LocalRecordsTest, FirstChangeCreatesTheLayout) {
+TEST_F(LocalRecordsTest, SavedCityLayoutIsCreatedByItsFirstChange) {
   session().setUserId(1234);
   const auto record = std::make_shared<EditModelItem>();
   EXPECT_EQ(record->GetBuildData(1, 50), nullptr);

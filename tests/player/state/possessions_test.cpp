@@ -95,7 +95,7 @@ TEST_F(PossessionsTest, NewBadgeDisappearsWithItsItem) {
   }
 }
 
-TEST_F(PossessionsTest, DamagedBadgeFileIsReplacedForItsUserOnly) {
+TEST_F(PossessionsTest, DamagedBadgeFileIsReplacedOnlyForItsUser) {
   const auto fileOf = [folder = dataFolder()](int64_t user) {
     return folder / fmt::format("LocalData/{}/GetNewStatus/GetNewStatus.json", user);
   };
@@ -112,11 +112,11 @@ TEST_F(PossessionsTest, DamagedBadgeFileIsReplacedForItsUserOnly) {
   EXPECT_THAT(readFile(fileOf(2)).value(), testing::HasSubstr("Ite_second"));
 }
 
-// req_feat_1 is 1000 gold and 10 of a token.
+// The cost req_feat_1 is 1000 gold and 10 tokens of the kind Tok_6.
 TEST_F(PossessionsTest, CostsAddUpAndAreComparedWithWhatThePlayerHas) {
   ReqsData cost("req_feat_1");
   cost.add("req_feat_1");
-  cost.minus("req_build_TownHall2");  // 3700 gold
+  cost.minus("req_build_TownHall2");  // the cost is 3700 gold
   EXPECT_EQ(cost.getResNumByType("Gold"), -1700);
   EXPECT_EQ(cost.getResNumByType("Tok_6"), 20);
   EXPECT_FALSE(cost.checkCostReqs());
@@ -149,7 +149,7 @@ TEST_F(PossessionsTest, IconTypeFollowsFromTheNamePrefix) {
   EXPECT_EQ(DefInstance::getDefObj("Uni_daodun")->codename, "Uni_daodun1");
 }
 
-// Build_Ronglu requires a workshop of level 3 and player level 15.
+// The function Build_Ronglu requires a workshop of level 3 and player level 15.
 TEST_F(PossessionsTest, FunctionsUnlockWithBuildingsAndLevels) {
   int32_t workshop = -1;
   cityHooks().levelByCodeName = [&](const std::string& name) { return name == "Work" ? workshop : -1; };
@@ -185,7 +185,7 @@ TEST_F(PossessionsTest, PlayerIsAskedBeforeResourcesAreLost) {
   GameUtility::CheckResIsFull("Elixir", goOn);
   GameUtility::CheckResIsFullByReq("", goOn);
   EXPECT_EQ(asked, "");
-  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // gives gold, whose storage is full
+  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // req_feat_1 gives gold, whose storage is full
   EXPECT_NE(asked, "");
   EXPECT_EQ(agreed, 3);
 
@@ -214,11 +214,11 @@ TEST_F(PossessionsTest, ActivityHasARedDotUntilItWasOpened) {
   hints.SetLookValue("Shop", 1);
   PlayerActivityData::Instance().Init(answer);
   EXPECT_FALSE(hints.GetChangeDicValue("Shop"));
-  hints.SetActivityTypeValue("Shop", 5);  // the next activity of this kind
+  hints.SetActivityTypeValue("Shop", 5);  // a new activity of this kind begins
   EXPECT_TRUE(hints.GetChangeDicValue("Shop"));
 }
 
-// "newbie" is unlocked for 7 days from the first level on, and only below level 20.
+// The feature "newbie" is unlocked for 7 days from the first level on, and only below level 20.
 TEST_F(PossessionsTest, FeatureIsUnlockedForSomeDays) {
   session().setServerNow(1'700'000'000'000);
   CityPropertyValueData::Instance().SetLongValue("CityLevel1", 1'700'000'000'000);

@@ -43,7 +43,7 @@ TEST_F(RecruitEffectsTest, CardsTurnOverOneAfterAnother) {
   EXPECT_FALSE(nobody.running());
 }
 
-// One of the two cells draws items with its own images. The other cell contains an item box.
+// An IconItem shows an item either with its own images or in an item box, depending on the overload of Init.
 class IconItemTest : public WidgetTest {
 protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);

@@ -161,7 +161,7 @@ TEST_F(CostWidgetsTest, ChestShowsItsRewardsAndGivesThemOnce) {
 
 // --- Players.
 
-TEST_F(CardWidgetsTest, PortraitFallsBackToTheFirstTitleAndHead) {
+TEST_F(CardWidgetsTest, PortraitWithAnUnknownTitleShowsTheLevel) {
   const auto head = PlayerHeadItem::GetPlayerIcon(makeObject("Row"))->InitHeadIcon("Tit_none", "", true, 12);
   EXPECT_EQ(head->Text_Level->text, "12");
   EXPECT_TRUE(isShown(head->Go_Level));

@@ -45,6 +45,6 @@ Ref<TestScreen> ScreenTest::show(const std::string& id, ValueList params) {
   return manager().Show<TestScreen>(id, std::move(params));
 }
 
-const Described<TestScreen, KvLib::BaseWidget> kTestScreen = Members<&TestScreen::initLater, &TestScreen::throwsIn>{};
+const MemberTable<TestScreen, KvLib::BaseWidget> kTestScreen = Members<&TestScreen::initLater, &TestScreen::throwsIn>{};
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ protected:
   WidgetTest() {
     loadTables();
     LanguageManager::SetLanguageType(LanguageType::CN);
-    for (const std::string& set : EnumHelper::GetNames<IconType>())  // sets without icons
+    for (const std::string& set : EnumHelper::GetNames<IconType>())  // creates icon sets without icons
       packTemplate("iconobjectdictionary", set, R"({"ObjectDictionary": {}})");
     for (const std::string name : {"ItemBox", "ListItemBox", "PlayerHeadItem"})
       packTemplate("gameui", name, *readFile("content/GameAssets/GameUI/" + name + ".template.json"));

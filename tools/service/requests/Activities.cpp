@@ -24,16 +24,16 @@ JsonObject* find(City& city, std::string_view name) {
   return nullptr;
 }
 
-// A number to reach, and the row of the table req with the reward.
-struct Goal {
+// A goal of an activity: the number that the player must reach, and the id of the reward in the table req.
+struct ActivityGoal {
   int32_t num;
   std::string gains;
 };
 
-std::vector<Goal> goalsOf(const GameTables& tables, std::string_view name, int32_t days) {
+std::vector<ActivityGoal> goalsOf(const GameTables& tables, std::string_view name, int32_t days) {
   const std::string start = fmt::format("act_{}_", name);
   const auto rows = tables.get<reqTableItem>();
-  std::vector<Goal> goals;
+  std::vector<ActivityGoal> goals;
   if (rows.find(start + "day")) {
     for (int32_t day = 1; day <= days; ++day) goals.push_back({day, start + "day"});
     return goals;
@@ -48,7 +48,7 @@ std::vector<Goal> goalsOf(const GameTables& tables, std::string_view name, int32
   return goals;
 }
 
-std::vector<Goal> goalsOf(City& city, const JsonObject& activity) {
+std::vector<ActivityGoal> goalsOf(City& city, const JsonObject& activity) {
   const auto day = [&](const char* time) { return rules::dayOf(fromMs(activity.at(time))); };
   return goalsOf(
       city.tables, jsonText(activity.at("codename")), static_cast<int32_t>(day("endTime") - day("beginTime")));
@@ -74,7 +74,7 @@ City::Prices takeDue(City& city, JsonObject& activity) {
   City::Prices due;
   JsonArray& taken = listIn(activity, "rewards");
   const int32_t reached = progressIn(city, activity);
-  for (const Goal& goal : goalsOf(city, activity)) {
+  for (const ActivityGoal& goal : goalsOf(city, activity)) {
     const Json mark(std::to_string(goal.num));
     if (goal.num > reached || std::ranges::count(taken, mark) > 0) continue;
     taken.push_back(mark);
@@ -113,7 +113,7 @@ void endExpiredActivities(City& city) {
 Json definitionOf(City& city, const JsonObject& activity) {
   const Json& name = activity.at("codename");
   JsonArray contents;
-  for (const Goal& goal : goalsOf(city, activity)) {
+  for (const ActivityGoal& goal : goalsOf(city, activity)) {
     JsonArray gains;
     for (const rules::Price& gain : city.prices(goal.gains))
       gains.push_back({{"type", gain.type}, {"num", gain.num}, {"store", gain.catalog}});
@@ -141,7 +141,7 @@ const Handlers kActivities = {tellActivities, takeReward};
 
 int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
   int32_t last = 0;
-  for (const Goal& goal : goalsOf(tables, name, 0)) last = std::max(last, goal.num);
+  for (const ActivityGoal& goal : goalsOf(tables, name, 0)) last = std::max(last, goal.num);
   return last;
 }
 
@@ -177,7 +177,8 @@ void markLevels(City& city) {
   }
 }
 
-// If the player pays a second time for something that is only given once, returns its price in gems.
+// Some purchases can be made only once. If the player pays for one a second time, returns gems of the same value
+// instead.
 City::Prices deliver(City& city, const payTableItem& bought) {
   constexpr int32_t kPriceOfGem = 10;
   const std::string_view kind = bought.Action;
@@ -193,7 +194,7 @@ City::Prices deliver(City& city, const payTableItem& bought) {
   if (kind == kGift) add(gains, city.prices(bought.LimitedGiftID));
   if (kind.empty() || kind == kGift) return gains;
   JsonObject* const running = find(city, kind);
-  if (running && kind != kGrowth)  // extends it by another month
+  if (running && kind != kGrowth)  // a monthly card that is still running: extends it by a month
     (*running)["endTime"] = (*running)["displayEndTime"] =
         toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);

@@ -8,14 +8,15 @@ namespace Ostra {
 
 struct payTableItem;
 
-// Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. In the
-// table req, the row act_NAME_7 has the reward for reaching 7, and act_NAME_day the daily reward.
+// Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. The
+// rewards are in the table req. For example, the row act_NAME_7 has the reward for 7 points, days or levels, and
+// act_NAME_day has the daily reward.
 
 // Each week one of these events runs. Players get points for their actions, and a ranking lists the best players.
 struct WeekEvent {
   static constexpr std::string_view kAdd = "AddRank", kCost = "CostRank", kStars = "BattleStarRank",
                                     kTrain = "TrainUnitRank";
-  // They count gems gained, gems spent, stars won in battles, and soldiers gained.
+  // In this order, the events count gems gained, gems spent, stars won in battles, and soldiers gained.
   static constexpr std::array kAll = {kAdd, kCost, kStars, kTrain};
   static std::string_view ofWeek(int64_t week) { return kAll[static_cast<size_t>(week) % kAll.size()]; }
   // The most points for which there is a reward.

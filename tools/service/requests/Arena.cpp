@@ -21,20 +21,21 @@ namespace Ostra {
 
 namespace {
 
-constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends at ten on Sunday evening
+constexpr auto kLastHours = std::chrono::hours(2);  // the drill ends two hours before the week: on Sunday at 10 p.m.
 
-Ladder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
+RankingLadder drillLadder(City& city, int64_t season) { return city.cities.ladder(city.id, season); }
 
-// Returns both sides with their places on the ladder.
-JsonObject bothSides(City& city, CityField lineup, JsonObject opposing, int64_t opponent, const Ladder& ladder) {
+// Returns the data of both sides of a battle, with their places on the ladder.
+JsonObject bothSides(
+    City& city, CityDataField lineup, JsonObject opposing, int64_t opponent, const RankingLadder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
   own["index"] = ladder.find(city.id);
   opposing["index"] = ladder.find(opponent);
   return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
-// Takes the place of a beaten opponent. If it is the first place, all players on the server get a message.
-void climb(City& city, Ladder& ladder, int64_t opponent, std::string_view ladderTextId) {
+// Gives the player the place of a beaten opponent. If it is the first place, all players on the server get a message.
+void climb(City& city, RankingLadder& ladder, int64_t opponent, std::string_view ladderTextId) {
   const int64_t place = ladder.find(opponent);
   if (place == 0) return;
   ladder.climb(city.id, place);
@@ -45,10 +46,10 @@ void climb(City& city, Ladder& ladder, int64_t opponent, std::string_view ladder
 
 // --- The arena.
 
-Ladder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
+RankingLadder arenaLadder(City& city) { return city.cities.ladder(city.id, 0); }
 
 Json enterArena(City& city, const std::string& against) {
-  const Ladder ladder = arenaLadder(city);
+  const RankingLadder ladder = arenaLadder(city);
   const int64_t opponent = PlayerId::read(against), ownPlace = ladder.find(city.id),
                 opponentsPlace = ladder.find(opponent);
   if (!rules::mayChallenge(ownPlace, opponentsPlace))
@@ -70,7 +71,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
   if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
     throw Refusal("The battle wasn't against player {}", asked.opponent);
   countBountyAction(city, BountyAction::FightInArena);
-  Ladder ladder = arenaLadder(city);
+  RankingLadder ladder = arenaLadder(city);
   if (asked.star > 0) {
     city.gain(forStars(city.prices("req_win_arena"), asked.star));
     climb(city, ladder, asked.opponent, "UI_Rank_Arena");
@@ -103,7 +104,7 @@ std::vector<std::string_view> forbiddenCareers(const PVP_Limit_BattleTableItem& 
 // Checks a lineup for the drill: the number of heroes, all different, in different places, and no forbidden career.
 // Returns the fault; empty: the lineup is valid.
 std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
-  constexpr int32_t kPlaces = 6;  // on the drill's field
+  constexpr int32_t kPlaces = 6;  // number of places for heroes on one side of the drill's field
   const PVP_Limit_BattleTableItem& terms = seasonRules(city, season);
   const std::vector<std::string_view> forbidden = forbiddenCareers(terms, season);
   std::vector<std::string_view> kinds;
@@ -137,8 +138,8 @@ bool isAllowed(City& city, const Json& fighter, int64_t season) {
   return kind && std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)) == 0;
 }
 
-// Without a valid lineup for the drill, returns heroes of another lineup, as many as the season allows. Heroes with a
-// forbidden career are used only if there are no others.
+// Returns a player's side in the drill. If the player has no valid lineup for the drill, the side has heroes of another
+// lineup, as many as the season allows. Heroes with a forbidden career fight only if there are no others.
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
@@ -160,9 +161,10 @@ bool hasAllowedHeroes(City& city, int64_t id, int64_t season) {
       side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
 }
 
-// Returns an opponent a few places above the player. After a defeat, returns an opponent behind the player if there is
-// one.
-int64_t randomOpponent(City& city, Ladder& ladder, bool hasLost) {
+// Returns a random opponent with a better place on the ladder. The difference is at most a fifth of the player's place
+// number: on place 100, the opponent has place 80 to 99. The first player gets the second. If `hasLost` is true,
+// returns an opponent up to 200 places below the player, if there is one.
+int64_t randomOpponent(City& city, RankingLadder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);
   if (hasLost)
@@ -171,7 +173,7 @@ int64_t randomOpponent(City& city, Ladder& ladder, bool hasLost) {
   return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.randomNumbers().whole(1, above + 1), 1));
 }
 
-int64_t nextOpponent(City& city, Ladder& ladder, int64_t season, bool hasLost = false) {
+int64_t nextOpponent(City& city, RankingLadder& ladder, int64_t season, bool hasLost = false) {
   constexpr int kLooks = 20;
   int64_t opponent = randomOpponent(city, ladder, hasLost);
   for (int i = 1; i < kLooks && !hasAllowedHeroes(city, opponent, season); ++i)
@@ -189,7 +191,7 @@ JsonObject& drillOf(City& city) {
     if (rank < city.global("PVP_LIMIT_BATTLE_SHOW_LIMIT_NUM"))
       city.gain(std::string_view(rules::rankPrize(seasonRules(city, before), rank)));
   }
-  Ladder ladder = drillLadder(city, season);
+  RankingLadder ladder = drillLadder(city, season);
   drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder, season)}};
   return drill;
 }
@@ -205,7 +207,7 @@ JsonObject opponentIn(City& city, const JsonObject& drill) {
   return result;
 }
 
-JsonArray bestOf(City& city, const Ladder& ladder) {
+JsonArray bestOf(City& city, const RankingLadder& ladder) {
   constexpr int64_t kShown = 10;
   JsonArray best;
   for (int64_t place = 1; place <= kShown; ++place) {
@@ -223,7 +225,7 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = seasonRules(city, season);
-  const Ladder ladder = drillLadder(city, season);
+  const RankingLadder ladder = drillLadder(city, season);
   JsonArray forbidden;
   for (const std::string_view career : forbiddenCareers(terms, season)) forbidden.push_back(Json(career));
   return {{"endTime", toMs(rules::beginningOfWeek(season + 1) - kLastHours)},
@@ -271,7 +273,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
   const int64_t opponent = PlayerId::read(endBattle(city, "drill", asked.star));
   JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
-  Ladder ladder = drillLadder(city, season);
+  RankingLadder ladder = drillLadder(city, season);
   const int32_t streak = asked.star > 0 ? number(drill, "streak") + 1 : 0;
   drill["streak"] = streak;
   drill["points"] = number(drill, "points") + asked.star;

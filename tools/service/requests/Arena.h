@@ -1,11 +1,11 @@
 #pragma once
 
 #include "../City.h"
-#include "../Ladder.h"
+#include "../RankingLadder.h"
 
 namespace Ostra {
 
-Ladder arenaLadder(City& city);
+RankingLadder arenaLadder(City& city);
 // Call it when a hero leaves the city: removes the lineup for the drill if the hero is in it.
 void quitDrill(City& city, int64_t hero);
 void beginDrill(City& city);  // starts this week's drill, and gives the prizes of last week's drill

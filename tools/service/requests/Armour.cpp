@@ -19,7 +19,7 @@ namespace {
 void payFragments(City& city, const FragmentTableItem* whole) {
   if (!whole || whole->TargetID.empty()) throw Refusal("These fragments can't be combined");
   const auto held = [&](std::string_view type) {
-    for (const CityField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
+    for (const CityDataField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
              field::kEquipmentFragments, field::kArmourFragments})
       for (const Json& each : listIn(city.stored, list))
         if (jsonText(each.at("codeName")) == type) return number(each.as_object(), "num");
@@ -31,7 +31,8 @@ void payFragments(City& city, const FragmentTableItem* whole) {
 }
 
 JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
-  constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};  // by FragmentType
+  // Catalogues of the results, by the column FragmentType.
+  constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))
     throw Refusal("The fragments '{}' can't be combined", asked.listID);

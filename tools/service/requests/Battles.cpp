@@ -18,10 +18,10 @@ namespace {
 using KvLib::GameSceneType;
 using std::chrono::seconds;
 
-// Counters of today's attempts. The client counts some of them, too.
+// Names of the counters of today's attempts, by type of battle. The client also counts some of them.
 constexpr struct {
   std::string_view what;
-  CityField group;
+  CityDataField group;
   const char* name;
 } kCounters[] = {
     {"raid", field::kCounts, "DailyPvpTimes"},
@@ -36,19 +36,19 @@ void countAttempt(City& city, std::string_view tries, int32_t more) {
   count = jsonInteger<int32_t>(count) + more;
 }
 
-// Before a duel or an expedition, the player looks at the opponent's city, and the service doesn't learn when the
-// attack begins. So the shield ends after the battle.
-void endShieldAfter(City& city, const OpenBattle& battle) {
+// An attack ends the shield of the attacker. Before a duel or an expedition the player can look at the opponent's city
+// first, and the service doesn't learn when the attack begins. So the shield ends only after such a battle.
+void endShieldAfter(City& city, const UnfinishedBattle& battle) {
   if (battle.mode == "duel" || battle.mode == "expedition") endShield(city);
 }
 
-void loseHonour(City& city, const OpenBattle& battle) {
+void loseHonour(City& city, const UnfinishedBattle& battle) {
   city.pay({{"Honor", "Honor", std::min(battle.honour, city.honour())}});
 }
 
 }  // namespace
 
-OpenBattle& openBattle(City& city) { return city.stored.serverOnly.battle; }
+UnfinishedBattle& unfinishedBattle(City& city) { return city.stored.serverOnly.battle; }
 
 void endShield(City& city) {
   eraseIf(listIn(city.stored, field::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
@@ -83,7 +83,7 @@ void beginBattle(City& city, const Battle& battle) {
   countAttempt(city, battle.tries, 1);
   JsonArray price;
   for (const rules::Price& each : battle.price) price.push_back({each.catalog, each.type, each.num});
-  openBattle(city) = {.mode = std::string(battle.mode),
+  unfinishedBattle(city) = {.mode = std::string(battle.mode),
       .target = std::string(battle.target),
       .begun = city.now,
       .price = price,
@@ -97,12 +97,12 @@ void beginBattle(City& city, const Battle& battle) {
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
-  const OpenBattle battle = std::exchange(openBattle(city), {});
+  const UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
   if (battle.mode != mode) throw Refusal("There is no battle of the mode '{}' to end", mode);
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
                           taken.gold <= there.gold && taken.food <= there.food;
-  // A little loot doesn't count as a victory: at the highest game speed, an attacker that retreats at once may already
+  // A little loot doesn't count as a victory: at the highest game speed, even an attacker that retreats immediately may
   // have hit a mine.
   const bool hasWon = stars > 0 || taken.gold > there.gold / 10 || taken.food > there.food / 10;
   const std::chrono::duration<double> lasted = city.now - battle.begun;
@@ -116,7 +116,7 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
 }
 
 void leaveBattle(City& city) {
-  const OpenBattle battle = std::exchange(openBattle(city), {});
+  const UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
   if (battle.mode.empty()) return;
   const bool isRaid = battle.mode == "raid";
   if (isRaid || city.now - battle.begun >= rules::kRefundPeriod) {
@@ -131,7 +131,7 @@ void leaveBattle(City& city) {
   city.refund(price, battle.level);
 }
 
-bool isFighting(City& city, std::string_view mode) { return openBattle(city).mode == mode; }
+bool isFighting(City& city, std::string_view mode) { return unfinishedBattle(city).mode == mode; }
 
 City::Prices forStars(City::Prices prices, int32_t stars) {
   for (rules::Price& price : prices) price.num = price.num * stars / kMostStars;
@@ -143,7 +143,7 @@ namespace {
 // Scenes whose battles begin with the general message C2S_Battle_Begin. Other battles have messages of their own.
 constexpr struct {
   GameSceneType scene;
-  std::string_view function;  // a row of the table Function_unlock
+  std::string_view function;  // id of a row in the table Function_unlock
   Json (*enter)(City& city, const std::string& against);
 } kScenes[] = {
     {GameSceneType::Arena, "Map_Arena", &enterArena},
@@ -164,7 +164,7 @@ Json enterScene(City& city, const C2S_Battle_Begin& asked) {
 
 void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
-  if (!drug || !asked.item.starts_with("PVE_ITEM_") || openBattle(city).mode.empty())
+  if (!drug || !asked.item.starts_with("PVE_ITEM_") || unfinishedBattle(city).mode.empty())
     throw Refusal("'{}' can't be used now", asked.item);
   const std::string_view said = drug->TextValue;  // TextValue is "price;amount of healing"
   city.pay(said.substr(0, said.find(';')));

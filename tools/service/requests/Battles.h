@@ -20,13 +20,14 @@ struct Battle {
   int32_t triesADay = 0;     // maximum number of attempts per day; 0: no limit
   int32_t honour = 0;        // honour that the player loses at a defeat
   Loot loot{};               // the most gold and food that can be looted
-  bool canSurprise = false;  // the defender has a city, so a surprise attack is possible
+  // A surprise attack is possible after the start of this battle; in raids it is tried earlier.
+  bool canSurprise = false;
 };
 void beginBattle(City& city, const Battle& battle);
 // Ends the battle and returns its target. Throws a Refusal if the result isn't possible.
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
 void leaveBattle(City& city);  // ends a battle without a result
-OpenBattle& openBattle(City& city);
+UnfinishedBattle& unfinishedBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
 
 void endShield(City& city);  // ends the player's protection, because the player attacks another city

@@ -67,7 +67,7 @@ Size sizeOf(const City& city, const JsonObject& thing) {
 void requireFreeArea(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
     if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
-      throw Refusal("{} is already at {}, {}", name, area.x, area.y);
+      throw Refusal("{} occupies a part of the area at {}, {}", name, area.x, area.y);
   };
   for (const Json& each : city.things()) {
     const JsonObject& other = each.as_object();
@@ -254,7 +254,7 @@ void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   building["level"] = 1;
 }
 
-rules::SpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
+rules::ProductionSpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
   if (const Json* const running = building.if_contains("buffs"))
     for (const Json& buff : running->as_array()) {
       const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));

@@ -43,7 +43,7 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
 JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.stored, field::kFinds))
     if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
-  throw Refusal("The level '{}' isn't one of today's free levels", event);
+  throw Refusal("The level '{}' can't be fought for free today", event);
 }
 
 void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
@@ -73,7 +73,7 @@ void selectFreeLevels(City& city) {
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
   JsonArray& finds = city.stored[field::kFinds].emplace_array();
   Random chance = city.randomNumbers();
-  const size_t first = known.size() - std::min(known.size(), kADay);  // the last ones match the player's level
+  const size_t first = known.size() - std::min(known.size(), kADay);  // the hardest levels are at the end
   for (size_t i = 0; i < kADay; ++i)
     finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
         {"event", known[first + i % known.size()]}, {"times", 0}});

@@ -33,7 +33,8 @@ rules::HeroProgress stateOf(const City& city, const JsonObject& hero) {
 
 namespace {
 
-constexpr const char* kDrawn = "drawnPotential";  // points of a hero that the player hasn't accepted or declined yet
+// Potential points that were drawn for a hero, until the player accepts or declines them.
+constexpr const char* kDrawn = "drawnPotential";
 
 void storeState(JsonObject& hero, const rules::HeroProgress& state) {
   hero["level"] = state.level;
@@ -110,8 +111,8 @@ Json upgradeMastery(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
-// Distributes the hero's free potential points among random stats, several points at a time, so that the results vary
-// more.
+// Distributes the hero's free potential points among random stats. Each stat gets several points at a time, so that the
+// results differ more.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
   upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Potential});

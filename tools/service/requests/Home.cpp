@@ -26,7 +26,7 @@ namespace {
 // Returns the city in the format of the client, with gold and food distributed among its storage buildings.
 StoredCity forClient(City& city) {
   StoredCity sent = city.stored;
-  const auto store = [&](CityField what, int32_t buildingsTableItem::* capacity) {
+  const auto store = [&](CityDataField what, int32_t buildingsTableItem::* capacity) {
     std::vector<Json*> held;
     std::vector<int32_t> capacities;
     for (Json& each : sent[field::kThings].as_array()) {
@@ -42,13 +42,15 @@ StoredCity forClient(City& city) {
       *held[i] = shares[i];
       left -= shares[i];
     }
-    if (!held.empty()) *held.back() = shares.back() + left;  // gains can exceed the capacity
+    // The last building gets the rest, because gains can exceed the capacity.
+    if (!held.empty()) *held.back() = shares.back() + left;
     sent.erase(what);
   };
   store(field::kGold, &buildingsTableItem::MaxMoney);
   store(field::kFood, &buildingsTableItem::MaxFood);
   groupIn(sent, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
-  groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);  // other players change it, too
+  // The rank also changes when other players win.
+  groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);
   sent.erase(field::kNewest);
   return sent;
 }
@@ -60,7 +62,7 @@ JsonObject shownToOthers(City& city) {
   shown[field::kGems] = 0;
   for (auto& each : groupIn(shown, field::kVip))  // payments stay private
     if (each.key() != "vipLevel") each.value() = each.value().is_array() ? Json(JsonArray()) : Json(0);
-  for (const CityField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
+  for (const CityDataField own : {field::kTokens, field::kReports, field::kFinds, field::kBuffs, field::kActivities})
     shown[own] = JsonArray();
   shown[field::kGoods] = {{"goods", JsonArray()}};
   return shown.clientData();
@@ -113,7 +115,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.stored.serverOnly.met = {};
   beginDay(city);
   beginDrill(city);
-  city.cities.forgetCostsAndGains(city.id);  // the answer already includes them
+  city.cities.forgetCostsAndGains(city.id);  // the answer already includes these costs and gains
   city.cities.ranks.update(city);
   groupIn(city.stored, field::kLongValues)["LoginTime"] = toMs(city.now);
   city.refillPoints();

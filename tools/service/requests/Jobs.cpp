@@ -26,7 +26,7 @@ bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJ
 
 void shortenJobs(JsonObject& workshop, City& city, float rate) {
   std::vector<JsonObject*> tasks;
-  std::vector<rules::Job> jobs;
+  std::vector<rules::WorkshopJob> jobs;
   for (Json& task : listIn(workshop, "taskList"))
     if (isJob(task)) {
       tasks.push_back(&task.as_object());
@@ -98,7 +98,7 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
       tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
   if (done == tasks.end()) throw Refusal("The workshop has no finished product");
   if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
-    city.gain(product->OutPutReq);  // an update of the tables may have removed it
+    city.gain(product->OutPutReq);  // the row may be missing after an update of the tables
   tasks.erase(done);
 }
 

@@ -43,7 +43,8 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
   groupIn(city.stored, field::kLayouts)[asked.slot] = std::move(places);
 }
 
-// Returns the current positions. They aren't stored as a layout until the player changes to another layout.
+// Returns the current positions of the buildings. They aren't stored as a layout until the player changes to another
+// layout.
 JsonArray currentLayout(City& city) {
   JsonArray places;
   for (const Json& each : city.things()) {
@@ -55,8 +56,8 @@ JsonArray currentLayout(City& city) {
   return places;
 }
 
-// Moves the defenders in the city. Defenders in front of the gate keep their positions. `heroes` is "-1" if there are
-// no defenders in the city.
+// Puts the defenders at their positions in the layout. The caller has already removed the defenders that stand in the
+// city. `heroes` is "-1" if the layout has no defenders.
 void moveDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
@@ -106,7 +107,7 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   if (!isInUse) layouts[jsonText(inUse)] = standing;
   layouts.erase(asked.slot);
   inUse = asked.slot;
-  return {{"code", ChangedLayout::kDone}};
+  return {{"code", ChangeLayoutResult::kDone}};
 }
 
 const Handlers kLayouts = {saveLayout, changeLayout};

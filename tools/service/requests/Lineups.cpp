@@ -7,7 +7,7 @@
 #include "Buildings.h"
 #include "net/messages/Heroes.h"
 #include "reflection/Type.h"
-#include "rules/Defenders.h"
+#include "rules/DefenderCount.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -21,7 +21,7 @@ namespace {
 // number depends on the official rank. `status` is a member of each hero: 1 if the hero is in the lineup.
 struct LineupKind {
   int32_t number;
-  CityField lineup;
+  CityDataField lineup;
   const char* status;
   int32_t townhall_levelsTableItem::* most;
 };
@@ -40,9 +40,9 @@ size_t mostIn(City& city, const LineupKind& kind) {
   return hall ? static_cast<size_t>(hall->*kind.most) : 0;
 }
 
-void requireRoomInCity(City& city, rules::Defenders defenders, const rules::Defenders& before) {
+void requireRoomInCity(City& city, rules::DefenderCount defenders, const rules::DefenderCount& before) {
   if (defenders.inCity <= before.inCity) return;
-  --defenders.inCity;  // without the new defender: there must be room for it
+  --defenders.inCity;  // counts the defenders without the new one, because there must be room for it
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
 }
 
@@ -59,7 +59,7 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   change(lineup);
   if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
     throw Refusal("{} heroes are too many for the lineup {}", lineup.size(), kind->lineup.name);
-  if (number == kDefenders) requireRoomInCity(city, rules::Defenders::of(lineup), rules::Defenders::of(before));
+  if (number == kDefenders) requireRoomInCity(city, rules::DefenderCount::of(lineup), rules::DefenderCount::of(before));
   rules::sortLineup(lineup);
   stored = Ops<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())

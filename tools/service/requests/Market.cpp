@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::string_view kRarity = "goods_Mystety_", kPrice = "_price";
 
-JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.stored, field::kSpoils), id, "spoil"); }
+JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.stored, field::kSpoils), id, "chest"); }
 
 // --- Shops.
 
@@ -51,7 +51,7 @@ JsonArray buy(City& city, const C2S_ShopSpecial_Mall& asked) {
   return buyGood(city, asked.listID, asked.num);
 }
 
-// Selects today's goods at random. All of them are different.
+// Selects the goods that the merchant for rare goods offers today. They are random, but all different.
 void selectGoods(City& city) {
   constexpr size_t kOffered = 4;
   std::vector<std::string> candidates;
@@ -103,9 +103,9 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   return City::listed(gains);
 }
 
-// --- Spoils. The altar opens one at a time.
+// --- Spoils: chests that the altar opens, one at a time.
 
-// Returns the rate of a running speed-up; 0: none.
+// Returns the rate of the speed-up that is running for the altar; 0: none is running.
 float speedOf(City& city, JsonObject& altar) {
   for (const Json& buff : listIn(altar, "buffs"))
     if (const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
@@ -118,9 +118,9 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
   for (const Json& each : listIn(city.stored, field::kSpoils))
-    if (each.at("endTime") != 0) throw Refusal("The altar is already opening another spoil");
+    if (each.at("endTime") != 0) throw Refusal("The altar is already opening another chest");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
-  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open the spoil now");
+  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open the chest now");
   const int32_t seconds =
       rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
   spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
@@ -128,7 +128,7 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
 
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
-  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("The spoil isn't open yet");
+  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("The chest isn't open yet");
   eraseIf(listIn(city.stored, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
   countBountyAction(city, BountyAction::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));

@@ -116,8 +116,8 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   return found == 0 ? Json() : prepareMatch(city, found);
 }
 
-struct NoRevenge : Refusal {  // the client shows a message and doesn't return to the login
-  explicit NoRevenge(std::string_view report) : Refusal("Revenge for the report {} isn't possible", report) {
+struct RevengeRefusal : Refusal {  // after this refusal the client shows a message, and doesn't return to the login
+  explicit RevengeRefusal(std::string_view report) : Refusal("Revenge for the report {} isn't possible", report) {
     status = -5;
   }
 };
@@ -133,16 +133,16 @@ constexpr int32_t kRevengeOpen = 0,
 
 Json revenge(City& city, const C2S_Revenge& asked) {
   const JsonObject* const report = reportOf(city, asked.raidVOId);
-  if (!report || report->at("revenge") != kRevengeOpen) throw NoRevenge(asked.raidVOId);
+  if (!report || report->at("revenge") != kRevengeOpen) throw RevengeRefusal(asked.raidVOId);
   return prepareMatch(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
 }
 
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   FoundOpponent& met = city.stored.serverOnly.met;
-  // Before a raid begins, `met` has the opponent. Duels and other attacks have already begun when the player looks at
-  // the city.
-  std::optional<int32_t>& tried = met.id != 0 ? met.surprise : openBattle(city).surprise;
+  // In a raid, the player can try a surprise attack before the battle begins: `met` stores its state. In duels and
+  // other attacks, the battle has already begun at this time, and stores the state itself.
+  std::optional<int32_t>& tried = met.id != 0 ? met.surprise : unfinishedBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("A surprise attack with '{}' isn't possible now", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
@@ -159,7 +159,7 @@ struct RaidResult {
   std::vector<int32_t> values;
   int32_t operator[](ValueIndex place) const { return values.at(place); }
 
-  RaidResult() : values(kSoldiers + 1) {}  // a lost raid
+  RaidResult() : values(kSoldiers + 1) {}  // the result of a lost raid: all values are 0
   explicit RaidResult(std::string_view line) {
     while (!line.empty()) {
       const std::string_view each = line.substr(0, line.find(','));
@@ -187,8 +187,8 @@ struct RaidResult {
 void beginRaid(City& city) {
   ServerOnlyData& serverOnly = city.stored.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
-  // If the raid begins later than this after the search, it gives no loot. Usually the client leaves the opponent's
-  // city much earlier, but not if the device was in sleep mode.
+  // Maximum time between the search and the start of a raid. After that, the raid gives no loot. Usually the client
+  // leaves the opponent's city much earlier, but not if the device was in sleep mode.
   constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
@@ -206,7 +206,7 @@ void beginRaid(City& city) {
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
   serverOnly.foes = met.foes;
-  if (BotPlayers::isBot(met.id)) return;  // bots don't watch replays
+  if (BotPlayers::isBot(met.id)) return;  // records no replay, because bots don't watch replays
   StoredCity theirs = city.cities.cityOf(met.id);
   City defender = city.otherCity(theirs, met.id);
   JsonObject match = matchOf(city, defender, loot);
@@ -318,8 +318,8 @@ Json finishRaid(City& city, const std::string& result) {
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.stored.serverOnly.foes);
 
-  // If the raid began too long after the search, there is no loot, because the defender may have spent the gold. If
-  // another raid has ended meanwhile, the defender's shield protects the rest.
+  // There is no loot if the raid began too long after the search, because the defender may have spent the gold. There
+  // is none either if another raid has ended meanwhile, because the defender has a shield then.
   bool isTooLate = city.stored.serverOnly.isTooLate;
   if (!BotPlayers::isBot(defender)) {
     StoredCity theirs = city.cities.cityOf(defender);
@@ -362,7 +362,7 @@ Json finishRaid(City& city, const std::string& result) {
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
 
 JsonArray listOf(const Json& told, const char* name) {
-  constexpr size_t kMost = 300;  // entries in one message
+  constexpr size_t kMost = 300;  // maximum number of entries in one message
   const Json* const list = told.as_object().if_contains(name);
   if (!list) return {};
   if (list->as_array().size() > kMost)
@@ -370,7 +370,8 @@ JsonArray listOf(const Json& told, const char* name) {
   return list->get_array();
 }
 
-// Replies only to the last message: the client takes any reply for the result.
+// The client sends the log of a raid in several messages. Only the last one gets a reply, because the client takes any
+// reply for the result of the raid.
 std::optional<Json> handleRaidLog(City& city, const C2S_Battle_Log& asked) {
   if (asked.state == kBegins) beginRaid(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a message that arrives late
@@ -422,7 +423,7 @@ void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
     handleRaidLog(bot, {state, writeJson(JsonObject{{"cmds", cmds}})});
   };
   const std::span<const Json> texts(log.data(), log.size());
-  if (texts.size() < 3) throw Error("The log of a raid has only {} texts", texts.size());
+  if (texts.size() < 3) throw Error("A bot's raid has {} log entries instead of at least 3", texts.size());
   // Computing the fight takes seconds to many minutes. The reported start is the time when the bot found the city, but
   // at least 3 minutes ago.
   const WallTime begun = std::min(raid.stored.serverOnly.met.time, now - std::chrono::minutes(3));

@@ -14,7 +14,7 @@ void breakOffRaid(City& city, int64_t defender);  // ends a raid without a resul
 struct BotRaid {
   int64_t bot = 0;
   StoredCity stored;  // the bot's city
-  JsonObject match;  // what the battle needs: see matchOf
+  JsonObject match;   // the data that the battle needs: see matchOf
 };
 
 std::optional<BotRaid> findDueRaid(City& city);  // called when the player logs in or returns home; none: no raid is due

@@ -31,13 +31,13 @@ const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& 
   return stageOf<Row>(city, endBattle(city, mode, stars, taken));
 }
 
-int32_t starsOf(City& city, CityField won, std::string_view stage) {
+int32_t starsOf(City& city, CityDataField won, std::string_view stage) {
   return number(groupIn(groupIn(city.stored, won), stage), "star");
 }
 
-// Stores the most stars won at the stage, and gives the prizes for new ones.
+// Stores the most stars that the player has won at the stage. Gives a prize for each star that is new.
 template <class PrizeOf>
-JsonArray takeStars(City& city, CityField won, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
+JsonArray takeStars(City& city, CityDataField won, std::string_view stage, int32_t stars, const PrizeOf& prizeOf) {
   City::Prices prizes;
   for (int32_t star = starsOf(city, won, stage); star < stars; ++star)
     for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
@@ -112,7 +112,7 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
   return all;
 }
 
-// --- The tower. The player starts at the bottom each week. The first victory on a floor gives a larger prize.
+// --- The tower. The player starts at the bottom each week. The first victory ever on a floor gives a larger prize.
 
 int32_t floorOf(City& city, std::string_view id) {
   int32_t floor = 0;
@@ -159,7 +159,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.stored, field::kAffairs))  // it may have ended meanwhile
+  for (Json& affair : listIn(city.stored, field::kAffairs))  // the event may have ended meanwhile
     if (affair.at("codeName").as_string() == stage.QuestMission.view())
       listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
 }

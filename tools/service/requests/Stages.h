@@ -5,7 +5,7 @@
 // The player's progress in game modes whose opponents are in tables, such as the campaign.
 namespace Ostra {
 
-bool hasPassed(City& city, std::string_view stage);  // `stage` is a row of any table of stages
+bool hasPassed(City& city, std::string_view stage);  // `stage` is the id of a row in any table of stages
 void beginStagesOfWeek(City& city);
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ std::string place(const WebRequest& request, const std::string& longId, const st
   return request.cities.orders.add(player, item);
 }
 
-// The parameter is {"a": the player's long id, "b": the row of the table pay, ...}.
+// The parameter is {"a": the player's long id, "b": the id of a row in the table pay, ...}.
 std::string order(const WebRequest& request, std::string_view parameter) {
   const Json wanted = parseJson(request.text(parameter), "an order");
   return place(request, jsonText(wanted.at("a")), jsonText(wanted.at("b")));

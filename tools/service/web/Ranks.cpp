@@ -44,7 +44,7 @@ Json byActivity(const WebRequest& request) {
 Json onTheLadder(const WebRequest& request) {
   constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(request);
-  const Ladder ladder = request.cities.ladder(request.player(), 0);
+  const RankingLadder ladder = request.cities.ladder(request.player(), 0);
   std::vector<int64_t> places;
   for (int64_t place = 1; place <= kBest; ++place) places.push_back(place);
   const int64_t own = ladder.find(request.player());

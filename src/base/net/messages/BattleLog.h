@@ -14,7 +14,7 @@ struct Battle_Log_Cmd {
 };
 struct Battle_Log_HP {  // the remaining hit points of a building
   int64_t uid = 0;
-  float hp = 0, rate = 0;  // rate: from 0 to 1
+  float hp = 0, rate = 0;  // `rate`: part of the hit points that is left, from 0 to 1
   int32_t killType = 0;
   std::string killCodeName;
 };

@@ -10,15 +10,16 @@
 
 namespace Ostra {
 
-// For battles without a start message of their own. The reply contains the opponent.
+// For battles without a start message of their own. The reply contains the opponent. It is null if the opponent is in
+// the client's own tables.
 struct C2S_Battle_Begin {
   KvLib::GameSceneType scene = {};
-  std::string against;  // a player's id, or a row of the scene's table
+  std::string against;  // the opponent: a player's id, or the id of a row in the table of the scene
 };
 
 // --- Other players.
 
-struct C2S_Search_opponents {  // the reply is an opponent, or null
+struct C2S_Search_opponents {  // the reply is an opponent, a camp with its "stageCodename", or null
   std::string ignored = "0";   // ids of players that were already shown, separated by commas; "0": none
   // The players are divided into sections by their honour. 0: searches the player's section, 1: the next higher one,
   // -1: the next lower one.
@@ -32,12 +33,12 @@ struct C2S_Revenge {
 struct C2S_Sneak_Raid {
   std::string listID;  // id of the item that the attack costs
 };
-struct C2S_Battle_Log {  // the client sends several; only the last log gets a reply, which is the result
+struct C2S_Battle_Log {  // sent several times per battle; only the last log gets a reply, the battle's result
   int32_t state = 0;
   std::string log;  // JSON text
 };
 struct C2S_Battle_Use_Drug {
-  std::string item;  // its key in the table `globals`
+  std::string item;  // key of the item in the table `globals`
 };
 struct C2S_BattleCityPvp_Result {
   int32_t star = 0;
@@ -49,14 +50,14 @@ struct C2S_Expedition_Attack_Result {
   int32_t star = 0;
 };
 
-// --- Stages. `listID` and `stageId` are ids of rows in the table of the stages.
+// --- Stages. `listID` and `stageId` are ids of rows. Each group of stages has its own table.
 
 struct C2S_PVE_Level_InitUnit {
   std::string listID;
 };
 struct C2S_PVE_Level_Result {
   int32_t star = 0;
-  int32_t battleLoss = 0;  // the player's losses
+  int32_t battleLoss = 0;  // number of the player's heroes and soldiers that have died
   int32_t gold = 0;
   int32_t food = 0;
   int32_t spells = 0;
@@ -89,7 +90,7 @@ struct C2S_Affair_Init {  // a stage of the event of the week
 struct C2S_Affair_Result {
   int32_t star = 0;
 };
-struct C2S_Affair_Reward {  // the reward of a passed stage, once
+struct C2S_Affair_Reward {  // collects the reward of a passed stage; possible once
   std::string event, stage;
 };
 struct C2S_Explore_Event_Start {  // starts one of the day's free levels
@@ -100,7 +101,7 @@ struct C2S_Explore_Event_End {
   int32_t star = 0;
   int32_t result = 0;
 };
-struct C2S_Explore_Stage_Log {  // the client sends several; only the last log gets a reply, which is the loot
+struct C2S_Explore_Stage_Log {  // sent several times per battle; only the last log gets a reply, the loot
   int32_t type = 0;
   int32_t star = 0;
   int32_t gold = 0, food = 0;

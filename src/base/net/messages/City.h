@@ -11,14 +11,14 @@ namespace Ostra {
 
 // --- The connection.
 
-struct C2S_PING {};  // the reply is the server's time
+struct C2S_PING {};  // heartbeat; the reply is the server's time
 
-struct C2S_Return_Home {};  // the reply has the same content as that of the login
+struct C2S_Return_Home {};  // returns to the player's own city; the reply is the same as that to the login
 
 struct C2S_Get_Point_Count {
   std::string codename;  // the kind of points, e.g. "Pnt_AP"
 };
-struct PointCount {  // `curPoint` is the number as text
+struct PointStock {  // `curPoint`: number of points, as text
   std::string codename, curPoint;
 };
 
@@ -32,7 +32,7 @@ struct C2S_Gem_Buy_Res {
 // --- Buildings. Costs and gains are sent as pushes.
 
 struct C2S_Building_Create {
-  std::string codename;  // the building's BuildingCodenameClient
+  std::string codename;  // code name of the building
   int64_t instanceId = 0;
   int32_t x = 0, y = 0;
   int32_t reserved = -1;
@@ -58,7 +58,7 @@ struct C2S_Building_Move {
   int32_t x = 0, y = 0;
 };
 struct C2S_Building_Reform {
-  int32_t choice = 1;  // which of the possible buildings it becomes, from 1
+  int32_t choice = 1;  // position in the list of buildings that it can become, from 1
 };
 struct C2S_Obstacle_Complete {};  // removes an obstacle
 struct C2S_Collect_Resource {
@@ -82,7 +82,7 @@ struct C2S_Building_Decos {  // buys and places a decoration
 struct C2S_Building_Decos_Move {
   int32_t x = 0, y = 0;
 };
-struct C2S_Building_Decos_Sell {};  // the reply contains the proceeds
+struct C2S_Building_Decos_Sell {};  // sells a decoration; the reply contains the gains
 
 // --- The workshop.
 
@@ -102,9 +102,9 @@ struct C2S_Change_Building_LineUp {  // moves the buildings to the places of a s
   std::string slot;
   std::string heroes;  // the heroes that defend the city; "-1": none
 };
-struct ChangedLayout {
+struct ChangeLayoutResult {
   static constexpr int32_t kDone = 200;
-  int32_t code = 0;  // any other value: a building doesn't fit into the layout
+  int32_t code = 0;  // kDone: success; any other value: a building doesn't fit into the layout
 };
 
 // --- Items.
@@ -118,7 +118,7 @@ struct C2S_Item_Fragment {  // turns fragments into a hero, a soldier, equipment
   std::string listID;       // id of the fragments
 };
 
-// --- Shops. Goods are rows of the table req: NAME is what the player gets, NAME_price what it costs.
+// --- Shops. The goods are in the table req. The row NAME contains what the player gets, and NAME_price what it costs.
 
 struct C2S_ShopSpecial_Mall {  // buys in the shop whose goods never change
   std::string listID;
@@ -141,7 +141,7 @@ struct C2S_Spoil_Reward {  // takes the contents of an opened chest; the reply l
 
 // --- Tasks.
 
-struct C2S_Random_Task_RefResh {};  // replaces the tasks that the player hasn't accepted
+struct C2S_Random_Task_RefResh {};  // replaces the tasks that the player hasn't accepted or has failed
 struct C2S_Random_Task_Finish {     // collects the reward of a task
   std::string tempId;
 };
@@ -155,12 +155,12 @@ struct C2S_Give_Up_Random_Task {
   std::string tempId;
 };
 struct C2S_Random_Task_Reward_Receive {
-  std::string listID;  // id of the tier
+  std::string listID;  // id of the chest that the player gets for finished tasks
 };
 
 // --- The player.
 
-struct C2S_Guide_Receive {  // progress of the tutorial
+struct C2S_Guide_Receive {  // reports the progress of the tutorial
   std::string guide;
   std::string step;  // empty: the guide is finished
 };

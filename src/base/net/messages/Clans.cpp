@@ -4,6 +4,6 @@
 
 namespace Ostra {
 
-const Described<C2S_Clan_Found> kC2S_Clan_Found = Members<&C2S_Clan_Found::name>{};
+const MemberTable<C2S_Clan_Found> kC2S_Clan_Found = Members<&C2S_Clan_Found::name>{};
 
 }  // namespace Ostra

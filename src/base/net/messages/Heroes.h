@@ -42,9 +42,9 @@ struct C2S_Hanger_Remove_Lineup {
   int32_t lineup = 0;
   int64_t heroId = 0;
 };
-struct C2S_Hanger_OneClick_Lineup {};  // the reply contains all lineups
+struct C2S_Hanger_OneClick_Lineup {};  // lines up the strongest heroes for the attack; the reply contains all lineups
 struct C2S_Hanger_Use_Spell {          // sets a tactic for the attack
-  int32_t place = 0;                   // slot, from 0
+  int32_t place = 0;                   // slot of the tactic, from 0
   std::string codeName;                // empty: clears the slot
 };
 
@@ -101,7 +101,7 @@ struct C2S_Forge_Equipment_Speciality_Lock {  // a locked stat is kept when the 
 
 enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
 
-struct C2S_Trainhero_Train_Hero {  // the reply contains the new hero
+struct C2S_Trainhero_Train_Hero {  // recruits a hero; the reply contains the new hero
   HeroRecruitKind kind = {};
   int32_t isFree = 0;  // 1: uses the free recruit
 };
@@ -122,18 +122,18 @@ struct C2S_Trainhero_Train_Hero_Lock {
   int64_t heroId = 0;
   int32_t isLocked = 0;
 };
-struct C2S_Trainhero_Train_Hero_Rebirth {  // the reply contains the refund
+struct C2S_Trainhero_Train_Hero_Rebirth {  // resets a part of a hero's progress; the reply contains the refund
   int64_t heroId = 0;
-  int32_t kind = 0;  // a HeroRebirthType
+  int32_t kind = 0;  // the progress that the hero loses, a HeroRebirthType
 };
 struct C2S_Trainhero_Train_Hero_Awaken {
   int64_t heroId = 0;
   int32_t levels = 0;
 };
-struct C2S_Trainhero_Train_Hero_Resolve {  // the reply contains the refund
+struct C2S_Trainhero_Train_Hero_Resolve {  // dismisses a hero; the reply contains the refund
   int64_t heroId = 0;
 };
-struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // the reply is 1 if it succeeded
+struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // raises a hero's level; the reply is 1 if this succeeded
   int64_t heroId = 0;
   int32_t levels = 1;
 };
@@ -145,7 +145,7 @@ struct C2S_Hero_Mastery_Upgrade {
 };
 struct C2S_Hero_FosterSlot_Lignten {  // buys one of the five bonuses of the hero's foster level
   int64_t heroId = 0;
-  std::string slot;  // "1" to "5"
+  std::string slot;  // number of the bonus, "1" to "5"
 };
 struct C2S_Hero_FosterStair_Upgrade {
   int64_t heroId = 0;
@@ -153,7 +153,7 @@ struct C2S_Hero_FosterStair_Upgrade {
 struct C2S_Hero_Potential_Refresh {  // the reply contains random points per stat, e.g. "MaxHP": 2
   int64_t heroId = 0;
 };
-struct C2S_Hero_Potential_UseOrNot {  // accepts or rejects the last result
+struct C2S_Hero_Potential_UseOrNot {  // accepts or discards the points of the last C2S_Hero_Potential_Refresh
   int64_t heroId = 0;
   int32_t isUsed = 0;
 };
@@ -171,7 +171,7 @@ struct C2S_Unit_Upgrade {
 struct C2S_Unit_Evolution {  // merges soldiers into a better one; the reply contains it
   std::vector<int64_t> soldierIds;
 };
-struct C2S_Unit_Speciality_Refresh {  // the reply contains the new stats
+struct C2S_Unit_Speciality_Refresh {  // rerolls a soldier's special stats; the reply contains the new ones
   int64_t soldierId = 0;
 };
 
@@ -181,13 +181,13 @@ struct C2S_USEREXINFO_UPGRADE {};   // promotes the player to the next rank; the
 struct C2S_USEREXINFO_REWARD_GET {  // answers a question
   std::string select_index;
 };
-struct FeatEventAnswered {
+struct FeatAnswerResult {
   Json answer1Req, answer2Req;  // rewards for the two possible answers to the next question
   Json req;                     // reward for the answer that was given
 };
-struct C2S_USEREXINFO_REWARD {  // chooses a hero as reward
-  std::string index;            // the official rank
-  std::string select_index;     // from 1
+struct C2S_USEREXINFO_REWARD {  // chooses one of the four rewards of an official rank
+  std::string index;            // number of the official rank
+  std::string select_index;     // number of the chosen reward, from 1
 };
 struct C2S_USEREXINFO_TALENT_LIGNTEN {  // upgrades a talent
   std::string name;

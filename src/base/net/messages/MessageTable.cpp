@@ -28,25 +28,25 @@ const Type* replyType() {
     return &typeOf<Reply>();
 }
 
-// A request for whose reply the player doesn't wait. Its type defaults to the name of the record.
+// Describes a request that doesn't block the screen. `type` is the name of the record by default.
 template <class Request, class Reply = void>
 MessageRow sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// A request that blocks the screen until its reply arrives. Used for everything that costs something, so that the same
-// gold can't be spent twice.
+// Describes a request that blocks the screen until its reply arrives. Use it for all requests that cost something, so
+// that the same gold can't be spent twice.
 template <class Request, class Reply = void>
 MessageRow waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
 }
-// A message that the server sends without a request.
+// Describes a message that the server sends without a request.
 template <class Content>
 MessageRow pushed(std::string type) {
   return {std::move(type), nullptr, &typeOf<Content>(), false, true};
 }
 
 std::vector<MessageRow> makeTable() {
-  MessageRow pointCount = sent<C2S_Get_Point_Count, PointCount>();
+  MessageRow pointCount = sent<C2S_Get_Point_Count, PointStock>();
   MessageRow activities = sent<C2S_Activity_Update, Json>();
   pointCount.pushed = activities.pushed = true;  // the server also sends them without a request
   return {
@@ -60,7 +60,7 @@ std::vector<MessageRow> makeTable() {
       pushed<int64_t>("C2S_Get_Server_Time_Push"),
       pushed<ReqPushVO>("C2S_Add_Push"),
       pushed<ReqPushVO>("C2S_Cost_Push"),
-      pushed<RememberedTime>("C2S_Remember_Time_Push"),
+      pushed<CityValueMessage>("C2S_Remember_Time_Push"),
       pushed<MyCityStatus>("S2C_City_Attacked"),
       pushed<std::string>("S2C_Raid_Broken_Off"),
       pushed<Json>("C2S_Affair_Push"),
@@ -87,7 +87,7 @@ std::vector<MessageRow> makeTable() {
       waited<C2S_Work_Start>(),
       sent<C2S_WORK_GET_REWARD>(),
       sent<C2S_Save_Building_LineUp>(),
-      sent<C2S_Change_Building_LineUp, ChangedLayout>(),
+      sent<C2S_Change_Building_LineUp, ChangeLayoutResult>(),
 
       // Items, shops, chests, tasks, clans and events
       waited<C2S_Gem_Buy_Res>(),
@@ -156,7 +156,7 @@ std::vector<MessageRow> makeTable() {
 
       // Official ranks and the player's armour
       waited<C2S_USEREXINFO_UPGRADE, Gains>(),
-      waited<C2S_USEREXINFO_REWARD_GET, FeatEventAnswered>(),
+      waited<C2S_USEREXINFO_REWARD_GET, FeatAnswerResult>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),
       waited<C2S_USEREXINFO_TALENT_LIGNTEN>(),
       sent<C2S_USEREXINFO_LAW_USE>(),
@@ -203,11 +203,11 @@ std::vector<MessageRow> makeTable() {
 }
 
 void write(const Type& type, const void* from, std::vector<std::string>& texts) {
-  if (const Type::Entries* list = type.entries(); list && !list->isPointer) {
+  if (const Type::ListFunctions* list = type.entries(); list && !list->isPointer) {
     const size_t count = list->count(from);
     texts.push_back(std::to_string(count));
     for (size_t i = 0; i < count; ++i) write(list->type(), list->at(const_cast<void*>(from), i), texts);
-  } else if (type.isDescribedClass()) {
+  } else if (type.hasMemberTable()) {
     for (const Member* field : type.fields()) write(field->type(), type.find(from, *field), texts);
   } else {
     texts.push_back(jsonText(type.write(from)));
@@ -219,7 +219,7 @@ public:
   ParameterReader(const Type& request, std::span<const std::string> texts) : request_(request), left_(texts) {}
 
   void read(const Type& type, void* to) {
-    if (const Type::Entries* list = type.entries(); list && !list->isPointer) {
+    if (const Type::ListFunctions* list = type.entries(); list && !list->isPointer) {
       size_t count = 0;
       read(typeOf<size_t>(), &count);
       if (count > left_.size())
@@ -227,7 +227,7 @@ public:
             left_.size());
       list->resize(to, count);
       for (size_t i = 0; i < count; ++i) read(list->type(), list->at(to, i));
-    } else if (type.isDescribedClass()) {
+    } else if (type.hasMemberTable()) {
       for (const Member* field : type.fields()) read(field->type(), type.find(to, *field));
     } else {
       if (left_.empty()) throw Error("{} has too few parameters", request_.name());

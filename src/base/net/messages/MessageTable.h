@@ -12,20 +12,20 @@ namespace Ostra {
 // Describes a message between client and game server. Both sides use the table in MessageTable.cpp.
 struct MessageRow {
   std::string type;               // name in the protocol
-  const Type* request = nullptr;  // its parameters; null for messages that only the server sends
+  const Type* request = nullptr;  // record with the parameters; null for messages that only the server sends
   const Type* reply = nullptr;    // type of the reply's "data"; null if nothing reads it
   bool waited = false;            // the screen is blocked until the reply arrives
   bool pushed = false;            // the server sends it without a request
 };
 
 const std::vector<MessageRow>& messageTable();
-const MessageRow* findMessage(std::string_view type);    // null if unknown
-const MessageRow& messageOf(const Type& request);        // throws if it isn't a request
-void checkReply(std::string_view type, const Type& as);  // throws if the message has no such reply
+const MessageRow* findMessage(std::string_view type);    // null if there is no such message
+const MessageRow& messageOf(const Type& request);        // throws if no message has this request
+void checkReply(std::string_view type, const Type& as);  // throws if the message's reply isn't of the type `as`
 
 // Converts a request's fields to texts. A list is written as its length and its entries.
 std::vector<std::string> writeParameters(const Type& request, const void* from);
-// Throws unless the texts match the fields exactly.
+// Converts texts to the fields of a request. Throws if their number or their values don't fit the fields.
 void readParameters(const Type& request, void* to, std::span<const std::string> texts);
 
 template <class Request>

@@ -14,25 +14,25 @@ void ReqPushVO::check(const Json& message) {
       if (!member(entry, field->name)) throw Error("An entry of a gain or cost lacks its '{}'", field->name);
 }
 
-const Described<ReqVO> kReqVO =
+const MemberTable<ReqVO> kReqVO =
     Members<&ReqVO::catalog, &ReqVO::type, &ReqVO::num, &ReqVO::extend, &ReqVO::extend2, &ReqVO::extendinfo>{};
-const Described<ReqPushVO> kReqPushVO = Members<&ReqPushVO::mgsId, &ReqPushVO::data>{};
+const MemberTable<ReqPushVO> kReqPushVO = Members<&ReqPushVO::mgsId, &ReqPushVO::data>{};
 
 }  // namespace ServerDataSynchronize
 
-const Described<RememberedTime> kRememberedTime =
-    Members<&RememberedTime::type, &RememberedTime::key, &RememberedTime::value>{};
+const MemberTable<CityValueMessage> kCityValueMessage =
+    Members<&CityValueMessage::type, &CityValueMessage::key, &CityValueMessage::value>{};
 
 namespace GameModel::ProtocolStructure {
 
-const Described<SoldierSpeciality> kSoldierSpeciality =
+const MemberTable<SoldierSpeciality> kSoldierSpeciality =
     Members<&SoldierSpeciality::codeName, &SoldierSpeciality::id, &SoldierSpeciality::status>{};
-const Described<ProduceLost> kProduceLost = Members<&ProduceLost::id, &ProduceLost::remain>{};
-const Described<MyCityStatus> kMyCityStatus =
+const MemberTable<ProduceLost> kProduceLost = Members<&ProduceLost::id, &ProduceLost::remain>{};
+const MemberTable<MyCityStatus> kMyCityStatus =
     Members<&MyCityStatus::attackEnd, &MyCityStatus::attackName, &MyCityStatus::attackTime, &MyCityStatus::gateEndTime,
         &MyCityStatus::gold, &MyCityStatus::honor, &MyCityStatus::oil, &MyCityStatus::produceLost,
         &MyCityStatus::sessionId, &MyCityStatus::sheild, &MyCityStatus::start, &MyCityStatus::userId>{};
-const Described<Goods> kGoods = Members<&Goods::codeName, &Goods::num>{};
+const MemberTable<Goods> kGoods = Members<&Goods::codeName, &Goods::num>{};
 
 }  // namespace GameModel::ProtocolStructure
 }  // namespace Ostra

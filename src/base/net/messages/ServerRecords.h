@@ -14,16 +14,16 @@ namespace ServerDataSynchronize {
 
 // A gain or a cost.
 struct ReqVO {
-  std::string catalog;  // "Gold", "Her", "Ite" ...
-  std::string type;     // its ListID or code name
+  std::string catalog;  // kind of thing, a code of GameResType: "Gold", "Her" (hero), "Ite" (item) ...
+  std::string type;     // ListID or code name of what is gained or paid
   int32_t num = 0;
   std::string extend;   // depends on the catalogue: the id of the owning hero or soldier, or an end time
-  std::string extend2;  // id of the instance
+  std::string extend2;  // id of the object, e.g. a hero, a soldier or a chest
   Json extendinfo;      // details of a new soldier or piece of equipment
 };
 
 struct ReqPushVO {
-  std::string mgsId;  // the message type of the request that caused it
+  std::string mgsId;  // type of the request that caused the gains or costs
   std::vector<ReqVO> data;
 
   // Throws if an entry lacks a key. Then no entry is processed.
@@ -32,7 +32,7 @@ struct ReqPushVO {
 
 }  // namespace ServerDataSynchronize
 
-struct RememberedTime {  // a number that the server stores for the city, such as a point in time; all values are texts
+struct CityValueMessage {  // a value that the server stores for the city, e.g. a point in time; sent as text
   std::string type, key, value;
 };
 

@@ -68,16 +68,16 @@ void EffectSpoil::Reset() {
   if (spoilEffect_) spoilEffect_->setActive(false);
 }
 
-const DescribedEnum<EffectHelper::EffectPos> kEffectPos =
+const EnumTable<EffectHelper::EffectPos> kEffectPos =
     Members<EffectHelper::EffectPos::UI, EffectHelper::EffectPos::Battle>{};
 
-const Described<EffectHelper> kEffectHelper = Members<&EffectHelper::PosType, &EffectHelper::DetailPath,
+const MemberTable<EffectHelper> kEffectHelper = Members<&EffectHelper::PosType, &EffectHelper::DetailPath,
     &EffectHelper::EffectName, &EffectHelper::ScaleNum, &EffectHelper::ChangeOrder, &EffectHelper::SortOrder>{};
 
-const Described<EffectControlBase> kEffectControlBase =
+const MemberTable<EffectControlBase> kEffectControlBase =
     Members<&EffectControlBase::aim, &EffectControlBase::OrderOffset, &EffectControlBase::OnFinish>{};
 
-const Described<EffectSpoil, EffectControlBase> kEffectSpoil =
+const MemberTable<EffectSpoil, EffectControlBase> kEffectSpoil =
     Members<&EffectSpoil::Box, &EffectSpoil::Box_Open, &EffectSpoil::Init, &EffectSpoil::Finish, &EffectSpoil::Reset>{};
 
 }  // namespace Ostra

@@ -14,7 +14,8 @@ public:
   std::string DetailPath;  // folder of the effect; empty: none
   std::string EffectName;
   float ScaleNum = 1;
-  // Adds SortOrder to the sorting orders that the effect's ChangeRendererSortingOrderScript has stored.
+  // True: adds SortOrder to the sorting orders that the effect's template has stored. See
+  // ChangeRendererSortingOrderScript.
   bool ChangeOrder = false;
   int32_t SortOrder = 1;
 

@@ -67,11 +67,11 @@ void OutlineAndShadow::apply(CanvasVertices& vertices) {
 }
 
 namespace WEFT {
-const Described<UIGradient> kUIGradient =
+const MemberTable<UIGradient> kUIGradient =
     Members<&UIGradient::topColor, &UIGradient::bottomColor, &UIGradient::BGColor, &UIGradient::UpdateVertices>{};
 }  // namespace WEFT
 
-const Described<OutlineAndShadow> OutlineAndShadow::kMembers =
+const MemberTable<OutlineAndShadow> OutlineAndShadow::kMembers =
     Members<&OutlineAndShadow::m_OutlineColor, &OutlineAndShadow::m_OutlineDistance, &OutlineAndShadow::m_ShadowColor,
         &OutlineAndShadow::m_ShadowDistance, &OutlineAndShadow::m_UseGraphicAlpha>{};
 

@@ -27,7 +27,7 @@ class UIGradient : public GraphicEffect {
 public:
   Color32 topColor;
   Color32 bottomColor{0, 0, 0};
-  Color BGColor;  // both colours are multiplied by it
+  Color BGColor;  // topColor and bottomColor are multiplied by this colour
 
   void ApplyGradient(CanvasVertices& vertices, size_t start, size_t end) const;
 
@@ -57,7 +57,7 @@ protected:
   void apply(CanvasVertices& vertices) override;
 
 private:
-  static const Described<OutlineAndShadow> kMembers;
+  static const MemberTable<OutlineAndShadow> kMembers;
 
   template <class T>
   void change(T& field, const T& value) {

@@ -90,17 +90,18 @@ void UIAnimHelper::PeriodUpdater(
 struct InterfaceMotions {};
 
 // Scripts call these functions through native.InterfaceMotions.
-const Described<InterfaceMotions> kInterfaceMotions =
+const MemberTable<InterfaceMotions> kInterfaceMotions =
     Members<&UIAnimHelper::PlayScrollNumberAnim, &UIAnimHelper::PeriodUpdater>{};
 
-const Described<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget, &CSSUIFade::FadeOutTarget,
-    &CSSUIFade::FadeObject, &CSSUIFade::TimeFadeIn, &CSSUIFade::TimeFadeOut, taking<>(&CSSUIFade::FadeIn),
-    taking<float>(&CSSUIFade::FadeIn), taking<>(&CSSUIFade::FadeOut), taking<float>(&CSSUIFade::FadeOut),
-    &CSSUIFade::SetFadeInInitTranform, &CSSUIFade::CheckFade, &CSSUIFade::CheckShow, &CSSUIFade::SetFadeFunc,
-    &CSSUIFade::SetFadeInTime, &CSSUIFade::SetFadeOutTime, &CSSUIFade::SettFadeOutInitTranform, &CSSUIFade::ResetOut>{};
+const MemberTable<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget,
+    &CSSUIFade::FadeOutTarget, &CSSUIFade::FadeObject, &CSSUIFade::TimeFadeIn, &CSSUIFade::TimeFadeOut,
+    taking<>(&CSSUIFade::FadeIn), taking<float>(&CSSUIFade::FadeIn), taking<>(&CSSUIFade::FadeOut),
+    taking<float>(&CSSUIFade::FadeOut), &CSSUIFade::SetFadeInInitTranform, &CSSUIFade::CheckFade, &CSSUIFade::CheckShow,
+    &CSSUIFade::SetFadeFunc, &CSSUIFade::SetFadeInTime, &CSSUIFade::SetFadeOutTime, &CSSUIFade::SettFadeOutInitTranform,
+    &CSSUIFade::ResetOut>{};
 
-const Described<FlashIcon> kFlashIcon = Members<&FlashIcon::timeDur, &FlashIcon::Reset, &FlashIcon::SetDisable>{};
+const MemberTable<FlashIcon> kFlashIcon = Members<&FlashIcon::timeDur, &FlashIcon::Reset, &FlashIcon::SetDisable>{};
 
-const Described<TempDisappear> kTempDisappear = {};
+const MemberTable<TempDisappear> kTempDisappear = {};
 
 }  // namespace Ostra

@@ -9,10 +9,10 @@ namespace Ostra {
 // Moves a panel between its visible and its hidden position.
 class CSSUIFade : public Component {
 public:
-  Ref<Object> FadeUI;  // the panel
+  Ref<Object> FadeUI;  // the panel that moves
   Ref<Object> FadeInTarget, FadeOutTarget;
-  // The end of a movement is only reported if FadeObject and the callback are set. Otherwise the panel counts as shown
-  // or hidden at the start of the movement.
+  // If this is null, OnFadeInOver and OnFadeOutOver aren't called after a movement, and CheckShow() changes at the
+  // start of the movement.
   Ref<Object> FadeObject;
   Callback<> OnFadeInOver, OnFadeOutOver;
   float TimeFadeIn = 0.3f, TimeFadeOut = 0.3f;
@@ -49,7 +49,7 @@ private:
 // Lets an image pulse between half and full opacity.
 class FlashIcon : public Component {
 public:
-  float timeDur = 1;  // seconds for one direction
+  float timeDur = 1;  // seconds from half to full opacity; the way back takes as long
 
   void Reset();
   void SetDisable(bool is_disable);  // darkens the icon and the images beside it, or restores their colours
@@ -72,7 +72,8 @@ private:
   Routine disappear();
 };
 
-// Starts an animation on any object.
+// These functions add a component to an object. PlayScrollNumberAnim() animates a number. PeriodUpdater() calls a
+// function several times.
 namespace UIAnimHelper {
 
 void PlayScrollNumberAnim(Ref<Object> obj, float startNumber, float endNumber, float time, std::string strExt,

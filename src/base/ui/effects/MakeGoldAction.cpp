@@ -33,6 +33,6 @@ Routine MakeGoldAction::play() {
   isPlaying_ = false;
 }
 
-const Described<MakeGoldAction> kMakeGoldAction = Members<&MakeGoldAction::liu>{};
+const MemberTable<MakeGoldAction> kMakeGoldAction = Members<&MakeGoldAction::liu>{};
 
 }  // namespace Ostra

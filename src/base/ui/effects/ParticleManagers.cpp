@@ -21,7 +21,7 @@ void ParticleManagers::ShurikenParticleColorChange(Ref<Object> effectGameObject,
     particles->startColor = ShurikenColor;
 }
 
-const Described<ParticleManagers> kParticleManagers =
+const MemberTable<ParticleManagers> kParticleManagers =
     Members<&ParticleManagers::Instance, &ParticleManagers::GetParticleTimeLength,
         &ParticleManagers::ShurikenParticleScaleChange, &ParticleManagers::ShurikenParticleColorChange>{};
 

@@ -13,11 +13,11 @@ void RenderColorFlicker::onCreated() {
 }
 
 void RenderColorFlicker::SetColor(Color color) {
-  for (const Flickering& each : renderMaterials_) each.material->set("_Color", color);
+  for (const FlickeringMaterial& each : renderMaterials_) each.material->set("_Color", color);
 }
 
 void RenderColorFlicker::SetRawColor() {
-  for (const Flickering& each : renderMaterials_) each.material->set("_Color", each.rawColor);
+  for (const FlickeringMaterial& each : renderMaterials_) each.material->set("_Color", each.rawColor);
 }
 
 void RenderColorFlicker::StartFlicker(Color, Color dstClolor, float time) {
@@ -45,7 +45,7 @@ void RenderColorFlicker::onFrame() {
   SetColor(srcColor_);
 }
 
-const Described<RenderColorFlicker> kRenderColorFlicker = Members<&RenderColorFlicker::FlickerCD,
+const MemberTable<RenderColorFlicker> kRenderColorFlicker = Members<&RenderColorFlicker::FlickerCD,
     &RenderColorFlicker::Enable, &RenderColorFlicker::StartFlicker, &RenderColorFlicker::Clear>{};
 
 }  // namespace Ostra

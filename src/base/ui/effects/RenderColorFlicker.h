@@ -15,7 +15,7 @@ public:
   RenderColorFlicker() = default;
   RenderColorFlicker(const RenderColorFlicker&) = delete;
 
-  void StartFlicker(Color srcColor, Color dstClolor, float time);
+  void StartFlicker(Color srcColor, Color dstClolor, float time);  // srcColor has no effect
   void SetColor(Color color);
   void SetRawColor();
   void Clear() { SetRawColor(); }
@@ -24,13 +24,13 @@ public:
   void onFrame() override;
 
 private:
-  struct Flickering {
+  struct FlickeringMaterial {
     std::shared_ptr<Material> material;
     Color rawColor;
   };
-  std::vector<Flickering> renderMaterials_;
+  std::vector<FlickeringMaterial> renderMaterials_;
   Color srcColor_;    // the current colour
-  vec4 addColor_{0};  // subtracted per second, so that the original colour returns
+  vec4 addColor_{0};  // colour that is subtracted per second, so that the original colour returns
   float addFlickerCD_ = 0;
   float runTime_ = 0, addTime_ = 0;
   bool isRun_ = false;

@@ -75,22 +75,22 @@ void HudUI::onFrame() {
   if (const auto place = RectTransform::of(object()).worldPoint(pixel, uiCamera.get())) transform().setPosition(*place);
 }
 
-const Described<LaserEffect> kLaserEffect = Members<&LaserEffect::animTextures, &LaserEffect::intervalTime,
+const MemberTable<LaserEffect> kLaserEffect = Members<&LaserEffect::animTextures, &LaserEffect::intervalTime,
     &LaserEffect::materialId, &LaserEffect::textureName>{};
 
-const Described<RotateObject> kRotateObject = Members<&RotateObject::rotate, &RotateObject::rotateAxis>{};
+const MemberTable<RotateObject> kRotateObject = Members<&RotateObject::rotate, &RotateObject::rotateAxis>{};
 
-const Described<RotateTornado> kRotateTornado = Members<&RotateTornado::speed, &RotateTornado::pivot>{};
+const MemberTable<RotateTornado> kRotateTornado = Members<&RotateTornado::speed, &RotateTornado::pivot>{};
 
-const Described<ParticalDestory> kParticalDestory =
+const MemberTable<ParticalDestory> kParticalDestory =
     Members<&ParticalDestory::parent, &ParticalDestory::DestorySelf, &ParticalDestory::destorySelf>{};
 
-const Described<GameObjectSetActiveLoopScript> kGameObjectSetActiveLoopScript =
+const MemberTable<GameObjectSetActiveLoopScript> kGameObjectSetActiveLoopScript =
     Members<&GameObjectSetActiveLoopScript::LoopDelayTime, &GameObjectSetActiveLoopScript::TargetGo>{};
 
-const Described<HudUI> kHudUI = Members<&HudUI::SetFollowTransform>{};
+const MemberTable<HudUI> kHudUI = Members<&HudUI::SetFollowTransform>{};
 
-const Described<PlayerVideo> kPlayerVideo = Members<&PlayerVideo::Play>{};
-const Described<Dialog_MissionEventInfoScript> kDialog_MissionEventInfoScript = {};
+const MemberTable<PlayerVideo> kPlayerVideo = Members<&PlayerVideo::Play>{};
+const MemberTable<Dialog_MissionEventInfoScript> kDialog_MissionEventInfoScript = {};
 
 }  // namespace Ostra

@@ -19,7 +19,8 @@ public:
   int32_t materialId = 0;     // index of the line's material
   std::string textureName = "_MainTex";
 
-  // If an object is null or was destroyed, the point is used.
+  // Sets the ends of the line. If the object `start` or `end` is null or was destroyed, the point `sPos` or `pos` is
+  // used.
   void SetTarget(Ref<Object> start, vec3 sPos, Ref<Object> end, vec3 pos);
   void onStart() override;
   void onFrame() override;
@@ -54,7 +55,7 @@ public:
 // Reports the end of a hit effect, so that the effects on a unit can be counted.
 class ParticalDestory : public Component {
 public:
-  Ref<Object> parent;  // the unit
+  Ref<Object> parent;  // the unit on which the effect plays
 
   void DestorySelf(float time) { callLater("destorySelf", time); }
   void destorySelf() { destroy(object()); }
@@ -65,7 +66,7 @@ public:
 class GameObjectSetActiveLoopScript : public Component {
 public:
   float LoopDelayTime = 0;
-  Ref<Object> TargetGo;  // null: its own object
+  Ref<Object> TargetGo;  // null: the component's own object
 
   void onStart() override;
   void onDestroyed() override;

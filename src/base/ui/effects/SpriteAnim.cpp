@@ -20,8 +20,8 @@ void SpriteAnim::Play() {
   IsPlaying = true;
   m_frameRate = std::max(m_frameRate, 1);
   frameTime_ = 1 / static_cast<float>(m_frameRate);
-  // OnUpdate() ends each repetition after the last picture. The timer of the base class only ends an animation that
-  // plays once. Its duration must be longer than all pictures together.
+  // OnUpdate() ends each repetition after the last picture. If the animation plays once, the base class also ends it
+  // after m_duration. So m_duration must then be longer than all pictures together.
   m_duration = frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
   AutoRun::Play();
   SetIndex(0);
@@ -59,7 +59,7 @@ void SpriteAnim::OnUpdate() {
   }
 }
 
-const Described<SpriteAnim, AutoRun> kSpriteAnim = Members<&SpriteAnim::m_frameRate, &SpriteAnim::m_nativeSize,
+const MemberTable<SpriteAnim, AutoRun> kSpriteAnim = Members<&SpriteAnim::m_frameRate, &SpriteAnim::m_nativeSize,
     &SpriteAnim::m_sprites, &SpriteAnim::IsPlaying, &SpriteAnim::SetIndex, &SpriteAnim::SetToEnd>{};
 
 }  // namespace Ostra

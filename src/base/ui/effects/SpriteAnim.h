@@ -13,7 +13,7 @@ public:
   int32_t m_frameRate = 25;   // pictures per second
   bool m_nativeSize = false;  // sets the image's size to that of each picture
   std::vector<std::shared_ptr<Sprite>> m_sprites;
-  bool IsPlaying = false;  // true: starts automatically
+  bool IsPlaying = false;  // true while it plays; set it in a template to start automatically
 
   void Play() override;
   void SetIndex(int32_t index);
@@ -32,7 +32,7 @@ private:
 
   Ref<Image> image_;
   float frameTime_ = 0;
-  float nextAt_ = 0;  // time of the next picture
+  float nextAt_ = 0;  // time at which the next picture is shown
   int32_t index_ = 0;
 };
 

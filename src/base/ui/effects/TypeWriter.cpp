@@ -59,7 +59,7 @@ Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, floa
   state->isTyping = false;
 }
 
-const Described<TypeWriter> kTypeWriter =
+const MemberTable<TypeWriter> kTypeWriter =
     Members<&TypeWriter::Write, &TypeWriter::IsTyping, &TypeWriter::IsFastTyper, &TypeWriter::SetIsFastTyper>{};
 
 }  // namespace Ostra

@@ -48,7 +48,7 @@ void UIAnima::onFrame() {
   if (isOver) EventHelper::Do(onPlayOverEvent);
 }
 
-const Described<UIAnima> kUIAnima = Members<&UIAnima::frameCount, &UIAnima::effectName, &UIAnima::isloop, &UIAnima::fps,
-    &UIAnima::isIgnoreTimeScale, &UIAnima::frameList, &UIAnima::effectPath, &UIAnima::SetPlay>{};
+const MemberTable<UIAnima> kUIAnima = Members<&UIAnima::frameCount, &UIAnima::effectName, &UIAnima::isloop,
+    &UIAnima::fps, &UIAnima::isIgnoreTimeScale, &UIAnima::frameList, &UIAnima::effectPath, &UIAnima::SetPlay>{};
 
 }  // namespace Ostra

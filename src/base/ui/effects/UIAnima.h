@@ -16,7 +16,8 @@ public:
   bool isloop = false;
   int32_t fps = 12;
   bool isIgnoreTimeScale = false;
-  // Numbers of the pictures in the order in which they are shown; empty: 0 to frameCount - 1.
+  // Numbers of the pictures in the order in which they are shown; empty: 0 to frameCount - 1. With this list, the names
+  // of the pictures have no leading zeros, such as star0.
   std::vector<int16_t> frameList;
   std::string effectPath = "effect/ui/";
   OnPlayOverEvent onPlayOverEvent;  // raised after the last picture of each repetition

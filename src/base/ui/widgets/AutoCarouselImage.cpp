@@ -54,10 +54,10 @@ void AutoCarouselImage::SetLerp(float speedLerp, float totalSeconds) {
   lerpSeconds = std::max(totalSeconds, 1.0f);
 }
 
-const Described<Craousel> kCraousel =
+const MemberTable<Craousel> kCraousel =
     Members<&Craousel::CarouselImage, &Craousel::CarouselSpped, &Craousel::CopyImage>{};
 
-const Described<AutoCarouselImage> kAutoCarouselImage = Members<&AutoCarouselImage::AutoCarouseObj,
+const MemberTable<AutoCarouselImage> kAutoCarouselImage = Members<&AutoCarouselImage::AutoCarouseObj,
     &AutoCarouselImage::startLerp, &AutoCarouselImage::endLerp, &AutoCarouselImage::lerpSeconds,
     &AutoCarouselImage::SetCraouseImage, &AutoCarouselImage::SetSpeed, &AutoCarouselImage::SetLerp>{};
 

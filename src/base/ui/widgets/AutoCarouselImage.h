@@ -9,7 +9,7 @@ namespace Ostra {
 // An image that scrolls horizontally without end.
 struct Craousel {
   Ref<RawImage> CarouselImage;
-  float CarouselSpped = 1;  // in 100 units per second; negative: to the left
+  float CarouselSpped = 1;  // speed in hundreds of units per second; negative: to the left
   Ref<RawImage> CopyImage;  // follows the first image; created if it is null
 };
 
@@ -35,7 +35,7 @@ private:
     float posY = 0;
   };
   std::vector<ScrollingPair> strips_;
-  float startTime_ = 0;  // start of the last acceleration
+  float startTime_ = 0;  // time at which the last acceleration started
 };
 
 }  // namespace Ostra

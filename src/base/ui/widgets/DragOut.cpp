@@ -35,6 +35,6 @@ void DragOut::OnDrag(const PointerEvent& event) {
   EventHelper::Do(OnOut);
 }
 
-const Described<DragOut> kDragOut = Members<&DragOut::OnOut>{};
+const MemberTable<DragOut> kDragOut = Members<&DragOut::OnOut>{};
 
 }  // namespace Ostra

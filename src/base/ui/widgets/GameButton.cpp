@@ -147,13 +147,13 @@ void ButtonState::end(const char* what) {
   Log::info("{}", what);
 }
 
-const Described<GameButton> kGameButton = Members<&GameButton::onEnableClick, &GameButton::onUnEnableClick,
+const MemberTable<GameButton> kGameButton = Members<&GameButton::onEnableClick, &GameButton::onUnEnableClick,
     &GameButton::OnButtonPointerDown, &GameButton::OnButtonPointerUp, &GameButton::OnButtonPointerUpWithParam,
     &GameButton::PlaySoundNameIndex, &GameButton::IsButtonEnable, &GameButton::IsCheckCD, &GameButton::IsPlayAnim,
     &GameButton::DownTo, &GameButton::ClickIntervalTime, &GameButton::UpTo, &GameButton::NoSoundName,
     &GameButton::ClickSoundNames, &GameButton::NeedLoadSoundNames, &GameButton::disMaterial,
     &GameButton::SetButtonEnable, &GameButton::Click, &GameButton::ResetButton, &GameButton::GetButtonIsClick>{};
 
-const Described<ButtonState> kButtonState = Members<&ButtonState::interval, &ButtonState::m_OnLongpress>{};
+const MemberTable<ButtonState> kButtonState = Members<&ButtonState::interval, &ButtonState::m_OnLongpress>{};
 
 }  // namespace Ostra

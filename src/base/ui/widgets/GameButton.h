@@ -22,11 +22,12 @@ public:
 
   int32_t PlaySoundNameIndex = 1;  // index in ClickSoundNames; 0: none
   bool IsButtonEnable = true;
-  bool IsCheckCD = true;  // false: isn't blocked after a click of another button
+  bool IsCheckCD = true;  // false: this button is never blocked after a click
   bool IsPlayAnim = true;
-  float DownTo = 0.8f;  // scale while it is pressed
+  float DownTo = 0.8f;  // scale of the button while it is pressed
 
-  static constexpr float ClickIntervalTime = 0.3f;  // seconds; also applies while the game is paused
+  // Seconds for which a click blocks all buttons, even while the game is paused.
+  static constexpr float ClickIntervalTime = 0.3f;
   static constexpr float UpTo = 1;
   static constexpr const char* NoSoundName = "SOUND_NONE";
   static const std::vector<std::string>& ClickSoundNames();
@@ -36,11 +37,11 @@ public:
   GameButton() = default;
   GameButton(const GameButton&) = delete;
 
-  void SetButtonEnable(bool enable);                       // also greys out its own image if it is disabled
+  void SetButtonEnable(bool enable);                       // false: also greys out the button's own image
   void Click() { clickThis(); }                            // does the same as a tap on the button
   void ClickByKey();                                       // clicks the button, unless another object covers it
-  void ResetButton();                                      // restores its full size
-  bool GetButtonIsClick() const { return isBeginClick_; }  // true while it is pressed
+  void ResetButton();                                      // restores the full size of the button
+  bool GetButtonIsClick() const { return isBeginClick_; }  // true while the button is pressed
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnPointerUp(const PointerEvent& event) override;
@@ -56,8 +57,8 @@ private:
 
   static Global<float> clickTime;  // time of the last click of any button
 
-  std::vector<Ref<Graphic>> targetGraphics_;  // its own graphic and all below it: the areas that receive touches
-  std::optional<vec3> cocheScale_;            // its full scale, stored at the first press
+  std::vector<Ref<Graphic>> targetGraphics_;  // graphics of the button and its children: the areas that receive touches
+  std::optional<vec3> cocheScale_;            // full scale of the button, stored at the first press
   vec3 from_{0}, to_{0};
   float nowRunTime_ = 0;
   bool isPlay_ = false;

@@ -19,6 +19,6 @@ std::vector<Rect> KeepClearArea::areasOn(const RectTransform& root, const Object
 void KeepClearArea::onEnabled() { All->push_back(object()); }
 void KeepClearArea::onDisabled() { std::erase(*All, Ref<Object>(object())); }
 
-const Described<KeepClearArea> kKeepClearArea = {};
+const MemberTable<KeepClearArea> kKeepClearArea = {};
 
 }  // namespace Ostra

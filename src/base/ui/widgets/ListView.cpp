@@ -58,6 +58,6 @@ void ListView::addCells() {
   while (cells.childCount() < wanted) instantiate(*cell_, cells);
 }
 
-const Described<ListView, ScrollViewLoop> kListView = Members<&ListView::Fill>{};
+const MemberTable<ListView, ScrollViewLoop> kListView = Members<&ListView::Fill>{};
 
 }  // namespace Ostra

@@ -23,7 +23,8 @@ public:
   // cell.
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t first);
   void Show(int32_t count, Callback<int32_t, Ref<Object>> fill) { Show(count, std::move(fill), 0); }
-  void Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays);  // stays: true keeps the scroll position
+  // Fills the list again. `stays`: true keeps the scroll position, false shows the start of the list.
+  void Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays);
   template <class Entry, class Fill>
   void Show(std::vector<Entry> entries, Fill fill, int32_t first = 0) {
     const auto count = static_cast<int32_t>(entries.size());

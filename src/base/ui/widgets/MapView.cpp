@@ -15,8 +15,8 @@ namespace {
 
 constexpr float kGround = 0.8f;          // usual height of the ground
 constexpr float kSteep = 56, kLow = 44;  // camera angle in degrees: steeper from afar, flatter from nearby
-constexpr float kAbove = 2.5f;           // places are shown above the centre, because their descriptions are below
-constexpr float kSpeedLeft = 0.02f;      // fraction of the scroll speed after a drag that is left one second later
+constexpr float kAbove = 2.5f;  // LookAt() shows a place this far above the centre, because its description is below
+constexpr float kSpeedLeft = 0.02f;  // fraction of the scroll speed after a drag that is left one second later
 // When the camera is far away, the view moves towards the map's centre by this fraction of the distance, so that the
 // coasts are visible.
 constexpr float kPullToCentre = 0.4f;
@@ -196,7 +196,7 @@ void MapView::placeSigns() const {
   }
 }
 
-const Described<MapView> kMapView = Members<&MapView::Land, &MapView::Least, &MapView::Most, &MapView::Nearest,
+const MemberTable<MapView> kMapView = Members<&MapView::Land, &MapView::Least, &MapView::Most, &MapView::Nearest,
     &MapView::Farthest, &MapView::Distance, &MapView::SignDistance, &MapView::OnLookedAround, &MapView::LookAt,
     &MapView::SetShown, &MapView::DriftApart, &MapView::GetLand>{};
 

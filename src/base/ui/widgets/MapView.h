@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// A map behind a screen that covers the scene, seen from above. The player drags it and zooms with two fingers or the
+// A map, seen from above, that fills the background of a screen. The player drags it and zooms with two fingers or the
 // mouse wheel. Children of this object, e.g. signs and buttons, are placed over the map's object with the same name.
 class MapView : public Component,
                 public BeforeDragHandler,
@@ -22,10 +22,10 @@ class MapView : public Component,
                 public ScrollHandler,
                 public PointerClickHandler {
 public:
-  // Must contain a Camera, which only renders the map, and a Sun, which replaces the scene's. If an object of the map
-  // has a child "Mark", its sign is shown there.
+  // The template of the map. It must contain a Camera, which only renders the map, and a Sun, which replaces the
+  // scene's sun. If an object of the map has a child "Mark", the object's sign is shown there.
   std::shared_ptr<Template> Land;
-  vec2 Least{-20}, Most{20};  // limits for the centre of the view: west and south, east and north
+  vec2 Least{-20}, Most{20};  // south-west and north-east limits for the centre of the view
   float Nearest = 26, Farthest = 60, Distance = 36;
   float SignDistance = 36;  // camera distance at which signs have their normal size; they are smaller from farther away
 
@@ -62,7 +62,7 @@ private:
   Ref<Object> land_;
   // Objects of the map by name; if several have the same name, the first one.
   std::map<std::string, Ref<Object>> places_;
-  Ref<Object> drifting_;  // the object that drifts apart
+  Ref<Object> drifting_;  // the object whose parts are moving away from each other
   float drifted_ = 0;     // progress of the animation of DriftApart(), from 0 to 1
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;

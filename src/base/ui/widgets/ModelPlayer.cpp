@@ -94,7 +94,7 @@ void ModelPlayer::onFrame() {
   modelObj_->transform.setLocalAngles(angles - vec3(0, moved * kUnits * m_fTransXSpeed, 0));
 }
 
-const Described<ModelPlayer> kModelPlayer = Members<&ModelPlayer::ModelPoss, &ModelPlayer::ModelTransImg,
+const MemberTable<ModelPlayer> kModelPlayer = Members<&ModelPlayer::ModelPoss, &ModelPlayer::ModelTransImg,
     &ModelPlayer::couldRotate, &ModelPlayer::m_fTransXSpeed, &ModelPlayer::InitInfo, &ModelPlayer::ModelObj,
     &ModelPlayer::Cheer, &ModelPlayer::HideEffect, &ModelPlayer::PlayModelAnimation, &ModelPlayer::ResetModelAnimState,
     &ModelPlayer::OnModelEnter, &ModelPlayer::OnModelExit, &ModelPlayer::OnClickModel>{};

@@ -14,7 +14,7 @@ public:
   Ref<Object> ModelPoss;      // parent of the model
   Ref<Object> ModelTransImg;  // the area that receives touches
   bool couldRotate = false;
-  float m_fTransXSpeed = 12;  // degrees per ten pixels
+  float m_fTransXSpeed = 12;  // rotation in degrees for each ten pixels of a drag
 
   // Shows a model. Has no effect if the previous call had the same name.
   void InitInfo(AssetType assetType, const std::string& assetName, vec3 position, vec3 scale, vec3 angle, bool rotate,
@@ -37,7 +37,7 @@ private:
   Ref<Object> modelObj_;
   std::string lastAssetName_;
   std::vector<Ref<Animation>> animationList_;
-  bool isTranslate_ = false;  // true: dragging rotates it
+  bool isTranslate_ = false;  // true: a drag rotates the model
   bool isShowAnim_ = false;   // true while the attack animation plays
 };
 

@@ -10,7 +10,7 @@ namespace Ostra {
 void ValueChangeAnimation::onEnabled() {
   if (curState_ != NumDynamic::Prepare) return;
   OstraUtil::DelayTimeCall(2, this, [self = Ref<ValueChangeAnimation>(this)] {
-    // Another timer may already have ended this state, because each activation starts one.
+    // Each activation starts a timer, so an earlier timer may already have ended this state.
     if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;
   });
 }
@@ -30,7 +30,8 @@ void ValueChangeAnimation::changeStep() {
   cancelCalls("changeStep");
   curState_ = NumDynamic::CanPlay;
   endCount();
-  onFrame();  // Starts with a change that happened meanwhile, before the new number is visible.
+  // If the number has changed during the animation, animates that change at once, before the new number is visible.
+  onFrame();
 }
 
 void NumDynamicChange::onStart() {
@@ -130,13 +131,13 @@ void SliderDynamicChange::endCount() {
   if (Image_Full) Image_Full->object().setActive(goalNum >= 1);
 }
 
-const Described<ValueChangeAnimation> ValueChangeAnimation::kMembers = Members<&ValueChangeAnimation::changeSeconds,
+const MemberTable<ValueChangeAnimation> ValueChangeAnimation::kMembers = Members<&ValueChangeAnimation::changeSeconds,
     &ValueChangeAnimation::changeTimes, &ValueChangeAnimation::changeStep>{};
 
-const Described<NumDynamicChange, ValueChangeAnimation> kNumDynamicChange =
+const MemberTable<NumDynamicChange, ValueChangeAnimation> kNumDynamicChange =
     Members<&NumDynamicChange::Text_TextNum, &NumDynamicChange::Image_Icon, &NumDynamicChange::IsToM>{};
 
-const Described<SliderDynamicChange, ValueChangeAnimation> kSliderDynamicChange =
+const MemberTable<SliderDynamicChange, ValueChangeAnimation> kSliderDynamicChange =
     Members<&SliderDynamicChange::Image_Bar, &SliderDynamicChange::Slider_Bar, &SliderDynamicChange::Image_Full,
         &SliderDynamicChange::HideUnit, &SliderDynamicChange::JustRise>{};
 

@@ -25,14 +25,14 @@ public:
   void onFrame() override;
 
 protected:
-  virtual bool isChanged() const = 0;  // whether it differs from the value of the last storeValue()
+  virtual bool isChanged() const = 0;  // whether the value differs from the one that storeValue() has stored
   virtual bool beginCount() = 0;       // returns false if the change can't be animated
   virtual void showStep(int32_t step) = 0;
   virtual void storeValue() = 0;  // stores the value from which the next change starts
   virtual void endCount() = 0;
 
 private:
-  static const Described<ValueChangeAnimation> kMembers;
+  static const MemberTable<ValueChangeAnimation> kMembers;
   void changeStep();
 
   NumDynamic curState_ = NumDynamic::Prepare;
@@ -73,7 +73,7 @@ public:
   Ref<Slider> Slider_Bar;
   Ref<Image> Image_Full;      // visible while the bar is full
   Ref<CanvasGroup> HideUnit;  // hidden during the animation
-  bool JustRise = false;      // a decrease is animated as filling the bar and starting again
+  bool JustRise = false;      // true: if the value decreases, the bar first fills up, then starts again from empty
 
   float curProgress() const;
   void setCurProgress(float progress);

@@ -83,14 +83,14 @@ void ScrollNumberChangeAnim::ChangeEnd() {
   if (Text_Change) Text_Change->object().setActive(false);
 }
 
-const Described<ScrollNumberAnim> kScrollNumberAnim =
+const MemberTable<ScrollNumberAnim> kScrollNumberAnim =
     Members<&ScrollNumberAnim::CurNumber, &ScrollNumberAnim::EndNumber, &ScrollNumberAnim::SubNumber,
         &ScrollNumberAnim::PlayTime, &ScrollNumberAnim::NumberDecimal, &ScrollNumberAnim::StrExt,
         &ScrollNumberAnim::StrStart, &ScrollNumberAnim::NumberModFn, &ScrollNumberAnim::PlayEnd,
         &ScrollNumberAnim::StepFunc, &ScrollNumberAnim::IsUpdateText, &ScrollNumberAnim::IsEndDestory,
         &ScrollNumberAnim::IsStart, &ScrollNumberAnim::Begin, &ScrollNumberAnim::StartPlay>{};
 
-const Described<ScrollNumberChangeAnim, ScrollNumberAnim> kScrollNumberChangeAnim =
+const MemberTable<ScrollNumberChangeAnim, ScrollNumberAnim> kScrollNumberChangeAnim =
     Members<&ScrollNumberChangeAnim::Text_Change, &ScrollNumberChangeAnim::StartPlayAnim,
         &ScrollNumberChangeAnim::StartPlayAnimPercent, &ScrollNumberChangeAnim::SetCurNumber,
         &ScrollNumberChangeAnim::SetCurNumPercent, &ScrollNumberChangeAnim::ShowChange,

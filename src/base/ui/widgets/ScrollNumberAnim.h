@@ -11,9 +11,9 @@ namespace Ostra {
 class ScrollNumberAnim : public Component {
 public:
   float CurNumber = 0, EndNumber = 0;
-  float SubNumber = 0;                            // difference between start and end, in steps
-  float PlayTime = 1;                             // in seconds
-  int32_t NumberDecimal = 1;  // number of steps for a difference of 1; each frame shows at least one step
+  float SubNumber = 0;        // difference between start and end, in steps of the animation
+  float PlayTime = 1;         // duration of the animation in seconds
+  int32_t NumberDecimal = 1;  // steps for a difference of 1: 10 counts in tenths; each frame shows at least one step
   std::string StrExt, StrStart;                   // texts after and before the number
   std::function<std::string(float)> NumberModFn;  // formats the number; empty: only the integer part
   Callback<> PlayEnd;
@@ -38,7 +38,7 @@ public:
   void StartPlayAnimPercent(float endNumber, float time) {
     play(endNumber, time, &ScrollNumberChangeAnim::SetCurNumPercent);
   }
-  // Set the number without an animation.
+  // These functions set the number without an animation.
   void SetCurNumber(float value);
   void SetCurNumPercent(float value);
 

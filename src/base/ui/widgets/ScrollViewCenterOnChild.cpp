@@ -114,7 +114,7 @@ Routine ScrollViewCenterOnChild::SetShowIndexSecond(int32_t index) {
   if (index >= 0 && index < pageCount()) centre(index);
 }
 
-const Described<ScrollViewCenterOnChild> kScrollViewCenterOnChild = {
+const MemberTable<ScrollViewCenterOnChild> kScrollViewCenterOnChild = {
     Members<&ScrollViewCenterOnChild::ScrollSpeed, &ScrollViewCenterOnChild::CellWidth,
         &ScrollViewCenterOnChild::CellMaxWidth, &ScrollViewCenterOnChild::ShiftingValue,
         &ScrollViewCenterOnChild::TouchPoint, &ScrollViewCenterOnChild::Content,

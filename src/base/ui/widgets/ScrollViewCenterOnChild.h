@@ -31,9 +31,12 @@ public:
   void SetShowIndex(int32_t changeNum, int32_t index);
   Routine SetShowIndexSecond(int32_t index);
 
-  float GetLenthByIndex(int32_t index) const;  // distance between the centres of two adjacent cells
+  // Returns the distance between the centres of two neighbouring cells. The outer cell is `index` cells away from the
+  // middle cell.
+  float GetLenthByIndex(int32_t index) const;
   float GetScaleByLenth(float lenth) const;
-  const std::vector<float>& PageArray() const { return pageArray_; }  // position of the content for each centred cell
+  // For each cell, the position of the content that centres the cell.
+  const std::vector<float>& PageArray() const { return pageArray_; }
   int32_t CurrentPage() const { return currentPage_; }
 
   void OnBeginDrag(const PointerEvent& event) override;

@@ -18,7 +18,8 @@ float ScrollViewLoop::GetCouldMoveSize() const {
   return itemSize() * static_cast<float>((MaxCount + GroupSize - 1) / GroupSize) - viewSize();
 }
 
-// The elastic range begins at the ends of the whole list, not of the existing cells.
+// Returns how far the list goes on beyond the existing cells. So the view only springs back at the ends of the whole
+// list.
 ScrollViewLoop::Bounds ScrollViewLoop::beyondContent() const {
   if (!LoopState) return {};
   const float before = static_cast<float>(upIndex_) * itemSize();
@@ -115,7 +116,7 @@ void ScrollViewLoop::OnScrollBarValueChange(float value) {
   OnScrollValueChanged({});
 }
 
-const Described<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers = Members<&ScrollViewLoop::Spacing,
+const MemberTable<ScrollViewLoop, ScrollView> ScrollViewLoop::kMembers = Members<&ScrollViewLoop::Spacing,
     &ScrollViewLoop::ChildSize, &ScrollViewLoop::GroupSize, &ScrollViewLoop::MaxCount, &ScrollViewLoop::LoopState,
     &ScrollViewLoop::NewScrollbar, &ScrollViewLoop::OnUpdateItem, &ScrollViewLoop::InitScrollView,
     &ScrollViewLoop::RefreshList, &ScrollViewLoop::UpIndex, &ScrollViewLoop::position, &ScrollViewLoop::ChangePosition,

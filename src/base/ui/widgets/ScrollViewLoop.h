@@ -25,7 +25,7 @@ public:
   // Rebuilds the list from the cells in its content and scrolls to the entry. If `forceIndex` is false and the entry is
   // already visible, keeps the position.
   void InitScrollView(int32_t initIndex, bool forceIndex);
-  void RefreshList();                           // refills the cells
+  void RefreshList();                           // fills the existing cells again
   int32_t UpIndex() const { return upIndex_; }  // the first row that has cells
 
   float position() const;  // distance of the content from its start
@@ -43,7 +43,7 @@ protected:
   float GetCouldMoveSize() const;
 
 private:
-  static const Described<ScrollViewLoop, ScrollView> kMembers;
+  static const MemberTable<ScrollViewLoop, ScrollView> kMembers;
 
   int32_t lastRow() const { return (MaxCount - 1) / GroupSize; }
   vec2 along(float space) const { return horizontal ? vec2(-space, 0) : vec2(0, space); }
@@ -54,7 +54,7 @@ private:
   void fill(int32_t index, const Ref<Object>& cell) const;
 
   bool started_ = false;
-  float oldScrollbarValue_ = 0;           // last value that was written to or read from the bar
+  float oldScrollbarValue_ = 0;           // last value that was written to or read from the scroll bar
   int32_t upIndex_ = 0, botomIndex_ = 0;  // first and last row that have cells
 };
 

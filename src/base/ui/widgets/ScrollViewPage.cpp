@@ -141,11 +141,11 @@ void ScrollPage::CorrectedPosition() {
         {width() * (static_cast<float>(i) - static_cast<float>(curPageIndex_)), 0, 0});
 }
 
-const Described<ScrollViewPage> kScrollViewPage = Members<&ScrollViewPage::content, &ScrollViewPage::smooting,
+const MemberTable<ScrollViewPage> kScrollViewPage = Members<&ScrollViewPage::content, &ScrollViewPage::smooting,
     &ScrollViewPage::sensitivity, &ScrollViewPage::moveNextPage, &ScrollViewPage::OnPageChanged, &ScrollViewPage::Init,
     &ScrollViewPage::PageTo, &ScrollViewPage::pageCount, &ScrollViewPage::currentPageIndex>{};
 
-const Described<ScrollPage> kScrollPage = Members<&ScrollPage::Rect_Pages, &ScrollPage::Rect_Num,
+const MemberTable<ScrollPage> kScrollPage = Members<&ScrollPage::Rect_Pages, &ScrollPage::Rect_Num,
     &ScrollPage::DragSpeed, &ScrollPage::PageChangeRate, &ScrollPage::MoveSpeed, &ScrollPage::CurPageIndex,
     &ScrollPage::CurPage, &ScrollPage::OnDragDelta, &ScrollPage::OnBeginDragGo, &ScrollPage::OnEndDragGo>{};
 

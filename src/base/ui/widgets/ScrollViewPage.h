@@ -9,7 +9,7 @@ class ScrollViewPage : public Component, public BeginDragHandler, public EndDrag
 public:
   Ref<RectTransform> content;  // the scroll view's content; its children are the items
   float smooting = 4;          // the animation takes 1 / smooting seconds
-  float sensitivity = 0;  // fraction of the drag distance that is added to it before it is compared with moveNextPage
+  float sensitivity = 0;       // makes drags count as longer: 0.1 adds 10 % to the distance
   float moveNextPage = 0.2f;   // fraction of a page that must be dragged to change the page
   Callback<int32_t> OnPageChanged;
 
@@ -31,8 +31,8 @@ private:
   void startMove(int32_t pageIndex);
 
   Ref<ScrollView> scrollRect_;
-  // Positions in the scroll view: 0 is the left end, 1 the right end.
-  std::vector<float> posList_;  // one per page
+  // The positions below are fractions of the scroll range: 0 is the left end, 1 the right end.
+  std::vector<float> posList_;  // position of each page
   float pagePer_ = 0;           // distance between pages
   float targethorizontal_ = 0;
   float startDragHorizontal_ = 0;
@@ -50,7 +50,7 @@ public:
   Ref<Object> Rect_Num;  // object with a child for each page, e.g. a dot; only the child of the current page is visible
   float DragSpeed = 1;          // movement of the pages per pixel of the pointer
   float PageChangeRate = 0.3f;  // fraction of a page that must be dragged to change the page
-  float MoveSpeed = 100;        // units per second
+  float MoveSpeed = 100;        // speed of the pages after a drag, in units per second
 
   int32_t CurPageIndex() const { return curPageIndex_; }
   Ref<Object> CurPage() const { return pages_[static_cast<size_t>(curPageIndex_)]; }

@@ -57,7 +57,7 @@ void TabControl::SwitchTabButton() {
   }
 }
 
-const Described<TabControl> kTabControl =
+const MemberTable<TabControl> kTabControl =
     Members<&TabControl::TabBars, &TabControl::TabContents, &TabControl::Titles, &TabControl::IsContentChange,
         &TabControl::AutoInit, &TabControl::IsSwitchTabButton, &TabControl::SelectIndex, &TabControl::SelectItemChanged,
         &TabControl::Init, &TabControl::SelectItem, &TabControl::OnTabClick, &TabControl::SwitchTabButton>{};

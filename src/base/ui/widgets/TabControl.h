@@ -9,11 +9,12 @@ class TabControl : public Component {
 public:
   Ref<Object> TabBars;      // its children are the tabs
   Ref<Object> TabContents;  // its children are the panels, in the same order; null: listeners show the content
-  // Texts or their ids. A copy of the first tab is created for each. Empty: the tabs already exist.
+  // Texts of the tabs, or the ids of these texts. Missing tabs are created as copies of the first one. Empty: the tabs
+  // keep their own texts.
   std::vector<std::string> Titles;
-  bool IsContentChange = true;     // shows the panel of the selected tab
+  bool IsContentChange = true;     // true: shows only the panel of the selected tab
   bool AutoInit = false;           // true: calls Init at the start
-  bool IsSwitchTabButton = false;  // true: shows the selected tab in another state
+  bool IsSwitchTabButton = false;  // true: the selected tab shows "Active", the others "Normal"
   int32_t SelectIndex = 0;
 
   BoundEvent<Ref<Object>, int32_t> SelectItemChanged;  // the tab and its index; the index is -1 when Init raises it

@@ -43,7 +43,8 @@ protected:
     return {};
   }
 
-  virtual void OnPress(bool press) {}  // isn't called with `false` after a tap on an item
+  // True: the list is pressed. False: it is released; a release that ends a tap on an item isn't reported.
+  virtual void OnPress(bool press) {}
   virtual void OnClickItem(Ref<TItem> item) {}
   virtual bool IsItemDraggable(Ref<TItem> item, vec2 delta) { return true; }
   virtual void BeginDragItem(Ref<TItem> item) {}

@@ -143,16 +143,16 @@ void UIExpandableListTest::onStart() {
   }
 }
 
-const DescribedEnum<UIExpandableList::Direction> kDirections = Members<UIExpandableList::Direction::Left,
+const EnumTable<UIExpandableList::Direction> kDirections = Members<UIExpandableList::Direction::Left,
     UIExpandableList::Direction::Right, UIExpandableList::Direction::Up, UIExpandableList::Direction::Down>{};
 
-const DescribedEnum<UIExpandableList::Constraint> kConstraints = Members<UIExpandableList::Constraint::Fixed,
+const EnumTable<UIExpandableList::Constraint> kConstraints = Members<UIExpandableList::Constraint::Fixed,
     UIExpandableList::Constraint::Adaptive, UIExpandableList::Constraint::Contain>{};
 
-const Described<UIExpandableList::Rect> kRect = Members<&UIExpandableList::Rect::left, &UIExpandableList::Rect::right,
+const MemberTable<UIExpandableList::Rect> kRect = Members<&UIExpandableList::Rect::left, &UIExpandableList::Rect::right,
     &UIExpandableList::Rect::top, &UIExpandableList::Rect::bottom>{};
 
-const Described<UIExpandableList> kUIExpandableList = Members<&UIExpandableList::m_direction,
+const MemberTable<UIExpandableList> kUIExpandableList = Members<&UIExpandableList::m_direction,
     &UIExpandableList::m_constraint, &UIExpandableList::m_scrollRect, &UIExpandableList::m_gridLayout,
     &UIExpandableList::m_ignoreTimeScale, &UIExpandableList::m_duration, &UIExpandableList::m_container,
     &UIExpandableList::m_boundary, &UIExpandableList::Expand, &UIExpandableList::Contract,
@@ -162,7 +162,7 @@ const Described<UIExpandableList> kUIExpandableList = Members<&UIExpandableList:
     &UIExpandableList::GetAdaptiveSize, &UIExpandableList::GetContainerSize,
     &UIExpandableList::UpdateSettingByDirection, &UIExpandableList::UpdateSize, &UIExpandableList::ScrollRectTran>{};
 
-const Described<UIExpandableListTest> kUIExpandableListTest =
+const MemberTable<UIExpandableListTest> kUIExpandableListTest =
     Members<&UIExpandableListTest::list, &UIExpandableListTest::Expand, &UIExpandableListTest::Contract,
         &UIExpandableListTest::Min, &UIExpandableListTest::Max>{};
 

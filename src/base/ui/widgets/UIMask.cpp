@@ -48,7 +48,7 @@ void UIMask::onLate() {
   if (std::exchange(isDirty_, false) || moved) RefreshParticleRange();
 }
 
-const Described<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange,
+const MemberTable<UIMask, Mask> kUIMask = Members<&UIMask::leftBottom, &UIMask::rightTop, &UIMask::RefreshRange,
     &UIMask::RefreshParticleRange, &UIMask::CreateChild>{};
 
 }  // namespace Ostra::WEFT

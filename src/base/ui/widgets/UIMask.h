@@ -8,9 +8,9 @@ namespace Ostra::WEFT {
 // If a material is also used elsewhere, it is clipped there, too.
 class UIMask : public Mask {
 public:
-  Ref<RectTransform> leftBottom, rightTop;  // its corners; created if they are null
+  Ref<RectTransform> leftBottom, rightTop;  // the corners of the mask; created if they are null
 
-  void RefreshRange() { isDirty_ = true; }  // updates it later in this frame
+  void RefreshRange() { isDirty_ = true; }  // updates the clipped area later in this frame
   void RefreshParticleRange();
   Ref<RectTransform> CreateChild(const std::string& name, vec2 anchorMin, vec2 anchorMax);
 
@@ -20,7 +20,7 @@ public:
 
 private:
   Ref<RectTransform> corner(const std::string& name, vec2 anchor);
-  vec4 range() const;  // in world space: left, bottom, right, top
+  vec4 range() const;  // the clipped area in world space: left, bottom, right, top
 
   bool isDirty_ = false;
   vec4 written_{0};

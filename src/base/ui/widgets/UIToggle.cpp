@@ -34,15 +34,15 @@ void UIToggleObjects::show(bool isOn) {
     if (object) object->setActive(!isOn);
 }
 
-const Described<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId, &UIToggle::onToggleChanged>{};
+const MemberTable<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId, &UIToggle::onToggleChanged>{};
 
-const Described<ToggleFollower> kToggleFollower =
+const MemberTable<ToggleFollower> kToggleFollower =
     Members<&ToggleFollower::m_toggle, &ToggleFollower::Init, &ToggleFollower::onValueChanged>{};
 
-const Described<UIToggleColor, ToggleFollower> kUIToggleColor =
+const MemberTable<UIToggleColor, ToggleFollower> kUIToggleColor =
     Members<&UIToggleColor::m_activeColor, &UIToggleColor::m_inactiveColor>{};
 
-const Described<UIToggleObjects, ToggleFollower> kUIToggleObjects =
+const MemberTable<UIToggleObjects, ToggleFollower> kUIToggleObjects =
     Members<&UIToggleObjects::m_activeObjs, &UIToggleObjects::m_inactiveObjs>{};
 
 }  // namespace Ostra::WEFT

@@ -48,7 +48,7 @@ protected:
     unit->AddMover(std::make_shared<RemovedWithCreator>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     storeForLaterSteps(kLast, unitNode(unit));
-    // For effects that run after this effect, but outside of its sequence.
+    // Also defines LastCreateUnit for effects that run later, outside of this sequence.
     EffectContext->Define(kLast, unitNode(unit));
     unit->object().setActive(true);
     unit->SetTrailEnable(true);

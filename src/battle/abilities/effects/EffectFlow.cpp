@@ -50,7 +50,7 @@ const EffectBuiltin<EffectSet> kEffectSet{"EffectSet", {}};
 
 // Runs one of several effects, chosen by a recorded random number: (EffectRandom (EffectDamage {}) (EffectHitBack
 // {:Distance 1.0}))
-class EffectRandom final : public BlockEffect {
+class EffectRandom final : public MultiStepEffect {
   std::vector<std::shared_ptr<Effect>> EffectArray_;
   std::shared_ptr<Effect> RunEffect_;
 
@@ -59,7 +59,7 @@ public:
     const auto* const block = dynamic_cast<const IFuncSeqBlockNode*>(RunEffect_.get());
     if (IsExec && block && block->IsFinish) IsFinish = true;
   }
-  void Exit() override { RunEffect_ = nullptr, BlockEffect::Exit(); }
+  void Exit() override { RunEffect_ = nullptr, MultiStepEffect::Exit(); }
   void Stop() override { Exit(); }
 
 protected:
@@ -89,7 +89,7 @@ protected:
 const EffectBuiltin<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
 // Waits for some seconds of battle time: (EffectWait {:Time 0.25})
-class EffectWait final : public BlockEffect {
+class EffectWait final : public MultiStepEffect {
   float waited_ = 0, until_ = 0;
 
 public:
@@ -110,7 +110,7 @@ const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait
 
 // Waits until the animation `:Name` of the unit has reached the share `:Number`, from 0.0 to 1.0. With 1.0, also ends
 // the wait when the unit switches to another animation.
-class EffectWaitAnimator final : public BlockEffect {
+class EffectWaitAnimator final : public MultiStepEffect {
   int32_t waitAnimName_ = 0;
   Ref<Animator> animator() const {
     return SrcUnit ? SrcUnit->object().componentBelow<Animator>(Search::Active) : Ref<Animator>();
@@ -143,7 +143,7 @@ const EffectBuiltin<EffectWaitAnimator> kEffectWaitAnimator{
 // Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
 // starts at once. The repeated effect can read the variable PeriodCount, which is 0.0 in the first run, 1.0 in the
 // second run, and so on.
-class EffectPeriodic final : public BlockEffect {
+class EffectPeriodic final : public MultiStepEffect {
   float addPeriodicCD_ = 0, addDurationTime_ = 0;
   int32_t runs_ = 0;
 

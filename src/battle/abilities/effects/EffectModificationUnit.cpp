@@ -11,8 +11,9 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns the position for a unit that is moved to `place`. It is on the ground, at the centre of a quarter cell. If
-// `place` is in a building, returns a position at the building's corner.
+// Returns where a unit stands after an effect has moved it to `place`. The position is on the ground, at the corner of
+// a cell instead of the centre of a quarter cell. If `place` is the centre of a building, the unit stands at the
+// building's corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
@@ -63,8 +64,9 @@ private:
     } else if (name == "ScaleChange") {
       const NodeRef time = changes.GetProperty("ChangeTime");
       unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);
-      // Seconds that are added to the cooldown; between -1 and 1: a share of the whole cooldown.
     } else if (name == "SkillCD") {
+      // The value is added to the cooldown. Values between -1 and 1 are a share of the whole cooldown, all other values
+      // are seconds.
       const float change = RT::EvalNode_IntOrFloat(value);
       if (!unit.ActiveATKAbility) return;
       std::abs(change) >= 1 ? unit.ActiveATKAbility->ModifyCDTime(change)

@@ -9,7 +9,7 @@ using namespace KvLisp;
 
 // Moves a unit, for example in a charge: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect
 // (EffectDamage {})}). Each unit that the moving unit touches is hit only once.
-class EffectMoveUnit final : public BlockEffect {
+class EffectMoveUnit final : public MultiStepEffect {
 public:
   QuotedForm MoverList;
   std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
@@ -43,8 +43,8 @@ protected:
   }
 
 private:
-  // Only here, the second value of LineMover is the distance and the third one is the speed. Everywhere else it is the
-  // other way round.
+  // Creates the mover of this effect. In EffectMoveUnit, a LineMover has the distance before the speed. In all other
+  // forms, its speed comes first.
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;
@@ -70,7 +70,7 @@ private:
         fmt::format("Unknown mover {}. Use LineMover, ParabolaMover or TrackMover", kind), MoverList.form.get());
   }
 
-  // A unit that charges at a building stops at its edge.
+  // A unit that charges at a building stops at the edge of the building.
   vec3 beforeWalls(vec3 from, vec3 to) const {
     if (!DstUnit || DstUnit->ObjType != ObjType::Building || from == to) return to;
     return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);

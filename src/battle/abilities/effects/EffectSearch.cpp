@@ -57,7 +57,7 @@ class EffectSearchNumberUnit final : public Effect {
 public:
   int32_t SearchNumber = 0;
   std::string SortType;
-  // each search is a list of pairs, such as [":Camp" "Self"]
+  // Each search is a list of pairs, such as [":Camp" "Self"].
   std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
   DynamicOption<std::shared_ptr<GameLib::Area>> Area;

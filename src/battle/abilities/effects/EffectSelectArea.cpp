@@ -11,7 +11,7 @@ using namespace KvLisp;
 
 // Lets the player aim again, while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
 // the new RangeArea and SelectArea, and for a line also SelectArea.Dir.
-class EffectSelectArea final : public BlockEffect {
+class EffectSelectArea final : public MultiStepEffect {
 public:
   float RangeAreaRadius = 0;
 
@@ -50,7 +50,8 @@ private:
 const EffectBuiltin<EffectSelectArea> kEffectSelectArea{
     "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kRequired}}};
 
-// Gives the hero a skill that summons soldiers of this type: (EffectCreateSolider {:SoldierID "Uni_gongshou1"})
+// Gives the hero a skill that summons soldiers, as a row of the table SummonUnit defines it: (EffectCreateSolider
+// {:SoldierID "Summon_barrack_1"})
 class EffectCreateSolider final : public Effect {
 public:
   std::string soldierId;

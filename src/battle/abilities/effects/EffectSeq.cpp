@@ -41,13 +41,13 @@ void EffectSeq::Update(Context&) {
 }
 
 void EffectSeq::ReSet() {
-  BlockEffect::ReSet();
+  MultiStepEffect::ReSet();
   FuncSeq.ReSet();
 }
 
 void EffectSeq::Exit() {
   FuncSeq.ReSet();
-  BlockEffect::Exit();
+  MultiStepEffect::Exit();
 }
 
 const EffectBuiltin<EffectSeq> kEffectSeq{"EffectSeq", {}};

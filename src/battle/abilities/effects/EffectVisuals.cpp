@@ -10,7 +10,7 @@ namespace Ostra::GameLib::KvUnit {
 
 // Plays an animation of the unit: (EffectAnimator {:AnimName "Attack"}). With a :Time in seconds, the animation is
 // played at the speed with which it takes that long. The next step starts as soon as the animation has begun.
-class EffectAnimator final : public BlockEffect {
+class EffectAnimator final : public MultiStepEffect {
   Ref<Animator> animator_;
   float time_ = -1;
 
@@ -68,8 +68,8 @@ const EffectBuiltin<EffectCameraShake> kEffectCameraShake{
                              {":Target", &EffectCameraShake::on},
                          }};
 
-// Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). With `:Type 2`, the sound is a voice. With `:PlayType 1`,
-// it is only heard while the unit is visible.
+// Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). `:Type` is 1 for a sound, which is the default, and 2 for
+// a voice. With `:PlayType 1`, it is only heard while the unit is visible.
 class EffectPlaySound final : public Effect {
 public:
   enum class SoundType : int32_t { Music, Sound, Voice };
@@ -79,7 +79,8 @@ public:
   DynamicOption<Ref<Unit>> on;
 
 protected:
-  // All names were added to neededAssets() as sounds; moves the names of other types.
+  // The option :SoundName has noted the name in neededAssets() as a sound. If it is a voice, notes it as a voice
+  // instead.
   void OnInit(const BuiltinCall&) override {
     NeededAssets& needed = neededAssets();
     if (type == SoundType::Sound || !needed.isOpen) return;

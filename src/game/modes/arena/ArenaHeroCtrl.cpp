@@ -52,7 +52,7 @@ void ArenaHeroCtrl::OnRemoveBattleCard(const ValueList& id) {
   screens().Close("Dialog_HeroDetailInfoUI");
 }
 
-const Described<ArenaHeroPos, InternalHeroPos> kArenaHeroPos = {};
-const Described<ArenaHeroCtrl, HeroFormation> kArenaHeroCtrl = {};
+const MemberTable<ArenaHeroPos, InternalHeroPos> kArenaHeroPos = {};
+const MemberTable<ArenaHeroCtrl, HeroFormation> kArenaHeroCtrl = {};
 
 }  // namespace Ostra

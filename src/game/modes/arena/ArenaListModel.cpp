@@ -66,7 +66,7 @@ std::vector<ArenaListModel> ArenaListModel::opponents(const std::vector<ArenaLis
   return chosen;
 }
 
-const Described<ArenaHeroData> kArenaHeroData = {
+const MemberTable<ArenaHeroData> kArenaHeroData = {
     Members<&ArenaHeroData::ID, &ArenaHeroData::HeroCodeName, &ArenaHeroData::HeroLevel, &ArenaHeroData::HeroStar,
         &ArenaHeroData::HeroTupoLevel>{},
     {"Of",
@@ -75,7 +75,7 @@ const Described<ArenaHeroData> kArenaHeroData = {
               std::to_string(hero->Star), std::to_string(hero->tupoCount)};
         }},
 };
-const Described<ArenaListModel> kArenaListModel = Members<&ArenaListModel::CityLevel, &ArenaListModel::CityName,
+const MemberTable<ArenaListModel> kArenaListModel = Members<&ArenaListModel::CityLevel, &ArenaListModel::CityName,
     &ArenaListModel::ArenaheroData, &ArenaListModel::Index, &ArenaListModel::UserID, &ArenaListModel::Title,
     &ArenaListModel::ActivityTitle, &ArenaListModel::Head, &ArenaListModel::Might, &ArenaListModel::FillFromArena>{};
 

@@ -18,7 +18,7 @@ struct ArenaListModel {
   int32_t Index = 0;                         // rank
   int64_t UserID = 0;
   std::string Title, ActivityTitle, Head;
-  int32_t Might = 0;  // combat power of all heroes
+  int32_t Might = 0;  // sum of the combat power of all heroes
 
   ArenaListModel() = default;
   explicit ArenaListModel(const ArenaSimVO& opponent);

@@ -19,7 +19,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-constexpr ArenaSettings kModes[] = {
+constexpr ArenaModeConfig kModes[] = {
     {BattleModeType::Arena, GameSceneType::Arena, "Panel_Arena",
         &GameBattleHelper::FillBattleData_Arena<ArenaSceneParam>, &ArenaViewModel::endArena, "City/ArenaLineup"},
     {BattleModeType::Preforming, GameSceneType::PerformingScene, "Panel_Performing",
@@ -29,19 +29,19 @@ constexpr ArenaSettings kModes[] = {
 
 }  // namespace
 
-const ArenaSettings* ArenaSettings::of(BattleModeType mode) {
-  const auto* const found = std::ranges::find(kModes, mode, &ArenaSettings::mode);
+const ArenaModeConfig* ArenaModeConfig::of(BattleModeType mode) {
+  const auto* const found = std::ranges::find(kModes, mode, &ArenaModeConfig::mode);
   return found == std::end(kModes) ? nullptr : found;
 }
 
-void ArenaScene::open(const ArenaSettings& mode) { enter(mode, false, {}, {}); }
+void ArenaScene::open(const ArenaModeConfig& mode) { enter(mode, false, {}, {}); }
 
-void ArenaScene::fight(const ArenaSettings& mode, const Json& sides) {
+void ArenaScene::fight(const ArenaModeConfig& mode, const Json& sides) {
   const JsonObject& both = sides.as_object();
   enter(mode, true, both.at("selfArena"), both.at("oppArena"));
 }
 
-void ArenaScene::enter(const ArenaSettings& mode, bool isEnterBattle, const Json& own, const Json& opponent) {
+void ArenaScene::enter(const ArenaModeConfig& mode, bool isEnterBattle, const Json& own, const Json& opponent) {
   std::shared_ptr<ArenaSceneParam> param = mode.fill(isEnterBattle, own, opponent);
   param->IsEnterBattle = isEnterBattle;
   auto& scenes = KvLib::GameSceneManager::Instance();
@@ -51,7 +51,8 @@ void ArenaScene::enter(const ArenaSettings& mode, bool isEnterBattle, const Json
 void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
 
 void ArenaScene::showLineup() {
-  constexpr vec3 kBesideScreen{-7, 7, -7};  // the screen covers the right half
+  // Moves the lineup to the left half of the picture, because the UI covers the right half.
+  constexpr vec3 kBesideScreen{-7, 7, -7};
   instantiate(*loadResource<Template>(mode_.lineup), ground().outCenterTran);
   CameraMove::Instance()->Shift(kBesideScreen);
   showBars(true);

@@ -9,7 +9,7 @@ struct ArenaSceneParam : BattleSceneParam {
 };
 
 // The differences between the arena and the drill. The rows are in ArenaScene.cpp.
-struct ArenaSettings {
+struct ArenaModeConfig {
   BattleModeType mode = {};
   KvLib::GameSceneType scene = {};
   const char* screen = nullptr;  // screen for choosing an opponent
@@ -18,17 +18,17 @@ struct ArenaSettings {
   const char* lineup = nullptr;          // template with the player's lineup, which is shown beside the screen
   bool startsDeployed = false;           // true: the heroes start in their slots; false: the player deploys them
 
-  static const ArenaSettings* of(BattleModeType mode);  // null for other battles
+  static const ArenaModeConfig* of(BattleModeType mode);  // null for battles outside of the arena and the drill
 };
 
 // A battle between the heroes of two players on the field before a city. The scene opens twice: first the player
 // chooses an opponent, then the battle runs.
 class ArenaScene : public CityAttackScene {
 public:
-  static void open(const ArenaSettings& mode);                      // to choose an opponent
-  static void fight(const ArenaSettings& mode, const Json& sides);  // `sides`: both lineups, as the server sends them
+  static void open(const ArenaModeConfig& mode);  // opens the scene in which the player chooses an opponent
+  static void fight(const ArenaModeConfig& mode, const Json& sides);  // `sides`: both lineups, as the server sends them
 
-  explicit ArenaScene(const ArenaSettings& mode) : mode_(mode) {}
+  explicit ArenaScene(const ArenaModeConfig& mode) : mode_(mode) {}
   KvLib::GameSceneType SceneType() const override { return mode_.scene; }
   std::string MusicName() const override { return "MUSIC_ATENA_WAIT"; }
   std::string FightMusicName() const override { return "MUSIC_ATENA_BATTLE"; }
@@ -44,11 +44,11 @@ protected:
   void onBattleOver(bool isWin, BattleEndStyle style) override;
 
 private:
-  static void enter(const ArenaSettings& mode, bool isEnterBattle, const Json& own, const Json& opponent);
+  static void enter(const ArenaModeConfig& mode, bool isEnterBattle, const Json& own, const Json& opponent);
   void showLineup();
   void deployHeroes();
 
-  const ArenaSettings& mode_;
+  const ArenaModeConfig& mode_;
 };
 
 }  // namespace Ostra

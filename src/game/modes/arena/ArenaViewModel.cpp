@@ -177,7 +177,7 @@ void ArenaViewModel::lineUp(BattleModeType mode) {
 }
 
 void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
-  const ArenaSettings* const kind = ArenaSettings::of(mode);
+  const ArenaModeConfig* const kind = ArenaModeConfig::of(mode);
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
@@ -230,7 +230,7 @@ void ArenaViewModel::endDrill(int32_t stars) {
   });
 }
 
-const Described<ArenaViewModel> kArenaViewModel =
+const MemberTable<ArenaViewModel> kArenaViewModel =
     Members<&ArenaViewModel::Instance, &ArenaViewModel::OnChange, &ArenaViewModel::ask, &ArenaViewModel::opponents,
         &ArenaViewModel::place, &ArenaViewModel::triesLeft, &ArenaViewModel::rules, &ArenaViewModel::prize,
         &ArenaViewModel::missing, &ArenaViewModel::ownStrength, &ArenaViewModel::priceOfTry, &ArenaViewModel::buyTry,

@@ -48,7 +48,7 @@ bool isAllowed(const HeroData& hero) {
 }  // namespace
 
 std::vector<std::shared_ptr<HeroData>> PerformingHelper::heroesFor(int32_t attackIndex) const {
-  std::vector<std::string> kinds;  // the heroes in the other slots
+  std::vector<std::string> kinds;  // the heroes in the other slots, as ids of the table hero
   for (const LineupHero& place : HeroFormList())
     if (const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(place.heroId);
         hero && place.attackIndex != attackIndex)
@@ -98,7 +98,7 @@ void PerformingHelper::submit() const {
   BuildingAddress::townHall().send(lineup);
 }
 
-const Described<PerformingHelper> kPerformingHelper = Members<&PerformingHelper::Instance,
+const MemberTable<PerformingHelper> kPerformingHelper = Members<&PerformingHelper::Instance,
     &PerformingHelper::OneKeyHeroPalying, &PerformingHelper::HeroNum, &PerformingHelper::heroesFor>{};
 
 }  // namespace Ostra

@@ -9,18 +9,20 @@ namespace Ostra {
 
 class HeroData;
 
-// The player's lineup for the drill, which must contain as many different heroes as the season demands. It is sent to
-// the server as soon as it is complete, and after each later change.
+// The player's lineup for the drill, which must contain as many different heroes as the season demands. After each
+// change, the lineup is sent to the server if it is complete and the season allows all of its heroes.
 class PerformingHelper : public Singleton<PerformingHelper> {
 public:
   static constexpr BattleLineupType battleLineupType = BattleLineupType::Performing;
 
   void OneKeyHeroPalying();  // fills the lineup with the strongest heroes
   void HeroPlaying(const GameData::LineupHero& entry);  // adds a hero, if the lineup isn't complete
-  // Swaps two heroes of the lineup. If heroId2 is 0, moves heroId1 to the slot targetIndex.
+  // Swaps two heroes. If heroId1 isn't in the lineup, it replaces heroId2. If heroId2 is below 1, moves heroId1 to the
+  // slot targetIndex.
   void HeroReplace(int64_t heroId1, int64_t heroId2, int32_t targetIndex);
   std::vector<GameData::LineupHero> HeroFormList() const;
-  // Returns the heroes that the player can choose for this slot. Heroes in other slots are left out.
+  // Returns the heroes that the player can choose for this slot, the strongest first. Leaves out the heroes of the
+  // lineup, copies of the heroes in its other slots, and heroes that the season doesn't allow.
   std::vector<std::shared_ptr<HeroData>> heroesFor(int32_t attackIndex) const;
   int32_t HeroNum() const;  // number of heroes that the season demands; 0: the season isn't known yet
   // Returns the player's heroes that `fits` accepts, the strongest first. Of several copies of a hero, only the

@@ -91,8 +91,8 @@ void PerformingHeroCtrl::showEnemies() {
   }
 }
 
-const Described<PerformingHeroPos, InternalHeroPos> kPerformingHeroPos = {};
-const Described<PerformingHeroCtrl, HeroFormation> kPerformingHeroCtrl =
+const MemberTable<PerformingHeroPos, InternalHeroPos> kPerformingHeroPos = {};
+const MemberTable<PerformingHeroCtrl, HeroFormation> kPerformingHeroCtrl =
     Members<&PerformingHeroCtrl::EnemyHeroPos, &PerformingHeroCtrl::AllowLineUp>{};
 
 }  // namespace Ostra

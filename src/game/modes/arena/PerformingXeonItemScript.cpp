@@ -12,9 +12,9 @@ void PerformingXeonItemScript::Init(const PerformingXeonItemModel& player) {
   Text_Name->text = player.Name;
 }
 
-const Described<PerformingXeonItemModel> kPerformingXeonItemModel = Members<&PerformingXeonItemModel::Titleid,
+const MemberTable<PerformingXeonItemModel> kPerformingXeonItemModel = Members<&PerformingXeonItemModel::Titleid,
     &PerformingXeonItemModel::Headid, &PerformingXeonItemModel::Name, &PerformingXeonItemModel::Level>{};
-const Described<PerformingXeonItemScript> kPerformingXeonItemScript = Members<&PerformingXeonItemScript::ScaleValue,
+const MemberTable<PerformingXeonItemScript> kPerformingXeonItemScript = Members<&PerformingXeonItemScript::ScaleValue,
     &PerformingXeonItemScript::HeadTransform, &PerformingXeonItemScript::Text_Name, &PerformingXeonItemScript::Init>{};
 
 }  // namespace Ostra

@@ -51,7 +51,7 @@ void Dialog_PveEditorScript::Close() {
     *time = seconds;
 }
 
-const Described<Dialog_PveEditorScript, KvLib::BaseWidget> kDialog_PveEditorScript =
+const MemberTable<Dialog_PveEditorScript, KvLib::BaseWidget> kDialog_PveEditorScript =
     Members<&Dialog_PveEditorScript::Button_Close, &Dialog_PveEditorScript::Button_ChangeMap,
         &Dialog_PveEditorScript::Button_SaveScene, &Dialog_PveEditorScript::Button_ChangeCamera,
         &Dialog_PveEditorScript::Text_CurLoad, &Dialog_PveEditorScript::Text_CameraName,

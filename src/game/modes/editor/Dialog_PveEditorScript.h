@@ -13,8 +13,9 @@ public:
   Ref<GameButton> Button_Close, Button_ChangeMap, Button_SaveScene, Button_ChangeCamera;
   Ref<Text> Text_CurLoad;       // name of the opened stage
   Ref<Text> Text_CameraName;    // The designer types the name of a template in CameraPrefab/.
-  Ref<Text> Text_ModeScale;     // The designer types after how many seconds the building or hero appears.
-  Ref<Text> Text_CurModeScale;  // the present value for this time
+  // The designer types the seconds until the selected building or hero appears in the battle.
+  Ref<Text> Text_ModeScale;
+  Ref<Text> Text_CurModeScale;  // shows the seconds until the selected building or hero appears at present
 
   void Open() override;
 

@@ -10,7 +10,7 @@ void Panel_PVEEditorMainViewScript::init() {
   initFinished();
 }
 
-const Described<Panel_PVEEditorMainViewScript, KvLib::BaseWidget> kPanel_PVEEditorMainViewScript =
+const MemberTable<Panel_PVEEditorMainViewScript, KvLib::BaseWidget> kPanel_PVEEditorMainViewScript =
     Members<&Panel_PVEEditorMainViewScript::Button_Console, &Panel_PVEEditorMainViewScript::Button_Expand>{};
 
 }  // namespace Ostra

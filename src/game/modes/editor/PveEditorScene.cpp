@@ -32,7 +32,8 @@ using KvLib::GameSceneManager;
 
 namespace {
 
-// Loads the heroes of the map, and one hero to choose from for each row of EnemyHero.
+// Loads the heroes of the map. Also loads one hero for each row of the table EnemyHero, so that the designer can place
+// a copy of it.
 void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   int64_t id = PveEditorScene::kFirstSample;
   for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
@@ -112,7 +113,7 @@ PVEMap PveEditorScene::Map() const {
   return map;
 }
 
-// If writing fails, the old file stays as it was.
+// Saves the map. If writing fails, the old file stays as it was.
 void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   constexpr int32_t kDrawOn = 1;
   if (filePath.empty()) return;
@@ -173,7 +174,7 @@ void PveEditorScene::exit() {
   if (GameMapManager::Instance().IsLoad()) GameMapManager::Instance().Dispose();
 }
 
-const Described<PveEditorScene, KvLib::GameSceneBase> kPveEditorScene = {
+const MemberTable<PveEditorScene, KvLib::GameSceneBase> kPveEditorScene = {
     {"Instance", +[] { return GameSceneManager::Instance().Cur<PveEditorScene>(); }},  // null in other scenes
     Members<&PveEditorScene::StageFilePath, &PveEditorScene::OpenMap, &PveEditorScene::SaveMap>{},
 };

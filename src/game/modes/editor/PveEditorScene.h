@@ -22,7 +22,9 @@ public:
   static void Begin();  // opens an empty map
   static void OpenMap(const std::string& filePath);
   static void show(const PVEMap& map, const std::string& filePath);
-  void SaveMap(const std::string& filePath, int32_t type);  // type 1: this file becomes the opened stage
+  // Saves the map in a file. `type` 1: the designer continues to edit this file; other values: the opened file stays
+  // the same.
+  void SaveMap(const std::string& filePath, int32_t type);
   PVEMap Map() const;                                       // the current state of the map
 
 protected:

@@ -58,7 +58,7 @@ std::vector<Offer> heroes() {
   return offers;
 }
 
-// Returns the stages that the tables name, and those that were saved in Folder.
+// Returns the names of all stages: those in the tables, and those that were saved in Folder.
 std::vector<Offer> stages() {
   std::set<std::string> names;
   for (const StageTableItem& row : ExcelData::GetStageDic()) names.emplace(row.StageFile);
@@ -153,7 +153,7 @@ void StagePalette::save(const std::string& name) {
   screens().DriftAlert(textOf("UI_StageEditor_Saved", {fileOf(name).string()}));
 }
 
-const Described<StagePalette> kStagePalette =
+const MemberTable<StagePalette> kStagePalette =
     Members<&StagePalette::of, &StagePalette::take, &StagePalette::remove, &StagePalette::name, &StagePalette::save>{};
 
 }  // namespace Ostra

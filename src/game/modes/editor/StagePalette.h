@@ -14,7 +14,8 @@ namespace Ostra {
 struct StagePalette {
   // `kind` is "Buildings", "Heroes", "Obstacles", "Decorations" or "Stages".
   static std::vector<Offer> of(const std::string& kind);
-  static void take(const std::string& kind, const std::string& tid);  // places the thing on the map; opens a stage
+  // Places a building, hero, obstacle or decoration on the map, or opens a stage.
+  static void take(const std::string& kind, const std::string& tid);
   static void remove();                                               // removes the selected building or hero
 
   static std::string name();                  // name of the opened stage

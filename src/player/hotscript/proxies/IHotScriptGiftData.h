@@ -7,7 +7,8 @@ namespace Ostra {
 class IHotScriptGiftData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<bool(int32_t)> HasData{this, "HasData"};  // 1: the gift of the first purchase
+  // Receives the kind of gift, such as 1 for the gift of the first purchase.
+  HotMethod<bool(int32_t)> HasData{this, "HasData"};
 };
 
 }  // namespace Ostra

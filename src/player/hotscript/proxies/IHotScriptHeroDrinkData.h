@@ -7,7 +7,7 @@ namespace Ostra {
 class IHotScriptHeroDrinkData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void(Json, Json)> InitData{this, "InitData"};  // "herosDrink" and "drinkFreeTime" of the inn
+  HotMethod<void(Json, Json)> InitData{this, "InitData"};  // receives "herosDrink" and "drinkFreeTime" of the inn
 };
 
 }  // namespace Ostra

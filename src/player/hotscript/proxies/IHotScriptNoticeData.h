@@ -8,7 +8,7 @@ class IHotScriptNoticeData : public HotProxy {
 public:
   using HotProxy::HotProxy;
   HotProperty<bool> IsInit{this, "IsInit"};
-  HotMethod<void(std::string)> LoadNoticeList{this, "LoadNoticeList"};  // the answer of the notice service
+  HotMethod<void(std::string)> LoadNoticeList{this, "LoadNoticeList"};  // receives the answer of the notice service
 };
 
 }  // namespace Ostra

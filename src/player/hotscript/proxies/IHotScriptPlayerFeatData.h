@@ -9,7 +9,8 @@ struct Feat_levelTableItem;
 class IHotScriptPlayerFeatData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<bool(std::shared_ptr<Feat_levelTableItem>)> IsAllReady{this, "IsAllReady"};  // for the next official rank
+  // Receives the next official rank. True: the player meets its requirements.
+  HotMethod<bool(std::shared_ptr<Feat_levelTableItem>)> IsAllReady{this, "IsAllReady"};
 };
 
 }  // namespace Ostra

@@ -11,7 +11,8 @@ public:
   using HotProxy::HotProxy;
   HotProperty<std::string> ShenqiID{this, "ShenqiID"};
   HotEvent<> OnUpdate{this, "OnUpdate"};
-  HotMethod<void(std::shared_ptr<BuildingData>)> Load{this, "Load"};  // null: the city has no such building
+  // Receives the building that shows the artefact; null: the city has no such building.
+  HotMethod<void(std::shared_ptr<BuildingData>)> Load{this, "Load"};
 };
 
 }  // namespace Ostra

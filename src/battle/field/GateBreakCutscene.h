@@ -14,8 +14,8 @@ class CityWallCompleteScript;
 namespace GameBattle {
 
 // Shows how catapults destroy the gate and the front of the wall. Then the camera moves into the city. The player can
-// skip it.
-class GateAttack {
+// skip the cutscene.
+class GateBreakCutscene {
 public:
   void StartAttackGate();
   void UpdateAttackGate();  // call it in each battle step

@@ -7,9 +7,9 @@ namespace Ostra {
 
 // A ranking in which players take the place of an opponent that they beat. Places count from 1. New players start at
 // the end, and bots fill the places without a player. `number` identifies the ladder in the database.
-class Ladder {
+class RankingLadder {
 public:
-  Ladder(ServiceDatabase& database, int64_t number) : database_(database), number_(number) {}
+  RankingLadder(ServiceDatabase& database, int64_t number) : database_(database), number_(number) {}
 
   int64_t placeOf(int64_t player);            // a player who isn't on the ladder yet enters at the end
   int64_t find(int64_t player) const;         // returns the place of a player or bot; 0: it isn't on the ladder

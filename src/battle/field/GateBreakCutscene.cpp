@@ -1,4 +1,4 @@
-#include "field/GateAttack.h"
+#include "field/GateBreakCutscene.h"
 
 #include "assets/SoundManager.h"
 #include "camera/CameraShots.h"
@@ -37,27 +37,27 @@ void run(Routine routine) { RunTimer::Instance().start(std::move(routine), &Batt
 
 }  // namespace
 
-void GateAttack::StartAttackGate() {
+void GateBreakCutscene::StartAttackGate() {
   if (isSkipped()) return;
   const Ref<CityWallCompleteScript> attacked = wall();
   choose(*attacked);
   AttackGateBulletOver();
   const vec3 gate = *attacked->GetGatePos();
-  constexpr vec3 kCamp{-30, 2, 0};  // relative to the gate
+  constexpr vec3 kCamp{-30, 2, 0};  // position of the catapults, relative to the gate
   const vec3 camp = battleScreen().GetShootPos ? battleScreen().GetShootPos() : gate + kCamp;
   for (const Ref<Object>& part : attacked->break_list()) CreateAttackGateBullet(camp, part->transform.position());
   run(throwAtGate(camp, gate));
   run(breakGate());
 }
 
-vec3 GateAttack::randomOffset() {
+vec3 GateBreakCutscene::randomOffset() {
   constexpr vec3 kSteps{4, 4, 2};
   constexpr int32_t kFrom = -5, kEnd = 5;
   const int32_t x = random_.whole(kFrom, kEnd), y = random_.whole(kFrom, kEnd), z = random_.whole(kFrom, kEnd);
   return kSteps * vec3(x, y, z);
 }
 
-Routine GateAttack::throwAtGate(vec3 from, vec3 gate) {
+Routine GateBreakCutscene::throwAtGate(vec3 from, vec3 gate) {
   constexpr int kStones = 5;
   constexpr float kPause = 0.1f;
   for (int i = 0; i < kStones && !isSkipped(); ++i) {
@@ -69,7 +69,7 @@ Routine GateAttack::throwAtGate(vec3 from, vec3 gate) {
   }
 }
 
-Routine GateAttack::breakGate() {
+Routine GateBreakCutscene::breakGate() {
   constexpr float kUntilTheyHit = 1.5f, kToEnjoy = 2;
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
@@ -84,7 +84,7 @@ Routine GateAttack::breakGate() {
   CameraShots::Instance()->SwitchFromGateToCastleNoAnim(0);
 }
 
-void GateAttack::CreateAttackGateBullet(vec3 from, vec3 target) {
+void GateBreakCutscene::CreateAttackGateBullet(vec3 from, vec3 target) {
   constexpr float kHeight = 15, kSpeed = 25;
   const auto stone = std::make_shared<AttackGateBullet>();
   stone->height = kHeight;
@@ -93,24 +93,24 @@ void GateAttack::CreateAttackGateBullet(vec3 from, vec3 target) {
   bullet_list.push_back(stone);
 }
 
-void GateAttack::UpdateAttackGate() {
+void GateBreakCutscene::UpdateAttackGate() {
   for (const auto& stone : bullet_list) stone->Update();
   std::erase_if(bullet_list, [](const auto& stone) { return !stone->isFlying(); });
 }
 
-void GateAttack::AttackGateBulletOver() {
+void GateBreakCutscene::AttackGateBulletOver() {
   for (const auto& stone : bullet_list) stone->StopMove();
   bullet_list.clear();
 }
 
-void GateAttack::SkipAttackGate() {
+void GateBreakCutscene::SkipAttackGate() {
   constexpr float kLook = 1;
   if (const Ref<CityWallCompleteScript> attacked = wall()) attacked->is_skip = true;
   AttackGateBulletOver();
   CameraShots::Instance()->SwitchFromSkipToCastle(kLook);
 }
 
-void GateAttack::GateBreakOver() {
+void GateBreakCutscene::GateBreakOver() {
   const Ref<CityWallCompleteScript> attacked = wall();
   if (!attacked) return Gates::IsCanPutAllLayer1(true);
   if (attacked->break_list().empty()) choose(*attacked);

@@ -1,22 +1,22 @@
-#include "script/HostMap.h"
+#include "script/ScriptMap.h"
 
 namespace Ostra::KvLisp {
 
-HostKey::HostKey(const Value& value) : key_(std::make_shared<const Value>(value)) {
+ScriptMapKey::ScriptMapKey(const Value& value) : key_(std::make_shared<const Value>(value)) {
   if (value.is<std::string>()) key_ = Name(value.as<std::string>());
 }
 
-Value HostKey::value() const {
+Value ScriptMapKey::value() const {
   const Name* text = std::get_if<Name>(&key_);
   return text ? Value(text->text()) : *std::get<1>(key_);
 }
 
-bool operator==(const HostKey& a, const HostKey& b) {
+bool operator==(const ScriptMapKey& a, const ScriptMapKey& b) {
   const auto *valueA = std::get_if<1>(&a.key_), *valueB = std::get_if<1>(&b.key_);
   return valueA && valueB ? **valueA == **valueB : a.key_ == b.key_;
 }
 
-size_t HostKey::hash() const {
+size_t ScriptMapKey::hash() const {
   if (const Name* text = std::get_if<Name>(&key_)) return text->entry().hash;
   const Value& value = *std::get<1>(key_);
   if (value.kind() == Value::Kind::Object) return std::hash<const void*>()(value.as<SharedObject>().object.get());

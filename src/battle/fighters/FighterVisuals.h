@@ -6,7 +6,7 @@
 namespace Ostra::GameBattle {
 
 // Effects of damage, healing and death, such as numbers, debris and ruins. FighterAnimator plays the animations.
-class Visuals : public FighterPart {
+class FighterVisuals : public FighterPart {
 public:
   // Shows the damage as a number, but only if the attacker is a hero.
   void ShowHurt(
@@ -15,7 +15,7 @@ public:
   void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a hero
   void ResourceEffectGold();                       // shows gold that falls out of a plundered building
   void ResourceEffectFood();
-  // Changes the size of the model; scale 1: at once, without an animation.
+  // Changes the size of the model within `seconds`. If `scale` is 1, the size changes at once.
   void ChangeScale(float scale, float seconds);
 
   static const char* dustOf(std::string_view soldier);  // returns the effect that is shown when this soldier dies
@@ -33,7 +33,8 @@ private:
 
   Tween shake_, growing_;
   Ref<Object> fire_;
-  float debrisUntil_ = 0, resourceUntil_ = 0;  // battle time in seconds
+  // Battle time in seconds from which debris or falling resources can be shown again.
+  float debrisUntil_ = 0, resourceUntil_ = 0;
 };
 
 }  // namespace Ostra::GameBattle

@@ -8,9 +8,9 @@ enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 
 // A condition or an action in a behaviour tree. All fighters with the same tree share one object of it. So the state of
 // a single fighter is stored in FighterAI::leafState. Behaviour trees refer to a task by the name of its class.
-class Task {
+class BehaviorTreeTask {
 public:
-  virtual ~Task() = default;
+  virtual ~BehaviorTreeTask() = default;
   virtual void OnStart(Fighter& fighter) const {}
   // Called each time the tree runs, while the task is running.
   virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }

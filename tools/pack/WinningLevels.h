@@ -12,17 +12,17 @@
 
 namespace Ostra {
 
-// The lineups that win half of their battles on a map or in raids: the content of content/strengths.txt.
-// Each line has the map, the number of heroes, their level, and the percentage of gold from a raid. The command
-// `fight strengths` prints these lines.
-class RequiredLevels {
+// The levels at which heroes win half of their battles on a map or in raids, from content/strengths.txt. The command
+// `fight strengths` prints the lines of this file. For example, "raid_2 3 1 89" is about raids of a player with a town
+// hall of level 2: three heroes need level 1, and bring 89 % of the gold.
+class WinningLevels {
 public:
   struct Requirement {
     int level = 0;    // level at which the heroes win half of the battles
     int percent = 0;  // percentage of the gold that a raid brings at this level
   };
 
-  explicit RequiredLevels(const std::filesystem::path& file) {
+  explicit WinningLevels(const std::filesystem::path& file) {
     const std::optional<std::string> text = readFile(file);
     if (!text) throw Error("The file {} doesn't exist", file.string());
     std::istringstream lines(*text);

@@ -1,4 +1,4 @@
-#include "interpreter/Domain.h"
+#include "interpreter/ScriptDomain.h"
 
 #include <algorithm>
 #include <lua.hpp>
@@ -14,7 +14,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostBases = 100;
-// describeError stays at the bottom of the main stack, so that calls from the client needn't push it.
+// Index of describeError on the main stack. The function stays there, so that calls from the client needn't push it.
 constexpr int kHandler = 1;
 
 // The thread sanitizer delays signals until the next system call, which an endless loop never makes. With it, scripts
@@ -22,11 +22,11 @@ constexpr int kHandler = 1;
 #if __has_feature(thread_sanitizer)
 constexpr int kInstructionsBetweenChecks = 10'000;
 #else
-constexpr int kInstructionsBetweenChecks = 0;  // never
+constexpr int kInstructionsBetweenChecks = 0;  // 0: no such checks
 #endif
 
 // The environment whose script is running. Global, because a signal handler has no arguments.
-std::atomic<Domain*> innermost = nullptr;
+std::atomic<ScriptDomain*> innermost = nullptr;
 
 // Adds the stack trace to the message, while the stack still exists.
 int describeError(lua_State* state) {
@@ -46,9 +46,9 @@ int requireText(lua_State* state);
 
 }  // namespace
 
-struct Domain::OpenDomains {
-  Watchdog watchdog{&Domain::stopScripts};
-  std::vector<std::weak_ptr<Domain>> open;
+struct ScriptDomain::OpenDomains {
+  Watchdog watchdog{&ScriptDomain::stopScripts};
+  std::vector<std::weak_ptr<ScriptDomain>> open;
   // Objects of a script can hold callbacks that refer back to the script. Closing all domains when the world ends frees
   // such cycles.
   ~OpenDomains() {
@@ -58,9 +58,9 @@ struct Domain::OpenDomains {
 };
 
 // A call into the domain. There are thousands of callbacks per frame; inlining this makes them 10 % faster.
-class Domain::ClientCall {
+class ScriptDomain::ClientCall {
 public:
-  [[gnu::always_inline]] explicit ClientCall(Domain& domain)
+  [[gnu::always_inline]] explicit ClientCall(ScriptDomain& domain)
       : domain_(domain), state_(stateOf(domain)), runningSide_(domain.watchdog_, Watchdog::RunningSide::Script) {
     checkMainThread();
     if (domain.hasReleasedReferences_) domain.freeReleasedReferences();
@@ -79,9 +79,9 @@ public:
   }
   ClientCall(const ClientCall&) = delete;
 
-  // Runs `work` with an empty Lua stack. Any failure, including a lack of memory in the interpreter, becomes a
-  // ScriptError here. It must not reach the script that called the client, because that would leave client code
-  // unfinished.
+  // Runs `work` with an empty Lua stack. Any failure becomes a ScriptError, even if the interpreter has no memory left.
+  // A Lua error isn't a std::exception, so client code couldn't catch it: it would end all client functions up to the
+  // script that called them.
   template <class Work>
   void run(const Work& work) const {
     const int handler = pushHandler();
@@ -90,7 +90,8 @@ public:
     finish(lua_pcall(state_, 1, 0, handler), handler);
   }
 
-  // For functions without arguments and result: only the script itself can fail.
+  // Calls a function without arguments and result. This is faster than run(), which isn't needed here, because only the
+  // script itself can fail.
   [[gnu::always_inline]] void callWithoutResult(int function, int self) const {
     const int handler = pushHandler();
     lua_rawgeti(state_, LUA_REGISTRYINDEX, function);
@@ -99,7 +100,7 @@ public:
   }
 
 private:
-  static lua_State* stateOf(const Domain& domain) {
+  static lua_State* stateOf(const ScriptDomain& domain) {
     lua_State* const state = domain.running_.load(std::memory_order_relaxed);
     if (!state) throw Error("A script's object is used after the end of the script");
     return state;
@@ -127,15 +128,15 @@ private:
     if (status != LUA_OK) throw ScriptError(message);
   }
 
-  Domain& domain_;
+  ScriptDomain& domain_;
   lua_State* const state_;
   const Watchdog::RunningSide runningSide_;
 };
 
-Domain::Domain(ScriptLimits limits) : limits_(limits), watchdog_(service<OpenDomains>().watchdog) {}
+ScriptDomain::ScriptDomain(ScriptLimits limits) : limits_(limits), watchdog_(service<OpenDomains>().watchdog) {}
 
-std::shared_ptr<Domain> Domain::make(ScriptLimits limits) {
-  const std::shared_ptr<Domain> domain(new Domain(limits), [](Domain* unreferenced) {
+std::shared_ptr<ScriptDomain> ScriptDomain::make(ScriptLimits limits) {
+  const std::shared_ptr<ScriptDomain> domain(new ScriptDomain(limits), [](ScriptDomain* unreferenced) {
     unreferenced->isUnreferenced_ = true;
     if (unreferenced->depth_ == 0) delete unreferenced;
   });
@@ -146,12 +147,12 @@ std::shared_ptr<Domain> Domain::make(ScriptLimits limits) {
   return domain;
 }
 
-Domain::~Domain() { close(); }
+ScriptDomain::~ScriptDomain() { close(); }
 
-void Domain::open() {
+void ScriptDomain::open() {
   running_ = state_ = lua_newstate(&allocate, this);
   if (!state_) throw Error("There is no memory for a script environment");
-  *static_cast<Domain**>(lua_getextraspace(state_)) = this;
+  *static_cast<ScriptDomain**>(lua_getextraspace(state_)) = this;
   lua_pushcfunction(state_, &describeError);
   lua_sethook(state_, &stop, kInstructionsBetweenChecks ? LUA_MASKCOUNT : 0, kInstructionsBetweenChecks);
   natives_ = std::make_unique<NativeClasses>(*this);
@@ -166,18 +167,18 @@ void Domain::open() {
   });
 }
 
-void Domain::close() {
+void ScriptDomain::close() {
   isClosing_ = depth_ > 0;
   if (isClosing_) return;
   running_ = nullptr;
   if (lua_State* state = std::exchange(state_, nullptr)) lua_close(state);
 }
 
-Domain& Domain::of(lua_State* state) { return **static_cast<Domain**>(lua_getextraspace(state)); }
+ScriptDomain& ScriptDomain::of(lua_State* state) { return **static_cast<ScriptDomain**>(lua_getextraspace(state)); }
 
-void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize) {
-  Domain& self = *static_cast<Domain*>(domain);
-  if (!block) oldSize = 0;  // for a new block, oldSize is the kind of object
+void* ScriptDomain::allocate(void* domain, void* block, size_t oldSize, size_t newSize) {
+  ScriptDomain& self = *static_cast<ScriptDomain*>(domain);
+  if (!block) oldSize = 0;  // for a new block, Lua passes the kind of object instead of a size
   if (newSize == 0) {
     std::free(block);
     self.memoryUsed_ -= oldSize;
@@ -190,37 +191,37 @@ void* Domain::allocate(void* domain, void* block, size_t oldSize, size_t newSize
 }
 
 // Called in a signal handler on the main thread. All running scripts call `stop` at their next instruction.
-void Domain::stopScripts() {
-  for (const Domain* domain = innermost.load(std::memory_order_relaxed); domain; domain = domain->outer_)
+void ScriptDomain::stopScripts() {
+  for (const ScriptDomain* domain = innermost.load(std::memory_order_relaxed); domain; domain = domain->outer_)
     if (lua_State* const state = domain->running_.load(std::memory_order_relaxed))
       lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
 }
 
 // After the time is up, each further instruction fails, so a script that catches the error can't continue.
-void Domain::stop(lua_State* state, lua_Debug*) {
+void ScriptDomain::stop(lua_State* state, lua_Debug*) {
   if (!of(state).watchdog_.isOver())  // the call that exceeded its time has already ended
     return lua_sethook(state, &stop, kInstructionsBetweenChecks ? LUA_MASKCOUNT : 0, kInstructionsBetweenChecks);
   lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
   luaL_where(state, 0);
-  lua_pushliteral(state, "this runs for too long");
+  lua_pushliteral(state, "the script runs for too long");
   lua_concat(state, 2);
   lua_error(state);
 }
 
-void Domain::checkTime(lua_State* state) {
-  if (of(state).watchdog_.isOver()) luaL_error(state, "this runs for too long");
+void ScriptDomain::checkTime(lua_State* state) {
+  if (of(state).watchdog_.isOver()) luaL_error(state, "the script runs for too long");
 }
 
-void Domain::charge(size_t bytes) {
-  Domain* const domain = innermost.load(std::memory_order_relaxed);
+void ScriptDomain::charge(size_t bytes) {
+  ScriptDomain* const domain = innermost.load(std::memory_order_relaxed);
   if (!domain) return;
-  if (domain->watchdog_.isOver()) throw Error("this runs for too long");
+  if (domain->watchdog_.isOver()) throw Error("the script runs for too long");
   if ((domain->chargedBytes_ += bytes) > domain->limits_.memory)
     throw Error("not enough memory: the client allocated more than {} MB for this call", domain->limits_.memory >> 20);
 }
 
 // All coroutines are resumed here, so that the running one is known and can be stopped.
-int Domain::run(lua_State* coroutine, lua_State* from, int arguments, int& results) {
+int ScriptDomain::run(lua_State* coroutine, lua_State* from, int arguments, int& results) {
   running_.store(coroutine, std::memory_order_relaxed);
   const int status = lua_resume(coroutine, from, arguments, &results);
   running_.store(from, std::memory_order_relaxed);
@@ -229,7 +230,7 @@ int Domain::run(lua_State* coroutine, lua_State* from, int arguments, int& resul
 }
 
 // Implements coroutine.resume.
-int Domain::resumeCoroutine(lua_State* state) {
+int ScriptDomain::resumeCoroutine(lua_State* state) {
   lua_State* const coroutine = lua_tothread(state, 1);
   luaL_argexpected(state, coroutine, 1, "coroutine");
   const int given = lua_gettop(state) - 1;
@@ -238,14 +239,14 @@ int Domain::resumeCoroutine(lua_State* state) {
   int results = 0;
   const int status = of(state).run(coroutine, state, given, results);
   const bool isFine = status == LUA_OK || status == LUA_YIELD;
-  if (!isFine) results = 1;  // the error message
+  if (!isFine) results = 1;  // the only result is the error message
   luaL_checkstack(state, results + 1, "too many results to resume");
   lua_pushboolean(state, isFine);
   lua_xmove(coroutine, state, results);
   return results + 1;
 }
 
-HotObject Domain::popReference(lua_State* state) {
+HotObject ScriptDomain::popReference(lua_State* state) {
   HotObject object;
   if (lua_isnil(state, -1)) {
     lua_pop(state, 1);
@@ -255,17 +256,17 @@ HotObject Domain::popReference(lua_State* state) {
   return object;
 }
 
-int Domain::referenceOf(const HotObject& object) const {
+int ScriptDomain::referenceOf(const HotObject& object) const {
   if (!object) return LUA_REFNIL;
   if (object.held_->domain.get() != this) throw Error("An object of one script environment was passed to another one");
   return object.held_->reference;
 }
 
-void Domain::push(lua_State* state, const HotObject& object) {
+void ScriptDomain::push(lua_State* state, const HotObject& object) {
   lua_rawgeti(state, LUA_REGISTRYINDEX, referenceOf(object));  // nil for an empty object
 }
 
-void Domain::release(int reference) {
+void ScriptDomain::release(int reference) {
   if (onMainThread()) {
     if (state_) luaL_unref(state_, LUA_REGISTRYINDEX, reference);
     return;
@@ -275,14 +276,14 @@ void Domain::release(int reference) {
   hasReleasedReferences_ = true;
 }
 
-void Domain::freeReleasedReferences() {
+void ScriptDomain::freeReleasedReferences() {
   const std::scoped_lock lock(releasedMutex_);
   for (const int reference : releasedReferences_) luaL_unref(state_, LUA_REGISTRYINDEX, reference);
   releasedReferences_.clear();
   hasReleasedReferences_ = false;
 }
 
-void Domain::run(std::string_view text, const std::string& file) {
+void ScriptDomain::run(std::string_view text, const std::string& file) {
   ClientCall(*this).run([&](lua_State* state) {
     if (luaL_loadbufferx(state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
       throw ScriptError(messageAt(state, -1));
@@ -290,7 +291,7 @@ void Domain::run(std::string_view text, const std::string& file) {
   });
 }
 
-void Domain::require(const std::string& name) {
+void ScriptDomain::require(const std::string& name) {
   ClientCall(*this).run([&](lua_State* state) {
     lua_pushcfunction(state, &requireText);
     lua_pushlstring(state, name.data(), name.size());
@@ -298,7 +299,7 @@ void Domain::require(const std::string& name) {
   });
 }
 
-HotObject Domain::global(const std::string& name) {
+HotObject ScriptDomain::global(const std::string& name) {
   HotObject found;
   ClientCall(*this).run([&](lua_State* state) {
     lua_rawgeti(state, LUA_REGISTRYINDEX, LUA_RIDX_GLOBALS);
@@ -308,15 +309,15 @@ HotObject Domain::global(const std::string& name) {
   return found;
 }
 
-void Domain::tick() {
+void ScriptDomain::tick() {
   ClientCall(*this).run([](lua_State* state) { lua_gc(state, LUA_GCSTEP, 0); });
 }
 
-void Domain::collect() {
+void ScriptDomain::collect() {
   ClientCall(*this).run([this](lua_State* state) { natives_->collect(state); });
 }
 
-HotObject Domain::type(std::string_view fullName) {
+HotObject ScriptDomain::type(std::string_view fullName) {
   HotObject found;
   ClientCall(*this).run([&](lua_State* state) {
     lua_rawgeti(state, LUA_REGISTRYINDEX, classes_);
@@ -327,7 +328,7 @@ HotObject Domain::type(std::string_view fullName) {
   return found;
 }
 
-std::vector<HotObject> Domain::types() {
+std::vector<HotObject> ScriptDomain::types() {
   std::vector<HotObject> types;
   ClientCall(*this).run([&](lua_State* state) {
     lua_rawgeti(state, LUA_REGISTRYINDEX, classOrder_);
@@ -336,7 +337,7 @@ std::vector<HotObject> Domain::types() {
   return types;
 }
 
-HotObject Domain::create(std::string_view fullName, std::span<const Value> arguments) {
+HotObject ScriptDomain::create(std::string_view fullName, std::span<const Value> arguments) {
   const HotObject type = this->type(fullName);
   if (!type) return {};
   HotObject made;
@@ -347,7 +348,7 @@ HotObject Domain::create(std::string_view fullName, std::span<const Value> argum
   return made;
 }
 
-bool Domain::isInstance(lua_State* state, int index) {
+bool ScriptDomain::isInstance(lua_State* state, int index) {
   const int top = lua_gettop(state);
   index = lua_absindex(state, index);
   lua_pushliteral(state, "__name");
@@ -357,8 +358,8 @@ bool Domain::isInstance(lua_State* state, int index) {
   return isInstance;
 }
 
-// An instance method has the instance as an additional argument.
-HotObject Domain::method(const HotObject& object, std::string_view name, int arguments) {
+// `arguments` doesn't include the instance, which Lua counts as the first argument of an instance method.
+HotObject ScriptDomain::method(const HotObject& object, std::string_view name, int arguments) {
   HotObject found;
   ClientCall(*this).run([&](lua_State* state) {
     push(state, object);
@@ -392,7 +393,8 @@ HotObject Domain::method(const HotObject& object, std::string_view name, int arg
   return found;
 }
 
-void Domain::callReference(lua_State* state, int function, int self, std::span<const Value> arguments, int results) {
+void ScriptDomain::callReference(
+    lua_State* state, int function, int self, std::span<const Value> arguments, int results) {
   int count = static_cast<int>(arguments.size());
   luaL_checkstack(state, count + 2, nullptr);
   lua_rawgeti(state, LUA_REGISTRYINDEX, function);
@@ -405,7 +407,7 @@ void Domain::callReference(lua_State* state, int function, int self, std::span<c
   lua_call(state, count, results);
 }
 
-Value Domain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
+Value ScriptDomain::call(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   Value answer;
   ClientCall(*this).run([&](lua_State* state) {
     callReference(state, referenceOf(function), referenceOf(self), arguments, 1);
@@ -414,14 +416,15 @@ Value Domain::call(const HotObject& function, const HotObject& self, std::span<c
   return answer;
 }
 
-void Domain::callWithoutResult(const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
+void ScriptDomain::callWithoutResult(
+    const HotObject& function, const HotObject& self, std::span<const Value> arguments) {
   const ClientCall clientCall(*this);
   if (arguments.empty()) return clientCall.callWithoutResult(referenceOf(function), referenceOf(self));
   clientCall.run(
       [&](lua_State* state) { callReference(state, referenceOf(function), referenceOf(self), arguments, 0); });
 }
 
-Value Domain::invoke(
+Value ScriptDomain::invoke(
     std::string_view fullName, std::string_view method, const HotObject& instance, std::span<const Value> arguments) {
   const HotObject type = this->type(fullName);
   if (!type) throw Error("Calling {}.{}: the module has no such class", fullName, method);
@@ -430,17 +433,17 @@ Value Domain::invoke(
   return call(function, instance, arguments);
 }
 
-void Domain::fill(const HotObject& object, const Json& members) {
+void ScriptDomain::fill(const HotObject& object, const Json& members) {
   const JsonObject* fields = members.if_object();
   if (!fields) throw Error("Filling a {}: expected an object", object.TypeFullName());
   for (const auto& field : *fields)
     if (!method(object, field.key(), kAnyCount)) object.set(field.key(), Value(std::make_shared<Json>(field.value())));
 }
 
-HotObject Domain::routine(const Value& script) {
+HotObject ScriptDomain::routine(const Value& script) {
   const HotObject function = NativeClasses::functionOf(script);
   if (!function) return script.held<HotObject>();
-  Domain& domain = function.domain();
+  ScriptDomain& domain = function.domain();
   HotObject routine;
   ClientCall(domain).run([&](lua_State* state) {
     lua_State* const coroutine = lua_newthread(state);
@@ -451,7 +454,7 @@ HotObject Domain::routine(const Value& script) {
   return routine;
 }
 
-std::optional<Value> Domain::resume(const HotObject& routine) {
+std::optional<Value> ScriptDomain::resume(const HotObject& routine) {
   std::optional<Value> waitsFor;
   std::string failure;
   ClientCall(*this).run([&](lua_State* state) {
@@ -509,9 +512,9 @@ std::string HotObject::TypeFullName() const {
 }
 
 Value HotObject::get(std::string_view field) const {
-  Domain& owner = domain();
+  ScriptDomain& owner = domain();
   Value value;
-  Domain::ClientCall(owner).run([&](lua_State* state) {
+  ScriptDomain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     lua_pushlstring(state, field.data(), field.size());
     lua_gettable(state, 1);
@@ -521,8 +524,8 @@ Value HotObject::get(std::string_view field) const {
 }
 
 void HotObject::set(std::string_view field, const Value& value) const {
-  Domain& owner = domain();
-  Domain::ClientCall(owner).run([&](lua_State* state) {
+  ScriptDomain& owner = domain();
+  ScriptDomain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     lua_pushlstring(state, field.data(), field.size());
     owner.natives_->push(state, value);
@@ -531,12 +534,12 @@ void HotObject::set(std::string_view field, const Value& value) const {
 }
 
 Value HotObject::call(std::string_view method, std::initializer_list<Value> arguments) const {
-  Domain& owner = domain();
+  ScriptDomain& owner = domain();
   const HotObject function = owner.method(*this, method, static_cast<int>(arguments.size()));
   if (!function)
     throw Error("Calling {}.{}: no such method takes {} arguments", TypeFullName(), method, arguments.size());
   bool isInstance = false;
-  Domain::ClientCall(owner).run([&](lua_State* state) {
+  ScriptDomain::ClientCall(owner).run([&](lua_State* state) {
     owner.push(state, *this);
     isInstance = owner.isInstance(state, 1);
   });
@@ -547,7 +550,7 @@ bool HotObject::isSame(const HotObject& other) const {
   if (held_ == other.held_) return true;
   if (!held_ || !other || held_->domain != other.held_->domain || !domain().isOpen()) return false;
   bool isSame = false;
-  Domain::ClientCall(domain()).run([&](lua_State* state) {
+  ScriptDomain::ClientCall(domain()).run([&](lua_State* state) {
     domain().push(state, *this);
     domain().push(state, other);
     isSame = lua_rawequal(state, 1, 2);

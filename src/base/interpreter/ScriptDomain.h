@@ -21,7 +21,7 @@ struct lua_Debug;
 
 namespace Ostra {
 
-class Domain;
+class ScriptDomain;
 class NativeClasses;
 class Watchdog;
 
@@ -37,7 +37,7 @@ public:
   HotObject() = default;
 
   explicit operator bool() const { return held_ != nullptr; }
-  Domain& domain() const {  // throws if it is empty
+  ScriptDomain& domain() const {  // throws if this HotObject is empty
     if (!held_) throwMissing();
     return *held_->domain;
   }
@@ -51,31 +51,32 @@ public:
   friend bool operator==(const HotObject& a, const HotObject& b) { return a.isSame(b); }
 
 private:
-  friend class Domain;
+  friend class ScriptDomain;
   [[noreturn]] static void throwMissing();
   bool isSame(const HotObject& other) const;
   struct RegistryReference {
-    RegistryReference(std::shared_ptr<Domain> d, int r) : domain(std::move(d)), reference(r) {}
+    RegistryReference(std::shared_ptr<ScriptDomain> d, int r) : domain(std::move(d)), reference(r) {}
     ~RegistryReference();
-    std::shared_ptr<Domain> domain;
+    std::shared_ptr<ScriptDomain> domain;
     int reference;
   };
   std::shared_ptr<const RegistryReference> held_;
 };
 
 struct ScriptLimits {
-  size_t memory = size_t{256} << 20;                        // in bytes
-  std::chrono::nanoseconds time = std::chrono::seconds(2);  // limit for a call from the client: see Watchdog.h
+  size_t memory = size_t{256} << 20;  // maximum memory of a domain, in bytes
+  // Maximum duration of a call from the client: see Watchdog.h.
+  std::chrono::nanoseconds time = std::chrono::seconds(2);
 };
 
 // A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the client's
-// classes that have a table of members (see Described), but no files, processes or libraries. Use it on the main thread
-// only.
-class Domain : public std::enable_shared_from_this<Domain> {
+// classes that have a table of members (see MemberTable), but no files, processes or libraries. Use it on the main
+// thread only.
+class ScriptDomain : public std::enable_shared_from_this<ScriptDomain> {
 public:
-  static std::shared_ptr<Domain> make(ScriptLimits limits = {});
-  ~Domain();
-  Domain(const Domain&) = delete;
+  static std::shared_ptr<ScriptDomain> make(ScriptLimits limits = {});
+  ~ScriptDomain();
+  ScriptDomain(const ScriptDomain&) = delete;
 
   // Runs source code. `file` is its name in errors. Throws if it is compiled code.
   void run(std::string_view text, const std::string& file);
@@ -91,14 +92,16 @@ public:
   HotObject type(std::string_view fullName);  // empty if there is no such class
   std::vector<HotObject> types();
 
-  // Empty if there is no such class.
+  // Creates an object of this class. Returns an empty HotObject if there is no such class.
   HotObject create(std::string_view fullName, std::span<const Value> arguments = {});
-  // Finds the method by name and number of arguments, also in base classes. Without an instance, calls a static method.
+  // Calls a method. It is found by name and number of arguments, also in base classes. Without an instance, a static
+  // method is called.
   Value invoke(std::string_view fullName, std::string_view method, const HotObject& instance = {},
       std::span<const Value> arguments = {});
 
   static constexpr int kAnyCount = -1;
-  HotObject method(const HotObject& object, std::string_view name, int arguments);  // empty if there is none
+  // Empty if the object has no such method.
+  HotObject method(const HotObject& object, std::string_view name, int arguments);
   Value call(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
   Value call(const HotObject& function, std::span<const Value> arguments) { return call(function, {}, arguments); }
   void callWithoutResult(const HotObject& function, const HotObject& self, std::span<const Value> arguments);
@@ -116,16 +119,16 @@ public:
   // between scenes.
   void collect();
 
-  // For functions that scripts call and that can take long. Throws a script error if the script's call has used up its
-  // time.
+  // Call this regularly in functions of the client that scripts call and that can take long. If the time limit of the
+  // script's call is exceeded, throws a script error.
   static void checkTime(lua_State* state);
-  // For objects that scripts let the client create: adds `bytes` to the script's memory until the outermost call ends.
-  // Throws if that exceeds the limit, or if the call's time is up.
+  // Counts the bytes of a client object that a script creates. Throws if all objects that were created during one call
+  // from the client exceed the memory limit, or if the call's time is up.
   static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }
-  // Ends the domain, at the latest when its running scripts have returned. Its functions then do nothing when they are
-  // called; using its objects throws.
+  // Ends the domain. If its scripts are running, it ends after they have returned. Then calls of its functions do
+  // nothing, and using its objects throws.
   void close();
   bool isOpen() const { return state_ != nullptr; }
 
@@ -135,15 +138,15 @@ private:
   class ClientCall;
   struct OpenDomains;
 
-  explicit Domain(ScriptLimits limits);
-  static Domain& of(lua_State* state);
+  explicit ScriptDomain(ScriptLimits limits);
+  static ScriptDomain& of(lua_State* state);
   static void* allocate(void* domain, void* block, size_t oldSize, size_t newSize);
   static void stopScripts();
   static void stop(lua_State* state, lua_Debug* record);
   static int resumeCoroutine(lua_State* state);
   int run(lua_State* coroutine, lua_State* from, int arguments, int& results);
 
-  // True: an instance of a class; false: a class, or a plain table of functions.
+  // Returns true for an instance of a class, and false for a class or a plain table of functions.
   bool isInstance(lua_State* state, int index);
   HotObject popReference(lua_State* state);  // removes the value from the top of the stack
   int referenceOf(const HotObject& object) const;
@@ -156,20 +159,20 @@ private:
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t chargedBytes_ = 0;  // bytes of client objects that scripts created since the start of the outermost call
-  int depth_ = 0;        // number of nested calls from the client
-  bool isUnreferenced_ = false;  // no references are left; it is destroyed after the running calls
+  size_t chargedBytes_ = 0;      // bytes of client objects that scripts created since the start of the outermost call
+  int depth_ = 0;                // number of nested calls from the client
+  bool isUnreferenced_ = false;  // no references to this domain are left; it is destroyed after its running calls
   bool isClosing_ = false;
   Watchdog& watchdog_;
   lua_State* state_ = nullptr;
   // A signal handler reads running_ and outer_.
   std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the coroutine that called the client
-  Domain* outer_ = nullptr;  // the domain whose script called the client, which then called this domain
+  ScriptDomain* outer_ = nullptr;  // the domain whose script called the client, which then called this domain
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
   int classes_ = 0, classOrder_ = 0, constructor_ = 0;  // registry references to the results of openEnvironment
 
-  std::mutex releasedMutex_;  // protects references that other threads released
+  std::mutex releasedMutex_;  // protects the list of references that other threads have released
   std::vector<int> releasedReferences_;
   std::atomic<bool> hasReleasedReferences_ = false;
 };
@@ -186,7 +189,7 @@ namespace Ostra {
 
 template <>
 struct Ops<HotObject> : PlainOps {
-  static void read(const Json&, HotObject&, ReadContext& reading) { reading.fault("a script's object can't be read"); }
+  static void read(const Json&, HotObject&, ReadContext& reading) { reading.fault("JSON can't hold a script object"); }
   static Json write(const HotObject&) { return nullptr; }
   static Value toValue(const HotObject& from) { return from ? Value(std::make_shared<HotObject>(from)) : Value(); }
   static void fromValue(const Value& from, HotObject& to) { to = from ? from.held<HotObject>() : HotObject(); }

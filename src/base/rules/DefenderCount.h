@@ -7,11 +7,12 @@
 
 namespace Ostra::rules {
 
-// The number of heroes that defend a city, and whether another hero can join them. `hall` is null without a town hall.
-struct Defenders {
+// The number of heroes that defend a city, and whether another hero can join them. `hall` is the row of the city's town
+// hall; null: there is none.
+struct DefenderCount {
   int32_t inCity = 0, beforeGate = 0;
 
-  static Defenders of(const Lineup& lineup) {
+  static DefenderCount of(const Lineup& lineup) {
     const auto before = static_cast<int32_t>(std::ranges::count_if(lineup, &isBeforeGate, &GameData::LineupHero::pos));
     return {static_cast<int32_t>(lineup.size()) - before, before};
   }

@@ -1,4 +1,4 @@
-#include "fighters/Sounds.h"
+#include "fighters/FighterSounds.h"
 
 #include "abilities/UnitSound.h"
 #include "assets/SoundManager.h"
@@ -30,31 +30,31 @@ std::string nameOf(const Fighter& unit) {
 
 }  // namespace
 
-void Sounds::Init() {
+void FighterSounds::Init() {
   const std::string name = nameOf(*fighter);
   sound_ = name.empty() ? nullptr : TableHelper::GetSoundByCodeName(name);
   object().add<UnitSound>()->Init(fighter, sound_);
 }
 
 // Defenders on the field before the city summon their soldiers without a sound.
-void Sounds::OnSummon() const {
+void FighterSounds::OnSummon() const {
   if (!sound_) return;
   const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;
   if (isPlayers && fighter->ObjType == BaseObject::Kind::Hero) SoundManager::Instance().PlayVoice(sound_->SummonVoice);
   if (isPlayers || !fighter->isOutCity) play(sound_->SummonSound);
 }
 
-void Sounds::OnStruck(Ref<Unit>, float) {
+void FighterSounds::OnStruck(Ref<Unit>, float) {
   if (sound_ && fighter->ObjType != BaseObject::Kind::Zabing) UnitSound::PlayHit(std::string(sound_->GetHitSound));
 }
 
-void Sounds::OnDieEnter() {
+void FighterSounds::OnDieEnter() {
   if (!sound_ || fighter->ObjType == BaseObject::Kind::Zabing) return;
   play(sound_->DeathSound);
   if (fighter->ObjType == BaseObject::Kind::Hero && fighter->groupType == BaseObject::Camp::Self)
     SoundManager::Instance().PlayVoice(sound_->DeathVoice);
 }
 
-const Described<Sounds> kSounds = {};
+const MemberTable<FighterSounds> kFighterSounds = {};
 
 }  // namespace Ostra::GameBattle

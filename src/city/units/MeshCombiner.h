@@ -11,7 +11,7 @@ namespace Ostra {
 
 // Draws groups of meshes together, for example the bodies of all soldiers with the same model. Each group has a key.
 template <class T>
-class MeshHolder : public SingleTon<T> {
+class MeshCombiner : public SingleTon<T> {
 public:
   using Renderers = std::span<const Ref<MeshRenderer>>;
 
@@ -26,7 +26,7 @@ public:
     for (const Ref<MeshRenderer>& each : needDel)
       if (baker && *baker) (*baker)->remove(each);
   }
-  // All meshes draw themselves again. The objects that drew them together stay for later use.
+  // Ends the combined drawing: each mesh draws itself again. The objects that drew the groups stay for later use.
   void ClearMeshs() {
     for (const auto& [key, baker] : bakers_)
       if (baker) baker->clear();

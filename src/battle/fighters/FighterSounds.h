@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 
 // Plays the sounds of a fighter that is hit, summons soldiers or dies. The table Sound lists them. UnitSound plays the
 // sounds of skills.
-class Sounds : public FighterPart {
+class FighterSounds : public FighterPart {
 public:
   void Init();  // call it when the fighter's type and id are set
   void OnSummon() const;

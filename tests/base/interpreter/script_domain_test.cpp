@@ -29,7 +29,7 @@ TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByArgumentCount) {
   EXPECT_EQ(panel.call("Open"), Value("plain"));  // the base class has a method without arguments
   EXPECT_EQ(panel.call("Describe", {" of ", 2}), Value("Altar of 2"));
   EXPECT_FALSE(domain->method(panel, "Describe", 1));
-  EXPECT_TRUE(domain->method(panel, "Describe", Domain::kAnyCount));
+  EXPECT_TRUE(domain->method(panel, "Describe", ScriptDomain::kAnyCount));
 
   const Value one = 1;
   EXPECT_EQ(domain->invoke("HotScript.Shop.Panel_Shop", "Count", {}, {&one, 1}), Value(2));
@@ -72,7 +72,7 @@ TEST_F(InterpreterTest, ScriptsCantLeaveTheSandbox) {
 }
 
 TEST_F(InterpreterTest, EndlessScriptIsStopped) {
-  domain = Domain::make({.time = 50ms});
+  domain = ScriptDomain::make({.time = 50ms});
   for (const std::string& script : std::initializer_list<std::string>{
            "while true do end",
            "while true do pcall(error) end",
@@ -164,7 +164,7 @@ TEST_F(InterpreterTest, TextPatternsWorkAsInStandardLua) {
     end
     result = table.concat(answers, "\n")
   )lua";
-  domain = Domain::make({.time = 1min});
+  domain = ScriptDomain::make({.time = 1min});
   run(script);
   const std::unique_ptr<lua_State, void (*)(lua_State*)> plain(luaL_newstate(), &lua_close);
   luaL_openlibs(plain.get());
@@ -179,7 +179,7 @@ TEST_F(InterpreterTest, TextPatternsWorkAsInStandardLua) {
 }
 
 TEST_F(InterpreterTest, MemoryIsLimited) {
-  domain = Domain::make({.memory = 4 << 20});
+  domain = ScriptDomain::make({.memory = 4 << 20});
   EXPECT_THAT(errorIn("text = ('x'):rep(1 << 30)"), HasSubstr("not enough memory"));
   EXPECT_THAT(errorIn("local all = {} while true do all[#all + 1] = {} end"), HasSubstr("not enough memory"));
   EXPECT_THAT(errorOf([&] { domain->type(std::string(8 << 20, 'x')); }), HasSubstr("not enough memory"));
@@ -226,10 +226,10 @@ TEST_F(InterpreterTest, ScriptObjectsKeepTheirDomainAlive) {
 TEST_F(InterpreterTest, OnlyCoroutinesCanBeResumed) {
   // Returns the main thread of the script, which is no coroutine.
   run("class('Main').Get = function() return coroutine.running() end");
-  const HotObject main = Domain::routine(domain->invoke("Main", "Get"));
+  const HotObject main = ScriptDomain::routine(domain->invoke("Main", "Get"));
   EXPECT_THAT(errorOf([&] { domain->resume(main); }), HasSubstr("Only a coroutine"));
   EXPECT_THAT(errorOf([&] { domain->resume(domain->type("Main")); }), HasSubstr("Only a coroutine"));
-  EXPECT_THAT(errorOf([&] { Domain::routine(Value()); }), HasSubstr("holds none"));
+  EXPECT_THAT(errorOf([&] { ScriptDomain::routine(Value()); }), HasSubstr("holds none"));
 }
 
 TEST_F(InterpreterTest, ScriptMayReleaseItsOwnDomainWhileItRuns) {
@@ -237,7 +237,7 @@ TEST_F(InterpreterTest, ScriptMayReleaseItsOwnDomainWhileItRuns) {
   run("class('Screen').Close = function(self, drop) drop() return self.name end");
   screen = domain->create("Screen");
   screen.set("name", "Shop");
-  Domain& running = *domain;
+  ScriptDomain& running = *domain;
   const Callback<> drop = [&] {
     screen = {};
     domain = nullptr;
