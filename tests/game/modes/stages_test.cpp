@@ -158,7 +158,7 @@ TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   EXPECT_NE(read("Panel_HeroComes/Text_Title").find("铁锤"), std::string::npos);
   EXPECT_FALSE(sees("Dialog_BoxAward"));
   tap("Panel_HeroComes");
-  EXPECT_EQ(read("Dialog_BoxAward/Text_Title"), "星数满了，宝箱开了！");
+  waitFor("星数满了，宝箱开了！");  // the dialog needs some frames to open
   waitFor(chest);
   tap("Dialog_BoxAward/Button_CanGet");
   waitFor("Panel_WorldMap");
