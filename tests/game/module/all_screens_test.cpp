@@ -138,7 +138,8 @@ protected:
       CommonMessageHandle::Instance().SendOnC2S_Return_Home();
       arrive();
     }
-    while (frontWindow() && frontWindow()->TargetUIID() != id) {
+    // The limit matters only after a failure: the back key can't leave the login scene.
+    for (int i = 0; i < 30 && frontWindow() && frontWindow()->TargetUIID() != id; ++i) {
       const std::string front = frontWindow()->TargetUIID();
       press(Key::Escape);
       rest();
