@@ -109,7 +109,7 @@ void printHelp() {
 
 // Runs frames at the target frame rate. Each step of the world lasts as long as the time that has really passed.
 // `count` is the number of frames after the first scene or the wanted screen has opened; 0: until the window is closed.
-// If `count` isn't 0 and nothing opens within a minute, throws, because nobody may be there to end the client.
+// If `count` isn't 0 and nothing opens within a minute, throws, so that an unattended client doesn't run forever.
 void runFrames(int count, const Settings& settings) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
   bool hasOpened = false;

@@ -18,7 +18,7 @@ namespace Ostra {
 enum class FindArrayChildType : int32_t {
   AllName,       // all objects with exactly this name
   OrderAllName,  // numbered objects, such as Button_1, Button_2 and Button_3
-  ContainsName   // all objects whose names contain this name
+  ContainsName   // all objects with this text in their names
 };
 
 // Links the field to an object in the same template.

@@ -69,7 +69,7 @@ public:
   struct StartAnimData {
     bool draw = false;
     std::vector<BezierPathData> bezierPath;  // parts of the shot; a tap skips one part
-    int32_t openGateIndex = -1;              // index of the part at whose start the gate opens
+    int32_t openGateIndex = -1;              // index of the part that opens the gate when it starts
     float openGateDelay = 0, enterBattleDelay = 0;
     int32_t rotateIndex = -1;  // index of the part before which the camera turns around once
     float rotateTime = 0;

@@ -52,7 +52,7 @@ struct Shape {
   vec3 step{0};
   Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
-  std::shared_ptr<ShapeFile> part;  // another file whose shapes are used instead of a form
+  std::shared_ptr<ShapeFile> part;  // another file; its shapes replace the form
   vec2 levels{1, 1000};             // first and last level of the building at which the shape exists
   bool isDetail = false;            // hidden from afar, whatever its size
 };

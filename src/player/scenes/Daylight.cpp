@@ -15,7 +15,7 @@ Global<std::optional<float>> Daylight::Hour;
 namespace {
 
 constexpr float kDay = 24;                  // hours
-constexpr float kIndoors = 12;              // the hour whose light is used indoors
+constexpr float kIndoors = 12;              // indoors, the light is always that of this hour
 constexpr float kSecondsBetweenUpdates = 10;  // each change of the sun redraws the whole shadow map
 
 float hourOfScene() {
