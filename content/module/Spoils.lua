@@ -68,9 +68,8 @@ function Panel_Spoil:Show()
   local offers, offered = {}, spoils:Offered()
   for _, spoil in ipairs(spoils.list) do
     if spoil ~= offered then
-      local offer = native.SpoilViewModel.spoil(spoil.type)
+      local offer = native.SpoilViewModel.spoil(spoil.type, offered ~= nil)
       offer.tid = tostring(spoil.id)
-      offer.missing = offered and text("UI_Spoil_Busy") or ""
       offers[#offers + 1] = offer
     end
   end

@@ -24,5 +24,6 @@ MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const W
 MissingJobConditions missingConditions(const SpellTableItem& tactic, const Workplace& laboratory) {
   return missingConditionsAt(laboratory, tactic.TechLab_level, 1);
 }
+MissingJobConditions missingConditionsForChest(const Workplace& altar) { return missingConditionsAt(altar, 1, 1); }
 
 }  // namespace Ostra::rules

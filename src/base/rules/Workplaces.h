@@ -8,8 +8,8 @@ struct Unit_draftTableItem;
 struct workTableItem;
 }  // namespace Ostra
 
-// Conditions for beginning a job in a building: a product of the workshop, a draft of soldiers, or the study of a
-// tactic.
+// Conditions for beginning a job in a building: a product of the workshop, a draft of soldiers, the study of a tactic,
+// or the opening of a chest.
 namespace Ostra::rules {
 
 struct Workplace {
@@ -30,6 +30,7 @@ struct MissingJobConditions {
 MissingJobConditions missingConditions(const workTableItem& product, const Workplace& workshop, int32_t num = 1);
 MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const Workplace& office);
 MissingJobConditions missingConditions(const SpellTableItem& tactic, const Workplace& laboratory);
+MissingJobConditions missingConditionsForChest(const Workplace& altar);
 
 // A workshop can't be upgraded before its jobs are finished and collected. Other buildings can be upgraded during a
 // job.

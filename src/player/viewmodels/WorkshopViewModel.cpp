@@ -211,9 +211,14 @@ void askForGains(const BuildingAddress& address, const Request& request, Callbac
 
 }  // namespace
 
-Offer SpoilViewModel::spoil(const std::string& type) {
+Offer SpoilViewModel::spoil(const std::string& type, bool isAltarInUse) {
   Offer offer = offerOf(type, DisplayItems::of("Spo", type));
   offer.time = DisplayItems::duration(secondsToOpen(type));
+  const rules::MissingJobConditions obstacles =
+      rules::missingConditionsForChest(workplace(building(BuildTID::Altar), isAltarInUse ? 1 : 0));
+  offer.needs(!obstacles.level, "UI_Spoil_NeedAltar");
+  offer.needs(!obstacles.construction, "UI_Spoil_Closed");
+  offer.needs(!obstacles.jobs, "UI_Spoil_Busy");
   return offer;
 }
 

@@ -26,7 +26,7 @@ struct StudyViewModel {
 };
 
 struct SpoilViewModel {  // chests that take time to open; the script module stores them
-  static Offer spoil(const std::string& type);
+  static Offer spoil(const std::string& type, bool isAltarInUse);
   static Work opening(const std::string& type, WallTime end);
   static WallTime open(int64_t id, const std::string& type);  // returns the time at which the chest will be open
   // Returns the new time at which a chest will be open, after a speed-up was applied to it.

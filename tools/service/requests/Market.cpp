@@ -9,6 +9,7 @@
 #include "rules/JobTimes.h"
 #include "rules/Prices.h"
 #include "rules/Shops.h"
+#include "rules/Workplaces.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/buildingsTableItem.h"
@@ -117,10 +118,11 @@ float speedOf(City& city, JsonObject& altar) {
 void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
-  for (const Json& each : listIn(city.stored, field::kSpoils))
-    if (each.at("endTime") != 0) throw Refusal("The altar is already opening another chest");
   const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
-  if (!kind || isAtWork(altar)) throw Refusal("The altar can't open the chest now");
+  const auto opened = std::ranges::count_if(
+      listIn(city.stored, field::kSpoils), [](const Json& each) { return each.at("endTime") != 0; });
+  if (!kind || rules::missingConditionsForChest({levelOf(altar), isAtWork(altar), static_cast<int32_t>(opened)}))
+    throw Refusal("The altar can't open the chest now");
   const int32_t seconds =
       rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
   spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
