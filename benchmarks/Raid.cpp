@@ -28,7 +28,9 @@ std::string Raid::attackersCity() {
     if (soldiers.size() == std::size(kKinds)) break;
   }
   city["units"] = std::move(soldiers);
-  city["instances"].as_array().push_back({{"instanceId", 10000}, {"level", 10}});
+  JsonArray& buildings = city["instances"].as_array();
+  buildings.push_back({{"instanceId", 10000}, {"level", 10}});
+  buildings.push_back(Fight::airship());
   return writeJson(city);
 }
 

@@ -9,7 +9,8 @@ namespace Ostra::bench {
 struct Raid {
   using Camp = GameBattle::BaseObject::Camp;
 
-  static std::string attackersCity();                        // the attacker's city as JSON
+  // Returns the attacker's city as JSON. Its town hall has the highest level, so the service offers the largest cities.
+  static std::string attackersCity();
   static void begin(BenchClient& benchClient);               // runs until the first step of the battle
   static vec3 gate();                                        // the position where heroes are deployed
   static void send(size_t soldiers, Camp side, vec3 place);  // spawns soldiers

@@ -49,7 +49,10 @@ void useScreensForAnHour(BenchClient& benchClient) {
 
 void measureEvening() {
   const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient(writeJson(Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes)));
+    JsonObject city = Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes);
+    city["level"] = 2;
+    city["instances"].as_array().push_back(Fight::airship());
+    BenchClient benchClient(writeJson(city));
     const double begin = benchClient.processorTime();
     benchClient.logIn();
     benchClient.enterCity();

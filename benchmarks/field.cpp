@@ -10,14 +10,19 @@ namespace Ostra::bench {
 namespace {
 
 // A player with the highest level of the town hall, who is matched with the largest cities.
-constexpr const char* kLord = R"({"level": 60, "instances": [{"instanceId": 10000, "level": 10},
-    {"instanceId": 10002, "heros": [{"instanceId": 1, "codeName": "Her_yunque", "level": 10}]}],
-    "attackLineup": {"spells": [], "lineupHeros": [{"attackIndex": 1, "heroId": 1, "pos": {"x": 0, "y": 0}}]}})";
+std::string lordsCity() {
+  JsonObject city = Fight::attackers({10}, 0, kHeroes);
+  city["level"] = 60;
+  JsonArray& buildings = city["instances"].as_array();
+  buildings.push_back({{"instanceId", 10000}, {"level", 10}});
+  buildings.push_back(Fight::airship());
+  return writeJson(city);
+}
 
 // Measures the time from the click on "Attack" to the first picture of the opponent's city.
 void measureStartOfBattle() {
   const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient(kLord);
+    BenchClient benchClient(lordsCity());
     benchClient.logIn();
     benchClient.enterCity();
     const auto battle = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };

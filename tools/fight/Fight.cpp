@@ -47,6 +47,8 @@ JsonObject Fight::attackers(
       {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}};
 }
 
+JsonObject Fight::airship() { return {{"codename", "FeiTing"}, {"level", 1}, {"pos", {{"x", 33}, {"y", 10}}}}; }
+
 void Fight::step() {
   step_();
   // A conversation would stop the battle until the player taps it.

@@ -24,6 +24,9 @@ public:
   // has the ids of heroes. The attackers take these ids in turn, starting at the index `firstKind`.
   static JsonObject attackers(
       const std::vector<int32_t>& levels, size_t firstKind = 0, const std::vector<std::string>& kinds = heroes());
+  // Returns the airship, a building, as JSON for a city of the local service. To raid other cities, a player needs the
+  // airship and level 2.
+  static JsonObject airship();
 
   explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // `step` runs a frame of the client
 

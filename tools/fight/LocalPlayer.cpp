@@ -54,9 +54,7 @@ LocalPlayer::LocalPlayer(const Folders& folders)
   bool isReady = false;
   BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
   stepUntil([&] { return isReady; });
-  // A player can raid other cities from level 2 on, with the airship.
-  const JsonObject airship{{"codename", "FeiTing"}, {"level", 1}, {"pos", {{"x", 33}, {"y", 10}}}};
-  cities_.change(kPlayerId, {{"level", 2}, {"instances", JsonArray{airship}}});
+  cities_.change(kPlayerId, {{"level", 2}, {"instances", JsonArray{Fight::airship()}}});
   PlayerInfo::Instance().Login(ServerJsonPackage(writeJson(ask("1", {}))));
   stepUntil([] { return player().IsLogin(); });
 }
