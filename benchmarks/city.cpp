@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kSoldiers = 300, kBars = 60, kJoints = 5;
 constexpr float kFrame = BenchCity::kFrame;
-constexpr float kBlendEvery = 1, kBlendFor = 0.5f;  // seconds
+constexpr float kBlendEvery = 1, kBlendFor = 0.5f;  // seconds between changes of the animation; seconds of each blend
 constexpr float kSpeed = 0.5f;
 
 // --- Walking soldiers.
@@ -44,7 +44,7 @@ std::shared_ptr<AnimatorController> makeSteps() {
 
 class WalkingSoldier : public Component {
 public:
-  float blended = 0;  // seconds since the last blend
+  float blended = 0;  // seconds since the last change between the animations "Walk" and "March"
   bool marches = false;
 
   void onFrame() override {

@@ -106,8 +106,8 @@ void measureTemplates() {
     for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainComponent>());
     return object;
   };
-  // Both sides free the memory of their objects. Outside of a frame this needs two calls: destroyNow runs the
-  // callbacks, and endDestroyed frees the memory.
+  // Both functions also free the memory of the objects that they create. The engine needs two calls for it outside of a
+  // frame: destroyNow only runs the callbacks, and endDestroyed frees the memory.
   ratio(
       "instantiate_to_plain_objects", 3,
       [&] {

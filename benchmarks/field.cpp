@@ -51,7 +51,7 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
 // Spawns 30 visible soldiers at once, and measures by how much the slowest of the next ten frames takes longer than
 // usual. Uses the median of several waves, because the time for software rendering varies.
 void measureSpawning() {
-  constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // kBefore, kAfter: frames
+  constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames before and after each wave spawns
   const std::vector<double> found = BenchClient::inSeparateProcess([] {
     BenchClient benchClient(Raid::attackersCity());
     Raid::begin(benchClient);

@@ -13,7 +13,8 @@ constexpr int kFighters = 300, kInARow = 30;
 // Alternates between walking and attacking.
 class SparringUnit : public Component {
 public:
-  static constexpr float kEvery = 1.5f, kMark = 0.3f;  // seconds
+  // Seconds until the unit changes between walking and attacking; seconds for which an attack shows `mark`.
+  static constexpr float kEvery = 1.5f, kMark = 0.3f;
   float time = 0;
   bool strikes = false;
   Ref<Object> mark;  // the visual effect of a hit

@@ -19,8 +19,8 @@ end
 
 function Artefact:Row() return native.Tables.Get("UserShenqi", self.ShenqiID) end
 
--- Called for each city that is loaded. Also follows later changes, because the player may build the altar or cancel its
--- construction.
+-- Reads the artefact of a city that was just loaded. `altar` is the building on which it lies; nil: the city has none.
+-- The artefact is read again whenever a building of the city is added, changed or removed.
 function Artefact:Load(altar)
   self:Take(altar)
   local function look() self:Take(city():GetBuildingDataByBuildCodeName("Shenqi")) end

@@ -28,9 +28,9 @@ local kButtons = {
   Home = function() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end,
 }
 
--- `kComeLater` contains the buttons that are hidden from a new player. The table Function_unlock unlocks them. The
--- button for battle reports appears after the first battle for a city.
 local function isOpen(row) return function() return native.UnlockFunctionHelper.IsUnlock(row) end end
+-- The buttons that are hidden from a new player. Most of them appear when their row of the table Function_unlock is
+-- unlocked. The button for battle reports appears with the first report.
 local kComeLater = {
   Attack = isOpen("Button_lueduo"), Reports = function() return native.RaidViewModel.hasReports() end,
   Ranks = isOpen("Button_paihang"), Tasks = isOpen("Button_xuanshang"), Feat = isOpen("Button_gongxun"),
@@ -106,7 +106,7 @@ function Panel_PlayerMainView:ShowNextStage()
   local lacks = next.missing ~= "" and "　" .. next.missing or ""
   self.Text_Next.text = text("UI_MainView_Next", next.name) .. lacks
   local size = plate:component("RectTransform")
-  -- The background is only as wide as its text, because the signs of the city are beside it.
+  -- The bar is only as wide as its text, because the icons above the city's buildings avoid its area.
   size.sizeDelta = {x = 28 + 17 * utf8.len(self.Text_Next.text), y = size.sizeDelta.y}
 end
 

@@ -50,8 +50,8 @@ local Ways = {
   },
 }
 
--- Returns the first suggestion that is useful now, and the hero for which it is. If the suggestion leads to a certain
--- hero, checks only this hero.
+-- Returns the best suggestion that would make one of the attacking heroes stronger now, and this hero. If a suggestion
+-- leads to a certain hero, only this hero is checked. Returns nil if no suggestion helps.
 local function bestWay()
   for _, way in ipairs(Ways) do
     local next = native.GotoManager.Instance():Whom(way.goal)

@@ -60,7 +60,8 @@ void Panel_Things::showBoxes() {
       {"Arm_jia_4", "Arm"},
       {"Tit_4", "Tit"},
   };
-  GameData::PlayerData::Instance().SetHead("4");  // portrait inside the frame that shows the title "Tit_4"
+  // The box of the title "Tit_4" shows the player's portrait in the frame of the title.
+  GameData::PlayerData::Instance().SetHead("4");
   for (const ShownItem& thing : kThings)
     box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
   box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));

@@ -43,8 +43,8 @@ struct OfferCase {
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
   std::string has = "{}";
-  // JSON that is merged into the player's city, so that the player misses one condition. Empty: with `has`, the player
-  // already misses a condition, so the test only checks that the action is refused.
+  // JSON that is merged into the player's city after `has`, so that the player misses one condition. Empty: with `has`
+  // alone, the player already misses a condition, so the test only checks that the action is refused.
   std::string lacks;
 };
 

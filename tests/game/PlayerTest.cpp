@@ -103,7 +103,7 @@ void PlayerTest::signUp() {
   tap("确定");  // the notice
   tap("我已阅读并同意");
   tap("开始游戏");
-  tap("跳过");  // the prelude
+  tap("跳过");  // skips the prelude
   tap("确定");
 }
 
@@ -202,7 +202,8 @@ std::optional<vec2> PlayerTest::hand() {
 }
 
 void PlayerTest::follow(const std::function<bool()>& isThere, const std::string& what) {
-  constexpr int kFramesBeforeTap = 20;  // number of frames for which the hand must stay in place before the test taps
+  // The test taps when the tutorial's hand has stayed in place for this number of frames.
+  constexpr int kFramesBeforeTap = 20;
   vec2 place{0};
   int stillFor = 0;
   waitUntil(
@@ -278,7 +279,7 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
     Finger().drag(kMiddle, kMiddle + glm::clamp(way, -kFar, kFar));
   };
   waitUntil(
-      [&] {  // the camera may still be moving
+      [&] {  // repeated, because a tap misses the building if the camera is still moving
         if (!isSelected()) tapIt();
         return isSelected();
       },

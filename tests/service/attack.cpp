@@ -61,7 +61,7 @@ public:
     return fmt::format(
         "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
   }
-  int64_t vaultPosition() const {  // position of the vault at the last login, 0 to 3
+  int64_t vaultPosition() const {  // y of the vault at the last login, minus 5: 0 to 3
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
     throw Error("The login's answer has no vault (building 10003)");
@@ -113,7 +113,7 @@ private:
   pid_t process_ = 0;
 };
 
-// Opens more silent connections than the service has handles.
+// Opens more connections than the service has file handles, and sends nothing through them.
 void openTooManyConnections() {
   const ServiceProcess service(256);
   HonestPlayer ann(service.web, service.game, "ann");
@@ -123,10 +123,10 @@ void openTooManyConnections() {
     silent.push_back(std::make_unique<UntrustedClient>(i % 2 ? service.web : service.game));
     if (i % 20 == 0) ann.move();
   }
-  HonestPlayer(service.web, service.game, "bob").enter();  // while the silent connections are open
+  HonestPlayer(service.web, service.game, "bob").enter();  // a login while 400 silent connections are open
   ann.move();
   silent.clear();
-  HonestPlayer(service.web, service.game, "cid").enter();  // after the silent connections were closed
+  HonestPlayer(service.web, service.game, "cid").enter();  // a login after the 400 silent connections were closed
 }
 
 // Many clients guess passwords at once. That may keep a processor busy, but players must not wait.

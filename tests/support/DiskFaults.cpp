@@ -23,7 +23,7 @@ namespace {
 enum class Fault { None, Crash, Full };
 std::atomic<Fault> fault = Fault::None;
 std::atomic<int> changesLeft = 0;  // number of changes to the disk until the fault
-std::string onlyIn;                // only changes in this folder count; empty: all count
+std::string onlyIn;                // the fault only counts changes in this folder; empty: it counts all changes
 std::string unreadable;
 
 bool isUnreadable(std::string_view path) { return !unreadable.empty() && path == unreadable; }
@@ -61,7 +61,7 @@ R theirs(const char* name, A... arguments) {
   return reinterpret_cast<R (*)(A...)>(dlsym(RTLD_NEXT, name))(arguments...);
 }
 
-// Makes a change that needs space on the disk.
+// Calls a function of the C library that needs free space on the disk, such as mkdir().
 template <class R, class... A>
 R add(std::string_view path, R failure, const char* name, A... arguments) {
   const Fault now = nextChange(path);
@@ -71,7 +71,7 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
   return failure;
 }
 
-// Makes a change that needs no space.
+// Calls a function of the C library that changes the disk but needs no free space, such as rename().
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
   if (path == unreadable) unreadable.clear();  // the file is deleted or replaced

@@ -12,8 +12,8 @@ namespace Ostra {
 // Returns false if the work ended before that change.
 bool crashesAt(int change, const std::function<void()>& work, const std::string& folder = "");
 
-// Does the work while the disk is full from the given change on, so that nothing can be created or written. Returns
-// false if the work ended before that change.
+// Does the work. From the given change on, the disk is full, so nothing can be created or written. Returns false if the
+// work ended before that change.
 bool withFullDisk(int change, const std::function<void()>& work, const std::string& folder = "");
 
 // Makes a file unreadable until it is removed or replaced.

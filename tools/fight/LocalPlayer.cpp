@@ -76,7 +76,8 @@ Json LocalPlayer::ask(std::string_view message, std::vector<std::string> paramet
 
 Json LocalPlayer::match(const std::vector<int32_t>& levels, int32_t luck) {
   cities_.change(kPlayerId, Fight::attackers(levels));
-  JsonObject city = cities_.get(kPlayerId);  // it has the member `secrets` since the login
+  // The login has added the member `secrets`: data that only the service uses.
+  JsonObject city = cities_.get(kPlayerId);
   city.at("secrets").as_object()["seed"] = luck;
   cities_.set(kPlayerId, city);
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");

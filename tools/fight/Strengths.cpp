@@ -58,8 +58,8 @@ private:
   std::map<int32_t, int32_t> wins_;  // number of victories, by the heroes' level
 };
 
-// Returns the usual numbers of heroes in battles against this level. The official rank of a player limits this number.
-// The result has the limits of all ranks that players get between 4 levels below and 2 levels above.
+// Returns the numbers of heroes with which players usually attack at this level. A player's official rank determines
+// the number, so the result has all numbers that are usual from 4 levels below to 2 levels above.
 std::set<int32_t> lineupsAt(int32_t level) {
   const int32_t least = Stages::lineupAgainst(level - 4).heroes, most = Stages::lineupAgainst(level + 2).heroes;
   std::set<int32_t> sizes;

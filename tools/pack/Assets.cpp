@@ -105,7 +105,8 @@ void packAssets(Packing& packing) {
       if (isShared(name) != shared) continue;
       const std::string& bytes = packing.files[name] = Archive::write(archive.second);
       open.push_back(Archive::of(bytes, archive.first));
-      if (name == "resources") Ostra::service<Ostra::Resources>().add(open.back());  // as in the client
+      // The client also searches this archive for resources.
+      if (name == "resources") Ostra::service<Ostra::Resources>().add(open.back());
       if (!shared) {
         check(packing, archive.first, open.back());
         open.pop_back();

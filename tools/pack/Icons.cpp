@@ -162,7 +162,8 @@ public:
       if (layer.name == "word")
         drawOver(*picture, *drawText(layer.of, size, layer.scale));
       else
-        // Enlarged models show a face, which must stay inside the layers below.
+        // A model with a scale above 1 is a portrait. It is cut off at the edge of the background that was drawn
+        // before.
         drawOver(*picture, *model(layer, size), layer.name == "model" && layer.scale > 1);
     }
     if (!drawing.empty()) drawOver(*picture, *rendered(drawing, size));

@@ -141,7 +141,7 @@ private:
   struct Texel {
     float ground = -kNone;
     float from = kNone, to = -kNone;  // lowest and highest point of objects on or above the ground
-    size_t part = 0;                  // index of the visible part of the ground
+    size_t part = 0;                  // index of the highest part of the ground at this texel
     float open = kNone;  // visible fraction of the sky, 0 to 1; kNone: not computed, because an object stands there
 
     bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
@@ -348,7 +348,7 @@ private:
     if (!hasShadows_[texel.part]) return noon_.light(std::min(texel.open, 1.0f), shadeAt(x, y));
     const MeadowPattern& spots = spots_[texel.part];
     if (onWalls || !spots) return light;
-    constexpr int kSamples = 3;  // samples in each direction: spots are finer than texels
+    constexpr int kSamples = 3;  // samples in each direction, because the spots of the meadow are smaller than a texel
     float sum = 0;
     for (int i = 0; i < kSamples * kSamples; ++i)
       sum += spots.at(

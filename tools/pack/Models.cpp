@@ -7,10 +7,10 @@
 //   Width, Depth     size of the footprint
 //   Smoke            position at which smoke rises
 //   Gun              mesh of a turning gun
-//   Light            heights on which light from lamps and windows falls at night
-//   Barrel, Pivot    mesh of the gun's barrel; height and depth of its pivot
+//   Light            heights at which lamplight is drawn in front of the building at night
+//   Barrel, Pivot    mesh of the gun's barrel; y and z of its pivot
 //   Tilt             how the barrel tilts: see PaoTaAutoRotate
-//   Guard            template of a guard, its depth, and its height for each variant
+//   Guard            template of a guard, its z, and its height for each variant
 
 #include <algorithm>
 #include <sstream>
@@ -64,7 +64,7 @@ struct Model {
   double width = 0, depth = 0;
   JsonArray smoke;  // position at which smoke rises
   std::string gun;
-  JsonArray light;  // heights on which lamplight falls
+  JsonArray light;  // heights at which lamplight is drawn in front of the building at night
   std::string barrel, aiming;
   JsonArray pivot, tilt;
   std::string guard;

@@ -140,7 +140,7 @@ struct ComposedId {
   const char* table;
   const char* pattern;
   const char* target;
-  const char* column = "ListID";  // column of the target table that must contain the ids
+  const char* column = "ListID";  // column of the table `target` in which the ids must exist
 };
 
 constexpr ComposedId kComposedIds[] = {

@@ -14,12 +14,12 @@ namespace Ostra {
 
 // The levels at which heroes win half of their battles on a map or in raids, from content/strengths.txt. The command
 // `fight strengths` prints the lines of this file. For example, "raid_2 3 1 89" is about raids of a player with a town
-// hall of level 2: three heroes need level 1, and bring 89 % of the gold.
+// hall of level 2: three heroes need level 1, and get 89 % of the possible loot.
 class WinningLevels {
 public:
   struct Requirement {
     int level = 0;    // level at which the heroes win half of the battles
-    int percent = 0;  // percentage of the gold that a raid brings at this level
+    int percent = 0;  // raids: average percentage of the possible loot that the heroes get; maps: 0
   };
 
   explicit WinningLevels(const std::filesystem::path& file) {
@@ -34,7 +34,8 @@ public:
 
   bool knows(const std::string& where) const { return requirements_.contains(where); }
 
-  Requirement against(const std::string& where, int heroes) const {  // throws if the file has no such map
+  // Throws if content/strengths.txt has no line for `where`.
+  Requirement against(const std::string& where, int heroes) const {
     constexpr Requirement kNever{std::numeric_limits<int>::max(), 0};
     const auto known = requirements_.find(where);
     if (known == requirements_.end())

@@ -130,8 +130,8 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 }  // namespace
 
-// Replaces placeholders such as "{path}" by values. Looks for a value in the `always` rows first, then in the request,
-// then in the stored state.
+// Replaces placeholders such as "{path}" by values. Looks for a value in the constants of the `always` rows first, then
+// in the request, then in the stored state.
 class Answers::Placeholders {
 public:
   Placeholders(const JsonObject& request, Answers& answers)
@@ -162,7 +162,8 @@ public:
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
-    // Requests can't override the addresses and folders of the service, nor values that this answer has just stored.
+    // A field of the request wins over a stored value with the same name. But requests can't replace the service's own
+    // addresses and folders, nor values that have been stored while this request is answered.
     const std::string kind = where.empty() ? "" : where[0];
     const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
                        std::ranges::count(answers_.changes, kind, &Answers::ChangedValue::kind) > 0;
@@ -229,8 +230,9 @@ private:
     }
   }
 
-  // Returns the password hash for "ann:secret". Hashing is slow on purpose, so the caller does it in another thread and
-  // then repeats the request with "proven" and "proof".
+  // Returns the hash of the password in a text such as "ann:secret". The caller of answer() computes it, because
+  // hashing is slow on purpose. So this throws if the request doesn't contain the hash yet. In the repeated request,
+  // the field "proven" has the text and "proof" has the hash.
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
@@ -322,7 +324,8 @@ bool Answers::fits(const AnswerRow& row, const JsonObject& request, const Placeh
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // If a value doesn't exist, only a literal null in the row matches it, not a placeholder without a value.
+    // If a value doesn't exist, only the constant null in the row matches it. A placeholder that yields null doesn't
+    // match.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });

@@ -24,7 +24,8 @@ struct NetworkFault {
   std::string redirect;  // HTTP only: redirects to this address
 };
 
-// Answers requests from rows of data and from stored state. README.md describes the rows.
+// Answers requests with rules from JSON files, which are called rows: the first row that fits a request contains the
+// answer. Rows can also store values. README.md describes them.
 class Answers {
 public:
   struct Answer {
@@ -32,29 +33,32 @@ public:
     Json content;                // with all placeholders replaced
     std::filesystem::path file;  // the file to send instead of `content`
     NetworkFault fault;
-    // The account and the password, such as "ann:secret", if the answer needs the hash of the password first; else
-    // empty. The caller then hashes the password, and repeats the request with this text as "proven" and the hash as
-    // "proof".
+    // A name and a password, such as "ann:secret"; empty: the answer needs no password hash. Otherwise the caller
+    // computes the hash of this password and repeats the request with two more fields: "proven" has this text, and
+    // "proof" has the hash.
     std::string toProve;
   };
 
-  // Adds the rows of all *.json files in the folder. If several rows fit a request, the file with the first name wins.
+  // Adds the rows of all *.json files in the folder. If rows of several files fit a request, the first file in
+  // alphabetical order wins.
   void read(const std::filesystem::path& folder);
-  // Adds answer rows. They are tried before the rows that were added earlier. Throws if a row is malformed.
+  // Adds rows in the format of content/service/*.json. They are tried before the rows that were added earlier. Throws
+  // if a row is malformed.
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
-  // Answers a request. `request` contains its fields, such as "path", "message" or "param0". If no row answers, the
-  // result of `otherwise` is the answer.
+  // Answers a request. `request` contains its fields, such as "path", "message" or "param0". If no row of the JSON
+  // files answers it, the result of `otherwise` is the answer.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
   Json get(std::string_view path) const;     // returns a stored value, such as "accounts.ann.id"; null: there is none
-  Json always(std::string_view name) const;  // returns the value of an `always` row; null: there is none
+  // Returns a constant such as "servers", which the JSON files define under the key "always"; null: there is none.
+  Json always(std::string_view name) const;
 
   JsonObject state;  // the stored values, such as accounts and names of players
   // A value in `state` that the last answer changed. `kind` and `name` are the first two names of its path, such as
   // "accounts" and "ann". The caller saves all changes in the database, or undoes them with undoChanges.
   struct ChangedValue {
-    std::string kind, name;      // empty name: the value is directly in `state`, under `kind`
+    std::string kind, name;      // the value is state[kind][name], or state[kind] if `name` is empty
     std::optional<Json> before;  // the earlier value; none: there was no value
   };
   std::vector<ChangedValue> changes;
@@ -74,7 +78,7 @@ private:
     bool answers = false;
     std::string folder;
     std::optional<NetworkFault> fault;
-    int times = -1;  // how often the row can still be used; -1: always
+    int times = -1;  // how many more requests can use this row; -1: no limit
   };
   class Placeholders;
 
@@ -84,7 +88,7 @@ private:
   static std::filesystem::path fileFor(const AnswerRow& row, const JsonObject& request, const Placeholders& filling);
 
   std::vector<AnswerRow> rows_;
-  JsonObject always_;                 // values of the `always` rows
+  JsonObject always_;                 // constants that the JSON files define under the key "always"
   std::vector<AnswerRow*> usedRows_;  // rows with limited `times` that the last answer used
 };
 

@@ -55,7 +55,8 @@ void Cities::set(const Player& player, const StoredCity& city, std::string_view 
     for (const Json& buff : buffs->as_array())
       if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
   const Json* const honour = city.at(field::kCounts).as_object().if_contains("Honor");
-  // Most requests don't change these values. The condition at the end avoids a write then.
+  // Most requests change neither the level of the town hall nor the honour nor the shield. Then the last line of the
+  // SQL statement avoids a write.
   database_.run(
       "INSERT INTO players VALUES (?, ?, ?, ?) ON CONFLICT (id) DO UPDATE SET hall = excluded.hall, "
       "honour = excluded.honour, shield = excluded.shield "

@@ -205,8 +205,8 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
   }
 }
 
-// Adds the points that have refilled since the last call. Call it before the player's capacity increases: otherwise the
-// higher capacity would also count for the time before the increase.
+// Adds the action points, and other points that refill over time, for the time since the last call. Call it before the
+// maximum of these points increases: otherwise the higher maximum would also count for the time before.
 void City::refillPoints() {
   for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();

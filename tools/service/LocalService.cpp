@@ -174,7 +174,7 @@ struct LocalService::Server {
       if (other != &entered && other->playerConnection.player == entered.playerConnection.player) {
         other->playerConnection.player.reset();
         other->connection->account = 0;
-        other->connection->timeout = ClientConnection::kTimeout;  // long enough for the client to receive the message
+        other->connection->timeout = ClientConnection::kTimeout;  // leaves enough time to send `farewell`
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }
@@ -216,8 +216,9 @@ struct LocalService::Server {
     }
   }
 
-  // Hashes a password and answers the request again. Hashing is slow on purpose, so other requests are answered
-  // meanwhile. Logins and registrations have separate threads, so that registrations can't delay logins.
+  // Computes the password hash that the answer to a login or registration needs, and then processes the request again
+  // with this hash. Hashing is slow on purpose, so other requests are answered meanwhile. Logins and registrations have
+  // separate threads, so that registrations can't delay logins.
   asio::awaitable<Answers::Answer> checkPassword(JsonObject parsed, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
@@ -331,7 +332,7 @@ struct LocalService::Server {
     if (found.fault.refuse) game->connection->close(true);
     if (found.fault.silent || found.fault.refuse) co_return;
     if (!found.found && !found.fault.status) {
-      if (options.answers.empty()) co_return;   // tests send answers themselves
+      if (options.answers.empty()) co_return;   // a test without a folder of answers sends them itself, with push()
       found.content = {{"exInfo", "unknown"}};  // so that the client doesn't wait for ever
     }
     const JsonArray replies = found.content.is_array() ? found.content.get_array() : JsonArray{found.content};

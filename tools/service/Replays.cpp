@@ -15,7 +15,8 @@ int64_t Replays::begin(int64_t attacker, const JsonObject& match) {
 }
 
 void Replays::add(int64_t raid, Phase phase, const std::vector<std::string>& texts) {
-  // Maximum number of texts for one raid, and their maximum size in bytes. Real raids need less.
+  // The log of a raid consists of texts. These are the maximum number of texts for one raid, and their maximum size in
+  // bytes. Real raids need less.
   constexpr int64_t kMost = 5000, kLongest = 4 << 20;
   ServiceDatabase::Query held(database_, "SELECT count(*), total(length(text)) FROM texts WHERE raid = ?", raid);
   held.next();

@@ -38,7 +38,7 @@ void moveBack(WallTime& time, Difference difference) {
 }
 
 void moveBack(Json& value, Difference difference) {
-  constexpr int64_t kFirstTime = 1'000'000'000'000;  // ms since 1970. A city holds no other numbers of this size
+  constexpr int64_t kFirstTime = 1'000'000'000'000;  // ms since 1970. All numbers in a city from this one on are times
   if (JsonArray* const list = value.if_array()) {
     for (Json& each : *list) moveBack(each, difference);
   } else if (JsonObject* const object = value.if_object()) {

@@ -36,7 +36,7 @@ constexpr CityDataField kPoints{"recoverAtts"};          // points that refill o
 constexpr CityDataField kGold{"gold"}, kFood{"food"}, kGems{"gem"};
 constexpr CityDataField kGoods{"item"};        // items, as {"goods": [...]}
 constexpr CityDataField kTokens{"tokens"};     // currencies that only some features accept
-constexpr CityDataField kThings{"instances"};  // buildings and decorations; the tavern holds the heroes
+constexpr CityDataField kThings{"instances"};  // buildings and decorations; the heroes are part of the tavern's data
 constexpr CityDataField kSoldiers{"units"};
 constexpr CityDataField kEquipment{"equipments"};
 // The player's own armour: its slots ("places") by key, and all "pieces".
@@ -92,7 +92,8 @@ public:
   StoredCity(StoredCity&&) = default;
   StoredCity& operator=(StoredCity&&) = default;
   std::string text() const { return text(clientText()); }
-  std::string text(std::string client) const;  // `client` is the result of clientText()
+  // Like text(), for callers that already have the result of clientText(). They pass it as `client`.
+  std::string text(std::string client) const;
   std::string clientText() const { return writeJson(clientData_); }
 
   Json& operator[](CityDataField part) { return clientData_.get_object()[part.name]; }
@@ -101,9 +102,9 @@ public:
   void erase(CityDataField part) { clientData_.get_object().erase(part.name); }
   const JsonObject& clientData() const { return clientData_.get_object(); }  // the city without `serverOnly`
 
-  // The computer's clock may have been ahead for a while. If the city's last request is more than kLongestDelay later
-  // than `now`, this moves all times of the city back by the difference: otherwise nothing would be finished until the
-  // wrong time has come.
+  // If the computer's clock has been set back since the city's last request, moves all times of the city back by the
+  // same difference. Otherwise, for example, no building would be finished until the clock has reached the old time
+  // again. Ignores differences up to kLongestDelay.
   void followClock(WallTime now);
 
   ServerOnlyData serverOnly;

@@ -128,7 +128,7 @@ private:
     for (size_t i = 2; i < words.size(); i += 2) {
       if (words[i] == "needed") {
         column.isNeeded = true;
-        --i;  // "needed" has no value
+        --i;  // "needed" is a single word; the other options have a value behind them
       } else if (i + 1 < words.size() && words[i] == "->") {
         const size_t dot = words[i + 1].find('.');
         column.table = words[i + 1].substr(0, dot);

@@ -37,10 +37,11 @@ constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 
 struct TemplateDraftObject {
   std::string name;
-  const WidgetDefaults* defaults = nullptr;  // null: no template, only `classes`
+  // Null: the object has only the components in `classes`, and no widget template.
+  const WidgetDefaults* defaults = nullptr;
   vec2 size{0}, at{0};  // at: distance of the upper left corner from that of the parent, to the right and down
   std::vector<std::string> classes;
-  JsonObject fields;  // fields of the first class
+  JsonObject fields;  // fields of the first component in `classes`
   std::vector<TemplateDraftObject> children;
 };
 
@@ -114,8 +115,8 @@ private:
     }
   }
 
-  // Makes sure that there is a child with this name and class, and returns its name. If the field can't refer to a
-  // child, returns an empty text.
+  // Returns the path from `part` to the object that a field of the widget needs, such as "Button_Close". Adds this
+  // object or its component if it is missing. If the field must stay empty, returns an empty text.
   std::string refer(TemplateDraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
@@ -188,8 +189,8 @@ vec2 layOut(std::vector<TemplateDraftObject>& parts, vec2 from, vec2 room) {
 
 JsonArray pair(vec2 numbers) { return {std::lround(numbers.x), std::lround(numbers.y)}; }
 
-// Returns the path of an object from the root of the template, as fields need it. `name` is its path inside a part, and
-// `path` is the path of this part.
+// Converts a reference, or each reference in a list, for the template's file: `name` is relative to the object with the
+// path `path`, and the result is relative to the root of the template.
 Json fromRoot(const Json& name, const std::string& path) {
   if (const JsonArray* list = name.if_array()) {
     JsonArray paths;

@@ -37,7 +37,7 @@ public:
       const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished);
 
   void RemoveAssetItem(const std::string& fileName);
-  void StrategyRelease();  // calls FixedRelease() for most kinds of assets; has no effect for the others
+  void StrategyRelease();  // releases all assets, except for kinds that are always kept, such as music
   void FixedRelease();     // releases all assets if they can be loaded again
 
   // Raised when an asset was released. If it was a template, the owner of its copies must destroy them.

@@ -66,7 +66,7 @@ void AssetLoadTypeManager::findUpdatedFiles() {
   try {
     AddAssetLoadTypeItems(paths);
   } catch (const std::exception& error) {
-    Log::error("{}", error.what());  // the list in memory is correct, but it couldn't be saved
+    Log::error("{}", error.what());  // the list of updated assets is correct in memory, but couldn't be saved
   }
 }
 

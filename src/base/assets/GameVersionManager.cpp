@@ -109,7 +109,7 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   *GameConfigManager::IsReviewStatus = check.audit == 2;
   const bool hasOwnGame = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
   if (check.audit == 2 && hasOwnGame)
-    GameConfigManager::Instance().JumpOverGuide = true;  // skips the tutorial, because it explains the normal game
+    GameConfigManager::Instance().JumpOverGuide = true;  // the edition for reviewers of app stores has no tutorial
   if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
   switch (check.result) {
     case 1:
@@ -124,10 +124,10 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   versionState_ == CheckVersionState::UseSandbox ? checkAssetUpdate() : adoptPackage();
 }
 
-// --- The sandbox.
+// --- The updated files in the data folder, which is called the sandbox.
 
-// Deletes the version file first. A new sandbox gets its version file last. So an incomplete sandbox has no version
-// file, and is never used.
+// Deletes the updated files. The version file is deleted first, and a new one is written last. So updated files without
+// a version file are incomplete, and are never used.
 void GameVersionManager::DeleteSandBoxAssets() {
   stopDownloads();
   needCheckServerAssetList(true);
@@ -141,8 +141,8 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// Starts a new sandbox with the files of the package. If the disk can't be written, the package is used without a
-// sandbox, unless the server has a newer version.
+// Deletes the updated files and continues with the files of the installed package. If the data folder can't be written,
+// the game starts without an update; if the server has a newer version, this is an error.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();
@@ -191,7 +191,7 @@ void GameVersionManager::RemoveSandboxAssetVersionData(const std::string& filePa
 
 void GameVersionManager::checkAssetUpdate() {
   const int32_t ours = sandboxVersionData_->HotterVersion, theirs = serverVersionData_.HotterVersion;
-  // true: the files in the sandbox certainly match their list
+  // true: the last update was completed, and no file was deleted since then
   const bool isSure = !needCheckServerAssetList() && !Files::ExistsFile(downFilesName);
   if (ours > theirs || (ours == theirs && isSure)) return EventHelper::Do(OnFinish, UpdateFinishState::NoHotterUpdate);
   std::string address = currentServerDownloadPath_;
@@ -211,7 +211,7 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   }
   serverAssetList_ = std::move(serverList);
   if (!sandboxAssetList_) sandboxAssetList_ = jsonFileToObject<VersionManifest>(versionManifestName);
-  // Without a list, the content of the sandbox is unknown. Starts again with the files of the package.
+  // The list of the current files is missing or damaged. Starts again with the files of the installed package.
   if (!sandboxAssetList_ || !sandboxAssetList_->FilesData) return adoptPackage();
 
   const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
@@ -222,10 +222,10 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   });
 }
 
-// Offers the player the files that must be downloaded. An interrupted update may have replaced any of the `named`
-// files, but the sandbox's list still has their old content. Files in `arrived` needn't be downloaded again.
+// Finds out which files must be downloaded, and offers them to the player. `named`: the files of an interrupted update,
+// which may already be replaced. `arrived`: those of them that are already up to date.
 void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
-  if (!sandboxAssetList_) return;  // the sandbox was deleted meanwhile
+  if (!sandboxAssetList_) return;  // the updated files were deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
   const std::vector<AssetVersionData>& now = *serverAssetList_.FilesData;
   std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
@@ -312,7 +312,7 @@ bool GameVersionManager::removeDownload(const DownloadAssetItem& item) {
 void GameVersionManager::saveCopyFiles(const std::string& fileName) { objectToJsonFile(fileName, copyFiles_); }
 
 // The list of updated assets is written once at the end. Until then, assets that were never updated before are read
-// from the package. The version is written last, so that a sandbox with the new version always has the new list.
+// from the package. The version is written last, so that the new version never has the old list.
 void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   try {
     if (state == UpdateFinishState::AnewStart) {
@@ -329,7 +329,8 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     copyFiles_ = {};
   } catch (const std::exception& error) {
     Log::error("Finishing the update: {}", error.what());
-    // If nothing was downloaded, the game can continue. The next check tries to write the records again.
+    // This is an error if files were downloaded. Otherwise the game continues, and the next check saves the version
+    // again.
     if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
   }
   CoolTimeManager::Instance().AddCoolTimeEvent(0, [this, state] {

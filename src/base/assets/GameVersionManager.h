@@ -102,7 +102,7 @@ private:
   VersionData appVersionData_, serverVersionData_;
   std::optional<VersionData> sandboxVersionData_;
   VersionManifest serverAssetList_;
-  std::optional<VersionManifest> sandboxAssetList_;  // list of the files in the sandbox; none until it is read
+  std::optional<VersionManifest> sandboxAssetList_;  // list of the files that the client has now; none until it is read
   std::string currentServerDownloadPath_;            // address of the server's files; {0} stands for the path of a file
 
   std::vector<AssetVersionData> files_;  // files to download

@@ -78,7 +78,7 @@ class PoolInstantiater {
 public:
   // Creates this many copies in advance, and the pool if there is none.
   static void Cache(const std::string& name, bool isUI, int32_t count);
-  // If there is no pool, returns a new object without an effect.
+  // If there is no pool with this name, returns a new empty object.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
   // For effects that aren't cached in advance, e.g. in battles: the first call loads the effect and creates its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);

@@ -107,7 +107,8 @@ public:
 
 private:
   void removeFromList(const TValue& value) {
-    // After SetIndex, the list can contain fewer copies of a value than there are keys with it.
+    // The value may already be missing: SetIndex() replaces one entry of the list, but possibly the values of several
+    // keys.
     if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
   }
   void markChanged() { isChanged_ = true; }

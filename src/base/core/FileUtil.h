@@ -57,9 +57,10 @@ public:
   // Replaces each backslash by "/"; a folder gets a "/" at the end.
   static std::string FormatPath(std::string path, bool isFolder);
 
+  // Receives the number of the current file, from 1, and the number of all files.
+  using Progress = std::function<void(int number, int count, const std::string& path)>;
   // Calls `onFile` for each file below a folder in alphabetical order. Files whose path matches the regular expression
   // `excluded` are skipped; `onProgress` is called for them, too.
-  using Progress = std::function<void(int number, int count, const std::string& path)>;
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
   // Calls `onFile` with the path of each file and the path of its output file. The output has the same relative path in

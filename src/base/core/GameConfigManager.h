@@ -37,7 +37,7 @@ public:
 
   static GameConfig& Instance();  // reads the configuration at the first call
   static void Read();             // reads the configuration again
-  static void SetServerPath();    // sets the addresses and the verification text of the environment ServerPathValue
+  static void SetServerPath();  // copies the server addresses of the environment ServerPathValue into the configuration
 
   // Whether the client is used to edit the game's content instead of to play. Stored on this device.
   static bool IsGameEditor();

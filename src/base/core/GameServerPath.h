@@ -33,7 +33,7 @@ class ServerPathManager {
 public:
   static ServerPathManager& Instance();
 
-  // Returns the addresses of all environments in the order of the resource, which is read at the first call.
+  // Returns the addresses of all environments, in the order of the file ServerPaths. Reads the file at the first call.
   const OrderedMap<ServerPathType, ServerPathTypeValueAttribute>& ServerPathDictionary();
   // Returns null and logs if the environment has no addresses.
   const ServerPathTypeValueAttribute* Item(ServerPathType type);

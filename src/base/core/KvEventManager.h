@@ -54,7 +54,7 @@ private:
 
   KvEventHandler& findOrCreateHandler(std::string_view eventPath);
 
-  // All nodes by their full paths.
+  // The listeners of each event, by the full path of the event.
   std::unordered_map<std::string, KvEventHandler, Hash, std::equal_to<>> eventHandles_;
 };
 

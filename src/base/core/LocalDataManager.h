@@ -25,7 +25,7 @@ enum class LocalDataType {
   PlayerActivityRedHit  // loaded at login, but not used so far
 };
 
-// Identifies a record.
+// Identifies a record that LocalDataManager stores.
 struct LocalDataParam {
   int64_t UserID = 0;
   LocalDataType DataType = {};

@@ -20,7 +20,7 @@ struct AttributeOwner {
   auto operator<=>(const AttributeOwner&) const = default;
 
   std::type_index type;
-  std::string member;  // name of the field, or value of the enumerator; empty: the target is the class
+  std::string member;  // name of the field, or value of the enumerator; empty: the attribute belongs to the class
 };
 
 // Additional data about classes and enumerations that have a table of their members (see MemberTable). List it below

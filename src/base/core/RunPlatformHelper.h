@@ -20,7 +20,7 @@ public:
   static bool IsAndroid();
   static bool IsIPhone();
   static bool IsEditor();
-  static bool IsWindows();  // also true in the editor
+  static bool IsWindows();  // true for PlatformKind::Desktop and PlatformKind::Editor
   static bool IsWindowsPlayer();
   static bool IsWindowsEditor();
 

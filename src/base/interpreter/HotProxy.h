@@ -140,7 +140,7 @@ private:
   mutable Lookup method_;
 };
 
-// A field of the instance, or its accessors get_NAME and set_NAME.
+// A property of a script object. The object has either a field NAME, or the methods get_NAME and set_NAME.
 template <class T>
 class HotProperty : HotMember {
 public:
@@ -163,7 +163,8 @@ private:
   mutable Lookup reader_, writer_;
 };
 
-// A field that contains an event, or the methods add_NAME and remove_NAME.
+// An event of a script object. The object has either a field NAME with the methods `add` and `remove`, or its own
+// methods add_NAME and remove_NAME.
 template <class... A>
 class HotEvent : HotMember {
 public:

@@ -169,7 +169,8 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__gc", [](lua_State* L) {
     ClientObject* const native = static_cast<ClientObject*>(lua_touserdata(L, 1));
     std::destroy_at(native);
-    std::construct_at(native);  // a weak table keeps it as a key until the next collection
+    // Keeps the memory valid: until the next collection it is still a key of the table callbackHolders_.
+    std::construct_at(native);
     if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) restoreFunctions(L);
     return 0;
   });
@@ -236,7 +237,8 @@ int NativeClasses::getMember(lua_State* state) {
   lua_pushvalue(state, 2);
   const int kind = lua_rawget(state, lua_upvalueindex(1));
   if (kind == LUA_TFUNCTION) return 1;
-  const ClientObject* native = clientObjectAt(state, 1);  // null for native.NAME
+  // Null if the script uses the class, as in native.NAME.member, and not an object.
+  const ClientObject* native = clientObjectAt(state, 1);
   if (kind == LUA_TNIL) throw Error("{} has no member '{}'", className(state, 1), textAt(state, 2));
 
   NativeClasses& natives = of(state);
@@ -293,9 +295,9 @@ void NativeClasses::rememberCallback(lua_State* state, const Value& function) {
   lua_rawset(state, -3);
 }
 
-// Frees everything that scripts no longer use. Lua alone can't find all cycles: a client record can hold a script's
-// function as a callback, and this function can refer to the script object that holds the record. So during a
-// collection, records that only scripts refer to store their functions in Lua.
+// Frees everything that scripts no longer use. Lua alone can't free a script's function that is a callback of a client
+// record, if the function itself uses this record: Lua doesn't see that they refer to each other. So during a
+// collection, the records that only scripts use keep their functions in a Lua table.
 void NativeClasses::collect(lua_State* state) {
   lua_settop(state, 0);
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
@@ -320,8 +322,8 @@ void NativeClasses::collect(lua_State* state) {
       lua_rawseti(state, LUA_REGISTRYINDEX, lua_tointeger(state, -3));
     }
   });
-  lua_gc(state, LUA_GCCOLLECT);  // destroys the records
-  lua_gc(state, LUA_GCCOLLECT);  // frees what they referred to
+  lua_gc(state, LUA_GCCOLLECT);  // destroys the client records that scripts no longer use
+  lua_gc(state, LUA_GCCOLLECT);  // frees the functions that these records had as callbacks
   eachHolder([state](const ClientObject&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     restoreFunctions(state);
@@ -330,7 +332,8 @@ void NativeClasses::collect(lua_State* state) {
   });
 }
 
-// Restores the functions in the table on top of the stack, unless their registry entry has a new value.
+// Puts a record's functions back into Lua's registry. The table on top of the stack maps registry references to
+// functions. References that were freed or used again meanwhile are skipped.
 void NativeClasses::restoreFunctions(lua_State* state) {
   for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
     const lua_Integer reference = lua_tointeger(state, -2);

@@ -50,7 +50,7 @@ private:
   struct ClientObject {
     const Class* of = nullptr;
     void* object = nullptr;
-    SharedObject held;  // the object itself, or the record to which it belongs
+    SharedObject held;  // for records: keeps `object` alive; this is the record itself or the one that contains it
     Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
     bool isNested = false;
     // Functions of scripts that were set as callbacks of this record.
@@ -61,7 +61,7 @@ private:
   struct Method {
     const Class* of;
     const Member* member;
-    const Type* receiver;  // the class that defines the method: `of` or one of its base classes
+    const Type* receiver;  // the class that defines the method: the class `of` or one of its base classes
     std::ptrdiff_t offset;
     int given;     // number of arguments on the stack, including the object
     Method* next;  // next overload of this method, with another number of arguments
@@ -73,7 +73,7 @@ private:
     bool isNested;  // a nested record or event: scripts get the original, not a copy
   };
   struct Class {
-    const Type* type = nullptr;  // null if the class isn't described; scripts can then only pass it on
+    const Type* type = nullptr;  // null if the class has no table of members; scripts can then only pass its objects on
     int members = 0, metatable = 0;
     std::deque<Method> methods;
     std::deque<Field> fields;

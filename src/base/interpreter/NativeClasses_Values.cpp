@@ -174,7 +174,8 @@ void NativeClasses::storeJsonNote(lua_State* state) const {
   lua_pop(state, 1);
 }
 
-// Pushes the note that storeJsonNote has stored for a table. Returns the note's Lua type; LUA_TNIL if there is none.
+// Pushes what storeJsonNote has stored about the JSON from which a table was made. Returns the type of the pushed Lua
+// value; LUA_TNIL if nothing is stored.
 int NativeClasses::pushJsonNote(lua_State* state, int index) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, index);
@@ -221,7 +222,8 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   }
 }
 
-// If the client needs Json, the notes of storeJsonNote are used, so that JSON passes through a script unchanged.
+// Reads an argument or field of the type `wanted`. A table that was made from JSON becomes the same JSON again:
+// storeJsonNote has stored what Lua tables can't represent, such as null.
 Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
   if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
   return std::make_shared<Json>(readJson(state, index));
@@ -259,7 +261,8 @@ Json NativeClasses::readJson(lua_State* state, int index, int depth) {
       entries[name] = readJson(state, -1, depth + 1);
     }
     for (lua_Integer i = 1; note == LUA_TTABLE && lua_rawgeti(state, noteAt, i) != LUA_TNIL; ++i) {
-      entries.emplace(textAt(state, -1), nullptr);  // null, unless the script has set this member meanwhile
+      // This member was null in the original JSON; emplace keeps a value that the script has given it.
+      entries.emplace(textAt(state, -1), nullptr);
       lua_pop(state, 1);
     }
     if (entries.empty() && note != LUA_TTABLE)
@@ -318,7 +321,8 @@ Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (const auto length = static_cast<lua_Integer>(lua_rawlen(state, index)); length > 0) {
     ValueList list;
     for (lua_Integer i = 1; i <= length; ++i) {
-      ScriptDomain::charge(sizeof(Value));  // a few tables that contain each other many times become a list of millions
+      // A few tables that contain each other many times can expand to millions of entries.
+      ScriptDomain::charge(sizeof(Value));
       lua_rawgeti(state, index, i);
       list.push_back(read(state, -1, depth + 1));
       lua_pop(state, 1);

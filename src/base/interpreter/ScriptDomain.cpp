@@ -22,7 +22,7 @@ constexpr int kHandler = 1;
 #if __has_feature(thread_sanitizer)
 constexpr int kInstructionsBetweenChecks = 10'000;
 #else
-constexpr int kInstructionsBetweenChecks = 0;  // 0: no such checks
+constexpr int kInstructionsBetweenChecks = 0;  // 0: scripts are only interrupted by signals
 #endif
 
 // The environment whose script is running. Global, because a signal handler has no arguments.
@@ -90,8 +90,8 @@ public:
     finish(lua_pcall(state_, 1, 0, handler), handler);
   }
 
-  // Calls a function without arguments and result. This is faster than run(), which isn't needed here, because only the
-  // script itself can fail.
+  // Calls a function without arguments, and ignores its result. This is faster than run(), which also handles failures
+  // while arguments and results are converted.
   [[gnu::always_inline]] void callWithoutResult(int function, int self) const {
     const int handler = pushHandler();
     lua_rawgeti(state_, LUA_REGISTRYINDEX, function);

@@ -9,7 +9,7 @@ namespace Ostra {
 struct ServerInfo {
   int32_t Id = 0;
   std::string Name;
-  std::string URL;  // user centre: address of the game connection, rankings, payment
+  std::string URL;  // address of the user centre, which is used for the game login, rankings and payment
   std::string ClanUrl;
   std::string ChatUrl;
   std::string Url4;  // address for visits and battle logs
@@ -17,7 +17,7 @@ struct ServerInfo {
 
   static const ServerInfo* Current();  // the server that the player chose; null before the choice
   static void Choose(ServerInfo server);
-  static void Leave();  // clears the choice
+  static void Leave();  // forgets the chosen server
 };
 
 }  // namespace Ostra

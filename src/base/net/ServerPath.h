@@ -12,7 +12,7 @@ namespace Ostra {
 class ServicePath {
 public:
   enum class Base {
-    AccountCentre,         // account centre of the server environment that was current at the first use
+    AccountCentre,  // account centre of the first server environment; later changes of the environment have no effect
     PresentAccountCentre,  // account centre of the current server environment
     ChosenServer,
   };

@@ -12,8 +12,8 @@
 
 namespace Ostra {
 
-// A connection to the game server. It runs on the thread of `io` and calls back there. Call all other functions on the
-// main thread.
+// A connection to the game server. It sends and receives on the thread of `io` and calls the callbacks there. Call its
+// functions on the main thread.
 class SocketItem : public std::enable_shared_from_this<SocketItem> {
 public:
   static constexpr size_t MSG_MAX_LENGTH = 8192;  // maximum number of bytes that are received at once

@@ -54,7 +54,7 @@ std::string writeForm(const Type& type, const void* message) {
   return text;
 }
 
-// The recipients of these messages expect a space before each closing brace.
+// Writes JSON with a space before each closing brace, because the servers expect it.
 std::string writeObject(const Json& message) {
   if (const auto* object = message.if_object()) {
     if (object->empty()) return "{}";

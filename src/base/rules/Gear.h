@@ -61,7 +61,8 @@ public:
   // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 1, 3, 3.
   std::vector<int32_t> specialityStars(int32_t quality) const;
   int32_t specialitySlots(const EquipmentTableItem& kind, int32_t stars) const;  // number of open speciality slots
-  // Replaces the specialities in all open slots by random ones, except in locked slots. Locked slots raise the price.
+  // Replaces the specialities of a piece of equipment by random ones. The player can keep `locked` of them, but pays
+  // more.
   NextUpgrade specialities(const EquipmentTableItem& kind, int32_t stars, int32_t locked) const;
 
   // The player's own armour: upgrades belong to the slot, not to the piece that is worn in it.

@@ -49,13 +49,14 @@ static_assert(kHeroStatNames[kTechnique] == PropertyType::Technique &&
 template <class Row>
 using Growing = StatColumns<Row, kGrowingStats>;
 
-// Adds the columns that are named like the stats, multiplied by `times`.
+// Adds the values of a table row to the stats, multiplied by `times`.
 template <class Row, size_t Count, size_t First>
 void addValues(HeroPropertyDic& to, const Row& row, const StatColumns<Row, Count, First>& columns, float times = 1) {
   for (size_t stat = First; stat < First + Count; ++stat) to.add(stat, times * columns(row, stat), 0);
 }
 
-// Rows of awakenings and of mastery resonance have values for all stats, and also rates for the growing ones.
+// Adds a row that has a value for each stat, and also a percentage for each stat that grows with the hero's level.
+// Awakenings and mastery resonance have such rows.
 template <class Row>
 void addValuesAndRates(HeroPropertyDic& to, const Row& row) {
   static const StatColumns<Row> values;
@@ -96,7 +97,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   struct WornGroup {
     std::string_view group;
     size_t pieces = 0;
-    int32_t stars = std::numeric_limits<int32_t>::max();  // fewest stars of any piece in the group
+    int32_t stars = std::numeric_limits<int32_t>::max();  // lowest star level of the worn equipment in this group
   };
   std::vector<WornGroup> groups;
   for (const HeroBonuses::EquipmentPiece& piece : equipment) {

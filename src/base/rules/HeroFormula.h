@@ -71,10 +71,10 @@ struct HeroBonuses {
 
 // Fates are bonuses for certain combinations of heroes and equipment.
 constexpr size_t kFates = 6;  // maximum number of fates of a hero
-// Returns a bit mask for one condition of a fate, for example with a bit for each lineup that meets the condition.
+// Returns the lineups in which a condition of a fate is met, as a bit mask. The caller defines the meaning of the bits.
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
-// Returns a mask for each fate of the hero, with the bits that all conditions of the fate have in common; 0 if the hero
-// needs more stars or awakenings.
+// Returns for each fate of a hero the lineups in which all conditions of the fate are met, as a bit mask. It is 0 if
+// the hero needs more stars or awakenings.
 std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn);
 
 // Returns the rows with the bonuses for groups of equipment. A group gives a bonus if all its pieces are worn. The
@@ -86,7 +86,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
 //
 //   base    the hero's row
 //   add     level, awakening, stars, breakthroughs, soldiers, equipment, fates, fostering and masteries
-//   after   potential, which no rate multiplies
+//   after   potential, which isn't raised by percentages
 class HeroFormula {
 public:
   struct StatParts {

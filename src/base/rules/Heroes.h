@@ -88,7 +88,7 @@ private:
   NextUpgrade breakthrough(const HeroProgress& hero) const;
   NextUpgrade awakening(const HeroProgress& hero) const;
   NextUpgrade fosterSlot(const HeroProgress& hero, const std::string& slot) const;
-  NextUpgrade fosterStair(const HeroProgress& hero) const;  // requires all slots to be filled
+  NextUpgrade fosterStair(const HeroProgress& hero) const;  // requires the hero's foster slots to be filled
   NextUpgrade mastery(const HeroProgress& hero, const std::string& key, MasteryPrice price) const;
   NextUpgrade potential(const HeroProgress& hero) const;
   // Returns the lowest mastery that can rise, and the experience for its next level.

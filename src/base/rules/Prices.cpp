@@ -16,7 +16,7 @@ struct PriceSteps {
   // Lower limits of the steps; exactly at the last limit, the previous step still applies.
   std::span<const int32_t> from;
   const char *cost, *divisor;
-  double unitsOfDivisor;  // 60 for times, because the quantity is in seconds and the divisor in minutes
+  double unitsOfDivisor;  // 60 for times, because they are in seconds and the divisor is in minutes; else 1
 };
 
 constexpr int32_t kTimes[] = {60, 3600, 86400, 604800};

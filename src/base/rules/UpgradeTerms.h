@@ -21,7 +21,7 @@ std::vector<Price> pricesOf(const TableSource& tables, std::string_view reqListI
 struct UpgradeTerms {
   std::vector<Price> price;
   int32_t cityLevel = 0;         // required level of the player
-  int32_t level = 0, stars = 0;  // required level and stars of the hero, soldier or piece
+  int32_t level = 0, stars = 0;  // required level and stars of the hero, soldier or piece of equipment
   float chance = 1;              // probability of success, 0 to 1; a failed upgrade must be paid, too
 
   bool isOpen(int32_t playersLevel, int32_t ownLevel, int32_t ownStars) const {

@@ -22,7 +22,7 @@ struct Workplace {
 struct MissingJobConditions {
   bool level = false;         // the building's level is too low
   bool construction = false;  // the building is being built or upgraded
-  bool jobs = false;          // the building already has too many jobs
+  bool jobs = false;          // too many jobs are running, waiting, or finished but not collected
   explicit operator bool() const { return level || construction || jobs; }
 };
 

@@ -41,7 +41,7 @@ struct Helper {
   static std::string DataToLispString(const Value& data);
 
 private:
-  // An object can be read as any of its described base classes.
+  // An object can also be read as a base class, if its MemberTable names this class.
   template <class T>
   static T read(const Value& value) {
     if constexpr (Value::IsShared<T>::value) {

@@ -67,7 +67,7 @@ ASTToken lexer::nextToken() {
       case '%': advance(); return scanSymbol(TokenType::tokSymbol);
       case ':': return scanSymbol(TokenType::tokKeyWord);
       case '\\':
-        // There are no character literals. The backslash belongs to the next token.
+        // There are no character literals: \a is a symbol, and the backslash is part of its text.
         advance();
         continue;
       case ';': return scan(TokenType::tokComment, [](char each) { return each != '\n'; });

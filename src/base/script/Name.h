@@ -20,8 +20,8 @@ public:
     const size_t hash;
     uint32_t references = 0;
 
-    // Set by Context, so that it finds most names without a search. `innerScopes` is the number of inner scopes that
-    // bind the name. `outermost` is an outermost scope that binds it, and `value` its value there.
+    // Set by Context, so that it finds most names without a search. `innerScopes` is the number of scopes with a parent
+    // that define the name. `outermost` is a scope without a parent that defines it, and `value` its value there.
     uint32_t innerScopes = 0;
     const Context* outermost = nullptr;
     ASTNode* value = nullptr;

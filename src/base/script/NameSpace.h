@@ -8,7 +8,7 @@
 
 namespace Ostra::KvLisp {
 
-// A named scope below the main one. Names in scripts are never looked up in it.
+// A named scope below the main one. So far scripts can't use the names that it defines.
 struct NameSpace {
   explicit NameSpace(std::string namespaceName);
 

@@ -255,7 +255,7 @@ struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
   explicit FunctionNode(ASTFunc function) : mFunc(std::move(function)) {
     if (Plain* const* plain = mFunc.target<Plain*>()) plain_ = *plain;
   }
-  // A function that is written in script. Without parameters, its arguments are called %, %2, %3 ...
+  // A function that is written in script. Without a parameter list, its arguments are called %, %2, %3 ...
   FunctionNode(IntrusivePtr<ListNode> body, IntrusivePtr<VectorNode> parameters)
       : FnType(FuncType::KvLisp), lstNode(std::move(body)), vecArgNode(std::move(parameters)) {}
 
@@ -285,7 +285,7 @@ struct ObjectNode final : NodeOf<ASTNodeType::ObjectNode> {
 struct CommentNode final : NodeOf<ASTNodeType::CommentNode> {
   explicit CommentNode(std::string text = {}) : Text(std::move(text)) {}
   std::string detail() const override { return Text; }
-  std::string Text;  // including the ";"
+  std::string Text;  // the whole comment, including the ";"
 };
 
 struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {};

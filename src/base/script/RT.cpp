@@ -13,7 +13,7 @@ namespace {
 
 Global<std::vector<RT::Macro>> macros;
 
-// Returns the name of an argument in functions without parameters: %, %2, %3 ...
+// Returns the name of an argument in functions without a parameter list, such as #(+ % %2): %, %2, %3 ...
 const Name& argumentName(size_t index) {
   static Global<std::vector<Name>> names;
   while (names->size() <= index) names->emplace_back(names->empty() ? "%" : fmt::format("%{}", names->size() + 1));
@@ -68,7 +68,8 @@ std::shared_ptr<ScriptMap> toScriptMap(const MapNode& node, const Context& conte
   const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<ScriptMap>();
   map->reserve(node.Values.size());
-  bool areKeywords = true;  // keywords in a map are all different, so they are appended without a search
+  // While all keys are keywords, entries are appended without a search: keywords in a map are all different.
+  bool areKeywords = true;
   for (const auto& [key, value] : node.Values) {
     const auto* keyword = as<KeywordNode>(key.node);
     areKeywords &= keyword != nullptr;
@@ -210,8 +211,8 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
       const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
       Context::ScopedValue found = context.findWithScope(name);
-      // If an argument has the same name as the parameter, the parameter is bound to its own name. Then the value comes
-      // from the caller's scope.
+      // If a variable `x` is passed to a parameter `x`, the value of the parameter is the symbol `x` itself. Then the
+      // value comes from the caller's scope.
       for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
         found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ScopedValue();
       return EvalNode(found.node, context);
@@ -249,7 +250,7 @@ float RT::EvalNode_IntOrFloat(const NodeRef& node) {
 }
 
 NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
-  // The scope of the call is below the caller's: free variables are looked up there.
+  // The caller's scope is the parent: it has the values of variables that the function doesn't define.
   const ContextRef scope = makeContext(&context);
   if (vecArgNode) {
     if (args.size() < vecArgNode->nodes.size())

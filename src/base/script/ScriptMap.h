@@ -39,7 +39,8 @@ struct ScriptList {
   ValueList elements;
 };
 
-// These functions convert between nodes and values. RT::EvalNode returns quotes and functions as such values.
+// These functions convert between a node and a Value that holds it. RT::EvalNode returns quotes and functions as such a
+// Value.
 Value nodeValue(NodeRef node);
 NodeRef asNode(const Value& value);  // throws if the value isn't a node
 

@@ -48,7 +48,7 @@ public:
   // Reads the files for the login with this number. If that login has ended meanwhile, the worker stops and leaves the
   // tables to the next login.
   static void loadFor(int32_t login, const TableFiles& files);
-  static int32_t login();      // number of the current login; increases with each unloading
+  static int32_t login();      // number of the current login; UnloadAllLocalData increases it
   static int32_t LoadCount();  // number of files that were read so far
   static bool IsLoadData();
   static void SetIsLoadData(bool isLoadData);

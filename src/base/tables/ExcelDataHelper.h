@@ -24,8 +24,8 @@ public:
   static std::string CITYBATTLE_SUPPORT_TO_ATTACK_TIMES();
 
   // A resonance is a bonus that a hero gets when all its masteries have reached a certain level. The list contains
-  // these levels in ascending order, between 0 and the maximum int. masteryGongmingLevelDic() maps each level to the id
-  // of its row.
+  // these levels in ascending order. Its first entry is 0, and its last entry is the maximum int.
+  // masteryGongmingLevelDic() maps each level to the id of its row.
   static const std::vector<int32_t>& masteryGongmingLevelList();
   static const OrderedMap<int32_t, std::string>& masteryGongmingLevelDic();
   // Returns the level that is `offset` places after `level` in masteryGongmingLevelList(); 0 if there is none.

@@ -13,7 +13,7 @@ namespace Ostra {
 class ReckonByTimeModel : public Bindable {
 public:
   explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then call Start()
-  ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // starts at once
+  ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // calls Start() itself
   ~ReckonByTimeModel();
 
   WallTime StartTime, FinishTime;

@@ -21,7 +21,8 @@ public:
 
   // Returns the seconds from the server's current time to the given time; negative if that time has passed.
   static double GetCurrentToTarget(int64_t milliseconds);
-  static double AllSecs(int64_t milliseconds);  // does the same as GetCurrentToTarget
+  // Also returns the seconds from the server's current time to the given time.
+  static double AllSecs(int64_t milliseconds);
 
   // Formats how long ago a time was, by the device's clock.
   static std::string GetDateText(WallTime date);

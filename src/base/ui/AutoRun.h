@@ -45,7 +45,7 @@ public:
 protected:
   virtual void OnPlayStart() {}
   virtual void OnPlayEnd() {}
-  virtual void OnUpdate() {}  // called each frame, also during the delay
+  virtual void OnUpdate() {}  // called each frame, also while the timer waits for m_delay
   bool IsInverse() const { return m_reverse != isBackward_; }
 
   float time_ = 0;  // seconds since the start of this repetition, including the delay

@@ -20,8 +20,8 @@ struct Dialog_MessageUIParam {
   bool IsBeAgainst = false;            // true: the dialog also shows the time until the player can log in again
   int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime
   Callback<> OnRefreshByTime;
-  Callback<> OnClickOK;           // called by an alert
-  Callback<bool> OnClickConfirm;  // called by a confirmation; true: OK
+  Callback<> OnClickOK;           // called if DialogType is Alert
+  Callback<bool> OnClickConfirm;  // called if DialogType is Confirm; true: the player clicked OK
 };
 
 struct Dialog_MessageUI_01Param {

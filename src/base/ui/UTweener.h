@@ -39,8 +39,8 @@ protected:
   void OnPlayEnd() override;
 };
 
-// Animates from one value to another. Each derived class defines when the start and end values are set without an
-// animation: see AutoResets.
+// Animates a value, such as a position, between `from` and `to`. A derived class chooses when the value is set to
+// `from` or `to` at once, without an animation: see AutoResets.
 template <class Value>
 class UTweenBetween : public UTweener {
 public:
@@ -54,10 +54,10 @@ public:
 
 protected:
   struct AutoResets {
-    // `onPlay`: Play() sets the start value. `onPlayStart`: the start value is set after the delay.
+    // `onPlay`: Play() sets the value to `from`. `onPlayStart`: the value is set to `from` after the delay.
     bool onPlay, onPlayStart;
-    // Sets the end value when the animation is finished. This is a listener of onFinished, so assigning a callback to
-    // onFinished removes it.
+    // Sets the value to `to` when the animation has finished. A listener of the event UTweener::onFinished does this,
+    // so assigning a callback to that event switches it off.
     bool onFinished;
   };
   UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}

@@ -28,10 +28,9 @@ bool GameTrigger::conditionsHold() const {
   return all;
 }
 
-// Lets the trigger run in the next step, not at once. The reason is that in a replay, the event can happen earlier or
-// later within its step than in the battle. Only whole seconds count, so a trigger runs at most once per second, even
-// if triggerCD is 0. `passed` is below 0 after the start of the fight in the city, where the steps are counted from 0
-// again.
+// The trigger runs in the next step, not at once. In a replay, the event can happen earlier or later within its step
+// than in the battle. Between two runs, more than triggerCD whole seconds must pass, so at least one second. `passed`
+// is below 0 if the last run was before the fight in the city, where the steps are counted from 0 again.
 void GameTrigger::OnEvent() {
   if (!conditionsHold()) return;
   const int32_t now = battleState().Frame, passed = now - lastRunStep_.value_or(now);
@@ -81,7 +80,7 @@ namespace {
 class SelfUnitEvent final : public TriggerEvent {
 public:
   std::string UnitEventType;
-  int32_t kind = 0;  // first number of the form
+  int32_t kind = 0;  // type of the hit or ability to which the trigger reacts
   Ref<Unit> CurUnit;
 
   void OnUnitEvent(Unit& unit, const ValueList& args) {
@@ -161,7 +160,8 @@ const Options<GameTrigger> kTriggerOptions = {
     {":effect", &GameTrigger::effect, kRequired},
 };
 
-NodeRef defTrigger(const BuiltinCall& call) {  // arguments: an optional vector of names and forms; the options
+// Arguments: an optional vector that defines variables, such as [Radius 3.0], and the map of the trigger's options.
+NodeRef defTrigger(const BuiltinCall& call) {
   auto trigger = std::make_shared<GameTrigger>();
   trigger->TriggerContext = makeContext(&call.context);
   if (call.args.size() > 1) {

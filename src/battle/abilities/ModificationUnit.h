@@ -20,7 +20,7 @@ public:
 private:
   struct PropertyChange {
     std::string name;
-    size_t index;  // see PropertyName
+    size_t index;  // index of `name` in kPropertyNames
     float number;
     NodeRef form;  // a quoted form that returns the value; null: the value is `number`
     mutable bool isComputing = false;

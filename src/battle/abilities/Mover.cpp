@@ -78,8 +78,8 @@ void ParabolaMover::lookAhead(int32_t index) {
   if (SrcUnit && SrcUnit->ObjType == ObjType::Bullet && next < paths_.size()) SrcUnit->transform().lookAt(paths_[next]);
 }
 
-// Raises MoveEndEvent while the unit still has the mover. A bullet stops at once, because it returns to its pool. Other
-// units continue to the goal, moved by the tween.
+// Ends the flight shortly before the goal. A bullet returns to its pool then, so its tween is stopped. The tween of
+// other units continues until they have reached the goal.
 void ParabolaMover::OnUpdate() {
   if (glm::distance(SrcUnit->transform().position(), TargetPosition) >= kThere) return;
   if (SrcUnit->ObjType == ObjType::Bullet) tween_.stop();

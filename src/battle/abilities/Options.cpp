@@ -87,7 +87,7 @@ bool OptionType<std::shared_ptr<Effect>>::read(
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
     to = thingOf<Effect>(node);
-  return to || as<StringNode>(node);  // also true if the definition is missing, because that was already logged
+  return to || as<StringNode>(node);  // an unknown name returns true, too: CreateEffect has already logged it
 }
 
 bool OptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {

@@ -17,8 +17,8 @@ class Validator;
 template <class T>
 struct OptionType;
 
-// Finds a common mistake in the quoted forms of buffs, while scripts are read in advance. Such a form is evaluated in
-// the scope `asking`, where the numbers that a skill defines may be missing. Logs each missing number.
+// Logs a common mistake in a quoted form: it uses a number that is defined where the form was written, but not in the
+// scope `asking`, in which the form is evaluated. Checks this only while scripts are read in advance.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written);
 
 // An option that is evaluated at each use, because its value changes while a skill runs, such as :Position

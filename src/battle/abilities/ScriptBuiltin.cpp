@@ -64,7 +64,7 @@ void scriptFault(const NodeRef& at, std::string_view what) {
 
 namespace {
 
-// The definitions that a function such as "Effects" returns.
+// Named definitions, as the script functions Effects, Units and others return them.
 struct NamedForms {
   std::string function;
   OrderedMap<std::string, NodeRef> forms;

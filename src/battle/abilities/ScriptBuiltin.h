@@ -81,7 +81,8 @@ class ScriptDefinitions {
 public:
   explicit ScriptDefinitions(const char* function) : function_(function) {}
 
-  // Adds the definitions of a file. The form must call this table's function, as in (Effects "Burn" ...).
+  // Adds the definitions in a form such as (Effects "Burn" ...). The form must begin with the name that was passed to
+  // the constructor.
   void AppendFromRoot(const NodeRef& astNode);
   const NodeRef* find(std::string_view name) const { return forms_.find(name); }
   void clear() { forms_.clear(); }

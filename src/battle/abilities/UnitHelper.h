@@ -23,7 +23,7 @@ struct UnitHelper {
   static void AddUnitFileNames(Names battleUnitFileNames);  // loads the files of units that join during the battle
   static void Clear();
 
-  // The steps of Load, for callers that have their own scripts.
+  // The steps of Load, for tests that define their own scripts.
   static void begin();  // defines the script functions
   static void addValidators(const KvLisp::ASTTree& file);
   static void addCommonBehaviors(const KvLisp::ASTTree& file);

@@ -155,7 +155,7 @@ void UnitManager::RemoveUnit(Ref<Unit> unit) {
   if (unit && unit->Scene) unit->Scene->RemoveUnit(unit);
 }
 
-// Reads the options of the form without creating a unit.
+// Reads the name of the prefab from the unit's script, without creating the unit.
 std::string UnitManager::GetPrefabName(std::string_view unitName) {
   NewUnitOptions made;
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -240,7 +240,8 @@ bool isProperty(const NodeRef& node) {
 
 }  // namespace
 
-// Replaces all names such as Unit.HP in the arguments of a call. In a map, only the last value is replaced.
+// Replaces names such as Unit.HP in a script by calls of UnitGetProperty. In a map, replaces only the last of these
+// names and logs an error for the others.
 void UnitManager::DefineMacro() {
   RT::DefineMacro([](ASTNode& node, ASTNode*) {
     if (node.NodeType == ASTNodeType::ListNode)

@@ -30,7 +30,8 @@ void Unit::SetTrailEnable(bool vs) {
   }
 }
 
-// The shield of a building isn't part of the combined mesh, so it isn't changed.
+// Shows or hides the unit's own mesh, if the unit is usually drawn in one mesh with other units. The shield of a
+// building is always drawn separately, so it isn't changed.
 void Unit::SetActiveMesh(bool active) {
   const bool isBaked = ObjType == Kind::Zabing     ? UnitCombineManager::Instance().IsBaked(GUID)
                        : ObjType == Kind::Building ? BuildingCombineManager::Instance().IsBaked(GUID)

@@ -70,8 +70,8 @@ struct IsFMState : BehaviorTreeTask {
   }
 };
 
-// Plays the victory animation. It starts when the attackers have won the fight before the gate, and ends when they walk
-// to the gate.
+// Plays the victory animation. It starts when the attackers have won the fight outside the gate, and ends when they
+// walk to the gate.
 struct IsWinAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Win); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
@@ -100,7 +100,7 @@ struct IdleAction : BehaviorTreeTask {
 struct ApproachAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
 };
-// Walks to the target on the field before the city. Ends when the target is in range or dead. Also ends when the
+// Walks to the target on the field outside the city. Ends when the target is in range or dead. Also ends when the
 // fighter can't move or must cast its skill, or when the attackers have won.
 struct OutCityMove : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }

@@ -107,7 +107,8 @@ void BattleManager::removeOfCity(Fighter& dying) {
   CaculateStars(false);
   setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one star
   IsOver = true;
-  battleState().PlunderGold = battleState().PlunderFood = 0;  // after a victory, the attacker gets all the loot
+  // Nothing is left to plunder, because a victory gives the attacker all the loot.
+  battleState().PlunderGold = battleState().PlunderFood = 0;
   PlunderResChange();
   later(kToEnjoy, [this] { scene_->BattleOver(true, BattleEndStyle::BattleEnd); });
 }

@@ -201,7 +201,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
   return spell;
 }
 
-// --- The heroes before the gate.
+// --- The heroes outside the gate.
 
 namespace {
 

@@ -122,7 +122,7 @@ void BattleScene::dropHero(vec3 place, BattleAttackerHeroItem& hero) {
   }
 }
 
-// Shows the free places in a city while the player must deploy a unit. The field before the gate has a marked area
+// Shows the free places in a city while the player must deploy a unit. The field outside the gate has a marked area
 // instead.
 void BattleScene::updateFreePlaceMarks() {
   constexpr float kFading = 0.5f;
@@ -158,7 +158,7 @@ void BattleScene::watchNotFullTip() {
   isNotFullTipOver_ = true;
 }
 
-// --- The area for heroes before the city.
+// --- The area for heroes outside the city.
 
 void BattleScene::ShowOutCityPutHeroArea() {
   struct HeroArea {

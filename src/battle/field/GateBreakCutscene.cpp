@@ -73,7 +73,8 @@ Routine GateBreakCutscene::breakGate() {
   constexpr float kUntilTheyHit = 1.5f, kToEnjoy = 2;
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
-  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))  // the gate is part of a combined mesh
+  // Removes the gate from the mesh in which all buildings are drawn together, so that the gate can break.
+  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))
     BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
   battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});

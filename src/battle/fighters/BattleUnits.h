@@ -16,7 +16,7 @@ struct BattleUnits {
   List Enemys;                   // the buildings of the city, except for walls
   List DefArmy;                  // heroes that defend the city
   List DefHeroAndSoldier;        // heroes and soldiers that defend the city
-  List OutBattleEnemeys;         // defenders on the field before the city
+  List OutBattleEnemeys;         // defenders on the field outside the city
   List HideObjects;              // fighters that appear later
   List Spells;                   // the attacker's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets

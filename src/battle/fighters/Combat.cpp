@@ -77,7 +77,8 @@ void Combat::SkillEnter() {
 }
 
 void Combat::UseHeroActiveSkill() {
-  // Values of isShowPreSkillAnim, see Unit::RunAbility. In a replay, the record starts the cast after the preparation.
+  // kPrepared: the hero first prepares the skill, and then casts it by itself. kAsRecorded: the hero only prepares the
+  // skill, and the record starts the cast.
   constexpr int32_t kPrepared = 1, kAsRecorded = -1;
   isSkillRequested_ = false;
   const auto& skill = fighter->ActiveATKAbility;

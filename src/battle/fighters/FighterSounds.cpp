@@ -36,7 +36,7 @@ void FighterSounds::Init() {
   object().add<UnitSound>()->Init(fighter, sound_);
 }
 
-// Defenders on the field before the city summon their soldiers without a sound.
+// Defenders on the field outside the city gate summon their soldiers without a sound.
 void FighterSounds::OnSummon() const {
   if (!sound_) return;
   const bool isPlayers = fighter->groupType == BaseObject::Camp::Self;

@@ -225,8 +225,7 @@ void Fighter::initHero() {
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
-  // The `+ 1` adds the whole MaxHP. So a wounded hero always joins the battle with full health, whatever its supplies
-  // are.
+  // Because of the `+ 1`, a wounded unit always joins the battle with full health. So its stat Supply has no effect.
   if (groupType == Camp::Self && HP() != MaxHP()) {
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
     SetProperty("HP", std::min(supplied, MaxHP()));

@@ -96,7 +96,8 @@ void ModelSeparation::pushApart(Walker& one, Walker& other) {
 // A model returns to its fighter's position only while the fighter walks. Otherwise the player would see it slide.
 void ModelSeparation::stepAside(Walker& walker) {
   constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
-  // `kFar`: maximum distance in cells. `kBack`: share of the distance that is left after a step.
+  // `kFar`: maximum distance between a model and its fighter, in cells. `kBack`: share of this distance that is left
+  // after a step.
   constexpr float kFar = 0.6f, kBack = 0.95f;
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);

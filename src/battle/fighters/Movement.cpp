@@ -16,8 +16,8 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-// These functions round positions like a record. recordedWorld converts game coordinates to rounded world coordinates.
-// recorded returns game coordinates, which are rounded only if the battle is being recorded or replayed.
+// recordedWorld converts game coordinates to world coordinates, rounded as in a record. recorded returns game
+// coordinates. It rounds them only if the battle is being recorded or replayed.
 vec3 recordedWorld(vec2 place) {
   const vec2 world = GroundCells::GameToWorldCoordinate(place);
   return asRecorded(vec3(world.x, 0, world.y));
@@ -132,7 +132,7 @@ void Movement::walkDownTo(vec2 place) {
 // Returns true if the fighter has a target, but no path or an outdated path. A path is also outdated if the target has
 // moved too far since the path was found.
 bool Movement::needsNewPath() const {
-  constexpr float kFarther = 0.25f;  // share of the distance to the target
+  constexpr float kFarther = 0.25f;  // how far the target may move, as a share of its distance from the fighter
   const Ref<Fighter> aim = fighter->targets->aim();
   if (!aim || path_.empty() || isPathOutdated_) return bool(aim);
   const vec2 now = aim->movement->place();
@@ -284,7 +284,7 @@ bool Movement::Move() {
     if (step < 0) break;
     path_.pop_back();
     if (hasJumps_) break;            // the next part of the path may be a jump, which Move() starts in the next step
-    if (!path_.empty()) beginLeg();  // records the next leg in the same step
+    if (!path_.empty()) beginLeg();  // records the next part of the path in the same step
   }
   PutAt(here);
   return true;
@@ -322,7 +322,9 @@ void Movement::walkAround(float speed) {
       if (turns > 0 && glm::dot(path_[turns - 1] - here, aside - here) <= 0) continue;
       const bool hasJustLeftIt = yieldTime_ > -kSoon && glm::dot(swerve_, aside - here) < 0;
       if (hasJustLeftIt) continue;
-      size_t left = turns;  // ignores turning points that will be behind the fighter when it has reached `aside`
+      // Number of turning points that are still ahead when the fighter has reached `aside`, the position beside the
+      // other fighter.
+      size_t left = turns;
       while (left > 0 && glm::dot(path_[left - 1] - aside, ahead) <= 0) --left;
       if (left == 0 || !isWalkable(aside, path_[left - 1])) continue;
       recordEndBeforeTurn(*this, path_.back());

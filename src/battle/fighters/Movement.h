@@ -97,10 +97,10 @@ private:
   void land();
 
   std::vector<vec2> path_;      // turning points of the path, in reverse order: the next one is the last element
-  std::optional<vec2> legEnd_;  // end of the current leg, which is the line to the next turning point
+  std::optional<vec2> legEnd_;  // the turning point to which the fighter is walking; none: it doesn't walk
   bool hasJumps_ = false;       // the path contains jumps
-  bool isPassing_ = false;      // the current leg leads around another fighter
-  vec2 swerve_{0};              // direction of the last leg that led around another fighter
+  bool isPassing_ = false;      // the fighter is walking to a turning point that leads around another fighter
+  vec2 swerve_{0};              // direction in which the fighter last walked around another fighter
   vec2 reportedPosition_{0};    // position in the last call of UnitPositions::update
   // While the fighter waits for another fighter ahead: the remaining seconds. After that: the seconds since it last
   // waited or walked around another fighter, as a negative number.

@@ -104,7 +104,7 @@ void UnitPositions::update(const Fighter& fighter, vec2 last, vec2 place, vec2 h
 // fighters, adds the expected movement.
 template <class Visit>
 void UnitPositions::visitFightersNear(vec2 place, const Visit& visit) const {
-  constexpr int32_t kFar = 2;  // cells
+  constexpr int32_t kFar = 2;  // radius of the search, in cells
   const Clock& clock = World::current().clock;
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
@@ -117,14 +117,15 @@ void UnitPositions::visitFightersNear(vec2 place, const Visit& visit) const {
 
 namespace {
 
-constexpr float kTouch = 0.7f;  // share of the sum of the two radii; fighters that come closer would collide
+// Minimum distance of two fighters, as a share of the sum of their radii; closer fighters collide.
+constexpr float kTouch = 0.7f;
 
 }  // namespace
 
-// If two fighters walk side by side, the fighter with the lower id goes first. Fighters that are waiting themselves are
-// also taken into account.
+// Returns by how many cells the fighter is too close to a fighter ahead. If two fighters walk side by side, the fighter
+// with the lower id goes first. Fighters that are waiting themselves are also taken into account.
 float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) const {
-  constexpr float kSideBySide = 0.02f;  // cells
+  constexpr float kSideBySide = 0.02f;  // fighters are side by side if neither is ahead by more cells than this
   const vec2 from = fighter.movement->place();
   const uint64_t me = numberOf(fighter);
   float tooNear = 0;
@@ -145,7 +146,7 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
 // If two fighters walk towards each other, both keep to the right.
 UnitPositions::OvertakingPositions UnitPositions::passingPositions(
     const Fighter& fighter, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.9f;  // share of the sum of the two radii
+  constexpr float kRoom = 0.9f;  // distance in passing, as a share of the sum of the two fighters' radii
   // How early the fighter changes its direction, in seconds, so that it doesn't seem to jump aside.
   constexpr float kAhead = 0.3f;
   const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));
@@ -163,7 +164,7 @@ UnitPositions::OvertakingPositions UnitPositions::passingPositions(
     if (touches >= seconds) return;
     seconds = touches;
     const vec2 meeting = from + speed * std::max(time, kAhead);
-    // First tries the side on which the fighter already is.
+    // First tries to pass the other fighter on the nearer side.
     const float aside = glm::dot(gap, right), first = aside > 0.01f ? -1.0f : 1.0f;
     passing.count = 0;
     for (const float side : {first, -first})
@@ -217,7 +218,7 @@ std::optional<vec2> UnitPositions::nearest(const PositionSearch& search, const F
   const PathGrid* const ways = isOpenField(search.fighter) ? nullptr : &PathGrid::current();
   const std::optional<ivec2> start = ways ? ways->nearestCorner(search.fighter.movement->place()) : ivec2(0);
   if (!start) return {};
-  // A fighter before the city stays on the field there, unless its target stands outside of that field.
+  // A fighter outside the city stays on the field there, unless its target stands outside of that field.
   const bool staysOnField = search.fighter.isOutCity && isOnField(search.middle);
   const auto canGo = [&](ivec2 corner) {
     if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);

@@ -57,10 +57,10 @@ public:
   // Returns a free position near the fighter for another unit with this radius.
   std::optional<vec2> freeBeside(const Fighter& fighter, float radius) const;
 
-  // Returns true on the field before the city, and in scenes without a map. The ground there is flat and has no
+  // Returns true on the field outside the city, and in scenes without a map. The ground there is flat and has no
   // obstacles.
   static bool isOpenField(const Fighter& fighter);
-  static bool isOnField(vec2 place);       // on the field before the city
+  static bool isOnField(vec2 place);       // on the field outside the city
   int32_t unitsInField(ivec2 cell) const;  // `cell` counts from the corner of the field
 
 private:

@@ -22,7 +22,7 @@ public:
   static bool isCasting(const std::string& spellListID);  // the tactic is being aimed or cast
 
 private:
-  int32_t StrategyPointCount = 0;  // multiples of BUILD_DESTORY_PER_RATE for which the player has got points
+  int32_t StrategyPointCount = 0;  // how many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached
 };
 
 }  // namespace Ostra

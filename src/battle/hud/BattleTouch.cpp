@@ -59,7 +59,7 @@ namespace {
 
 bool isFull(const BattleScene& scene) {
   if (scene.sceneParam->BattleStyle == BattleStyle::MercenaryBattle)
-    return false;  // each type of soldier has its own limit
+    return false;  // the player deploys only soldiers, and their number is limited for each type
   const GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
@@ -72,7 +72,7 @@ void explainBlockedPlace(const BattleScene& scene) {
   screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
   if (!taken) return;
-  if (scene.mustDeployUnit()) {  // these places are already marked
+  if (scene.mustDeployUnit()) {  // the blocked places are already marked, so the marks only flash
     GameSceneHelper::Instance()->ShowDropArena(0);
     return taken->Flash();
   }

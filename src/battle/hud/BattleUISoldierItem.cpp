@@ -64,7 +64,8 @@ void SoldierList::select(Ref<BattleUISoldierItem> item) {
   item->SelectItem();
 }
 
-// Chooses the next type in the list of which soldiers are left. If there is none, starts again at the top.
+// Called when all soldiers of `item` are deployed. Selects the next item that has soldiers left. After the last item,
+// continues with the first one.
 void SoldierList::selectNext(Ref<BattleUISoldierItem> item) {
   item->FlashIcon(false);
   const auto hasSoldiersLeft = [](const auto& each) { return each->SoldierItem && each->hasSoldiersLeft(); };

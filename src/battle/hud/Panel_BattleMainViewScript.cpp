@@ -222,7 +222,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
-  if (RecordFactory::IsRecording()) {  // a replay has its own screen for everything else
+  if (RecordFactory::IsRecording()) {  // a replay shows only the top bar and the banners of this screen
     OstraUtil::ActiveChildren(object(), false, 0, {Rect_TopBarG, Rect_BattleStateInfoG});
     return;
   }

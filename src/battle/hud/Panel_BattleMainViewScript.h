@@ -102,7 +102,7 @@ private:
   bool isOpen_ = false;
   bool IsShowSkill = false, IsShowItem = false, IsShowHeroList = false, IsShowSoldierList = false;
   int32_t CurSpeedLevel = 1, MaxSpeedLevel = 1, NextSpeedLevel = 1, NextSpeedVIP = 1;
-  bool isFirst = true;  // true: the next tap at the highest speed explains how to get a higher speed
+  bool isFirst = true;  // true: the next tap at the highest speed only explains how to unlock a higher one
 
   int32_t cacheLastTime = -1;
   Ref<Object> lastTimeEffect;  // a warning that the fight starts soon

@@ -200,7 +200,8 @@ namespace {
 
 // Marks the target of a tactic on the ground. The mark is as large as the area of the tactic.
 void markTarget(Fighter& tactic, vec3 place) {
-  constexpr float kRadius = 7.68f, kShown = 2;  // kRadius: radius of the mark at scale 1; kShown: seconds
+  // At scale 1, the mark has the radius kRadius, in cells. It is visible for kShown seconds.
+  constexpr float kRadius = 7.68f, kShown = 2;
   const SkillBasicTableItem* const skill = tactic.ActiveATKAbility ? tactic.ActiveATKAbility->SkillBase : nullptr;
   if (!skill || skill->SpellSecondHintEffect.empty()) return;
   const Ref<Object> mark = PoolInstantiater::Spawn(std::string(skill->SpellSecondHintEffect), place);

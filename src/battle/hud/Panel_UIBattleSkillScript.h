@@ -69,7 +69,7 @@ private:
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  int32_t preSkillNum = 0;  // number of multiples of BUILD_DESTORY_PER_RATE for which the player has got points
+  int32_t preSkillNum = 0;  // how many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached
   float m_invalid_battle_skill_time = 0;  // seconds for which the tactics are still locked
 };
 

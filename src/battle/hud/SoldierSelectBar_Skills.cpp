@@ -103,7 +103,7 @@ void SoldierSelectBar::OnClickSetAutoBtn() {
   auto& kept = GameData::AutoSkillData::Instance();
   if (!kept.IsInit()) return;
   kept.SetBattleAllAutoSkill(Auto::BATTLE_HERO_SKILL_TYPE_AUTO_SET);
-  for (const Ref<BattleUIUnitItem>& card : items_)  // applies the setting of each hero
+  for (const Ref<BattleUIUnitItem>& card : items_)  // restores for each hero whether it casts its skill automatically
     if (isSetAutoBattle && card->isOnField()) card->SetAutoBattle(kept.GetBattleAutoSkill(card->GUID()), false);
 }
 
@@ -113,7 +113,8 @@ void SoldierSelectBar::RefreshReliveUI() {
   const BattleItem tonic(BattleItem::kRevive);
   Rect_Relive_Group->setActive(tonic.item != nullptr);
   if (!tonic.item) return;
-  const bool isUsed = BattleManager::Instance().HasRelive;  // the service removes the item only a moment later
+  // True: the item that revives a hero was used; the service removes it only a moment later.
+  const bool isUsed = BattleManager::Instance().HasRelive;
   const int32_t price = tonic.price->ResNum1;
   Image_Relive_Icon->sprite = iconOf(IconType::ItemIcon, std::string(tonic.item->Icon));
   Text_Relive_Num->text =

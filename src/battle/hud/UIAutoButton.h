@@ -13,7 +13,8 @@ public:
 
   void OnClickAutoBtn();
   void Init();              // restores the player's last choice
-  void SetAutoBtnStatus();  // call it when a hero was deployed, or when its setting has changed
+  // Call it when a hero was deployed, or when the automatic casting of a hero was switched on or off.
+  void SetAutoBtnStatus();
   void onCreated() override;
 
 private:

@@ -14,7 +14,7 @@ class HeroData;
 
 // A short message on the battle screen.
 struct BattleTip {
-  enum class Type : int32_t { Normal, Qizi, HeroHead };  // without an icon, with a flag, with the face of `hero`
+  enum class Type : int32_t { Normal, Qizi, HeroHead };  // icon beside the text: none, a flag, the face of `hero`
   std::string text;
   std::string sound = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE";
   Type type = Type::Normal;

@@ -122,7 +122,7 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(fields.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  if (fields.contains("buffs")) {  // a report with buffs has all keys of a match
+  if (fields.contains("buffs")) {  // such a report has the same fields as an opponent found by a search
     JsonObject match = fields;
     match["oppCity"] = city;
     param->Defender->FromMathData(match);
@@ -205,7 +205,8 @@ bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std:
 
 bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   const auto& kept = GameData::AutoSkillData::Instance();
-  if (!kept.IsInit()) return false;  // these settings aren't available before the player has chosen a name
+  // The settings for automatic casting don't exist before the player has chosen a name.
+  if (!kept.IsInit()) return false;
   switch (kept.GetBattleAllAutoSkill()) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_SET: return kept.GetBattleAutoSkill(heroGuid);

@@ -39,7 +39,7 @@ struct PVEMap {
   std::vector<std::shared_ptr<HeroData>> heroes() const;
 };
 
-// How a hero is used, as the file of a stage stores it. InCity and OutCity are defenders behind and before the gate.
+// How a hero is used, as the file of a stage stores it. InCity and OutCity are defenders inside and outside the gate.
 enum class DefenseLineUpType : int32_t { None, Attack, InCity, OutCity, Arena };
 
 struct PVEHelper {

@@ -22,7 +22,7 @@ std::string folder() {
 
 // --- The text of a battle. Writing and reading use the same list of fields.
 
-// Calls `visit` for all fields of the results, in the order of the text.
+// Calls `visit` for all fields of the results, in the order in which they are stored.
 template <class Recorder, class Visit>
 void eachResult(Recorder& all, const Visit& visit) {
   auto& gate = all.gateResult;
@@ -230,7 +230,8 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   PhaseRecords& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
     for (RecordReader from(log[i]); !from.isAtEnd();) {
-      const int64_t key = from.whole();  // for random numbers: the record id of the unit
+      // Step of the record; for a list of random numbers: record id of the unit that uses them.
+      const int64_t key = from.whole();
       if (key == -1) continue;
       const std::shared_ptr<Record> record = Record::read(from);
       if (const auto stream = std::dynamic_pointer_cast<RandomRecord>(record)) {

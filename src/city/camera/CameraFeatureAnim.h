@@ -16,14 +16,14 @@ public:
   // Pause: keeps the current view.
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
 
-  // Settings for one kind of view. Positions are relative to the object and turn with it.
+  // Settings for one kind of view. Positions are relative to the object that is shown, and turn with it.
   struct Setting {
     FeatureType type = FeatureType::None;
     vec3 pos{0};  // position of the camera, relative to the point at which it looks
     vec3 rotation{0};
     vec3 offset{0};              // point that the camera looks at
     float angle = 0;             // degrees of the turn around the object
-    float angleSpeed = 0;        // degrees per second; 0: the turn takes the whole time of the view
+    float angleSpeed = 0;        // degrees per second; 0: the turn takes the `time` of PlayAnim
     bool useRotation = false;    // the camera has the rotation of the object plus `rotation`
     bool relativeAngle = false;  // turns until the camera sees the object from the side
   };

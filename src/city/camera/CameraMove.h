@@ -61,8 +61,9 @@ public:
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
-  void SetPrologue();                        // loads the limits of the second part of the prologue
-  void SetPrologueThird();                   // loads the limits of the fourth part; the player can't fight there
+  void SetPrologue();  // loads the camera limits for the second part of the prologue
+  // Loads the camera limits for the fourth part of the prologue, in which the player can't fight.
+  void SetPrologueThird();
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
   bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
   // Shows the gate and ignores touches, because the battle begins there. If there is no gate, or if it is being

@@ -122,8 +122,8 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
   SetCameraFocus(GetCameraFocus());
 }
 
-// Returns how far the camera can move to one side. The far edge of the visible area must stay inside the allowed area.
-// On each side, the allowed area has two slanted edges. The position of the far edge decides which of them limits it.
+// Returns how far the camera can move to the left or to the right. The allowed area is a hexagon, so it has two slanted
+// edges on each side. The far edge of the visible area decides which of the two limits the camera.
 std::optional<float> CameraMoveLimit::sideBorder(
     const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
@@ -196,7 +196,8 @@ float CameraMoveLimit::limitedDistance(float target) {
   return target;
 }
 
-// Applies the rotation and the limits of the far distance, because a zoom goes beyond it.
+// Applies the rotation and the allowed area for the distance `CameraFar`, because the player zooms out further than
+// that.
 void CameraMoveLimit::applyFarLimit() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
@@ -225,8 +226,8 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// Returns the focus after a zoom. If the allowed area is wider at the new distance than at the near distance, the focus
-// moves towards the middle of the area.
+// Returns the focus after a zoom. If the allowed area is wider at `distance` than at the minimum distance of the
+// camera, the focus moves towards the middle of the area.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);

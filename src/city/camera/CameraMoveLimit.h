@@ -52,7 +52,7 @@ public:
   // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
-  Hexagon screenRect() const;  // returns the visible area, along the axes of the scene
+  Hexagon screenRect() const;  // returns the visible ground, in the coordinates of the scene's axes
 
   void onFrame() override;
 

@@ -68,10 +68,10 @@ public:
   };
   struct StartAnimData {
     bool draw = false;
-    std::vector<BezierPathData> bezierPath;  // parts of the shot; a tap skips one part
-    int32_t openGateIndex = -1;              // index of the part that opens the gate when it starts
+    std::vector<BezierPathData> bezierPath;  // parts of the opening shot; a tap skips one part
+    int32_t openGateIndex = -1;              // index in `bezierPath` of the part that opens the gate when it starts
     float openGateDelay = 0, enterBattleDelay = 0;
-    int32_t rotateIndex = -1;  // index of the part before which the camera turns around once
+    int32_t rotateIndex = -1;  // index in `bezierPath` of the part before which the camera turns around once
     float rotateTime = 0;
   };
   struct CameraSetting {

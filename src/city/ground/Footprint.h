@@ -26,8 +26,8 @@ std::vector<ivec2> outline(int32_t width, int32_t length, int32_t indent = 0);
 int32_t GetBuildUnitCount(int32_t gridW);  // returns the number of slots of a square building, plus 1
 vec3 GetBuildUnitOffset(const IAttackable& building, int32_t index);
 vec3 GetBuildUnitPos(const IAttackable& building, int32_t index);
-// Returns the position of a random slot, and sets `index` to the number of the slot. For a building of one cell,
-// returns the centre of the cell and leaves `index` unchanged.
+// Returns the position of a random slot for a unit of the building, and sets `index` to the number of the slot. For a
+// building of one cell, returns the centre of the cell and leaves `index` unchanged.
 vec3 GetBuildUnitRandPos(const IAttackable& building, int32_t& index, Random& random = service<Random>());
 
 }  // namespace Ostra::Footprint

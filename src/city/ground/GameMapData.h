@@ -57,7 +57,7 @@ public:
 // `MapGrids`.
 class GameMapData {
 public:
-  std::string MapGridInfoName;  // name of the file
+  std::string MapGridInfoName;  // name of the map-grid file
   std::string MapName;          // name of the map's template
   int32_t SizeW = 0, SizeH = 0;
   std::vector<GameMapDataInfo> MapInfoList;

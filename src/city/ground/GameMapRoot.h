@@ -14,7 +14,7 @@ public:
   Ref<GameSceneHelper> GameScene;
   Ref<Object> BuildingPlatform, BuildRoot;  // BuildRoot: parent of all buildings
   Ref<Ostra::LineDrawer> LineDrawer;
-  // Translucent covers of the occupied cells in the city, and of the cells where heroes can be placed.
+  // Highlights of the occupied cells in the city, and of the cells where heroes can be placed.
   Ref<SceneHoldAreaDrawer> SceneHoldArea, SceneHoldAreaPutHero;
   Ref<Object> MapRoot;    // parent of the objects that the map's template creates
   Ref<Object> DropRange;  // marks the corner with the lowest coordinates of the area where troops can be deployed

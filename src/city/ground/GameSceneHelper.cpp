@@ -64,7 +64,7 @@ void GameSceneHelper::InitMapCells() {
   SetLayerTouch(true);
 }
 
-// Adds a collider to a raised layer, for ray casts. It has the shape of the layer's surface. If the map's template
+// Adds a collider to an upper terrace, for ray casts. It has the shape of the terrace's surface. If the map's template
 // already contains another collider, that collider stays.
 void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();

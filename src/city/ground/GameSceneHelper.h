@@ -16,9 +16,9 @@ public:
 
   static Ref<Object> BuildRootTrans();  // parent of all buildings
 
-  void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two raised layers
+  void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two upper terraces
   void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves MapCenter to OldMapCenterPos
-  // The surfaces of the two raised layers, for ray casts. While they are switched off, rays pass through them.
+  // The surfaces of the two upper terraces, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
   static Ref<Object> layerTwo();
   static void SetLayerTouch(bool isShow);
@@ -36,14 +36,14 @@ public:
   // cells; null `mapRawData` adds no buildings. Start it on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
-  void OnLoad();  // prepares the covers of the occupied cells; call it after the map and its buildings are loaded
+  void OnLoad();  // prepares the highlights of occupied cells; call it after the map and its buildings are loaded
 
-  // --- Masks and covers of cells that are occupied.
+  // --- Masks and highlights of occupied cells.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Computes the masks of occupied cells for all three layers, and returns the mask of the lowest layer. Ignores
-  // `height`. `isExtendBorder` false: the cells of the selected building count as free. True: in the city, the cells of
-  // decorations and of low obstacles count as free.
+  // Computes the masks of occupied cells for the three terraces, and returns the mask of the lowest terrace. Ignores
+  // `height`. If `isExtendBorder` is false, the cells of the selected building count as free. If it is true, the cells
+  // of decorations and low obstacles in the city count as free.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. 0: they can, or the cell is a
   // stair or a high wall.
@@ -54,8 +54,8 @@ public:
   static ByteMatrix GetObstacleArray();  // one byte per quarter cell; 1: obstacle
   void hideDropArena();
 
-  // Masks of occupied cells. GetHoldArray sets DataHight0, DataHight3 and DataHight6, one for each layer. Only scripts
-  // set OutCityHold, the mask for the field before the city.
+  // Masks of occupied cells. GetHoldArray sets DataHight0, DataHight3 and DataHight6, one for each terrace. Only
+  // scripts set OutCityHold, the mask for the field before the city.
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false;
   Ref<GroupLineRender> rectLine;

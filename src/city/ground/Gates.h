@@ -27,7 +27,7 @@ struct Gates {
 
   static bool IsHasGate() { return ground().is_has_gate; }
   static void IsHasGate(bool value) { ground().is_has_gate = value; }
-  static bool IsCanPutAllLayer1();  // troops can be deployed on all free cells of the lowest layer
+  static bool IsCanPutAllLayer1();  // troops can be deployed on all free cells of the lowest terrace
   static void IsCanPutAllLayer1(bool value) { ground().is_can_put_all_layer_1 = value; }
   static bool IsGateBrake();  // the gate of the displayed city is being repaired
 

@@ -41,7 +41,7 @@ struct GlobalData {
   static constexpr uint8_t highWallWeight = 80;     // a high wall
   static constexpr uint8_t noWalkableWeight = 100;  // blocked ground, and the borders of buildings, in Ground::mmMatrix
   static constexpr uint8_t notPassWeight = 120;     // blocked ground, in GridInfo::cost
-  // Height above the lowest layer at which a building is shown while the player drags it outside the grid.
+  // Height above the lowest terrace at which a building is shown while the player drags it outside the grid.
   static constexpr float fOverFlowZ = 0.5f;
 
   // Objects of buildings, by the keys of their cells, such as "12@7".
@@ -82,7 +82,7 @@ struct Ground {
   Ref<Object> MapCenter;
   vec3 OutSideMapCenter{0};  // corner of the field before the city
   int32_t OutSideGrid_X = 20, OutSideGrid_Y = 19;
-  Ref<Object> outCenterTran;  // object at OutSideMapCenter
+  Ref<Object> outCenterTran;  // object at the corner of the field before the city
   std::shared_ptr<MapGridEdit::GameMapData> mapData;
   std::shared_ptr<Texture> texture;  // picture of the ground: one pixel for each cell, coloured by height and walls
 
@@ -92,7 +92,7 @@ struct Ground {
   int32_t tempGate[6] = {};         // 1: GetGateWall has found this segment of the gate wall; never read
   int32_t gateWallUnlockState = 4;  // see Gates::GATE_WALL_UNLOCK_STATE_...
   bool is_has_gate = false;
-  bool is_can_put_all_layer_1 = false;  // see Gates::IsCanPutAllLayer1
+  bool is_can_put_all_layer_1 = false;  // troops can be deployed on all free cells of the lowest terrace
 
   // Buffers for the searches of GroundUnits.
   std::vector<MiniGridInfo*> tempListGrid;

@@ -276,7 +276,7 @@ const MemberTable<GridArray> kGridArray = {
 };
 const MemberTable<ByteMatrix> kByteMatrix = {
     Members<&ByteMatrix::width, &ByteMatrix::height>{},
-    {"find",  // returns 0 outside the matrix
+    {"find",  // returns the value of a cell; outside the matrix: 0
         +[](const ByteMatrix& matrix, int32_t x, int32_t y) -> int32_t {
           return matrix.contains(x, y) ? matrix(x, y) : 0;
         }},

@@ -112,7 +112,8 @@ struct AttackSearch {
   // cell in the middle is free and in range.
   bool searchRow(vec3 middle) {
     if (checkCell(middle) != CellRating::No) return true;
-    // If the cells on one side lead away from the attacker, the search on that side ends.
+    // A cell that is rated as worse ends the search on its side, because the cells behind it are even farther from the
+    // attacker.
     bool isLeftOpen = true, isRightOpen = true;
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
       const CellRating atLeft = isLeftOpen ? checkCell(middle + left * f) : CellRating::No;
@@ -248,7 +249,7 @@ struct FreeQuarterSearch {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          if (!quarterAt(middle + aside)) continue;  // past the far edge of the grid: also skips `middle - aside`
+          if (!quarterAt(middle + aside)) continue;  // outside the grid; the cell on the other side isn't added, either
           addIfFree(middle + aside);
         }
         addIfFree(middle - aside);

@@ -44,7 +44,7 @@ public:
   void ShowLiner(const std::vector<vec2>& lpoint);
 
 private:
-  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each section of the band; unused ones are hidden
+  std::vector<Ref<LineRenderer>> lineRenderList;  // one for each section between two points; unused ones are hidden
 };
 
 }  // namespace Ostra

@@ -11,15 +11,16 @@ namespace {
 constexpr int32_t kSide = 2 * Ground::kMostCells;
 constexpr uint8_t kStep = 5;              // cost of a straight step from corner to corner; a diagonal step costs 7
 constexpr uint8_t kNearUnit = 6 * kStep;  // cost of a step to a corner near a unit
-constexpr size_t kLeastCorners = 8;       // connected areas with fewer corners are closed
+constexpr size_t kLeastCorners = 8;       // units can't enter connected areas with fewer corners
 
-// Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope.
+// Returns the height of the ground at `x`, which lies on the cell or on its edge. Stairs count as a slope without
+// steps.
 float slopeHeightAt(const GridInfo& cell, float x) {
   if (cell.gridType != PassGridType::STAIR) return static_cast<float>(cell.gridHeight);
   return rules::stairFoot(cell.gridHeight) + rules::kStairClimb * (x - static_cast<float>(cell.PX));
 }
 
-// Returns the height of the ground. Stairs count as steps.
+// Returns the height of the ground. On stairs, this is the height of the step at this place.
 float groundHeightAt(vec2 place) {
   const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
   if (!cell) return 0;
@@ -129,7 +130,7 @@ void PathGrid::makeFinders() {
   make(cellFinder_, cells_);
 }
 
-// Gives each connected area of open corners a number. Closes areas that are too small to walk around in.
+// Gives each connected area of walkable corners a number. Areas that are too small to walk around in become unwalkable.
 void PathGrid::closeSmallAreas() {
   areas_.assign(static_cast<size_t>(kSide * kSide), 0);
   const auto areaAt = [this](ivec2 corner) -> uint16_t& {
@@ -181,13 +182,13 @@ std::optional<ivec2> PathGrid::nearestCorner(vec2 place) const {
   return best;
 }
 
-// Returns whether a step to the corner has the normal cost: the corner is open, and no unit is near it.
+// Returns whether a step to the corner has the normal cost: the corner is walkable, and no unit is near it.
 bool PathGrid::isPlain(const ByteMatrix& costs, ivec2 corner) {
   return costs.contains(corner.x, corner.y) && costs(corner.x, corner.y) == kStep;
 }
 
 bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
-  constexpr float kLook = 0.2f;  // distance between two checks, in cells
+  constexpr float kLook = 0.2f;  // distance between two tested points of the line, in cells
   const int32_t looks = std::max(toInt(std::ceil(glm::distance(from, to) / kLook)), 1);
   for (int32_t i = 0; i <= looks; ++i) {
     const vec2 place = cornersTo(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(looks)));
@@ -250,8 +251,8 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Returns a mask of the open corners near known paths to the goal, and around the goal. If a unit starts elsewhere, its
-// path is added up to the point where it meets a known path. Null: there is no path.
+// Returns a mask of the walkable corners near known paths to the goal, and around the goal. If a unit starts elsewhere,
+// its path is added up to the point where it meets a known path. Null: there is no path.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
   // Goals in the same square of kNeighbourhood x kNeighbourhood corners share one corridor. It extends kBeside corners
   // to each side of the known paths.

@@ -19,8 +19,8 @@ struct UnitObstacle {
 };
 
 // The grid on which the units of a city find their paths. Paths lead along the corners of quarter cells. A corner is
-// open if the four quarters around it are free and have the same height there. So units keep a distance from walls, and
-// take the stairs to reach a terrace.
+// walkable if the four quarters around it are free and have the same height there. So units keep a distance from walls,
+// and take the stairs to reach a terrace.
 //
 //   for (const vec2 corner : PathGrid::current().findPath(from, to)) ...
 //
@@ -32,16 +32,16 @@ public:
   uint32_t version() const { return version_; }
 
   bool isOpen(ivec2 corner) const { return open_.contains(corner.x, corner.y) && open_(corner.x, corner.y) != 0; }
-  bool canStand(vec2 place) const;  // at least one corner around the place is open
-  // Returns the nearest open corner; none: all corners are closed.
+  bool canStand(vec2 place) const;  // at least one corner around the place is walkable
+  // Returns the nearest walkable corner; none: there is no walkable corner.
   std::optional<ivec2> nearestCorner(vec2 place) const;
   // Returns whether a path leads from one corner to the other.
   bool areConnected(ivec2 a, ivec2 b) const { return isOpen(a) && isOpen(b) && areaOf(a) == areaOf(b); }
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
-  // Returns the turning points of a path in walking order, up to the open corner nearest to the goal. Empty: there is
-  // no path, or the start is already the goal. `task` can stop the search: see PathFinderFast::task.
   using Crowd = std::span<const UnitObstacle>;
+  // Returns the turning points of a path in walking order, up to the walkable corner nearest to the goal. Empty: there
+  // is no path, or the start is already the goal. `task` can stop the search: see PathFinderFast::task.
   std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
   // Like `findPath`, but searches only near the paths that other units have found to about the same goal. That is
   // faster if many units attack one building. If a unit blocks the path, returns an empty list.
@@ -54,8 +54,8 @@ public:
   // has passed. The last element of `turns` is the next turning point.
   static vec2 advance(vec2 from, std::vector<vec2>& turns, float distance);
 
-  // Returns a random open corner on ground of this height. If no corner of this height is open, returns an open corner
-  // at another height.
+  // Returns a random walkable corner on ground of this height. If there is none, returns a walkable corner at another
+  // height.
   std::optional<ivec2> randomCorner(int32_t height, Random& random) const;
 
   // Returns the height of a unit's feet, including the steps of stairs.
@@ -79,7 +79,7 @@ private:
 
   uint32_t version_ = 0;
   vec2 origin_{0};               // position of the corner (0, 0)
-  ByteMatrix open_;              // cost of a step to the corner; 0: closed
+  ByteMatrix open_;              // cost of a step to the corner; 0: not walkable
   std::vector<uint16_t> areas_;  // number of the connected area to which each corner belongs
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
@@ -89,7 +89,7 @@ private:
   struct Corridor {
     std::vector<uint32_t> next;  // index of the next corner towards the goal
     std::vector<bool> isOnPath;  // the path of at least one unit leads over this corner
-    ByteMatrix corners;          // the corners of PathGrid near these paths and near the goal; 0: closed
+    ByteMatrix corners;          // the corners of PathGrid near the known paths and near the goal; 0: not walkable
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> cellFinder_;

@@ -33,7 +33,7 @@ void RectBuilder::ExtendBorder() {
   }
 }
 
-// Returns whether a cell has to be covered and has none of the flags in `covered`.
+// Returns whether a rectangle must cover the cell. If the cell has one of the flags in `covered`, returns false.
 bool RectBuilder::isInside(int32_t r, int32_t c, uint8_t covered) const {
   if (!data_.contains(r, c)) return false;
   const uint8_t cell = data_(r, c);
@@ -132,8 +132,8 @@ bool RectBuilder::isStart(int32_t r, int32_t c, SplitMode mode) const {
   return isInside(r, c, Mask) && (!isFree_ || mode == SplitMode::Square || TestGridValue(r, c));
 }
 
-// Adds the borders on one side of the covered area, line by line. `neighbour` -1: the side with the lower coordinates;
-// 1: the opposite side.
+// Adds the lines of the outline on one side of the rectangles. `neighbour` -1: the side with the lower coordinates; 1:
+// the opposite side.
 template <class Cell>
 void RectBuilder::addBorders(
     int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const {

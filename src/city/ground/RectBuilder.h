@@ -17,19 +17,21 @@ namespace Ostra {
 //   const std::vector<vec3> lines = builder.BuildBorders();
 class RectBuilder {
 public:
-  enum class SplitMode : int32_t { Rect, Square };  // shape of the areas that cover the cells
+  enum class SplitMode : int32_t { Rect, Square };  // shape of the areas into which the cells are divided
   // Flags of a cell. Hold: marked in the input. Mask: already covered by a rectangle. Ext: not marked, but within `ext`
   // cells of a marked cell.
   enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };
 
-  // SetExtendBorder decides whether the marked cells get a border, which is covered, too. `ext` is the width of this
-  // border in cells. `mIsFree` true: covers the unmarked cells instead, where SetGround allows it.
+  // The rectangles cover the cells that are marked in the mask. After SetExtendBorder(true), they also cover a border
+  // around these cells. `ext` is its width in cells. `mIsFree` true: they cover the unmarked cells instead, where
+  // SetGround allows it.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
   void SetExtendBorder(bool extend) { extendBorder_ = extend; }
-  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }  // 1: the cell can be covered if it is unmarked
+  // 1: a rectangle can cover the cell if it is unmarked.
+  void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }
 
   void SetData(const ByteMatrix& data);  // call it before each build
 

@@ -18,8 +18,8 @@ constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
 
-// Returns a mask of the cells at `height` on which troops can be deployed. If the drawer covers free cells, it covers
-// only these cells.
+// Returns a mask of the cells at `height` on which troops can be deployed. A drawer for free cells highlights only
+// cells of this mask.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix open(ground.Grid_X, ground.Grid_Y);
@@ -79,7 +79,7 @@ void SceneHoldAreaDrawer::setAlpha(float alpha) {
 void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder) {
   if (GameConfigManager::IsGameEditor() || battleHooks().battle().replay) return;
   showing_.stop();
-  if (state_ == State::Fadeout) setState(State::None);  // otherwise the end of the fade would hide the new cover
+  if (state_ == State::Fadeout) setState(State::None);  // otherwise the end of the fade would hide the new highlight
   if (height > 0) {
     extendBorder_ = isExtendBorder;
     return Show(showTime, fadeOutTime, occupiedCells(), height);
@@ -87,7 +87,7 @@ void SceneHoldAreaDrawer::ShowCityArea(float showTime, float fadeOutTime, bool i
   showing_ = start(showLayers(showTime, fadeOutTime, isExtendBorder));
 }
 
-// Covers the occupied cells of the three layers, one layer in each frame.
+// Highlights the occupied cells of the three terraces, one terrace in each frame.
 Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool isExtendBorder) {
   co_await nextFrame();
   const Ref<GameSceneHelper> ground = GameSceneHelper::Instance();
@@ -155,7 +155,7 @@ void SceneHoldAreaDrawer::build(const ByteMatrix& data, int32_t ofHeight, std::s
 
 void SceneHoldAreaDrawer::showBuild(
     uint32_t number, int32_t ofHeight, RectBuilder::Triangles area, const std::vector<vec3>& lines, Outline& outline) {
-  if (number != buildNumber_) return;  // a newer build has started
+  if (number != buildNumber_) return;  // the highlight is already being computed again, so this result is outdated
   rectDrawer_->Rebuild(std::move(area.vertices), std::move(area.triangles));
   if (ofHeight == 3) EventHelper::Do(std::exchange(ShowDropArea, {}));
   outline.vertices.insert(outline.vertices.end(), lines.begin(), lines.end());

@@ -8,26 +8,27 @@
 
 namespace Ostra {
 
-// Shows which cells are occupied. Each of the three heights has a translucent cover with an outline. The cover fades
-// out after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which refers to
-// the drawers of the raised layers, and a drawer for placing heroes.
+// Highlights the occupied cells. Each of the three terraces has a translucent highlight with an outline. The highlight
+// fades out after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which
+// refers to the drawers of the upper terraces, and a drawer for placing heroes.
 //
 //   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
 public:
-  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: the cover has no time limit
+  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: the highlight has no time limit
 
-  Ref<SceneHoldAreaDrawer> layer2, layer3;  // drawers of the raised layers; set on the lowest one
-  int32_t height = 0;                       // height of the layer that this drawer covers: 0, 3 or 6
+  // Drawers of the upper terraces; only the drawer of the lowest terrace has them.
+  Ref<SceneHoldAreaDrawer> layer2, layer3;
+  int32_t height = 0;  // height of the terrace that this drawer highlights: 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // called once, when the cover of the middle layer is ready
+  Callback<> ShowDropArea;  // called once, when the highlight of the middle terrace is ready
 
   // The drawers of the loaded map; null: no map is loaded.
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
   static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 
-  void InitCityArea(bool isFree);  // `isFree` true: covers the free cells instead of the occupied cells
+  void InitCityArea(bool isFree);  // `isFree` true: highlights the free cells instead of the occupied cells
   void SetColor(Color rectColor, Color lineColor);
   void ShowCityArea(float showTime, float fadeOutTime, bool isExtendBorder);  // seconds; showTime 0: until it is hidden
   void Show(float showTime, float fadeOutTime, const ByteMatrix& data, int32_t height);
@@ -45,8 +46,8 @@ public:
   void onFrame() override;
 
 private:
-  // The outlines of the covers of all layers. They are shown together, as soon as all of them are computed. `missing`
-  // is the number of layers whose outline isn't computed yet.
+  // The outlines of the highlights of all terraces. They are shown together, as soon as all of them are computed.
+  // `missing` is the number of terraces whose outline isn't computed yet.
   struct Outline {
     int32_t missing = 0;
     std::vector<vec3> vertices;
@@ -69,7 +70,7 @@ private:
   Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
   State state_ = State::None;
   float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
-  uint32_t buildNumber_ = 0;  // number of the last build of the cover; results of older builds are discarded
+  uint32_t buildNumber_ = 0;  // number of the last computation of the highlight; results of earlier ones are discarded
   RoutineHandle showing_;
 };
 

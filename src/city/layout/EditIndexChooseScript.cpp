@@ -8,7 +8,8 @@ namespace Ostra {
 void EditIndexChooseScript::onCreated() {
   for (const Ref<EditIndexChooseItem>& item : ItemList) {
     item->Button_Choose->onEnableClick += [this, index = item->Index] {
-      const bool isCopying = Button_CanelPaste->object().active();  // while copying, the selection is the source
+      // The selected layout is the source of the copy and must stay selected.
+      const bool isCopying = Button_CanelPaste->object().active();
       if (!isCopying) OnUIEvent_ChooseItem(index);
     };
     item->Button_Paste->onEnableClick += [this, index = item->Index] { OnUIEvent_PasteItem(index); };

@@ -37,7 +37,7 @@ void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
   const auto isSame = [](const Entry& a, const Entry& b) {
     return a.instanceId == b.instanceId && a.x == b.x && a.y == b.y;
   };
-  for (const Entry& each : old) {  // if two entries are equal, one entry remains
+  for (const Entry& each : old) {  // if several entries are equal to `each`, only the last one is removed
     const auto last =
         std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return isSame(entry, each); });
     if (last != entries.rend()) entries.erase(std::next(last).base());

@@ -318,9 +318,11 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
     StatusBubble{building, bubble}.showCountdown(StatusBubble::kWork, left, record.BuildSecond);
     return true;
   }
-  if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;  // the closing animation is running
+  // The animation at the end of the work is still running.
+  if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;
   bubble.RefreshEmppty();
-  BuildingWork::FinishBuildProcess(building, now() + left, true, true);  // the time when the work was completed
+  // `left` isn't above 0: this is the time when the work was completed.
+  BuildingWork::FinishBuildProcess(building, now() + left, true, true);
   return true;
 }
 

@@ -63,7 +63,7 @@ void DrawMapGridTip::drawMaterial(std::string_view color) {
 
 void DrawMapGridTip::drawPlan() {
   const auto mesh = std::make_shared<Mesh>();
-  const vec2 size(m_gridH, m_gridW);  // same orientation as in drawLine
+  const vec2 size(m_gridH, m_gridW);  // number of cells along x and along z
   for (const vec2 corner : {vec2(0, size.y), size, vec2(size.x, 0), vec2(0)})
     mesh->vertices.push_back({.position = {corner.x, 0, corner.y}});
   mesh->indices = {0, 1, 2, 2, 3, 0};

@@ -61,7 +61,7 @@ vec2 Panel_HeroFollowObject::Reach() const {
 }
 
 Rect Panel_HeroFollowObject::Area() const {
-  constexpr float kBelowBar = 2;  // distance from the position of the bar to the lower edge of the area
+  constexpr float kBelowBar = 2;  // distance from the position of the health bar to the lower edge of the returned area
   const Transform& bar = BloodFllow->transform();
   const vec2 reach = Reach();
   return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};

@@ -37,7 +37,7 @@ Value boxed(Param param = {}) {
   return Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
 }
 
-// Parameters for the screens of the actions.
+// Parameters for the screens that the buttons of a building's menu open.
 ValueList noParameters(const Building&) { return {}; }
 ValueList buildingRecord(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
 ValueList firstPage(const Building&) { return {0}; }

@@ -115,7 +115,7 @@ void Panel_BuildMessageScript::UpdatePos() {
       parent->localPoint(vec2(camera->GetCamera()->worldToScreen(followed)), screens().UICamera().get());
   if (!middle) return;
   const MenuHeights heights = menuHeightsOf(building_info ? building_info->GetTID() : std::string());
-  const float stretch = parent->size().y / kDesignHeight;  // on narrower screens the city appears larger
+  const float stretch = parent->size().y / kDesignHeight;  // above 1 on narrow screens, where the city appears larger
   vec2 menu = *middle + vec2(0, heights.lift + heights.perZoom * zoom) * stretch;
   vec2 buttons = menu + vec2(0, heights.buttons + heights.buttonsPerZoom * zoom) * scale * stretch;
   if (parent->rect().contains(*middle)) keepOnScreen(menu, buttons, *middle, scale, *parent);

@@ -65,7 +65,7 @@ void TopUnit::showNext() {
   Text_MoveText->text = announcements().waiting.front();
 }
 
-// Scrolls until the last letter has passed the end of the path.
+// Scrolls until the last letter has passed the second position of `path`.
 void TopUnit::TextMove() {
   constexpr float kSeconds = 15;
   Transform& text = Text_MoveText->transform();

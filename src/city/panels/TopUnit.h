@@ -15,7 +15,7 @@ public:
   Ref<Object> TopFadeInTarget, TopFadeOutTarget;
   Ref<Object> Rect_TextFadeOut;  // start position of the text, outside the visible area
   Ref<Text> Text_MoveText;
-  std::vector<Ref<Object>> path;  // start and end of the scrolling
+  std::vector<Ref<Object>> path;  // where the text starts and stops scrolling
 
   static void Listen();  // call it at start-up, so that no announcement is lost
   void AnimationEnd();   // called when the text has scrolled through the banner

@@ -26,7 +26,7 @@ public:
   float LineWidth = 0.02f;
   Ref<Object> Floor;
   Ref<MeshRenderer> Floor_Renderer;
-  Ref<Object> LinePos;  // parent of the lines
+  Ref<Object> LinePos;  // parent of the lines between the cells
   Ref<BuildArrowScript> BuildArrow;
 
   void Show(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);

@@ -11,7 +11,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kGrows = 0.6f, kShrinks = 0.8f;  // seconds in which the body grows; seconds in which it shrinks
+// Seconds in which the building's model grows; seconds in which it shrinks.
+constexpr float kGrows = 0.6f, kShrinks = 0.8f;
 
 void playSound(const char* name) { SoundManager::Instance().PlaySound(AssetType::Sound, name); }
 

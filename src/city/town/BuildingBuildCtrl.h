@@ -8,12 +8,12 @@ namespace Ostra {
 class BuildingInfo;
 class UTweenScale;
 
-// Plays the construction and the removal of a building. People work on a scaffolding, and the body of the building
-// grows or shrinks. The component is on an object beside the body, and its scale depends on the footprint.
+// Plays the construction and the removal of a building. People work on a scaffolding, and the model of the building
+// grows or shrinks. The component is on an object beside the model, and its scale depends on the footprint.
 class BuildingBuildCtrl : public Component {
 public:
-  Ref<UTweenScale> Scale;  // tween for the size of the body
-  vec3 buildScale{1};      // full size of the body
+  Ref<UTweenScale> Scale;  // tween for the size of the building's model
+  vec3 buildScale{1};      // full size of the building's model
 
   bool IsLoopBuilding = false;  // the building has a scaffolding, or the animation that removes it is running
   bool IsBuilding = false;      // the animation at the end of the work is running

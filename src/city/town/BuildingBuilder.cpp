@@ -52,7 +52,7 @@ namespace {
 
 constexpr float kRayLength = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
-constexpr float kCoverFadeSeconds = 4;  // seconds in which the cover of the occupied cells fades out after a tap
+constexpr float kCoverFadeSeconds = 4;  // seconds in which the highlight of the occupied cells fades out after a tap
 
 // The finger presses these buildings if it hits their collider. For all other buildings except altars, the cell and the
 // model below the finger decide.
@@ -121,7 +121,7 @@ Ref<BuildingInfo> modelBelowFinger() {
 
 // Returns the building whose upgrade sign is below the finger.
 Ref<BuildingInfo> upgradeSignBelowFinger() {
-  constexpr float kReach = 0.6f;  // cells; a finger is wider than the sign
+  constexpr float kReach = 0.6f;  // cells; a finger is wider than the upgrade sign
   const Ray ray = rayBelowFinger();
   for (const auto& [guid, record] : ground().BuildingList) {
     const Ref<BuildingInfo> building = record->buildingInfo;

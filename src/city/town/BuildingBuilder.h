@@ -47,7 +47,8 @@ public:
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);  // ignores `showRect`
   Ref<BuildingInfo> GetSelectBuilding() const { return selected_; }
-  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);  // for a building that the player drags out of the tray
+  // For a building that the player drags out of the layout editor's tray.
+  bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);
   // Call it when the contents of the building's menu are outdated. Closes the menu. If the finger doesn't hold the
   // building, also ends the selection.
   void closeOutdatedMenu(Ref<BuildingInfo> building);
@@ -55,8 +56,8 @@ public:
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);  // colours the floor below the building
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
   void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // shows or hides the attack range of the building
-  // Moves the building to the height of the ground. Outside the grid, `isOverflow` true raises it a little above the
-  // lowest layer, and false moves it to the height of the hero positions before the gate.
+  // Moves the building to the height of the ground. If the building is outside the grid, `isOverflow` chooses the
+  // height. True: a little above the lowest terrace. False: the height of the hero positions before the gate.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.

@@ -24,7 +24,7 @@ namespace Ostra {
 namespace {
 
 constexpr int32_t kTray = 1000;        // x and y of the cell for all buildings in the tray, far outside the grid
-constexpr int32_t kFarthestCell = 99;  // buildings with a larger x are in the tray
+constexpr int32_t kFarthestCell = 99;  // buildings with a larger x are in the tray of the layout editor
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 

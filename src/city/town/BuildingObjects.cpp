@@ -55,7 +55,8 @@ Ref<Object> addPart(Ref<Object> parent, const char* name, bool isScaleOne = true
   return WEFTHelper::AddChild(parent, AssetItemManager_ScenePrefab::Instance().GetAssetItem(name), isScaleOne);
 }
 
-// Adds a control at the building's body, scaled to the size of the building.
+// Adds an object with the component T, such as BuildingBuildCtrl, beside the building's model. Its scale depends on the
+// size of the building.
 template <class T>
 Ref<T> addControl(const BuildingInfo& building, const char* name) {
   constexpr float kModelWidth = 12, kGateWall = 0.25f, kGate = 0.8f;

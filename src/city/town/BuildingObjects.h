@@ -18,9 +18,9 @@ struct BuildingObjects {
   // map.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
 
-  // Creates a new building, which the player then places, and returns its id. Empty `baseKey`: the building appears in
-  // the middle of the screen. `guid` 0: the building gets a new id. If the tables have no such building, reports that
-  // and returns 0.
+  // Creates a new building, which the player then places, and returns its id. `baseKey` is its first cell, such as
+  // "3@3"; empty: the building appears in the middle of the screen. `guid` 0: the building gets a new id. If the tables
+  // have no such building, reports that and returns 0.
   static int64_t CreateBuilding(const std::string& tid, const std::string& baseKey, int64_t guid);
   static int64_t CreateMonsterBuilding(const std::string& listId, const std::string& baseKey, int64_t guid);
   static int64_t CreateObstacle(const std::string& tid, const std::string& baseKey, int64_t guid);

@@ -199,7 +199,7 @@ void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choi
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
   const Ref<BuildingInfo> made = recreateObject(info, *wanted);
   if (!made) return;
-  record->is_Creating = kUpgrade;  // as after any work, the building is busy until the animation is over
+  record->is_Creating = kUpgrade;  // keeps the building busy until the animation below is over
   playEndOfWork(*made, false);
 }
 

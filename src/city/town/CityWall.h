@@ -24,13 +24,13 @@ public:
   void Init();  // makes the wall intact again
   void SetActive(bool value, const std::shared_ptr<Texture>& texture);
 
-  // Type of an attack that breaks all parts. Troops can then be deployed anywhere on the lowest layer.
+  // Type of an attack that breaks all parts of the wall. Troops can then be deployed anywhere on the lowest terrace.
   static constexpr int32_t ATTACK_GATE_TYPE_1_2_M_3_4 = 10;
   // Selects the parts that an attack of this type breaks. Replays store the type. An unknown type selects no parts.
   void selectBreaches(int32_t gate_break_type);
   const std::vector<Ref<Object>>& break_list() const { return breaches_; }
-  void GroupBreak();     // the selected parts collapse
-  void GateBreakOver();  // the selected parts become ruins
+  void GroupBreak();     // the parts that selectBreaches has selected collapse
+  void GateBreakOver();  // the parts that selectBreaches has selected become ruins
 
   std::optional<vec3> GetGatePos() const override;
   bool IsGateBreak() const override { return isGateBreak; }
@@ -43,7 +43,7 @@ public:
   bool CheckPutHeroInCity(vec3 worldPos) const override;
   void ShowPutHeroRect(bool is_show);
   void DisapperPutHeroRect();
-  static void OutCityDisapperRect();  // fades out the marks in the field before a city
+  static void OutCityDisapperRect();  // fades out the marks for placing heroes before a city
 
 private:
   static void showPart(Object& part, bool isWhole, bool isFalling);

@@ -52,7 +52,7 @@ void MapRawDataSceneLoader::loadMap() {
 }
 
 void MapRawDataSceneLoader::ExtraLoadProgress(float progress) {
-  constexpr float kAlmost = 0.99f;  // ExtraLoadDone reports the end
+  constexpr float kAlmost = 0.99f;  // below 1, because only ExtraLoadDone completes the progress
   changeProgress((2 + std::min(progress, kAlmost)) * kThird);
 }
 

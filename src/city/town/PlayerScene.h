@@ -15,7 +15,7 @@ class MapRawDataSceneLoader;
 struct PlayerSceneParam {
   bool InInternal = false;  // starts inside the town hall
   std::string OpenUIID;     // screen that opens after the city is visible; empty: none
-  ValueList UIParams;       // parameters for that screen
+  ValueList UIParams;       // parameters for the screen `OpenUIID`
 };
 
 // The scene of a city, which is the player's own or one that they visit.

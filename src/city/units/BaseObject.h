@@ -45,7 +45,7 @@ public:
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
   void SetBloodUITarget(bool isShow);               // marks the unit as a target; most enemies show their bar only then
-  void SetBattleLineupType(BattleLineupType type);  // lineup for which the bar shows the hero's power
+  void SetBattleLineupType(BattleLineupType type);  // lineup for which the hero's power is shown over the unit
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
 

@@ -12,7 +12,8 @@ namespace {
 // Maximum distance from home in cells, on each axis: kNear for heroes and soldiers, kFar for villagers.
 constexpr float kNear = 3, kFar = 10;
 constexpr float kShortPause = 0.5f, kLongPause = 2;
-// Number of random goals near home, and then near the unit; if no path leads to any of them, the unit waits.
+// The unit tries this number of random goals near its home, and then as many near its position. If no path leads to any
+// of them, it waits.
 constexpr int kTries = 8;
 
 }  // namespace

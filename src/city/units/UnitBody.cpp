@@ -84,7 +84,8 @@ void UnitBody::showRank(int32_t level) {
 
 UnitBody::StepState UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
 
-// A unit that turns without moving takes small steps. If only `aside` changes, the legs don't move.
+// A unit that turns without moving takes small steps. If only its model makes room for another unit (see `aside`), the
+// legs don't move.
 void UnitBody::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);

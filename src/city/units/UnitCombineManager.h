@@ -23,9 +23,10 @@ public:
 
   // Returns whether the soldier is drawn together with others.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
-  Routine CombineUnit(std::vector<NeedCombine> needCombines);  // combines only the bodies; takes several frames
+  // Draws the bodies of these soldiers together, but not their shadows; takes several frames.
+  Routine CombineUnit(std::vector<NeedCombine> needCombines);
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
-      const Callback<int64_t, std::string>& onCombineFinished);  // combines the body and the shadow
+      const Callback<int64_t, std::string>& onCombineFinished);  // adds one soldier, with its shadow
   void Remove(int64_t guid, const std::string& model);           // the soldier draws itself again
   void Clear() { gameObjectsDic_.clear(); }
 

@@ -196,9 +196,9 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !impl_->drawing->card().isSoftware(); }
 
-// Returns whether to draw now. A minimised window isn't drawn. A window in the background is drawn at most 10 times per
-// second. If the processor draws and there was no input for 5 s, at least 0.06 s pass between two pictures, except
-// while game frames have a constant length, as in battles.
+// Returns whether to draw now. A minimised window isn't drawn, and a window in the background is drawn at most 10 times
+// per second. If there is no graphics card, the window is also drawn less often after 5 s without input, except while
+// the clock has a constant delta, as in battles.
 bool Window::Impl::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};

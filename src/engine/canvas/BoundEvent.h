@@ -8,9 +8,9 @@
 
 namespace Ostra {
 
-// A call that a template describes: {"target": "Panel", "method": "ShowPage", "arguments": [2]}. The first component of
-// the target that has the method receives the call. Without "arguments", the method receives the arguments of the
-// event, or none if it has no parameters.
+// A method call that a template binds to an event. The first component of the target that has the method receives the
+// call. Without "arguments", the method receives the arguments of the event, or none if it has no parameters. Example:
+//   {"target": "Panel", "method": "ShowPage", "arguments": [2]}
 struct BoundCall {
   Ref<Object> target;
   std::string method;

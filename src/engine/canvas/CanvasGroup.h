@@ -17,7 +17,7 @@ public:
 class Mask : public Component, public LayoutPart {
 public:
   void onCreated() override { RectTransform::of(object()); }
-  virtual void onSizeChanged() {}  // called by the layout when the mask's size has changed
+  virtual void onSizeChanged() {}  // called by the layout after the rectangle of this object has changed its size
 
   void arrange() override;
 

@@ -50,7 +50,7 @@ bool CanvasUpdater::holds(const Graphic& graphic) const {
   return graphic.place_->root && World::current().objects().isWatched(graphic.object());
 }
 
-// --- The lists.
+// --- The lists of the objects on canvases.
 
 std::vector<Ref<Canvas>> CanvasUpdater::findRoots() const {
   std::vector<Ref<Canvas>> roots;

@@ -12,8 +12,9 @@ class LayoutPart;
 class Mask;
 class ScrollView;
 
-// Updates all canvases once per frame: the layout, and the properties that graphics inherit. Its lists are rebuilt only
-// after objects or components on a canvas were added, removed, reordered, activated or deactivated.
+// Updates the layout of all canvases once per frame, and the properties that graphics inherit. Keeps lists of all
+// objects on canvases. They are only rebuilt after objects or components on a canvas were added, removed, reordered,
+// activated or deactivated.
 class CanvasUpdater : public Bindable {
 public:
   CanvasUpdater();
@@ -28,7 +29,7 @@ public:
   void notifyAfterLayout(ScrollView& view);  // calls view.notify() after the current layout
 
 private:
-  // The properties that an object with a canvas, a group or a mask passes on to its descendants.
+  // An object whose canvas, group or mask changes the properties that its descendants inherit.
   struct InheritingNode {
     Canvas* canvas;
     const CanvasGroup* group;
@@ -42,8 +43,8 @@ private:
   };
 
   std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
-  void refresh();                              // rebuilds the lists below if they are out of date
-  bool isListed() const;                       // true if the lists are up to date
+  void refresh();                              // rebuilds `levels_`, `graphics_` and `parts_` if they are out of date
+  bool isListed() const;                       // true if `levels_`, `graphics_` and `parts_` are up to date
   void addToLists(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
   void arrange();
   void arrangeParts();

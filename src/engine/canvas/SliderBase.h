@@ -36,7 +36,7 @@ private:
 // Shows and sets which part of a longer content is visible.
 class ScrollBar : public SliderBase {
 public:
-  bool hidesWhenFull = false;  // deactivates its object while everything is visible
+  bool hidesWhenFull = false;  // true: the scroll bar is deactivated while the whole content is visible
 
   float value() const { return value_; }  // returns exactly the value that was set, even if it isn't between 0 and 1
   void setValue(float value);

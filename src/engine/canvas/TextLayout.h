@@ -16,8 +16,8 @@ struct TextStyle {
   friend bool operator==(const TextStyle&, const TextStyle&) = default;
 };
 
-// A text with parsed tags: <color=#FF0000>, <color=red>, <size=30>, <b>, <i>, each closed by </color> and so on.
-// Unknown tags stay text.
+// A text with parsed tags for colour, size, bold and italic. The tags are <color=#FF0000>, <color=red>, <size=30>, <b>
+// and <i>, each closed by </color> and so on. Unknown tags are shown as text.
 struct StyledText {
   struct Letter {
     char32_t code;

@@ -31,9 +31,9 @@ struct CameraPose {
   bool orthographic = false;
 };
 
-// An interface for components that a camera can see: graphics of a canvas, meshes, sprites, particles and lines. The
-// interface camera draws them in the order of sorting layer, sorting order, distance of the canvas, render queue and
-// position in the tree.
+// An interface for components that a camera can see, such as graphics of a canvas, meshes, sprites, particles and
+// lines. The interface camera draws them in the order of sorting layer, sorting order, distance of the canvas, render
+// queue and position in the tree.
 class Drawable {
 public:
   virtual ~Drawable() = default;

@@ -131,8 +131,9 @@ void Drawing::draw(int samples) {
   items_.clear();  // releases the meshes, so that their owners can change them
 }
 
-// Returns whether the card has a picture of the world that can be shown instead of drawing it. This needs worldRests
-// and cameras that don't move. With antialiasing the picture isn't used, because drawing the world is as fast.
+// Returns whether the world can be shown as a saved picture instead of drawing it. This needs
+// DrawingQuality::worldRests, which is set while a window hides most of the world, and cameras that don't move. If
+// there is no saved picture yet, draws and saves it.
 bool Drawing::prepareWorldPicture(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
@@ -282,8 +283,8 @@ void Drawing::drawInterface() {
   drawTransparent();
 }
 
-// If the first items of the interface are unchanged, shows a saved picture of them, with the world behind. Returns how
-// many items the picture contains. The other items must still be drawn.
+// Shows a saved picture of the world and of the interface items that don't change. These items must come first in the
+// drawing order, because the others are drawn over the picture. Returns how many items the picture contains.
 size_t Drawing::drawUnchanged() {
   std::vector<DrawnState> drawnStates;
   for (const Item& item : items_) {
@@ -296,7 +297,7 @@ size_t Drawing::drawUnchanged() {
   drawnStates_ = std::move(drawnStates);
   if (same < savedItems_) savedItems_ = 0;
   card_.show(savedItems_ > 0 ? GraphicsCard::SavedPicture::Interface : GraphicsCard::SavedPicture::World);
-  // How many of the first items were unchanged for two frames.
+  // The number of items, from the start of the drawing order, that didn't change in the last two frames.
   const size_t steady = std::min(same, std::exchange(unchanged_, same));
   if (steady > savedItems_) {
     for (const Item& item : std::span(items_).subspan(savedItems_, steady - savedItems_))
@@ -468,7 +469,8 @@ Drawing::Batch& Drawing::batchFor(const DrawState& state, GraphicsCard::Depth de
       batch.places.push_back(place);
       return batch;
     }
-    // In a perspective view, overlaps can't be computed from these bounds.
+    // Items that overlap must keep their order. In a perspective view, `places` doesn't tell whether two items overlap,
+    // so the item can only join the last batch.
     if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
   }
   if (batchCount_ == batches_.size()) batches_.emplace_back();

@@ -67,7 +67,7 @@ private:
     GraphicsCard::Depth depth = GraphicsCard::Depth::Off;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
-    std::vector<Rect> places;  // bounds of the items in the camera's view
+    std::vector<Rect> places;  // the rectangles that the items cover in the camera's view
   };
   struct GroupKey {
     const Material* material;
@@ -118,13 +118,13 @@ private:
   uint64_t shadowMark_ = 0;
 
   mat4 restingView_{0};  // sum of all camera matrices in the last frame, to detect whether a camera has moved
-  bool rests_ = false;   // the card keeps a picture of the world that is shown instead of drawing it
-  // True if the card also keeps a second picture. It shows the world and, in front of it, the interface items that
-  // don't change, e.g. a window's frame.
+  bool rests_ = false;   // true: a saved picture of the world is shown instead of drawing the world
+  // True if a second picture can be saved, too. It shows the world and, in front of it, the interface items that don't
+  // change, e.g. a window's frame.
   bool isLayered_ = false;
   std::vector<DrawnState> drawnStates_;  // interface items in drawing order
-  size_t unchanged_ = 0;                 // how many of the first interface items were unchanged in the last frame
-  size_t savedItems_ = 0;                // how many of the first interface items the card's second picture contains
+  size_t unchanged_ = 0;   // number of interface items before the first one that changed in the last frame
+  size_t savedItems_ = 0;  // number of interface items in the second saved picture; the others are drawn over it
 
   std::vector<Vertex> moved_;   // vertices of one item, transformed to world space
   std::vector<Batch> batches_;  // in drawing order; reused to keep their memory

@@ -98,8 +98,8 @@ vec2 FaceBuilder::swayUv(vec3 corner) const {
   return {kSways + gust_, shape_.sway.x * reach * glm::length(vec3(place_[1]))};
 }
 
-// Returns the random displacement of a corner. It is the same for all faces that share the corner, and differs between
-// copies.
+// Returns the random displacement of a corner. It depends only on the corner's position, so faces that share the corner
+// stay connected. Copies of a shape have other positions and therefore look different.
 vec3 FaceBuilder::displacementOf(vec3 corner) const {
   if (shape_.jitter == 0) return vec3(0);
   const glm::ivec3 key(glm::floor((corner + vec3(place_[3])) * 64.0f + 0.137f));

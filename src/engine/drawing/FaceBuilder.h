@@ -35,8 +35,8 @@ private:
   const Shape& shape_;
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
-  vec4 height_;     // the dot product of this vector and a corner is the corner's height in the file
-  float gust_;      // phase of the swaying in the wind; all shapes of a file have the same phase
+  vec4 height_;     // the dot product of this vector and a corner is the corner's y coordinate in the shapes file
+  float gust_;      // phase of the swaying in the wind; all shapes of a shapes file have the same phase
   bool mirrored_;
   Color tint_;
 };

@@ -27,7 +27,8 @@ void addBlock(FaceBuilder& faces, const Shape& shape) {
 
 void addCylinder(FaceBuilder& faces, const Shape& shape) {
   const vec2 t = shape.top;
-  const float slope = 0.5f - (t.x + t.y) / 4;  // how far the sides face upwards
+  // Y of the side faces' normals; above 0 if the cylinder is narrower at the top.
+  const float slope = 0.5f - (t.x + t.y) / 4;
   for (int i = 0; i < shape.sides; ++i) {
     const vec2 from = around(shape, i) / 2.0f, to = around(shape, i + 1) / 2.0f;
     const vec3 a(from.x, 0, from.y), b(to.x, 0, to.y), c(to.x * t.x, 1, to.y * t.y), d(from.x * t.x, 1, from.y * t.y);
@@ -42,8 +43,8 @@ struct Corner {
   vec3 at, normal;
 };
 
-// Adds faces between rings of corners, top ring first. The faces share corners, unless corners are displaced or there
-// is a pattern.
+// Adds the faces between rings of corners. Ring 0 is the top. Neighbouring faces share their corners, unless the shape
+// has a pattern or randomly displaced corners: then each face needs its own texture coordinates or normals.
 template <typename CornerAt>
 void addRings(FaceBuilder& faces, const Shape& shape, int rings, const CornerAt& cornerAt) {
   if (shape.jitter != 0 || shape.pattern != Shape::Pattern::None) {
@@ -131,7 +132,7 @@ vec2 pointOn(const std::vector<vec2>& points, float way) {
 }
 
 void addPath(FaceBuilder& faces, const Shape& shape) {
-  constexpr int kParts = 4;                            // segments between two points
+  constexpr int kParts = 4;                            // number of segments between two points of the outline
   constexpr float kAcross[] = {-1, -0.45f, 0.45f, 1};  // positions across the path, from side to side
   constexpr float kUneven = 0.15f;                     // the width of the path varies by this fraction
   constexpr uint32_t kColumns = std::size(kAcross);

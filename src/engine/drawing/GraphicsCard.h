@@ -18,7 +18,7 @@ namespace Ostra {
 
 class Shader;
 
-// A copy of a mesh: the upper three rows of its matrix, and its tint.
+// The position and tint of one copy of a mesh. `rows` are the upper three rows of its matrix.
 struct MeshInstance {
   vec4 rows[3];
   Color tint;
@@ -45,8 +45,8 @@ struct Lighting {
   mat4 shadowMatrix{1};  // from world space to the shadow map
 };
 
-// All calls to OpenGL: programs for shaders, and the copies of meshes and textures on the card. The context must be
-// current during its whole lifetime.
+// Makes all calls to OpenGL. Keeps the programs for shaders, and the copies of meshes and textures on the graphics
+// card. The OpenGL context must be current during its whole lifetime.
 class GraphicsCard {
 public:
   GraphicsCard();

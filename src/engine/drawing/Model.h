@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// A glTF file: an object tree with its meshes, materials, bones and animations. "Knight.glb" is loaded as the template
-// "Knight", and its parts by their names in the file: the clip "Knight#Run", the mesh "Knight#Sword".
+// A glTF file with an object tree and its meshes, materials, bones and animations. "Knight.glb" is loaded as the
+// template "Knight", and its parts by their names in the file: the clip "Knight#Run", the mesh "Knight#Sword".
 //
 // The file must contain everything that it uses. Its right-handed coordinates are converted on loading.
 class Model : public MultiAssetFile {

@@ -89,7 +89,7 @@ private:
   std::shared_ptr<Sprite> shown_;
 };
 
-// Base of long, thin shapes that face the camera.
+// Base of lines and trails, which always turn their flat side to the camera.
 class BandRenderer : public Renderer {
 public:
   float width = 0.1f, endWidth = 0.1f;
@@ -98,12 +98,12 @@ public:
 protected:
   struct Point {
     vec3 place;
-    float way;  // position along the band: 0 at the start, 1 at the end
+    float way;  // 0: the line has `width` and `color` here; 1: `endWidth` and `endColor`; in between: a mix
   };
   void addBand(std::span<const Point> points, std::vector<DrawItem>& items);
 };
 
-// A band through a list of points.
+// Draws a line through a list of points.
 class LineRenderer : public BandRenderer {
 public:
   std::vector<vec3> points;
@@ -113,11 +113,11 @@ public:
   void collect(std::vector<DrawItem>& items) override;
 };
 
-// Shows the path of its object during the last seconds.
+// Draws a trail behind its object, which shows the object's path during the last seconds.
 class TrailRenderer : public BandRenderer {
 public:
-  float time = 5;            // lifetime of each point in seconds
-  float minDistance = 0.1f;  // minimum distance between two points
+  float time = 5;            // seconds until a part of the trail disappears
+  float minDistance = 0.1f;  // the trail gets a new point each time the object has moved this far
 
   void clear() { places_.clear(); }
 

@@ -20,8 +20,9 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-constexpr float kAfar = 0.027f;  // details are hidden if a screen pixel is at least this large, in units of the mesh
-// Sizes of a screen pixel in units of the mesh. From each size on, a simpler mesh is drawn.
+constexpr float kAfar = 0.027f;  // from this distance on, details are hidden; in the same unit as kPixels
+// The distances from which a simpler mesh is drawn. A distance is given as the number of mesh units that one screen
+// pixel covers there.
 constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};
 
 // Returns width, height and depth in descending order.
@@ -61,7 +62,8 @@ float radiusOf(const Shape& shape) {
   return radius * std::max(shape.size.x, shape.size.z);
 }
 
-// Returns the shape with as few sides and bends as are needed at this size of a pixel.
+// Returns the shape with as few sides and bends as possible without a visible difference. `pixel` is the size of a
+// screen pixel in units of the shape.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
   constexpr float kRoundRadius = 5.2f;  // in pixels; a ball with a larger radius has at least kFewestOfABall sides
@@ -220,7 +222,7 @@ void nameColors(Json& shapes, ReadContext& reading) {
     }
 }
 
-// Counts the corners without creating the copies.
+// Returns the number of corners of all shapes, including their copies. Builds each shape only once.
 size_t countCorners(std::span<const Shape> shapes) {
   size_t corners = 0;
   for (const Shape& shape : shapes) {

@@ -32,13 +32,13 @@ struct Shape {
   Pattern pattern = Pattern::None;
   float glow = 0;    // how brightly the shape shines at night, from 0 to 1
   float jitter = 0;  // maximum random displacement of its corners; faces are then flat; for rocks and leaves
-  // Swaying in the wind. x: how far the shape moves, per unit of height. y: the height in the file at which the swaying
-  // starts. Can't be combined with a pattern.
+  // Swaying in the wind. y: the height that doesn't move, as a y coordinate of the shapes file. x: how far a corner
+  // moves per unit of height above or below it. Can't be combined with a pattern.
   vec2 sway{0};
 
   // The next values are only for roofs. The size of a roof is measured at the eaves.
   float sag = 0.5f;    // how far the slopes sag; 0: they are straight
-  float lift = 0.15f;  // how far the corners are raised
+  float lift = 0.15f;  // how far the corners of the roof are raised
   float gable = 1;     // fraction of the roof's height at which its ends become vertical; 1: they slope up to the ridge
   float edge = 0.06f;  // thickness of eaves and ridges
   // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
@@ -52,13 +52,13 @@ struct Shape {
   vec3 step{0};
   Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
-  std::shared_ptr<ShapeFile> part;  // another file; its shapes replace the form
+  std::shared_ptr<ShapeFile> part;  // another shapes file that is inserted here; `form` is then ignored
   vec2 levels{1, 1000};             // first and last level of the building at which the shape exists
   bool isDetail = false;            // hidden from afar, whatever its size
 };
 
-// Builds the mesh for a level of the building. Leaves out details that are smaller than `pixel`, the size of a screen
-// pixel in units of the mesh. 0: keeps all details.
+// Builds the mesh for a level of the building. `pixel` is the size of a screen pixel in units of the mesh: smaller
+// details are left out. 0: keeps all details.
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
@@ -73,7 +73,9 @@ public:
 private:
   struct LevelMeshes {
     std::shared_ptr<Mesh> mesh;
-    std::map<float, std::shared_ptr<Mesh>> simpler;  // key: smallest size of a pixel for which the mesh is used
+    // Simpler meshes for greater distances. The key is the number of mesh units that a screen pixel covers at the
+    // distance from which the mesh is used.
+    std::map<float, std::shared_ptr<Mesh>> simpler;
   };
   std::shared_ptr<Mesh> make(int level, float pixel) const;
   const Mesh& shownAt(int level, float pixel);

@@ -117,13 +117,14 @@ private:
   bool created_ = false, started_ = false, running_ = false;
   bool hasRoutines_ = false;
   static constexpr uint32_t kNoPlace = std::numeric_limits<uint32_t>::max();
-  // The component's index in the callback lists of fixed steps, frames, late callbacks and animation.
+  // The component's index in the callback lists of onFixedStep(), onFrame(), onLate() and onAnimation().
   uint32_t places_[4] = {kNoPlace, kNoPlace, kNoPlace, kNoPlace};
 };
 
 namespace detail {
 
-// Only compiles if both methods have the same type. An override has a different type than the method of the base class.
+// same(a, b) only compiles if both method pointers have the same type. declaredCallbacks() uses it to find overrides: a
+// pointer to an override has another type than a pointer to the method of Component.
 template <class Method>
 void same(Method, Method);
 

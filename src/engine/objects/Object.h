@@ -61,8 +61,8 @@ public:
   Found<T> component() const;
   template <class T>
   std::vector<Found<T>> components() const;
-  // Calls visit(component, part) for each component of this object that is a T. `visit` may add components, but not
-  // destroy any.
+  // Calls visit(component, part) for each component of this object that is a T. `part` is the same component as a T&.
+  // `visit` may add components, but not destroy any.
   template <class T, class Visit>
   void eachComponent(const Visit& visit) const;
   // Searches this object first, then its descendants depth first. Search::Active skips inactive objects, but finds
@@ -76,6 +76,7 @@ public:
   Found<T> componentAbove(Search search) const;
 
   // Calls visit(component, part) for each running component that is a T, in this object and below it, in tree order.
+  // `part` is the same component as a T&.
   template <class T, class Visit>
   void eachRunning(const Visit& visit) const;
 
@@ -103,7 +104,7 @@ private:
   bool activeInTree_ = false;
   bool prototype_ = false;      // belongs to a template: its callbacks never run
   bool persistent_ = false;     // survives scene changes, with all its descendants
-  mutable uint32_t watch_ = 0;  // see Objects::watch
+  mutable uint32_t watch_ = 0;  // the object is watched if this equals Objects::watch_; see Objects::watch()
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
   boost::container::small_vector<Component*, 4> components_;

@@ -9,13 +9,13 @@
 
 namespace Ostra {
 
-// The components that override one of the frame callbacks, in the order in which they were first enabled. A disabled
-// component keeps its position in the list.
+// The components that override the same callback, such as onFrame(), in the order in which they were first enabled. A
+// disabled component keeps its position in the list.
 class CallbackList {
 public:
   explicit CallbackList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // if the list is being called, the component is added afterwards
+  void add(Component& component);  // during run(), the component is added only after the last call
   void remove(Component& component);
   void forget(Component& component);  // call it when the component is destroyed: its position in the list becomes free
 

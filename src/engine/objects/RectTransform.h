@@ -12,13 +12,14 @@ enum class Axis { Horizontal, Vertical };
 class CanvasPlane {
 public:
   virtual ~CanvasPlane() = default;
-  // Sets the transform so that the plane fills the camera's view. Returns the size of the view in units of the plane.
-  // If the component lies on the plane of an ancestor, returns none, and the rectangle is anchored as usual.
+  // Sets the transform so that the canvas fills the camera's view. Returns the size of the view in canvas units. If the
+  // canvas is inside another canvas, changes nothing and returns none; its rectangle is then anchored to its parent.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual float distance() const = 0;  // distance from the camera to the plane
 
   static constexpr float kUsualDistance = 100;
-  // Returns the distance from the camera to the plane on which the object lies. Without a plane, returns the default.
+  // Returns the distance from the camera to the canvas that contains the object. If there is no canvas, returns
+  // kUsualDistance.
   static float distanceOf(const Object& object);
 };
 

@@ -296,8 +296,9 @@ private:
     return nullptr;
   }
 
-  // Returns the only object or component that has the name of the field. If there is none, `why` gives the reason, or
-  // stays empty if the reference is optional.
+  // For a reference that the file doesn't set: finds the object that has the same name as the field, in the tree below
+  // the component. Returns null unless exactly one object fits. `why` then gives the reason, or stays empty if no
+  // object fits and the reference may be null.
   static const Referable* findOwnName(const Reference& reference, std::string& why) {
     const Referable* found = nullptr;
     int count = 0;
@@ -340,11 +341,12 @@ private:
   OrderedMap<std::string, Object*> ids_;
   // Objects copied from other templates; entries of this file change their components.
   std::unordered_set<const Object*> copied_;
-  // Objects and components that an entry of the file has already changed. Another entry with the same name or class
-  // refers to the next one.
+  // Objects and components that an entry of the file has already changed. If a copied template has several children
+  // with the same name, or several components of the same class, each entry changes the next one that isn't in this
+  // set.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // The component whose missing references are being collected; null while the entries of the file are read.
+  // Only set while readComponent() handles the references that the file doesn't set: the component that has them.
   const Component* unsetIn_ = nullptr;
 };
 

@@ -209,7 +209,7 @@ struct Ops<T> : PlainOps {
   }
 };
 
-// Like Color, with 8 bits per channel in memory.
+// A Color32 is read and written like a Color. In memory it has only 8 bits per channel.
 template <>
 struct Ops<Color32> : PlainOps {
   static void read(const Json& from, Color32& to, ReadContext& reading) {
@@ -603,7 +603,8 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
   static Value toValue(const std::shared_ptr<T>& from) {
     if constexpr (requires { Ops<Target>::kIsContainer; }) return from ? Ops<Target>::toValue(*from) : Value();
     if constexpr (requires { typename Target::Listener; })
-      static_cast<void>(&kRegistered<Target>);  // lets the receiver of the event add listeners
+      // Registers the type of the event, so that a script with this value can add listeners.
+      static_cast<void>(&kRegistered<Target>);
     return from;
   }
   static void fromValue(const Value& from, std::shared_ptr<T>& to) {
@@ -666,7 +667,8 @@ struct Ops<Callback<A...>> : PlainOps {
   static void read(const Json&, Callback<A...>&, ReadContext& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
-    static_cast<void>(&kRegistered<Callback<A...>>);  // lets the receiver of the value call it
+    // Registers the type, so that a script with this value can call the callback.
+    static_cast<void>(&kRegistered<Callback<A...>>);
     return from;
   }
   static void fromValue(const Value& from, Callback<A...>& to) {
@@ -687,8 +689,8 @@ private:
   };
 };
 
-// Functions with a result, as fields and arguments: comparisons, predicates, formatters. Functions of scripts convert
-// to them.
+// A field or argument that is a function with a result, such as a comparison or a formatter. A function of a script can
+// be assigned to it.
 template <class R, class... A>
 struct Ops<std::function<R(A...)>> : PlainOps {
   using Function = std::function<R(A...)>;
@@ -983,7 +985,8 @@ constexpr OverloadSelector<A...> taking;
 template <auto... members>
 struct Members {};
 
-// Returns the members as the compiler writes them, including their names. One text per table compiles fastest.
+// Returns a text that the compiler generates, with the names of all members. namesIn() extracts the names. One such
+// text for a whole table compiles faster than one for each member.
 template <auto... members>
 const char* writtenMembers() {
   return __PRETTY_FUNCTION__;

@@ -137,7 +137,7 @@ std::shared_ptr<Archive> Archive::registerOpen(std::shared_ptr<Archive> archive)
   return archive;
 }
 
-// Reads large pictures in advance, because decoding them later would delay a frame. Assets that can't be read are
+// Reads the pictures in advance, because decoding a large one later would delay a frame. Assets that can't be read are
 // skipped: loading them later reports the error.
 void Archive::readSlowAssets() {
   for (const std::string& file : files_)
@@ -173,7 +173,8 @@ std::optional<std::string> Archive::read(const std::string& file) {
   std::string content(known.size, '\0');
   size_t done = 0;
   char beyond = 0;
-  // The library compares the checksum only when a read goes beyond the end.
+  // The zip library compares a file's checksum only when a read goes beyond the end of the file. So the last read asks
+  // for one byte more.
   while (true) {
     const bool full = done == content.size();
     const zip_int64_t count =

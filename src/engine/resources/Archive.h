@@ -47,7 +47,8 @@ private:
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
   // Registers the archive, so that assets outside of it can refer to its files.
   static std::shared_ptr<Archive> registerOpen(std::shared_ptr<Archive> archive);
-  void readSlowAssets();  // reads the assets of kinds with Time::WithArchive; can be called from any thread
+  // Reads pictures and other assets whose AssetKind::time is WithArchive. Can be called from any thread.
+  void readSlowAssets();
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
   std::unique_ptr<Zip> zip_;

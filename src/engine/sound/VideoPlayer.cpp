@@ -43,7 +43,7 @@ void VideoPlayer::show() const {
     if (const Ref<RawImage> image = target ? target->component<RawImage>() : nullptr) image->texture = clip_->picture;
 }
 
-// Raises the events of one state change per frame. The state changes before its events, so that listeners may call
+// Continues the video and raises its events. The player's own state is updated before each event, so listeners may call
 // load(), play() and stop().
 void VideoPlayer::onAnimation() {
   if (state_ == State::Empty) return;

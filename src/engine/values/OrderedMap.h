@@ -139,8 +139,8 @@ public:
 private:
   static constexpr size_t kMaxWithoutIndex = 12;
 
-  // For maps with more than kMaxWithoutIndex entries, including gaps. The index is allocated separately, because each
-  // Value has room for a map, and most of these maps are small or unused.
+  // The search index of a large map, created when it gets more than kMaxWithoutIndex entries. It is allocated
+  // separately, because each Value has room for an OrderedMap, and most maps are small or unused.
   struct Index {
     std::unordered_map<Key, size_t> places;
     // Tells which positions of `entries_` are gaps: 1 is a gap, 0 an entry. It ends with an additional 0. Only valid

@@ -16,8 +16,9 @@ class Referable;
 struct alignas(32) HandleSlot {
   Referable* target = nullptr;
   Referable* copy = nullptr;                     // the target's copy, while an object tree is being copied
-  std::atomic<uint32_t> reachable = UINT32_MAX;  // handles of this generation can still access the target
-  std::atomic<uint32_t> alive = UINT32_MAX;  // handles of this generation convert to true; UINT32_MAX after destroy()
+  std::atomic<uint32_t> reachable = UINT32_MAX;  // handles with this generation number can access the target
+  // Handles with this generation number convert to true; UINT32_MAX after destroy().
+  std::atomic<uint32_t> alive = UINT32_MAX;
   uint32_t index = 0;
   uint32_t last = 0;  // the last generation that was assigned
 

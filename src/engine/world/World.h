@@ -21,9 +21,9 @@ class DelayedCalls;
 // The stages of a frame at which other parts of the engine are called, in this order.
 enum class Stage {
   Input,      // at the start of the frame
-  Contacts,   // after the frame callbacks: triggers report new contacts
-  Animation,  // after routines, delayed calls and the components' onAnimation
-  Layout,     // after the late callbacks
+  Contacts,   // after onFrame() of all components: triggers report new contacts
+  Animation,  // after routines, delayed calls and onAnimation() of all components
+  Layout,     // after onLate() of all components
   Drawing,
   End,  // after destroyed objects were deleted
   Count
@@ -43,9 +43,9 @@ public:
   // True until the world begins to end. After that, no objects can be created.
   bool playing() const { return playing_; }
 
-  // Runs one frame: input, due fixed steps, frame callbacks, contacts, routines, delayed calls, animation, late
-  // callbacks, layout, drawing, deletion of destroyed objects. If game frames have a constant length (see Clock), runs
-  // as many as are due and draws only the last one.
+  // Runs one frame: input, due fixed steps, onFrame(), contacts, routines, delayed calls, onAnimation(), onLate(),
+  // layout, drawing, deletion of destroyed objects. If game frames have a constant length (see Clock), runs as many as
+  // are due and draws only the last one.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 

@@ -7,12 +7,13 @@
 
 namespace Ostra {
 
-// The events that a publisher's SDK reports. The texts come from the publisher.
+// The events that a publisher's SDK reports. The text of an event comes from the SDK.
 class ChannelEvents : public Singleton<ChannelEvents> {
 public:
   Event<> OnInitSuccess, OnLogoutSuccess;
   Event<std::string> OnInitFail, OnLoginFail, OnLogoutFail, OnPaySuccess, OnPayFail;
-  Event<std::string> OnLoginSuccess;  // The text is the sign, which the account centre needs for the login.
+  // The text is the SDK's login token. The account centre needs it for the login.
+  Event<std::string> OnLoginSuccess;
 };
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ struct Edition {
   const char* channelId;
   // The platform on which the SDK exists. On other platforms, the player logs in with an account of the game.
   PlatformKind platform;
-  const char* sdk;  // name of the SDK
+  const char* sdk;  // name of the publisher's SDK
 
   // SDK method that logs the player out; null: the SDK has no login, and the player uses an account of the game.
   const char* logout = nullptr;
@@ -44,8 +44,8 @@ struct Edition {
     const char *method, *arguments;
     // Servlet of the account centre that registers the order first; null: the order goes directly to the SDK.
     const char* servlet = nullptr;
-    // Parameters of the servlet, such as "amount=Price roleID": `amount` gets the value of the word Price, and `roleID`
-    // the value of the word roleID.
+    // Parameters of the request to the servlet. In "amount=Price roleID", the parameter `amount` is the order's Price,
+    // and the parameter `roleID` is its roleID. See SDKValueResolver.
     const char* query = "";
   };
   std::vector<PaymentMethod> paymentMethods;
@@ -63,7 +63,7 @@ struct Edition {
 //
 //   reply                           the account centre's answer to the order
 //   reply.orderID, json.extension   field of the account centre's answer, as a text or as JSON
-//   extension.a                     field of the order's own extension
+//   extension.a                     field of the order's `extension`, which is a JSON text
 //   sdk.Get_imei                    value that this method of the SDK returns
 //   centre, servlet.RvPay           address of the account centre, and of one of its servlets
 //   store                           address of the game server's servlet for paid orders
@@ -78,10 +78,11 @@ public:
 
   Value operator[](std::string_view word) const;
   SDKArguments arguments(std::string_view words) const;
-  // Returns the words as parameters of an address, such as "?roleID=7&amount=6".
+  // Returns the parameters of a request: "roleID amount=Price" becomes "?roleID=7&amount=6" if the record's roleID is 7
+  // and its Price is 6.
   std::string query(std::string_view words) const;
 
-  // Returns the address of a servlet of the account centre, such as "servlet/RvPay".
+  // Returns the address of a servlet of the account centre. `path`: such as "servlet/RvPay".
   static std::string servlet(std::string_view path);
 
 private:

@@ -7,7 +7,8 @@
 
 namespace Ostra {
 
-// Receives the messages of the publisher's SDK. Its object has the name of the SDK. The texts come from the publisher.
+// Receives the messages of the publisher's SDK and raises them as events. Its object has the name of the SDK. The text
+// of an event comes from the SDK.
 class SDKHelper : public Component {
 public:
   Event<std::string> OnLoginSuccess, OnLoginFail, OnLogoutSuccess, OnLogoutFail, OnPaySuccess, OnPayFail,

@@ -92,7 +92,8 @@ void GotoManager::changeScene(GameSceneType scene, bool intoHall) {
 }
 
 void GotoManager::handleOnLoadFinished(GameSceneType) {
-  if (currentGotoRun_) return gotoFail();  // the scene to which the run belonged is closed
+  // Another scene was loaded while the player was being led to a place in the old scene.
+  if (currentGotoRun_) return gotoFail();
   if (IsGotoing()) reachScene();
 }
 

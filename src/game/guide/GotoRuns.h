@@ -20,8 +20,8 @@ std::shared_ptr<IGotoRun> makeGotoRun(GotoType kind);  // null for an unknown ty
 
 std::shared_ptr<HeroData> heroOf(const GotoItem_SpecialRules& item);  // the hero to which the item leads; null: none
 
-// The base class of the runs. Each run must call `finished` or `fail` once, in `start` or later. The call clears the
-// run's members, so the run may not use them afterwards.
+// The base class of all classes that lead the player to a destination. Each of them must call `finished` or `fail`
+// once, in `start` or later. This call clears the members, so don't use them afterwards.
 template <class T>
 class GotoRunBase : public IGotoRun {
 public:
@@ -51,7 +51,7 @@ protected:
 
   std::shared_ptr<T> gotoItem;
   Callback<> onFinished, onError;
-  Subscription opened;  // listens for the screen that the run waits for
+  Subscription opened;  // listens for the screen that must open next
 };
 
 }  // namespace Ostra

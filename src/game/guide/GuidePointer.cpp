@@ -152,7 +152,8 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 // Finds a free position where a hero can be deployed. The enemies are in the middle of the screen, so the search starts
 // beside them and takes the nearest free position.
 GuidePointer::Corners GuidePointer::findFreePosition() {
-  constexpr vec2 kBeside(0.75f, 0.5f);  // where the search begins, as a fraction of the screen's size
+  // Where the search for a free position begins, as a fraction of the screen's size.
+  constexpr vec2 kBeside(0.75f, 0.5f);
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();

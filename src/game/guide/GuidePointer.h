@@ -28,8 +28,8 @@ public:
 
   void ShowThing(Ref<Object> thing);  // points at a control, or at an object in the scene
   using Corners = std::optional<std::pair<vec2, vec2>>;
-  // Returns the lower left and the upper right corner of the control or object, in the parent's space. none: it can't
-  // be shown.
+  // Returns the lower left and the upper right corner of the control or object, in the space of the pointer's parent.
+  // none: it can't be shown.
   Corners cornersOf(const Object& thing) const;
 
   void onCreated() override;
@@ -46,7 +46,7 @@ private:
   // isControl_ is true if shown_ is a control, which is only pointed at while it can be touched. isCloseButton_ is true
   // if shown_ is the button that closes a window.
   bool isControl_ = false, isCloseButton_ = false;
-  std::optional<vec2> freePosition_;  // free position that was found last in the battle, in pixels
+  std::optional<vec2> freePosition_;  // where the player can deploy a hero in the battle, in pixels
 };
 
 }  // namespace Ostra

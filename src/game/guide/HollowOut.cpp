@@ -42,7 +42,7 @@ void HollowOutMask::SetTarget(vec3 min, vec3 max) {
 
 void HollowOutMask::RefreshView() {
   if (!std::exchange(canRefresh_, false)) return;
-  if (!target_) {  // the control was destroyed, or the hole was set by its corners
+  if (!target_) {  // the control in the hole was destroyed, or SetTarget got only the corners of the hole
     if (std::exchange(follows_, false)) SetTarget(vec3(0), vec3(0));
     return;
   }

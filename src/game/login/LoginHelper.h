@@ -43,7 +43,8 @@ public:
   Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 
   float BeAgainstCountDown = 0;                // seconds until the server lets the player log in again
-  Event<std::string> OnBeAgainstCountDownStr;  // the countdown as a text for the player; empty: the countdown is over
+  // The remaining waiting time as a text; empty: the player can log in again.
+  Event<std::string> OnBeAgainstCountDownStr;
 
 private:
   void saveAccount(const std::string& sign) const;

@@ -49,7 +49,8 @@ public:
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void receiveGains(const Gains& gains);
   void receiveNamedGains(const OrderedMap<std::string, Gains>& named);
-  Gains gainsOf(const std::string& name) const;  // gains from receiveNamedGains; empty before the answer
+  // The gains that receiveNamedGains got under this name; empty: the server hasn't answered yet.
+  Gains gainsOf(const std::string& name) const;
   // Shows the gains for which a line in the result isn't enough: first each new hero, then the chest that the stars
   // have opened. Calls `then` when the player has closed all of these screens.
   void celebrate(Callback<> then);

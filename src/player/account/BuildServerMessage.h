@@ -10,8 +10,9 @@
 
 namespace Ostra {
 
-// Sends requests to buildings. Each request raises an event, so that the client can update its own data. Requests
-// without such an event are sent directly, see net/Messages.h.
+// Sends requests about a building to the server, for example when its construction is complete. Each request raises an
+// event, so that the client can update its own data. Requests without such an event are sent directly, see
+// net/Messages.h.
 class BuildServerMessage : public Singleton<BuildServerMessage> {
 public:
   Event<std::string, int64_t> OnResponse_C2S_Building_Complete;  // receives the group and the id of the building

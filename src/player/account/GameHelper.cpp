@@ -111,7 +111,7 @@ std::string GameHelper::GetDecimalToPercent(double fraction, int32_t digits) {
 
 int32_t GameHelper::GetServerID(int64_t playerId) { return static_cast<int32_t>(playerId % 10'000'000); }
 int32_t GameHelper::GetServerID(const std::string& playerId) {
-  constexpr size_t kUserDigits = 7;  // characters in front of the server's id
+  constexpr size_t kUserDigits = 7;  // number of characters in `playerId` before the server's id
   if (playerId.size() < kUserDigits) return 0;
   const std::string_view blanks = " \t\r\n";
   std::string_view number = std::string_view(playerId).substr(kUserDigits);

@@ -77,7 +77,7 @@ void assignCityHooks() {
 
 constexpr PlayerService kServices[] = {
     {"hooks for data of the loaded city", &assignCityHooks},
-    {"data with daily counters",  // created at start-up, so that both notice each new day from the first login on
+    {"data with daily counters",
         [] {
           GameData::CityPropertyValueData::Instance();
           GameData::PerformingData::Instance();

@@ -32,14 +32,14 @@ std::optional<int64_t> number(const std::string& text) {
   return value;
 }
 
-// Returns the id of the hero, soldier or other object that was gained or spent. `what` describes the operation in the
-// error.
+// Returns the id of the hero, soldier or other object that was gained or spent. If `entry` has no valid id, throws an
+// error. Its message begins with `what`, the name of the operation.
 int64_t idOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ID:{}", what, entry.extend2);
 }
 
-// Returns the id of an object that the player has gained, such as a hero. The error also names the object's row.
+// Like idOf, but for a new object, such as a hero that the player has gained. The error also names the object's ListID.
 int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);
@@ -50,8 +50,8 @@ void addNew(Dictionary& dictionary, int64_t id, const std::shared_ptr<T>& made, 
   if (dictionary.Add(id, made) == DataOperateResult::HasItem) throw Error("同步数据错误:已存在ID为{}的{}", id, what);
 }
 
-// Returns the soldier that belongs to a new hero, or the hero to which a new soldier belongs. Null: the entry names
-// none, or the player doesn't have it.
+// Returns the soldier that belongs to a new hero, or the hero to which a new soldier belongs. Returns null if `entry`
+// has no id of such a partner, or if the player doesn't have the partner.
 template <class Dictionary>
 auto findPartner(const ReqVO& entry, const Dictionary& dictionary) {
   return dictionary.GetDataByKey(number(entry.extend).value_or(0));
@@ -129,7 +129,7 @@ constexpr GainKind kGainKinds[] = {
     {"Her", &addHero, [](const ReqVO& entry) { PlayerHeroData::Instance().Remove(idOf(entry, "删除英雄")); }},
     {"Uni", &addSoldier, [](const ReqVO& entry) { PlayerSoldierData::Instance().Remove(idOf(entry, "删除士兵")); }},
     {"Tit", &addTitle, nullptr},
-    // The script module stores the following kinds.
+    // The script module stores the player's spoils, sceptre gems and armour.
     {"Spo",
         [](const ReqVO& entry) {
           HotScriptClassMapping::PlayerSpoilData->AddSpoilData(

@@ -54,7 +54,7 @@ public:
 
   int64_t GUID = 0;
   HeroFromType From = {};
-  int32_t RefreshPotentialCount = 0;              // how often random points of potential were drawn
+  int32_t RefreshPotentialCount = 0;  // how often the player paid for a random distribution of the points of potential
   OrderedMap<std::string, int32_t> potentialMap;  // points of potential that each stat has
   int32_t fosterStair = 0;
   OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
@@ -167,7 +167,7 @@ public:
   // InitNoPlayerBattleUnitModelItem creates a single model for all lineups.
   void initPlayerBattleUnitModelItem();
   void InitNoPlayerBattleUnitModelItem();
-  // Null before one of the two init functions was called.
+  // Returns null until one of the two functions above has created the models.
   BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> GetBattleUnitModel(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> BattleData() const { return GetBattleUnitModel(BattleLineupType::Attack); }

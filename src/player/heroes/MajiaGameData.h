@@ -9,13 +9,14 @@
 
 namespace Ostra::GameData::MajiaData {
 
-// The cities that the player attacks in the edition for reviewers, and the lineup for them.
+// The cities that the player attacks in the edition for reviewers of app stores, and the lineup for them.
 class MajiaGameData : public Singleton<MajiaGameData> {
 public:
-  OrderedMap<std::string, bool> PassCityDic;  // ids of the passed cities; true: the player has taken the reward
+  // Ids of the cities that the player has defeated; true: the player has taken the reward.
+  OrderedMap<std::string, bool> PassCityDic;
 
   Callback<int64_t> onUpdataLineHero;
-  Callback<const std::string&> OnAddPassCity;  // a city was passed, or its reward was taken
+  Callback<const std::string&> OnAddPassCity;  // a city was defeated, or its reward was taken
 
   OrderedMap<int64_t, std::string> HeroDic() const;  // ListIDs of all heroes by hero id
   OrderedMap<int64_t, int32_t> LineHero() const;     // positions in the lineup by hero id

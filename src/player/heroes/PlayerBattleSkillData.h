@@ -19,7 +19,7 @@ public:
   PlayerBattleSkillData();
   ~PlayerBattleSkillData();
 
-  Callback<> OnSkillUpdate;   // a study was finished or cancelled
+  Callback<> OnSkillUpdate;   // the study of a tactic was finished or cancelled
   std::string StudySkillKey;  // the tactic that is being studied; empty: none
   int32_t StudyLevel = 0;
   ReckonByTimeModel StudyTime{nullptr};
@@ -29,13 +29,14 @@ public:
   int32_t GetMaxSkillCount() const;  // number of slots for tactics in the attack lineup
 
   void StartStudySkill(const std::string& name, int32_t level, WallTime startTime, int32_t length);
-  // Pays gems to finish the study. Returns false if no study is running or the gems don't suffice.
+  // Pays gems to finish the study of the tactic at once. Returns false if the player isn't studying a tactic or doesn't
+  // have enough gems.
   bool StudyFinishNow();
   void StopStudy();
-  GameData::DataOperateResult Clear() override;  // also cancels the study
+  GameData::DataOperateResult Clear() override;  // also forgets which tactic is being studied
 
 private:
-  std::shared_ptr<BattleSkillData> studied() const;  // null: no study is running
+  std::shared_ptr<BattleSkillData> studied() const;  // null: the player isn't studying a tactic
   void OnStudyFinish();
   void finish(const std::string& key);
   void clear();

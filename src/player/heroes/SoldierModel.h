@@ -79,7 +79,8 @@ private:
 class SoldierPracticeModel {
 public:
   static Global<int32_t> TotalSoldierRefreshCount;
-  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;  // number of replacements by soldier id
+  // How often each soldier got new specialities, by the soldier's id.
+  static Global<OrderedMap<int64_t, int32_t>> SoldierRefreshDic;
 
   static int32_t GetSoldierRefreshCount(int64_t guid);
   static void AddSoldierRefreshCount(int64_t guid, int32_t add);

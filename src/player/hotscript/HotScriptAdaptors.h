@@ -14,7 +14,7 @@ enum class ObjectNodeType : int32_t {
   Object,
   GameObject,
   Component,
-  HotBehaviour,  // another adaptor
+  HotBehaviour,  // a component that is also written in the script module
   Sprite,
   Boolean = 100,
   Integer,
@@ -32,7 +32,7 @@ struct ObjectNode {
   ObjectNodeType Type = ObjectNodeType::Object;
   Ref<Referable> Object;
   std::shared_ptr<Ostra::Sprite> Sprite;  // only for the type Sprite
-  std::string Value;                      // only for the types Boolean to Vector4: the value as text
+  std::string Value;  // the value as text, for the types from Boolean to Vector4; empty for objects and sprites
 };
 
 struct ObjectNodeArray {
@@ -44,7 +44,8 @@ struct ObjectNodeArray {
   int32_t Count() const { return static_cast<int32_t>(ObjectNodeList.size()); }
 };
 
-// The base of all adaptors. It creates the module's object when it is first needed, and forwards calls to it.
+// Base of the components that are written in the script module. It creates the module's object when it is first needed,
+// and forwards calls to it.
 class IHotScriptBehaviour {
 public:
   virtual ~IHotScriptBehaviour() = default;

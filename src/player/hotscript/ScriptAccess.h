@@ -14,7 +14,8 @@ struct LoginForScripts {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> RegisterLogin{"logging in with an account"};
   Hook<void(const Callback<>& onFinished)> UserFastReg{"making a new account"};
   Hook<void(const std::string& nickName, const std::string& head)> SetName{"naming the role"};
-  // Returns the keys "name" and "password". If an account is stored, also returns "isAssigned", otherwise "isDamaged".
+  // Returns the "name" and "password" for the login screen, usually those of the last login. "isAssigned" is true if
+  // the account centre chose the password. "isDamaged" is true if the stored account can't be read.
   Hook<ValueMap()> KeptAccount{"the account that this device remembers"};
 };
 inline LoginForScripts& loginForScripts() { return service<LoginForScripts>(); }

@@ -48,7 +48,7 @@ public:
   void Exit() override;  // calls exit() if the scene was loaded
 
 protected:
-  virtual void init(const Value& objParam) {}  // creates the loader
+  virtual void init(const Value& objParam) {}  // assigns `sceneLoader`, unless nothing has to be loaded
   virtual void loadScene() {}
   virtual void load() {}
   virtual void exit() {}

@@ -40,7 +40,8 @@ void HotSceneLoader::work() try {
 }
 
 void HotSceneLoader::Stop() {
-  // Stopped first, because listeners of this loader's end may switch to another scene.
+  // The script's task is stopped before SceneLoaderBase::Stop raises its event, because a listener of this event may
+  // switch to another scene.
   EventHelper::Do([this] { task_.Stop(); });
   SceneLoaderBase::Stop();
 }

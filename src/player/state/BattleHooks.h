@@ -29,7 +29,7 @@ enum class BattleModeType : int32_t {
   EventStagePev,         // a stage of the event of the week, from the table QuestStage
   Arena,                 // a battle for a rank in the arena
   Preforming,            // a battle in the drill
-  PlunderMonster,        // a camp of computer opponents, or a level that the player found today
+  PlunderMonster,        // a camp outside the city, or a stage that the player has found outside the city today
   MajiaPve               // a stage of the edition for reviewers
 };
 

@@ -23,7 +23,8 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-// Returns a list of ids for each event, by the event's name. `ids` selects the list, such as passStage.
+// Returns the member `ids` of each event, by the event's name. `ids` is passStage, with the ids of stages, or rewarded,
+// with the ids of rewards.
 OrderedMap<std::string, std::vector<std::string>> idsByName(
     const EventData& events, QuestMissionVO::Ids QuestMissionVO::* ids) {
   OrderedMap<std::string, std::vector<std::string>> all;

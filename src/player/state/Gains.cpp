@@ -21,7 +21,7 @@ std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>&
 }
 
 void showGains(const std::vector<QDNWDef::DefReq>& gains) {
-  constexpr int32_t kReqs = 8;  // the kind of list that the screen shows
+  constexpr int32_t kReqs = 8;  // tells Panel_GetItem that the list contains entries of the type DefReq
   const std::vector<QDNWDef::DefReq> shown = mergeEqualGains(gains);
   if (!shown.empty())
     screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,

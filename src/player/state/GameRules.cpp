@@ -66,8 +66,8 @@ void CheckResIsFull(std::string_view code, const Callback<bool>& func) {
 }
 
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func) {
-  CheckRoomFor(reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID),
-      func);  // if the id is empty, there is room
+  // An empty `reqListID` means that the player gains nothing.
+  CheckRoomFor(reqListID.empty() ? std::vector<DefReq>() : DefInstance::createDefReqs(reqListID), func);
 }
 
 void CheckRoomFor(const std::vector<DefReq>& gains, const Callback<bool>& func) {

@@ -41,7 +41,8 @@ bool CheckStorageCapacity(const std::vector<QDNWDef::DefReq>& reqs, bool showUI,
 // Returns the cost in green or red, depending on whether the player has enough. If `isShowHas` is true, returns
 // "owned/cost" instead, such as "20/50", with the owned number in green or red.
 std::string GetCostResTxt(std::string_view group, const std::string& type, int32_t cost, bool isShowHas);
-std::string GetGroupbyCondeName(std::string_view code);  // "Ite", "Pnt" or "Tok"
+// Returns "Ite" for items, "Pnt" for points that refill over time, otherwise "Tok".
+std::string GetGroupbyCondeName(std::string_view code);
 IconType GetFragmentIconType(std::string_view icon);
 Color GetNameColorByQuality(int32_t quality);
 std::string GetStringColor(const Color& color);  // for example "#FE6161"

@@ -34,7 +34,7 @@ public:
   virtual void AddNum(int32_t num);
   void DeleteNum(int32_t num);                   // the number never falls below 0
   void SetNewChange(bool isNew);                 // also adds or removes the item's "new" badge
-  void clearNewChange() { newChange_ = false; }  // keeps the item's "new" badge
+  void clearNewChange() { newChange_ = false; }  // unlike SetNewChange(false), keeps the item's "new" badge
   void SetSelectState(bool state);               // if `state` is true, also marks the item as seen
 
 protected:

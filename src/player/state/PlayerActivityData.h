@@ -175,7 +175,8 @@ class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
   int32_t OnLineNumber = 0;                  // number of collected rewards
-  std::vector<int32_t> AllGetOnLineGiftKey;  // levels of the collected rewards
+  // The rewards for online time that the player has collected, by their level.
+  std::vector<int32_t> AllGetOnLineGiftKey;
   Event<> OnActivityReward;
 
   void LoadActivityDataFromJson(const Json& city);

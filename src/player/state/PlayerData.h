@@ -47,8 +47,9 @@ struct TokenType {
 
 namespace GameData {
 
-// The player's profile, progress and resources, each with its own header. Available as player(). This class adds
-// access to any amount by its code, and points that refill over time.
+// The player's profile, levels, official rank and currencies. The base classes contain most of the functions. This
+// class adds functions that find an amount by its code, such as "Gold", and the points that refill over time. Use
+// player() to get the object.
 //
 // Functions named Set... replace a value with the server's, and most of them raise no event. Functions named Add... add
 // a gain, or a cost if it is negative, and raise events. Amounts never fall below 0.
@@ -73,7 +74,7 @@ public:
   // --- Points that refill over time: "Pnt_AP", "Pnt_EP", "Pnt_FP".
   struct Points {
     int32_t num = 0, max = 0;
-    WallTime recovered;  // time of the last refill
+    WallTime recovered;  // time at which the points last grew by themselves
   };
   int32_t ap() const { return ap_.num; }
   int32_t max_ap() const { return ap_.max; }
@@ -81,13 +82,13 @@ public:
   int32_t max_ep() const { return ep_.max; }
   int32_t fp() const { return fp_.num; }
   int32_t max_fp() const { return fp_.max; }
-  const Points& GetPoints(std::string_view code) const;  // throws if `code` isn't the code of such points
+  const Points& GetPoints(std::string_view code) const;  // throws unless `code` is "Pnt_AP", "Pnt_EP" or "Pnt_FP"
   void SetPoints(std::string_view code, const Points& points);
   void SetRecovered(std::string_view code, WallTime time);
   void AddAp(int32_t num);  // if `num` is negative, the player also gets experience for the spent points
   void AddEp(int32_t num);
   void AddFp(int32_t num);
-  void RefreshApMax();  // recomputes the capacities from levels and buffs
+  void RefreshApMax();  // computes max_ap() from the player's levels and buffs
   void RefreshEPMax();
   void RefreshFPMax();
 

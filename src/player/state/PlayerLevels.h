@@ -31,10 +31,10 @@ public:
   void Exp_Vip(int32_t exp);
   void AddVipExp(int32_t num);
 
-  // Except for the honour section, the following values are stored as properties of the city.
+  // Except for HonorSection, the following values are stored as properties of the city.
   int32_t Honor() const;
   void SetHonor(int32_t honor);
-  int32_t HonorSection() const { return honorSection_; }
+  int32_t HonorSection() const { return honorSection_; }  // row of the table Match that the honour reaches, from 1
   void SetHonorSection(int32_t honor);
   int32_t GetHonorRank() const;
   void SetHonorRank(int32_t rank);  // only raises the rank; ignores lower ranks

@@ -17,7 +17,8 @@ struct att_recover_autoTableItem;
 // value overrides this one.
 class RecoverManager : public Bindable {
 public:
-  static RecoverManager* Of(std::string_view type);  // null: there are no such points
+  // `type` is "Pnt_AP", "Pnt_EP" or "Pnt_FP"; returns null for other types.
+  static RecoverManager* Of(std::string_view type);
   virtual ~RecoverManager() = default;
 
   const std::string RecoverType;  // for example "Pnt_AP"

@@ -9,13 +9,15 @@ namespace Ostra {
 
 struct TimeCountTableItem;
 
-// Features that run for some days after the player has reached a level. Based on the table TimeCount.
+// Features that run for some days after the player has reached a level. Each row of the table TimeCount describes a
+// feature.
 struct TimeCountHelper {
   enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
 
-  // Returns the name under which the server stores the start of the feature.
+  // Returns the name of the city's property that has the time at which the feature started.
   static std::string GetTimeMarkKey(const TimeCountTableItem& row);
-  static WallTime GetMarkTime(const TimeCountTableItem& row);  // start of the feature; WallTime::min(): not started yet
+  // The time at which the feature started; WallTime::min(): it hasn't started yet.
+  static WallTime GetMarkTime(const TimeCountTableItem& row);
   // Returns the end of the feature, which is at midnight in UTC+8. WallTime::max(): the feature never ends.
   // WallTime::min(): it hasn't started yet.
   static WallTime GetOverTime(const TimeCountTableItem& row);

@@ -58,7 +58,8 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const BuildingRow &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
-  if (row.Group == "TownHall")  // only defenders: the official rank determines the number of attackers
+  // The attackers aren't shown here, because their number depends on the official rank.
+  if (row.Group == "TownHall")
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));

@@ -17,7 +17,7 @@ struct FeatViewModel {
   static void rise(Callback<> done);  // promotes the player to the next rank
 
   static std::vector<CostLine> rewards();  // rewards of which the player can choose one now; empty: there is no choice
-  static void chooseReward(int32_t place, Callback<> done);  // `place` counts from 1
+  static void chooseReward(int32_t place, Callback<> done);  // `place`: position in rewards(), from 1
 
   static std::vector<Offer> talents();  // all talents and laws; `missing`: the reason why one can't be learnt now
   static void learn(const std::string& tid);
@@ -28,7 +28,7 @@ struct FeatViewModel {
 
   static std::vector<DisplayItem> answers();  // answers to the current question, with their rewards
   static Offer question();
-  static void answer(int32_t place, Callback<> done);  // `place` counts from 1
+  static void answer(int32_t place, Callback<> done);  // `place`: position in answers(), from 1
 };
 
 }  // namespace Ostra

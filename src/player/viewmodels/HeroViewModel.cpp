@@ -69,7 +69,8 @@ HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
   const NamedUpgrade& way = namedUpgrade(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
-  // Upgrades the first free slot; if all slots are filled, upgrades the stair.
+  // Foster fills the next free slot. If all slots are filled, it raises the hero's foster stage, which empties the
+  // slots.
   for (const auto& [slot, isFilled] : hero.fosterSlot)
     if (!isFilled) return {HeroUpgrade::FosterSlot, slot};
   return {HeroUpgrade::FosterStair};

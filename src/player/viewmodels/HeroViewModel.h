@@ -30,24 +30,25 @@ struct HeroViewModel {
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
   // Returns the next upgrade of a hero. `way` is "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential" or
-  // a mastery with the number of its price, such as "Mastery_MaxHP:2". An empty `tid` means that there is no further
-  // upgrade.
+  // the id of a mastery. The player can pay for a mastery with books, gems or experience: "Mastery_MaxHP:1",
+  // "Mastery_MaxHP:2" or "Mastery_MaxHP:3". Without a number, the price is in books. If there is no further upgrade,
+  // `tid` is empty.
   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
-  // Returns the names of a hero's upgrades for step(), except "Level" and "Star". Masteries come without a price
-  // number, so step() uses their first price.
+  // Returns the kinds of upgrades that a hero can have, except "Level" and "Star". Pass one of them to step(). The ids
+  // of masteries come without a number.
   static std::vector<std::string> ways(const NotNull<HeroData>& hero);
-  // Returns the names of a mastery's upgrades for step(), one for each price.
+  // Returns the id of a mastery with the number of each price, such as "Mastery_MaxHP:1". Pass one of them to step().
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
-  // A stat of a hero, and the points of potential that were drawn for it at random. The player can accept or refuse the
-  // drawn points.
+  // A stat of a hero, and the points of potential that raise it. The player pays for a random distribution of new
+  // points over the stats, and can then accept or refuse it.
   struct Potential {
     std::string stat;  // "MaxHP"
-    int32_t held = 0, drawn = 0;  // points that the hero has, and points that were drawn
-    float each = 0;  // stat value of one point
+    int32_t held = 0, drawn = 0;  // points that the stat has, and new points that the player can accept or refuse
+    float each = 0;               // the stat grows by this value for each point
   };
-  using DrawnPoints = OrderedMap<std::string, int32_t>;  // the drawn points by stat
+  using DrawnPoints = OrderedMap<std::string, int32_t>;  // new points by stat, which the player hasn't accepted yet
   static std::vector<Potential> potential(const NotNull<HeroData>& hero, const DrawnPoints& draw);
   static void drawPotential(int64_t hero, Callback<const DrawnPoints&> done);
   static void usePotential(int64_t hero, const DrawnPoints& draw, bool isUsed);

@@ -22,7 +22,7 @@ struct CostLine {
   int32_t num = 0;
   bool isEnough = false;
   int32_t has = -1;  // for prices: the number that the player has; -1 for gains
-  std::string name;  // only set for gains
+  std::string name;  // name of the item; only set by DisplayItems::gains
   int32_t quality = 0;
   std::string group, listID;  // parameters for an item box that shows the entry
 
@@ -62,8 +62,8 @@ struct Work {
   int32_t level = 0;
   int32_t left = 0, total = 1;  // remaining and total time in seconds
   std::string time;             // remaining time as text
-  std::vector<CostLine> costs;  // the price for finishing it now
-  std::string missing;          // the reason why the player can't finish the job now; empty: the player can
+  std::vector<CostLine> costs;  // the price for finishing the job at once
+  std::string missing;          // the reason why the player can't finish the job at once; empty: the player can
 
   void setTime(int32_t secondsLeft, int32_t secondsInAll);
   void priceToEnd();  // sets the price in gems for the remaining time

@@ -14,8 +14,9 @@ namespace Ostra {
 // Which costs the player can't pay, as flags.
 enum class ButtonStateEnum : int32_t { AllEnough = 1, ItemNotEnough = 2, ResNotEnough = 4 };
 
-// The button of an action that has costs. It is grey while the player can't pay them. OfferGems lets the player buy
-// missing gold and food with gems. Example:
+// The button of an action that has costs. It is grey while the player can't pay them. Call OfferGems() to let the
+// player buy missing gold and food with gems. This example shows an upgrade that can't start while the city is being
+// attacked:
 //
 //   group->InitCommonBtnGroupUI(costs, "升级", upgrade, {}, false, false, true);
 class CommonBtnGroupUI : public Component {

@@ -43,7 +43,7 @@ struct BoxPool {
   static constexpr size_t kMaxBoxes = 100;
 
   std::vector<Ref<ItemBoxScript>> boxes;
-  Ref<Object> root;  // hidden; kept across scenes
+  Ref<Object> root;  // the hidden parent of the unused boxes; kept across scenes
   RoutineHandle filling;
   bool isListening = false;
 

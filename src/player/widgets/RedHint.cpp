@@ -50,7 +50,7 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!proxy_) return;  // if the object was never active, the module reads the parameter later
+  if (!proxy_) return;  // the module's object doesn't exist yet; it will read TargetParams() when it is created
   proxy_->InitTableList();
   proxy_->InitTigger();
 }

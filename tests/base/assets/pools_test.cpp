@@ -194,7 +194,7 @@ TEST_F(Effects, DelayedReturnDoesntEndTheNextUseOfACopy) {
   frames(7);
   PoolInstantiater::UnSpawn(true, dust);
   EXPECT_EQ(spawn(), dust);
-  frames(9);  // both returns of the first use would be due by now
+  frames(9);  // the delayed return is due now, and the first effect would have ended, too
   EXPECT_TRUE(dust->active());
   frames(3);
   EXPECT_FALSE(dust->active());

@@ -64,7 +64,7 @@ TEST_F(WebFiles, PictureIsFetchedOnceUntilItChangesOnTheServer) {
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
   EXPECT_EQ(asked("notice.png"), 1);
-  frames(52);  // waits until the index is written, which happens after five seconds
+  frames(52);  // the client writes the list of its cached files after five seconds
   const auto index = readFile(dataFolder() / "DownloadFileFromServer/CacheFileList.txt");
   EXPECT_THAT(
       index.value_or(""), HasSubstr(R"([{"FileName":"notice","ExtensionName":".png","FilePath":"notice.png",)"));

@@ -124,8 +124,7 @@ TEST_F(LocalDataTest, RecordsStayInMemoryWithoutADataFolder) {
   EXPECT_EQ(load(), nullptr);
 }
 
-// A record is saved at the path of its key. The key inside a file is ignored, so that a copied file can't overwrite the
-// record of another user.
+// The file of user 7 contains the id of user 8, for example because it was copied. The record still belongs to user 7.
 TEST_F(LocalDataTest, KeyInsideARecordFileIsIgnored) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
   EXPECT_EQ(load()->Param.UserID, 7);

@@ -52,7 +52,8 @@ TEST_F(SceneComponents, TriangleDrawerBuildsItsOwnMesh) {
 
   const Ref<Object> copy = instantiate(drawer->object());
   copy->component<TriangleDrawer>()->Rebuild({{0, 0, 0}}, {});
-  EXPECT_TRUE(renderer->mesh->vertices.empty());  // each copy has its own mesh
+  // The copy has its own mesh, so the mesh of the original is still empty.
+  EXPECT_TRUE(renderer->mesh->vertices.empty());
 }
 
 TEST_F(SceneComponents, SpaceKeyPlaysParticlesBelowTheObject) {

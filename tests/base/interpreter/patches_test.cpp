@@ -85,7 +85,8 @@ TEST_F(PatchesTest, PatchesRunAndEndInTheOrderOfTheirList) {
 
   int finished = 0;
   HotfixManager::Instance().Init([&] { ++finished; });
-  HotfixManager::Instance().Init([&] { ++finished; });  // while the patches load: both callbacks are called once
+  // Called again while the patches load: at the end, both callbacks are called once.
+  HotfixManager::Instance().Init([&] { ++finished; });
   EXPECT_EQ(finished, 0);
   framesUntil([&] { return finished == 2; });
   HotfixManager::Instance().Init([&] { ++finished; });

@@ -83,7 +83,8 @@ TEST_F(InterpreterTest, EndlessScriptIsStopped) {
            "local C = class('C') C.__gc = function() while true do end end C()",
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
-           // A list can report any length, and its missing entries can come from a library function.
+           // A table can claim any length, and a library function can provide its missing entries. Then a long loop
+           // runs no script code that could be interrupted.
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
            "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = math.max}))",
            "table.insert(" + vastList() + ", 1, 0)",

@@ -238,7 +238,7 @@ class Addresses : public WorldTest {};
 
 TEST_F(Addresses, AccountAddressesKeepTheEnvironmentOfTheirFirstUse) {
   auto& config = GameConfigManager::Instance();
-  log.clear();  // tests have no configuration file
+  log.clear();  // removes the error that there is no configuration file
   config.CurrentServerPath = "http://one/UserServer/dwr/{0}";
   EXPECT_EQ(ServerPath::GetNotice({12}), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0=12");
   EXPECT_EQ(ServerPath::GetNotice(), "http://one/UserServer/dwr/jsonp/UserBean/getSysNoticeByServer?param0={0}");

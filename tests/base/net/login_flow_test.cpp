@@ -22,7 +22,7 @@ class LoginFlow : public ServiceTest {
 protected:
   LoginFlow() : ServiceTest({.answers = "content/service", .verification = "0badcafe"}) {
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";
-    log.clear();  // tests have no configuration file
+    log.clear();  // removes the error that there is no configuration file
     OstraHttp::HttpRequestManager::Instance().Init();
     SendJsonDataToServerHelper::Instance().Init();
     SocketManager::Instance().Init();

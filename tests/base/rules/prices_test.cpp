@@ -15,10 +15,10 @@ TEST_F(Prices, GemPriceRisesInStepsAndRoundsHalvesToEven) {
   const auto time = [](double seconds) { return gemsForTime(seconds, ExcelData::GetglobalsDic()); };
   EXPECT_EQ(time(59.9), 1);
   EXPECT_EQ(time(60), 1);
-  EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 2.5 is rounded
-  EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 3.5 is rounded
+  EXPECT_EQ(time(60 + 180 * 1.5), 2);  // 1 + 1.5 gems are rounded to 2
+  EXPECT_EQ(time(60 + 180 * 2.5), 4);  // 1 + 2.5 gems are rounded to 4
   EXPECT_EQ(time(3600), 20);
-  EXPECT_EQ(time(604'800), 980);  // the last step only applies above its lower limit
+  EXPECT_EQ(time(604'800), 980);  // exactly one week still has the price of the previous step
   EXPECT_EQ(time(604'801), 1000);
 
   const auto resources = [](double amount) { return gemsForResources(amount, ExcelData::GetglobalsDic()); };

@@ -49,7 +49,7 @@ TEST_F(Activities, PurchasedPrivilegesLastThirtyDays) {
   EXPECT_EQ(privilege(), 0);
 }
 
-// If a player buys something again that can be owned only once, they get its price in gems.
+// If a player buys a product again that is sold only once, they get its price in gems.
 TEST_F(Activities, GiftsAndFundsCanBeOwnedOnce) {
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
@@ -81,7 +81,7 @@ TEST_F(Activities, DifferentEventRunsEachWeek) {
     const auto own = std::ranges::find(best, Json(kAnn.longId()), [](const Json& row) { return row.at("userId"); });
     ASSERT_NE(own, best.end());
     EXPECT_EQ(own->at("score"), Json(spent));
-    EXPECT_GT(best.size(), 50u);  // bots take part
+    EXPECT_GT(best.size(), 50u);  // the ranking also contains bots
   }
   EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
 }

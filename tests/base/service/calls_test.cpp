@@ -27,7 +27,7 @@ TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
     EXPECT_GT(rows[0].at("heros").as_array().size(), 0u);
     EXPECT_EQ(rows[0].at("rank"), 1);
   }
-  // Players with the same honour share a rank. A bot also has 2000 honour.
+  // The player has the same honour as the bot at rank 500, so they share this rank.
   EXPECT_EQ(call("getRankList", {{"param0", ann}}).at(100).at("rank"), 500);
   have(R"({"propertyIntValue": {"Honor": 9000}, "userExInfoVO": {"featLevel": 2, "head": "1"}})");
   city();
@@ -78,7 +78,7 @@ TEST_F(WebCalls, LadderShowsPossibleOpponents) {
   ASSERT_EQ(rows.size(), 106u);
   EXPECT_EQ(rows.back().at("ranking"), 1001);
   const auto standing = [&] { return call("getRankLadder", {{"param0", ann}}).as_array().back().at("heros"); };
-  EXPECT_EQ(standing(), JsonArray());  // although the player has a lineup for raids
+  EXPECT_EQ(standing(), JsonArray());  // empty: the player has a lineup for raids, but none for the arena
   send("C2S_Hanger_Add_Lineup", {"4", "1000000", "0", "0", "1"});
   for (size_t i = 100; i < 105; ++i) {
     EXPECT_NO_THROW(send("C2S_Battle_Begin", {"101", jsonText(rows[i].at("userId"))}));

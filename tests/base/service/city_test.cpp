@@ -315,7 +315,7 @@ TEST_F(ServiceCity, TalentRaisesTheProduction) {
 }
 
 TEST_F(ServiceCity, LayoutIsAppliedCompletelyOrNotAtAll) {
-  const std::string vault = "10003,26,20", tank = "10004,15,20";  // swaps the two buildings
+  const std::string vault = "10003,26,20", tank = "10004,15,20";  // each building at the position of the other one
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
@@ -499,7 +499,8 @@ TEST_F(ServiceCity, KilledServiceKeepsEveryConfirmedChange) {
 
     ServiceDatabase store(folder / "cities");
     const Json kept = open(store).get(kAnn).at("instances").at(2).at("pos").at("y");
-    const auto next = static_cast<uint8_t>(answered + 1);  // may be saved although it wasn't answered yet
+    // The service may have saved this change before it was killed, without an answer.
+    const auto next = static_cast<uint8_t>(answered + 1);
     EXPECT_TRUE(jsonText(kept) == place(answered)[1] || jsonText(kept) == place(next)[1]) << kept << " " << +answered;
   }
   std::filesystem::remove_all(folder);
@@ -510,7 +511,7 @@ TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
                               aside = folder / "cities.damaged";
-  for (int start = 0; start < 2; ++start) {  // the second start copies the file that the first start wrote
+  for (int start = 0; start < 2; ++start) {  // the first start creates the file, the second one copies it
     ServiceDatabase store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
   }

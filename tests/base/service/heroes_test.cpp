@@ -135,7 +135,8 @@ TEST_F(ServiceHeroes, HeroInUseCantBeDismissed) {
 
 TEST_F(ServiceHeroes, RecruitForSoulsIsLimitedToOnePerDay) {
   EXPECT_EQ(send("C2S_Trainhero_Train_Hero_10", {"0"}).back().at("data").as_array().size(), 10u);
-  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);  // ten heroes can't be recruited in this way
+  // The preferential offer is only for single heroes.
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero", {"3", "0"})), testing::StartsWith("-Tok_1 2000"));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"3", "0"}), Refusal);
   now += hours(24);  // a day ends while the player is online

@@ -44,7 +44,7 @@ const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::
 struct ModeCase {
   Message begins, ends;
   std::string pushes;
-  size_t stars = 0;  // index of the parameter of `ends` that contains the stars
+  size_t stars = 0;  // index of the number of stars in the parameters of `ends`
 };
 const ModeCase kModeCases[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
@@ -158,7 +158,8 @@ TEST_F(Modes, ReviveItemIsSpentInABattle) {
   EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
 }
 
-// If the client ends or the connection breaks, and the player returns within a minute, the battle doesn't count.
+// If the client ends or the connection breaks, and the player returns within a minute, the battle is cancelled and its
+// costs are refunded. After a minute it counts as lost.
 TEST_F(Modes, BattleWithoutAResultIsLostAfterAMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
   const Json exp = city().at("exp");
@@ -225,7 +226,8 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
-  EXPECT_EQ(duel(), " / -Honor 15");  // the player hasn't returned to the city in between
+  // Possible, although the player hasn't returned to the city since the new week began.
+  EXPECT_EQ(duel(), " / -Honor 15");
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
   EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
@@ -295,7 +297,7 @@ TEST_F(Modes, DrillUsesOnlyAllowedHeroesInValidPositions) {
   for (const char* const hero : {"1000000", "1000001"})
     cities.answer(kBob, {"C2S_Hanger_Add_Lineup", 0, now, "Bob", {"4", hero, "0", "0", hero[6] == '0' ? "7" : "8"}});
 
-  // One hero has a career that is barred next week.
+  // The drill allows all these heroes this week, but forbids the career (class) of at least one next week.
   JsonArray heroes;
   std::vector<std::string> lineup = {"5"};
   for (const bool isBarredNext : {true, false})
@@ -324,7 +326,7 @@ TEST_F(Modes, DrillUsesOnlyAllowedHeroesInValidPositions) {
 
   now += hours(24 * 7);
   data({"C2S_ArenaRank_Get_Info", {}});
-  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // one of the heroes is barred now
+  EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // the drill now forbids one of the heroes
 }
 
 TEST_F(Modes, DrillResetsWeeklyAndGivesPrizesAtItsEnd) {

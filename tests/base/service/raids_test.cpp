@@ -82,7 +82,8 @@ TEST_F(Raids, WinnerGetsLootAndHonour) {
   EXPECT_EQ(city().at("buffs"), JsonArray());  // an attack ends the attacker's own protection
   EXPECT_THROW(log(4, result(2, gold, food)), Refusal);
 
-  search();  // a player who retreats at once has lost, too
+  // A player who retreats as soon as the raid begins has lost, too.
+  search();
   log(0);
   EXPECT_EQ(pushes(log(4, result(0, 0, 0))), "-Honor 15");
 }
@@ -201,7 +202,7 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   log(0);
   log(3, "5,1,2,");
   now += seconds(10);
-  city();  // the connection was lost
+  city();  // the player returns to the city without a result, as after a lost connection
   const Json told = cities.takeMessages(kAnn).back();
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
@@ -302,7 +303,7 @@ TEST_F(Raids, CountersOfTheBattleRecordDontOverflow) {
   EXPECT_EQ(after.at("attacks").at(0).at("count"), kMost);
 }
 
-// A returning player gets the whole city, which already contains the gains. So no push reports them again.
+// A returning player gets the whole city, which already contains the gains. So no further message reports them.
 TEST_F(Raids, ReturningPlayerGetsNoPushForEarlierGains) {
   constexpr Cities::Player kBob{8, 1};
   const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
@@ -365,7 +366,7 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   EXPECT_THROW(log(4, result(3, 0, 0)), Refusal);  // the player can't have won so quickly
   now += seconds(60);
   std::string slaughter = result(3, 0, 0);
-  // This number would make the player's record useless.
+  // No city has so many soldiers.
   slaughter.replace(slaughter.find("soldiers:30"), 11, "soldiers:2000000000");
   for (const std::string& said :
       {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})

@@ -79,13 +79,14 @@ TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
 
 TEST_F(UntrustedClients, RequestsNeedTheCheckIdOfTheAccount) {
   const Json ann = login("ann:x"), bob = login("bob:x");
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // refused: the client hasn't asked for the address of the game first
+  // Refused: the client must first ask the web service for the address of the game server.
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(bob, idOf(ann)).at("error"), -1);
   EXPECT_EQ(enter(ann).at("error"), 1);
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1) << "a second connection must ask for the address again";
   address(ann, 1);
   now_ = now_.load() + std::chrono::minutes(2);
-  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // the request for the address has expired
+  EXPECT_EQ(meet(idOf(ann)).at("error"), -1);  // the client asked for the server's address too long ago
 
   const std::string bobs = fmt::format("&param2={}", jsonText(bob.at("checkId")));
   account(fmt::format("changeServer?param0={}&param1=7", idOf(ann)) + bobs);
@@ -244,7 +245,7 @@ TEST_F(UntrustedClients, UnknownMessagesAreAnsweredAndLargeOnesRefused) {
   EXPECT_EQ(client.hear().at("error"), 1);
   EXPECT_EQ(UntrustedClient(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(UntrustedClient(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
-  EXPECT_TRUE(local().requests().empty());  // the service stores requests only for tests
+  EXPECT_TRUE(local().requests().empty());  // the service keeps its requests only for tests that set `keepsRequests`
 }
 
 // A damaged file loses at most the changes since the last start.
@@ -255,7 +256,7 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
   for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
-    login("ann:x");  // starts the service, which copies the undamaged file
+    login("ann:x");  // starts the service, which makes a copy of the undamaged file
     restart();
     std::string damaged = *readFile(file);
     damaged[at % damaged.size()] ^= 0x55;
@@ -270,9 +271,9 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
 TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   login("bob:x");
-  const Json ann = login("ann:x");  // in an empty database Ann would get Bob's id
+  const Json ann = login("ann:x");  // this is the second id: if the accounts were lost, Ann would get the first one
   for (const bool isGone : {true, false}) {
-    for (int start = 0; start < 2; ++start) {  // each start copies the file, here with both accounts
+    for (int start = 0; start < 2; ++start) {  // each start copies the file; the second copy contains both accounts
       restart();
       local();
     }

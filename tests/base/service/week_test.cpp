@@ -6,7 +6,8 @@
 namespace Ostra {
 namespace {
 
-// The prices and prizes in the tables are made for this progress. The program `month` prints it.
+// The prices and prizes in the tables are balanced so that players make this progress. The program `month` simulates
+// players and prints their progress.
 TEST(Week, PlayersReachTheIntendedProgress) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Progress = SimulatedPlayer::Progress;
@@ -35,7 +36,8 @@ TEST(Week, PlayersReachTheIntendedProgress) {
   }
 }
 
-// After ten stages heroes gain about a level a day, so a larger step would hold players up for days.
+// After ten stages, heroes gain about one level per day. If the next stage needed many more levels, players would wait
+// for days.
 TEST(Week, HeroesNeedAtMostTwoMoreLevelsForEachLaterStage) {
   constexpr int kFirstStages = 10, kHeroes = 5, kMostLevels = 2;
   const WinningLevels strengths("content/strengths.txt");

@@ -51,7 +51,7 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': expected level 2 in this row"));
 }
 
-// There are two cases: a file has the column, but the row has no value in it, or no file has the row or the column.
+// If one of the table's files has the column, the message names this file.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),

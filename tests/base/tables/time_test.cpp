@@ -119,7 +119,7 @@ TEST_F(TimeTest, CountdownEndsByTheServerClock) {
   EXPECT_EQ(finished, 0);
   session().setServerNow(after(59min));
   frames(5, 10);
-  EXPECT_EQ(countdown.LeftTime(), 7s);  // 3 s before the correction of the clock and 50 s after it have passed
+  EXPECT_EQ(countdown.LeftTime(), 7s);  // 1 hour, minus the 3 s, 59 min and 50 s that have passed above
   frames(20, 1);
   EXPECT_EQ(finished, 1);
   EXPECT_EQ(countdown.GetAllSecond(), 0);

@@ -270,10 +270,10 @@ TEST_F(CenteredRow, SetShowIndexOffsetsTheMiddleCellFromTheCentre) {
   EXPECT_EQ(centred, "2");
   row->SetShowIndex(0, 3);
   EXPECT_EQ(row->ShiftingValue, 200);
-  row->SetShowIndex(0, 4);  // cell 4 is too far from the centre, so the offset stays
+  row->SetShowIndex(0, 4);  // cell 4 is too far from the centre, so the row doesn't move
   EXPECT_EQ(row->ShiftingValue, 200);
   row->TouchPoint = 0;
-  row->SetShowIndex(0, 0);  // the first cell never gets a positive offset
+  row->SetShowIndex(0, 0);  // for the first cell, the row never moves to the right
   EXPECT_EQ(row->ShiftingValue, 0);
 }
 

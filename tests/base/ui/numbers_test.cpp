@@ -40,7 +40,7 @@ protected:
     made->component<Text>()->text = text;
     return made->component<Text>();
   }
-  // Returns the visible text, which is that of the component itself or of the copy that counts.
+  // Returns the text that the player sees. During an animation, this is the text of a copy that counts up or down.
   static std::string seen(const Ref<Text>& text) {
     for (const Ref<Text>& each : text->object().componentsBelow<Text>(Search::Active))
       if (each->color.a > 0) return each->text;

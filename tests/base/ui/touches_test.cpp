@@ -63,13 +63,13 @@ TEST_F(TouchTest, LongPressRepeats) {
   finger.press(vec2(300, 300));
   holds = 0;
   frames(6, 0.051);
-  EXPECT_EQ(holds, 3);  // 0.1 s pass in every second frame
+  EXPECT_EQ(holds, 3);  // an event every 0.1 s, so one in every second frame
   finger.release();
   frames(5);
   EXPECT_EQ(holds, 3);
 }
 
-// The bubble above a building lies behind the surface that receives touches for the scene. A press reaches both.
+// The bubble above a building lies behind the object that receives touches for the scene. A press reaches both.
 TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
   const Ref<Object> canvas = makeObject("Bubbles", manager().GetUIRootScript()->object());
   canvas->layer = 5;

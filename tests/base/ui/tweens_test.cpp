@@ -63,7 +63,7 @@ TEST_F(TweenTest, PingPongWaitsBeforeEachDirection) {
   const auto x = [&] { return tween->transform().position().x; };
   frames(10);
   EXPECT_NEAR(x(), 5, 1e-4);
-  frames(6);  // to the end and into the next delay
+  frames(6);  // the tween reaches its end and waits before it turns back
   EXPECT_GE(x(), 10 - 1e-4);
   const float end = x();
   frames(3);

@@ -231,7 +231,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
       "children": [{"name": "Hills", "components": [{"type": "RectTransform", "sizeDelta": [720, 100],
         "anchoredPosition": [0, 5]}, {"type": "RawImage"}]}, {"name": "Trees"}]})");
   const Ref<AutoCarouselImage> scenery = made->component<AutoCarouselImage>();
-  frames(10);  // waits until the faster movement at the start has ended
+  frames(10);  // the images scroll faster during the first second
   const auto places = [&] {
     std::vector<int> x;
     for (const Ref<Object>& image : made->children())
@@ -242,7 +242,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
   EXPECT_EQ(places()[1], start - 720);
   frames(10);
   EXPECT_NEAR(places()[0], start + 100, 1);
-  // The two images always cover the whole width.
+  // The image and its copy always cover the whole width.
   for (int i = 0; i < 100; ++i) {
     frames(2);
     EXPECT_EQ(std::abs(places()[0] - places()[1]), 720);
@@ -255,7 +255,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
     frames(1, 0.01);
     return (hills.anchoredPosition().x - before) * 100;
   };
-  scenery->SetLerp(2, 0.5f);  // lasts at least one second
+  scenery->SetLerp(2, 0.5f);  // accelerates for one second, which is the minimum
   frames(5);
   EXPECT_NEAR(speed(), 200, 2);
   frames(5);

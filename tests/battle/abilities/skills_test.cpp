@@ -101,8 +101,8 @@ class SkillsTest : public SkillTest, public testing::WithParamInterface<Skill> {
 protected:
   static constexpr int kSeconds = 40;
 
-  // Casts the skill, and returns the change of the value, summed over the measured seconds. A wounded friend stands
-  // beside the caster. Two enemies and a tower stand in front of it.
+  // Casts the skill, and returns how much it changes the value `skill.what`, summed over the measured seconds. A
+  // wounded friend stands beside the caster. Two enemies and a tower stand in front of it.
   double cast(const Skill& skill, int level) {
     Recorder::Instance().InitRandomSeed(11);
     battleState().StrategyPoint = 0;
@@ -166,7 +166,8 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  constexpr double kFallen = -4800 * (kSeconds - 2);  // the result if the caster dies and its skill has no effect
+  // What `cast` returns if the caster dies after 2 seconds and its skill has no effect.
+  constexpr double kFallen = -4800 * (kSeconds - 2);
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {
     const double now = cast(GetParam(), level);

@@ -18,8 +18,9 @@ protected:
   }
   ~RulesTest() override {
     manager.Dispose();
+    // This test has no sounds, so the errors about missing sounds are removed from the log.
     while (log.take("SOUND_")) {
-    }  // the sounds don't exist in this test
+    }
   }
 
   void begin() {

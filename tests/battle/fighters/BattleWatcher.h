@@ -119,7 +119,7 @@ private:
 
   // Counts models that walk through each other. Fighters that walk in the same direction may be close together.
   void lookAtMeetings(const std::vector<Ref<Fighter>>& walkers) {
-    constexpr float kInside = 0.4f;  // share of the sum of the two radii
+    constexpr float kInside = 0.4f;  // models closer than this share of the sum of their radii walk through each other
     const auto isFree = [&](const Fighter& fighter) { return step_ - seen_[fighter.id()].lastFree > 40; };
     for (size_t i = 0; i < walkers.size(); ++i)
       for (size_t j = i + 1; j < walkers.size(); ++j) {

@@ -199,7 +199,8 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    // If `strikes` is false, the effect never hits. The damage is then applied before the next step.
+    // If `strikes` is false, the effect never hits in the replay. The recorded damage is then applied before the next
+    // step.
     strikes ? blow->Exec() : battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();

@@ -78,7 +78,7 @@ TEST_F(RecordTest, ReplayUsesTheSameRandomNumbers) {
 
   recorder().OnRecorderStart();
   EXPECT_EQ(draw(5), first);
-  const auto next = draw(1);  // after the recorded numbers, the shared numbers continue
+  const auto next = draw(1);  // after the recorded numbers, the unit gets new random numbers
 
   recorder().Clear();
   RecordReader reader(text);

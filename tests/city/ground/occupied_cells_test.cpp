@@ -69,7 +69,7 @@ TEST(GameMapLibsTest, BuildingsFitOnlyOnFreeCells) {
 
 class OccupiedCellsTest : public GroundTest {
 protected:
-  // Returns the mask of the lowest layer. '#': the cell is occupied.
+  // Returns the mask of the lowest terrace. '#': the cell is occupied.
   std::vector<std::string> occupiedRows(bool isExtendBorder) {
     const ByteMatrix& mask = helper->GetHoldArray(0, isExtendBorder);
     std::vector<std::string> rows;

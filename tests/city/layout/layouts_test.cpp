@@ -133,7 +133,8 @@ TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(eventsOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
   EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger
   EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls first, then pulls a building out
-  EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");  // a building can't be pulled out downwards
+  // Moving down doesn't pull a building out, moving up does.
+  EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");
 }
 
 }  // namespace

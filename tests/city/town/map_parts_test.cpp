@@ -73,7 +73,8 @@ TEST_F(MapPartsTest, EqualSoldiersAreDrawnTogether) {
   EXPECT_EQ(called, 1);
   frames(2);
   EXPECT_FALSE(drawsPart(first, "Figure/Body"));
-  EXPECT_TRUE(drawsPart(first, "yinying"));  // the call with a list of soldiers combines only their bodies
+  // CombineUnit with a list of soldiers combines only their bodies, so each keeps its own shadow.
+  EXPECT_TRUE(drawsPart(first, "yinying"));
   EXPECT_FALSE(drawsPart(second, "yinying"));
   second->setActive(false);
   units.Remove(2, "Guard");
@@ -145,7 +146,7 @@ TEST_F(MapPartsTest, CityWallSwitchesBetweenRuinAndTexturedWall) {
 }
 
 // Troops can be deployed in a breach, which is marked. If the whole wall is destroyed, they can be deployed anywhere on
-// the lowest layer.
+// the lowest terrace.
 TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   constexpr int32_t kFirstAndGate = 0;
   draw({std::string(34, '.'), std::string(34, '.')});

@@ -113,7 +113,7 @@ TEST_F(PeopleTest, SoldiersStayNearTheirBuilding) {
   };
   EXPECT_LT(farthestFrom({5, 5}), 5);
   put(*barrack, 22, 20);
-  farthestFrom({0, 0});  // gives the soldier a minute to follow the building
+  farthestFrom({0, 0});  // lets a minute pass, in which the soldier walks to the new place of its barracks
   EXPECT_LT(farthestFrom({23, 21}), 5);
 }
 

@@ -160,7 +160,7 @@ TEST_F(CanvasLayout, LayoutPartMayDestroyItsParent) {
   const Ref<Image> after = makeObject("After", canvas)->add<Image>();
   frames();
   EXPECT_FALSE(panel);
-  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the rest of the layout was still done
+  EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the layout continued after the panel was destroyed
 }
 
 // Returns the draw items of all drawables in and below an object.

@@ -130,7 +130,7 @@ TEST_F(Texts, FullFontAtlasIsReplacedByALargerOne) {
   text(toUtf8(many), 40)->mesh();
   EXPECT_GT(Font::standard()->atlas()->width(), atlas->width());
 
-  // The first text uses the new atlas, which contains its character.
+  // The text `first` now uses the new atlas, too. Its character was drawn there again.
   frames();
   std::vector<DrawItem> items;
   first->collect(items);

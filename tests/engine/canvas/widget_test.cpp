@@ -327,7 +327,7 @@ TEST_F(ScrollViews, ElasticListSpringsBackEvenWhilePaused) {
   finger.moveBy({0, -100});
   const float pulled = view->content->anchoredPosition().y;
   EXPECT_LT(pulled, -10);
-  EXPECT_GT(pulled, -100);  // the resistance grows with the distance
+  EXPECT_GT(pulled, -100);  // beyond the end of the list, the content moves less than the finger
   finger.release();
   for (int i = 0; i < 60; ++i) frames(1, 0.02);
   EXPECT_NEAR(view->content->anchoredPosition().y, 0, 0.01f);

@@ -155,7 +155,7 @@ TEST_F(DrawingTest, StillPictureOfTheWorldIsRedrawnWhenACameraMoves) {
   EXPECT_EQ(middle(), kRed);
   camera->transform().setPosition({0.2f, 0, -10});
   EXPECT_EQ(middle(), kGreen);
-  EXPECT_EQ(middle(), kGreen);  // the card shows its saved picture of the world again
+  EXPECT_EQ(middle(), kGreen);  // a saved picture of the world is shown again
 }
 
 // The graphics are translucent, so that the colour shows whether one is missing or drawn twice.

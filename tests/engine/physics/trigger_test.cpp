@@ -81,7 +81,8 @@ TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
     destroyNow(Ref(second->object()));
   }
 
-  // The trigger and the moving body may be added later, and the body may belong to an ancestor.
+  // A collider can become a trigger after its creation. The moving body can be added later, too, and to an ancestor of
+  // the other collider.
   const auto area = place("area", 0, false, false);
   const auto child = place("child", 0, false, false);
   const Ref<Object> ship = makeObject("ship");

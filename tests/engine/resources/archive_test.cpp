@@ -20,7 +20,7 @@ const char* const kGate = R"({"name": "Gate", "children": [{"name": "Lamp"}]})";
 TEST_F(ArchiveTest, SynchronousAndAsynchronousOpeningGiveTheSameAssets) {
   const auto file = keep("gate", Archive::write({{"Gate.template.json", kGate}, {"Parts/Note.txt", "大门"}}));
 
-  ArchiveOpening opening(file);  // both readers open the file at the same time
+  ArchiveOpening opening(file);  // reads the file in the background while Archive::open() reads it, too
   const auto archive = Archive::open(file);
   const auto later = opening.result();
   EXPECT_TRUE(opening.done());

@@ -56,7 +56,8 @@ TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
   EXPECT_EQ(stepper->steps, 10'000);
 }
 
-// A battle at double speed or on a slow device runs more frames, not longer ones. Each picture shows the last frame.
+// A battle at double speed or on a slow device runs more game frames, not longer ones. Each picture shows the last game
+// frame.
 TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   constexpr float kEven = 1 / 30.0f;
   const Ref<ClockRecorder> stepper = makeObject()->add<ClockRecorder>();
@@ -76,7 +77,7 @@ TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
     clock.setTimeScale(each.scale);
     frames(each.pictures, each.picture);
     EXPECT_EQ(pictures, each.pictures);
-    std::erase(stepper->deltas, 0.0f);  // removes pictures without a game frame
+    std::erase(stepper->deltas, 0.0f);  // a delta of 0 means that a picture was drawn between two game frames
     EXPECT_THAT(stepper->deltas, testing::AllOf(testing::SizeIs(each.frames), testing::Each(kEven))) << each.picture;
   }
 

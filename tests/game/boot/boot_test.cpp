@@ -131,7 +131,7 @@ TEST_F(GameLoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
 
 TEST_F(GameLoopTest, LogoutSavesPendingRecords) {
   const LocalData::LocalDataParam key{.UserID = 7, .DataType = LocalData::LocalDataType::ReadNotice};
-  dataFolder();  // creates the folder in which the client saves the record
+  dataFolder();  // creates the folder in which the client saves its files
   auto& records = LocalData::LocalDataManager::Instance();
   const auto notices = std::make_shared<ReadNoticeItem>();
   notices->Param = key;

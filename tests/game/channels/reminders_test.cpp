@@ -34,7 +34,8 @@ TEST_F(RemindersTest, OnlyTheFirstReminderWithinTwoHoursIsShown) {
     return left;
   };
   EXPECT_THAT(chosen({7199, 7000, 20000}), ElementsAre(7000, 20000));
-  // Reminders exactly at the limit of a period, or after the last period, are never chosen.
+  // The next ten hours are divided into five periods. Reminders exactly at the limit of a period, or after ten hours,
+  // are never chosen.
   EXPECT_THAT(chosen({0, 7200, 36000, 36001}), ElementsAre());
 }
 

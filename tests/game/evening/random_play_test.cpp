@@ -278,7 +278,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     const auto hasSettled = [] {
       return KvLib::GameSceneManager::Instance().Status() != KvLib::LoadGameSceneStatus::Loading;
     };
-    do {  // the last answer may have started another battle
+    do {  // repeated, because a late answer of the service may start another battle
       waitUntil(hasSettled, "the scene to load");
       waitUntil(
           [&] {
@@ -300,7 +300,8 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     comeBack();
   };
   comeBack();
-  // Unsaved changes of a layout are lost at the next login anyway. A message may say that the connection is lost.
+  // Logs in again if a layout is being edited, because its unsaved changes would be lost at the login below. Does the
+  // same if a message is open, because it may say that the connection is lost.
   if (sees(kLayouts) || sees("Dialog_MessageUI")) leaveAndComeBack();
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");

@@ -200,11 +200,12 @@ TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
   Limits fresh = limits();
-  fresh["duels"] = 5;  // duels were still locked at the first level, so there were no attempts
+  fresh["duels"] = 5;  // full attempts of a day; at the first level duels were still locked, so `fresh` had none
   leave();
+  // Replaces the player's data, as if the player had reached level 9 in the meantime.
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
-  pass(days(1));  // the player's data is replaced, as if the player had reached level 9 in the meantime
+  pass(days(1));
   comeBack();
 
   takeABounty();

@@ -233,7 +233,8 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
   archer->movement->isCanMove = false;
-  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {  // the enemies don't fight
+  // Keeps the enemies from fighting.
+  for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {
     each->states->isGodLike = true;
     each->StartAI(false);
   }

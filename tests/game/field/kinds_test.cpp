@@ -159,7 +159,7 @@ TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   EXPECT_EQ(told, 2u);
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 
-  // Scripts can make these heroes touchable, and can add heroes that don't fight.
+  // Scripts can make the defenders before the city touchable, and can add heroes that don't fight.
   const auto areTouched = [] {
     return std::ranges::all_of(battleUnits().OutBattleEnemeys,
         [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });

@@ -28,7 +28,7 @@ protected:
     for (const Ref<Object>& child : object.children()) all += countBelow(*child);
     return all;
   }
-  // Counts all objects, except for models and boxes that pools keep for other scenes.
+  // Counts all objects, except for those that pools keep for reuse.
   static int objects() {
     int all = 0;
     for (const Object* const root : World::current().objects().roots())
@@ -67,8 +67,8 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
 }
 
 // When the player leaves, the service ends the battle. If the client began a fight after that, the service would close
-// the connection. The delay of the answer is longer than the way to the walls (7 s of game time) but shorter than the
-// client's time-out (20 s).
+// the connection. So the test delays the answer to C2S_Return_Home. The delay is longer than the way to the walls (7 s
+// of game time) but shorter than the client's time-out (20 s).
 TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   enterCity();
   search();

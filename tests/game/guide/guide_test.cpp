@@ -43,7 +43,7 @@ TEST_F(GuideTest, GuideLeadsThroughTheWholeTutorial) {
   EXPECT_LT(now(), 120);
   follow([] { return battleState().isBattleOver; }, "the end of the first battle");
   EXPECT_TRUE(battle()->IsBattleWin);
-  tap("跳过");  // the next part of the prelude
+  tap("跳过");  // skips the next part of the prelude
   tap("确定");
   tap("Panel_SetName/Button_OK");
   waitFor(kLord);
@@ -83,7 +83,7 @@ TEST_F(GuideTest, LostFirstBattleCanBeRepeated) {
   waitFor("Panel_SetName/Button_OK");
 }
 
-// A build can leave out the lessons 6_1 to 6_5.
+// The setting JumpOverGuide2 leaves out the lessons 6_1 to 6_5.
 TEST_F(GuideTest, BuildCanLeaveOutLessonsAboutSingleFeatures) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");

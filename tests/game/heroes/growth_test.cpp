@@ -133,7 +133,7 @@ TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   tap("Dialog_HeroPotential/Button_OK");
   tap("保留");
   close("Dialog_HeroPotential");
-  waitFor("有 49");  // one of 50 was used
+  waitFor("有 49");  // the number of items that are left; one of 50 was used
 }
 
 // Taps the buttons for everything that makes a hero stronger.

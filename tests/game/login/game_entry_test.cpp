@@ -275,7 +275,7 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
   work.PlayerLoopBuildAnimation();
   work.PlayerLoopBuildAnimation();
   EXPECT_EQ(parts(), before + 1);
-  frames(25, 0.1);  // waits until the workers have come
+  frames(25, 0.1);  // waits until the scaffolding is built
   EXPECT_TRUE(work.IsLoopAnimationPlay());
   EXPECT_EQ(parts(), before + 1);
   work.EndLoopBuild();
@@ -305,7 +305,7 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
 // A fault that happens once during the login. The client must report it, and the next login must work.
 struct LoginFault {
   const char* name;
-  std::string rows;  // answers of the service that cause the fault; each is used once
+  std::string rows;  // JSON list of the service's answers that cause the fault; each is used once
   std::vector<const char*> messages;
   std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };

@@ -16,7 +16,7 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreIsHandled) {
       "createRoleFlag": 1, "servers": [], "isnewuser": false, "checkId": "", "serverId": "1", "userServers": []})";
   const struct {
     const char* name;
-    std::string answer;  // part of a row for the service; empty: the service answers as usual
+    std::string answer;  // JSON fields that change how the service answers the login; empty: it answers as usual
     const char* message;
     bool leadsBack;
     const char* steps;

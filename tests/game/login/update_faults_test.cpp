@@ -204,7 +204,7 @@ protected:
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
     const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
-    const auto fillDisk = [&] {  // the player gives up after two messages
+    const auto fillDisk = [&] {  // fills the disk from this change on; the player ends the client after two messages
       return crashesAt(INT_MAX, [&] {
         if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
       });
@@ -276,7 +276,8 @@ TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
   haveRole();
   if (GetParam().begin == &ClientExitTest::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;
-  constexpr unsigned kLongest = 600;  // seconds for one visit; enough for busy machines
+  // Maximum seconds from the start to the end of the client; enough for busy machines.
+  constexpr unsigned kLongest = 600;
   const auto visit = [&](size_t processIndex, size_t processCount) {
     std::mt19937 random(std::random_device{}());
     for (size_t i = processIndex; i < kTimes; i += processCount) {

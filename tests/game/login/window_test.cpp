@@ -29,7 +29,7 @@ protected:
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});
     screens["Panel_LoginWindow"] = readFile("content/GameAssets/GameUI/Panel_LoginWindow.template.json").value();
     GameConfigManager::Instance().NoHotter = GameConfigManager::Instance().CloseHotfix = true;
-    // There are no notices. Each change of the server is accepted, although the service doesn't know the account.
+    // There are no notices. The player can choose any game server, although the service doesn't know the account.
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, "answer": []}},
         {{"when": {{"path": "{}"}}, "answer": {{"reply": true}}}}])",
         kNotice, kChangeServer));

@@ -147,7 +147,7 @@ TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
 
 // A new hero and a chest are shown on their own screens, and not in the list of gains.
 TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
-  JsonObject stages;  // nine stars
+  JsonObject stages;  // stages that the player has won with three stars each
   for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
   enterCity(writeJson(JsonObject{{"stages", stages}}));
   ASSERT_TRUE(StageViewModel::fight(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_3"));

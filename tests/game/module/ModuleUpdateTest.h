@@ -51,7 +51,8 @@ protected:
   // Starts the client, installs the update and enters the game.
   void update() {
     start();
-    // The client reads its public key with the configuration at each start, so the test sets it again while it waits.
+    // The test signs the update with its own key. Each start of the client reads `ScriptKey` from the configuration, so
+    // the test sets its own key again while it waits.
     const auto withKey = [this](const std::function<bool()>& isSo) {
       return [this, isSo] {
         GameConfigManager::Instance().ScriptKey = signer_.publicKey();

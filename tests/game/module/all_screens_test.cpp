@@ -138,7 +138,8 @@ protected:
       CommonMessageHandle::Instance().SendOnC2S_Return_Home();
       arrive();
     }
-    // The limit matters only after a failure: the back key can't leave the login scene.
+    // Closes the screens in front of `id`. After a failure this may be impossible, for example in the login scene. So
+    // the number of attempts is limited.
     for (int i = 0; i < 30 && frontWindow() && frontWindow()->TargetUIID() != id; ++i) {
       const std::string front = frontWindow()->TargetUIID();
       press(Key::Escape);
@@ -301,8 +302,8 @@ TEST_F(AllScreens, FailedScreensClose) {
   }
 }
 
-// Taps each button of a screen twice, one button of each name. If a button opens another screen, also taps the main
-// button there.
+// Taps the buttons of a screen, each of them twice. If several buttons have the same name, taps only one of them. If a
+// button opens another screen, also taps the main button there.
 TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(

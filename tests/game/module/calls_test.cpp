@@ -104,7 +104,7 @@ protected:
           try {
             const ScriptCall& call = calls[at];
             call.method->invoke(call.object, call.method->method, call.arguments);
-          } catch (const std::exception&) {  // a script that makes such a call gets this error
+          } catch (const std::exception&) {  // wrong arguments may cause an error, but no crash
           }
         }
         _exit(0);
@@ -123,7 +123,8 @@ protected:
 TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   enterCity();
   step(30);
-  CallStack::here().text();  // loads the function names; otherwise each process would do so at its first error
+  // Loads the function names; otherwise each child process would load them at its first error.
+  CallStack::here().text();
   std::vector<std::shared_ptr<void>> objects;
   std::vector<ScriptCall> calls;
   for (const Type* type : Type::all())

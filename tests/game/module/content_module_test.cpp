@@ -213,7 +213,7 @@ protected:
     findObject("Film")->setActive(begins);
     frames(10);
   }
-  std::vector<bool> isOpenAtItsEnd;  // for each end of the film: whether the screen was still open
+  std::vector<bool> isOpenAtItsEnd;  // one element for each prelude that has ended: whether its screen was still open
 };
 
 TEST_F(PreludeTest, PreludeEndsWithOrWithoutItsFilm) {

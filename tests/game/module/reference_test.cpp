@@ -99,8 +99,9 @@ std::string lineOf(const Member& member) {
   return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
 }
 
-// Returns the classes in the sources. The text of a class is the first sentence of the comment above the class or above
-// its description. Nested classes have the name of the outer class, such as "CameraMoveParam::BezierPath".
+// Returns the names of the classes in the sources, each with a sentence about it. This is the first sentence of the
+// comment above the class, or above its MemberTable or EnumTable. Nested classes have the name of the outer class, such
+// as "CameraMoveParam::BezierPath".
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
@@ -229,7 +230,8 @@ std::set<std::string> classesIn(const std::type_info& type) {
 
 // A released client can't get new functions. So scripts must be able to use every class that a member takes or returns.
 TEST(Reference, ScriptsCanGetEveryClassThatMembersUse) {
-  std::map<std::string, std::string> taken, given;  // names of classes, each with a member that uses it
+  // Classes of parameters; classes of results and properties; each with a member that uses it.
+  std::map<std::string, std::string> taken, given;
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
     for (const std::string& name : classesIn(type)) to.emplace(name, where);
   };
@@ -244,7 +246,8 @@ TEST(Reference, ScriptsCanGetEveryClassThatMembersUse) {
         note(i == 0 ? given : taken, *member.signature[i], where);
     }
   }
-  for (const auto& [name, where] : std::map(given))  // a derived class can be used as its base class
+  // A script that gets a derived class can also use it as its base class.
+  for (const auto& [name, where] : std::map(given))
     for (const Type* type = Type::named(name); type && Type::named(type->name()); type = type->base())
       given.emplace(type->name(), where);
   std::map<std::string, std::string> all = taken;

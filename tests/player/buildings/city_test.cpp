@@ -115,8 +115,8 @@ TEST_F(CityDataTest, BuildingProducesTheResourceInItsRow) {
   EXPECT_EQ(mine.GetOutPutResource(begin + hours(2)), 30);
 }
 
-// The speed-up halves the remaining time of the current job and the duration of the next job. The last job was already
-// sped up, so it begins earlier but takes as long as before.
+// Three jobs follow each other. The speed-up halves the remaining time of the first job and the duration of the second.
+// The third job was already sped up, so it begins earlier but takes as long as before.
 TEST_F(CityDataTest, SpeedUpShortensEachWorkshopJobOnce) {
   using std::chrono::seconds;
   loadTable("work", "ListID OutPutReq Time\nPlank req_speedup_1 200");

@@ -32,7 +32,7 @@ protected:
   }
 
   GameData::PlayerData& player = GameData::PlayerData::Instance();
-  // The first call creates it from the rows above.
+  // The first call reads the talents from the table Feat_talent.
   static FeatTalentData& feats() { return FeatTalentData::Instance(); }
 };
 

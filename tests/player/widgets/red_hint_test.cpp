@@ -36,7 +36,7 @@ TEST_F(RedHintTest, DotIsShownWhileThereIsSomethingToDo) {
   destroy(Ref<Object>(hint->object()));
   setLaw(true);  // the dot is being destroyed
   frames();
-  setLaw(true);  // the dot no longer listens
+  setLaw(true);  // the destroyed dot must not receive this event
 }
 
 TEST_F(RedHintTest, NewParameterUpdatesTheDotAtOnce) {

@@ -13,8 +13,8 @@ namespace Ostra {
 
 inline constexpr const char* kVerification = "0badcafe";
 
-// A client that is connected to a local service and has sent the verification text. `told` records what the interface
-// would show.
+// A client that is connected to a local service and has sent kVerification, without which the service ends the
+// connection. `told` records what the interface would show.
 class MessagesTest : public ServiceTest {
 protected:
   MessagesTest() : ServiceTest({.verification = kVerification}) {

@@ -31,7 +31,8 @@ void payFragments(City& city, const FragmentTableItem* whole) {
 }
 
 JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
-  // Catalogues of the results, by the column FragmentType.
+  // What fragments can become, as catalogues of the table req: heroes, soldiers, equipment or items. The index is the
+  // column FragmentType.
   constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))

@@ -42,7 +42,7 @@ StoredCity forClient(City& city) {
       *held[i] = shares[i];
       left -= shares[i];
     }
-    // The last building gets the rest, because gains can exceed the capacity.
+    // Gains can exceed the capacity of all buildings together. The last building gets this surplus.
     if (!held.empty()) *held.back() = shares.back() + left;
     sent.erase(what);
   };

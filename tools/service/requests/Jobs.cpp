@@ -98,7 +98,7 @@ void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
       tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
   if (done == tasks.end()) throw Refusal("The workshop has no finished product");
   if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
-    city.gain(product->OutPutReq);  // the row may be missing after an update of the tables
+    city.gain(product->OutPutReq);  // no gain if an update has removed the product from the tables
   tasks.erase(done);
 }
 

@@ -55,7 +55,8 @@ Loot lootOf(City& defender) {
   return limitedToOwned(rules::maximumLoot(buildings), defender);
 }
 
-// Returns the most that the defender can lose. Heroes and some buildings summon soldiers as long as they live.
+// Returns how many buildings, heroes and soldiers the defender can lose at most. All soldiers are summoned during the
+// battle, by heroes and by some buildings.
 MaximumLosses maximumLossesOf(City& defender, const JsonObject& match) {
   constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
@@ -140,8 +141,8 @@ Json revenge(City& city, const C2S_Revenge& asked) {
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   FoundOpponent& met = city.stored.serverOnly.met;
-  // In a raid, the player can try a surprise attack before the battle begins: `met` stores its state. In duels and
-  // other attacks, the battle has already begun at this time, and stores the state itself.
+  // In a raid, the player tries a surprise attack before the battle begins, and `met` stores the result. In duels and
+  // other attacks, the player tries it after the start of the battle, and unfinishedBattle() stores the result.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : unfinishedBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("A surprise attack with '{}' isn't possible now", asked.listID);

@@ -39,7 +39,7 @@ struct C2S_Building_Create {
 };
 struct C2S_Building_Upgrade {
   int32_t reserved = 0;
-  int32_t level = 0;  // the new level
+  int32_t level = 0;  // level of the building after the upgrade
 };
 struct C2S_Building_Complete {
   int64_t instanceId = 0;
@@ -58,7 +58,7 @@ struct C2S_Building_Move {
   int32_t x = 0, y = 0;
 };
 struct C2S_Building_Reform {
-  int32_t choice = 1;  // position in the list of buildings that it can become, from 1
+  int32_t choice = 1;  // which building it is converted into: 1 for `ChangeTo1` in buildings.tsv, etc.
 };
 struct C2S_Obstacle_Complete {};  // removes an obstacle
 struct C2S_Collect_Resource {

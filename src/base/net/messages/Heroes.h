@@ -145,7 +145,7 @@ struct C2S_Hero_Mastery_Upgrade {
 };
 struct C2S_Hero_FosterSlot_Lignten {  // buys one of the five bonuses of the hero's foster level
   int64_t heroId = 0;
-  std::string slot;  // number of the bonus, "1" to "5"
+  std::string slot;  // which of the five bonuses of the hero's foster level, "1" to "5"
 };
 struct C2S_Hero_FosterStair_Upgrade {
   int64_t heroId = 0;
@@ -178,12 +178,12 @@ struct C2S_Unit_Speciality_Refresh {  // rerolls a soldier's special stats; the 
 // --- Official ranks.
 
 struct C2S_USEREXINFO_UPGRADE {};   // promotes the player to the next rank; the reply contains its reward
-struct C2S_USEREXINFO_REWARD_GET {  // answers a question
+struct C2S_USEREXINFO_REWARD_GET {  // answers the question that the people ask the player
   std::string select_index;
 };
 struct FeatAnswerResult {
   Json answer1Req, answer2Req;  // rewards for the two possible answers to the next question
-  Json req;                     // reward for the answer that was given
+  Json req;                     // reward for the player's answer to the last question
 };
 struct C2S_USEREXINFO_REWARD {  // chooses one of the four rewards of an official rank
   std::string index;            // number of the official rank

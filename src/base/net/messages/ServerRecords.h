@@ -17,7 +17,7 @@ struct ReqVO {
   std::string catalog;  // kind of thing, a code of GameResType: "Gold", "Her" (hero), "Ite" (item) ...
   std::string type;     // ListID or code name of what is gained or paid
   int32_t num = 0;
-  std::string extend;   // depends on the catalogue: the id of the owning hero or soldier, or an end time
+  std::string extend;   // depends on `catalog`: the id of the owning hero or soldier, or an end time
   std::string extend2;  // id of the object, e.g. a hero, a soldier or a chest
   Json extendinfo;      // details of a new soldier or piece of equipment
 };

@@ -11,8 +11,7 @@ class CSSUIFade : public Component {
 public:
   Ref<Object> FadeUI;  // the panel that moves
   Ref<Object> FadeInTarget, FadeOutTarget;
-  // If this is null, OnFadeInOver and OnFadeOutOver aren't called after a movement, and CheckShow() changes at the
-  // start of the movement.
+  // OnFadeInOver and OnFadeOutOver are only called if this isn't null. It can be any object.
   Ref<Object> FadeObject;
   Callback<> OnFadeInOver, OnFadeOutOver;
   float TimeFadeIn = 0.3f, TimeFadeOut = 0.3f;
@@ -21,7 +20,8 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  void SetFadeFunc();  // lets CheckShow() change at the end of each movement instead of its start
+  // CheckShow() then changes when the panel has arrived; by default, it changes when the panel starts to move.
+  void SetFadeFunc();
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }
   void SetFadeOutTime(float time) { TimeFadeOut = time; }
@@ -36,7 +36,7 @@ public:
   void OnDefaultFadeInOver() { isShowFormation_ = true; }
   void OnDefaultFadeOutOver() { isShowFormation_ = false; }
 
-  bool CheckFade() const { return isFade_; }  // true after the first movement with a callback
+  bool CheckFade() const { return isFade_; }  // true: the panel has moved at least once with a callback for its arrival
   bool CheckShow() const { return isShowFormation_; }
 
 private:

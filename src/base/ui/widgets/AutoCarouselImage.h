@@ -17,13 +17,13 @@ struct Craousel {
 class AutoCarouselImage : public Component {
 public:
   std::vector<Craousel> AutoCarouseObj;
-  float startLerp = 1;    // speed factor for all images
-  float endLerp = 1.5f;   // highest speed factor during an acceleration
-  float lerpSeconds = 1;  // duration of an acceleration
+  float startLerp = 1;    // usual speed factor of all images
+  float endLerp = 1.5f;   // highest speed factor after SetLerp()
+  float lerpSeconds = 1;  // seconds after SetLerp() until the images have their usual speed again
 
   void SetCraouseImage(const std::vector<std::shared_ptr<Texture>>& textures);
   void SetSpeed(const std::vector<float>& speeds);
-  void SetLerp(float speedLerp, float totalSeconds);  // accelerates all images for a while; then they slow down again
+  void SetLerp(float speedLerp, float totalSeconds);  // makes all images faster for a while
 
   void onStart() override;
   void onFrame() override;
@@ -35,7 +35,7 @@ private:
     float posY = 0;
   };
   std::vector<ScrollingPair> strips_;
-  float startTime_ = 0;  // time at which the last acceleration started
+  float startTime_ = 0;  // time of the last call of SetLerp()
 };
 
 }  // namespace Ostra

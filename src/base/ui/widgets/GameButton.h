@@ -72,7 +72,7 @@ class ButtonState : public Component,
                     public PointerExitHandler,
                     public PointerClickHandler {
 public:
-  float interval = 0.1f;  // seconds between two events
+  float interval = 0.1f;  // seconds between two m_OnLongpress events while the button is held
   BoundEvent<> m_OnLongpress;
 
   ButtonState() = default;

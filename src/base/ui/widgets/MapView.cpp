@@ -86,7 +86,7 @@ void MapView::DriftApart(const std::string& thing) {
   drifted_ = 0;
 }
 
-// Moves the parts of the object away from their common centre and shrinks them.
+// Continues the animation of DriftApart(): the parts, such as clouds, move away from their common centre and shrink.
 void MapView::drift(float delta) {
   constexpr float kSeconds = 3, kWay = 16;
   const std::vector<Ref<Object>> parts = drifting_->children();

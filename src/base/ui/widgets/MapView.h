@@ -23,7 +23,7 @@ class MapView : public Component,
                 public PointerClickHandler {
 public:
   // The template of the map. It must contain a Camera, which only renders the map, and a Sun, which replaces the
-  // scene's sun. If an object of the map has a child "Mark", the object's sign is shown there.
+  // scene's sun. If a place on the map has a child "Mark", the sign of the place is shown at that child.
   std::shared_ptr<Template> Land;
   vec2 Least{-20}, Most{20};  // south-west and north-east limits for the centre of the view
   float Nearest = 26, Farthest = 60, Distance = 36;
@@ -34,7 +34,8 @@ public:
   void LookAt(const std::string& place, bool atOnce);
   // Shows or hides an object of the map by name, e.g. clouds over a region that the player hasn't reached.
   void SetShown(const std::string& thing, bool isShown);
-  void DriftApart(const std::string& thing);  // moves the parts of an object away from each other, then hides them
+  // Moves the parts of an object, such as clouds, away from each other, then hides them.
+  void DriftApart(const std::string& thing);
   Ref<Object> GetLand() const { return land_; }
 
   void OnBeforeDrag(const PointerEvent&) override { remaining_ = velocity_ = vec2(0); }
@@ -62,7 +63,7 @@ private:
   Ref<Object> land_;
   // Objects of the map by name; if several have the same name, the first one.
   std::map<std::string, Ref<Object>> places_;
-  Ref<Object> drifting_;  // the object whose parts are moving away from each other
+  Ref<Object> drifting_;  // the object that DriftApart() animates, such as a group of clouds
   float drifted_ = 0;     // progress of the animation of DriftApart(), from 0 to 1
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;

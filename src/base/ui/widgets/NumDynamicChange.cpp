@@ -30,7 +30,8 @@ void ValueChangeAnimation::changeStep() {
   cancelCalls("changeStep");
   curState_ = NumDynamic::CanPlay;
   endCount();
-  // If the number has changed during the animation, animates that change at once, before the new number is visible.
+  // The value may have changed again during the animation. Then the next animation must start now, or the new value
+  // would be visible for a moment.
   onFrame();
 }
 

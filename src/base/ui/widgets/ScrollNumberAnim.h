@@ -11,7 +11,7 @@ namespace Ostra {
 class ScrollNumberAnim : public Component {
 public:
   float CurNumber = 0, EndNumber = 0;
-  float SubNumber = 0;        // difference between start and end, in steps of the animation
+  float SubNumber = 0;        // difference between the start and the end, multiplied by NumberDecimal
   float PlayTime = 1;         // duration of the animation in seconds
   int32_t NumberDecimal = 1;  // steps for a difference of 1: 10 counts in tenths; each frame shows at least one step
   std::string StrExt, StrStart;                   // texts after and before the number

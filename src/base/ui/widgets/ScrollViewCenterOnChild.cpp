@@ -21,8 +21,8 @@ void ScrollViewCenterOnChild::onEnabled() {
   const Ref<LinearLayout> layout = Content->component<LinearLayout>();
   gridSpacing_ = layout ? layout->spacing : 0;
 
-  // Starts at the middle cell and goes outwards. If the number of cells is even, the right one of the two middle cells
-  // is used.
+  // Computes the positions of the cells, from the middle cell outwards. If the number of cells is even, the middle cell
+  // is the right one of the two in the middle.
   const int32_t middle = pageCount() / 2;
   const auto page = [this](int32_t i) -> float& { return pageArray_[static_cast<size_t>(i)]; };
   if (pageCount() % 2 == 0) page(middle) = -static_cast<float>(CellWidth / 2) - gridSpacing_ * 0.5f;

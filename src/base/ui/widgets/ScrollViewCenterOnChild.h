@@ -15,7 +15,7 @@ public:
   int32_t CellWidth = 0;
   int32_t CellMaxWidth = 0;   // width of the largest cell
   int32_t ShiftingValue = 0;  // offset of the selected cell from the centre
-  int32_t TouchPoint = 1;     // SetShowIndex accepts cells up to half this number from the centre
+  int32_t TouchPoint = 1;     // SetShowIndex() accepts cells that are at most TouchPoint / 2 cells away from the centre
   Ref<RectTransform> Content;
   float m_fScaleSpeed = 0.15f;  // reduction of the scale per cell of distance
   float m_fMinScale = 0.5f;

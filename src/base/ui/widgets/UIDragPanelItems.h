@@ -24,7 +24,8 @@ public:
     listener->onPress = {this, &UIDragPanelItems::handlePress};
     listener->onDrag = {this, &UIDragPanelItems::handleDrag};
     listener->onDragEnd = {this, &UIDragPanelItems::handleDragEnd};
-    listener->onDragBegin = nullptr;  // the direction is only known after the first movement
+    // Not needed: handleDrag() starts the drag, because it knows the direction of the movement.
+    listener->onDragBegin = nullptr;
     SetIsInteractive(true);
   }
 

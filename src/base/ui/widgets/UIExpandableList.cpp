@@ -11,7 +11,7 @@ namespace Ostra {
 
 namespace {
 
-// While the list is smaller than its content, the cells are aligned to the edge that moves.
+// Alignment of the cells in a list that opens to one side. The cells are aligned to the edge that moves while it opens.
 struct GridAlignment {
   Axis startAxis;
   std::array<Alignment, 3> fitting;  // allowed alignments; the first is used if the template has another one

@@ -16,8 +16,8 @@ public:
 protected:
   void OnInit(const BuiltinCall& call) override {
     if (subUnit) storeForLaterSteps("SubUnit", unitNode(subUnit));
-    // Creating a buff also adds the assets that it needs to neededAssets(). Each buff is created only once here,
-    // because a buff can apply itself.
+    // While the assets for a battle are collected, creates each buff once, because this adds its assets to
+    // neededAssets(). A buff can apply itself, so creating it again each time would never end.
     if (neededAssets().isOpen && call.unit)
       for (const std::string& name : behaviorNameList)
         if (neededAssets().buffs.insert(name).second)

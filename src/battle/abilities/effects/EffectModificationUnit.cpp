@@ -11,9 +11,9 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns where a unit stands after an effect has moved it to `place`. The position is on the ground, at the corner of
-// a cell instead of the centre of a quarter cell. If `place` is the centre of a building, the unit stands at the
-// building's corner.
+// Returns where a unit stands after an effect has moved it to `place`, the centre of a quarter cell. The unit stands at
+// the corner of this quarter, on the ground. If `place` is the centre of a building, the unit stands at the building's
+// corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
@@ -60,7 +60,7 @@ private:
       unit.transform().setPosition(standingAt(RT::EvalNode_Vector3(value)));
       if (isOnOther) return unit.ResetAll();
       if (aimed) unit.transform().lookAt(aimed->transform().position());
-      unit.ResetAll2();  // the skill that moves the unit continues
+      unit.ResetAll2();  // unlike ResetAll, this doesn't stop the skill that moves the unit
     } else if (name == "ScaleChange") {
       const NodeRef time = changes.GetProperty("ChangeTime");
       unit.ChangeScale(RT::EvalNode_IntOrFloat(value), time ? RT::EvalNode_IntOrFloat(time) : 0);

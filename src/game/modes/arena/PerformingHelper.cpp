@@ -48,7 +48,7 @@ bool isAllowed(const HeroData& hero) {
 }  // namespace
 
 std::vector<std::shared_ptr<HeroData>> PerformingHelper::heroesFor(int32_t attackIndex) const {
-  std::vector<std::string> kinds;  // the heroes in the other slots, as ids of the table hero
+  std::vector<std::string> kinds;  // the heroes in all slots except for `attackIndex`, as ids of the table hero
   for (const LineupHero& place : HeroFormList())
     if (const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(place.heroId);
         hero && place.attackIndex != attackIndex)

@@ -15,7 +15,7 @@ public:
   Ref<Text> Text_CameraName;    // The designer types the name of a template in CameraPrefab/.
   // The designer types the seconds until the selected building or hero appears in the battle.
   Ref<Text> Text_ModeScale;
-  Ref<Text> Text_CurModeScale;  // shows the seconds until the selected building or hero appears at present
+  Ref<Text> Text_CurModeScale;  // shows the current setting: the seconds until the selected building or hero appears
 
   void Open() override;
 
