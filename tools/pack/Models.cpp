@@ -127,7 +127,7 @@ Model readModel(const std::string& row) {
   const bool hasBarrel = !cells[7].empty() && numbers(cells[8]).size() == 2 && tilt.size() == 2;
   if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs the columns Barrel, Pivot and Tilt");
   if (!guard.empty() && posts.size() != 1 + kVariants)
-    throw Ostra::Error("the guard '{}' needs a depth, and a height for each variant of the building", guard);
+    throw Ostra::Error("The guard '{}' needs its z position, and a height for each variant of the building", guard);
   return {cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5],
       numbers(cells[6]), cells[7], aiming, numbers(cells[8]), tilt, guard, posts};
 }

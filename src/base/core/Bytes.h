@@ -124,7 +124,7 @@ private:
   template <size_t size>
   void overwrite(size_t position, const std::array<char, size>& run) {
     if (position > written_.size() || size > written_.size() - position)
-      throw Error("Writing {} bytes at {}, beyond the {} written", size, position, written_.size());
+      throw Error("Can't overwrite {} bytes at offset {}: only {} bytes were written", size, position, written_.size());
     std::copy(run.begin(), run.end(), written_.begin() + static_cast<std::ptrdiff_t>(position));
   }
 

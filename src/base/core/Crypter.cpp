@@ -48,7 +48,7 @@ std::string deriveKey(std::string_view phrase, size_t count) {
 class BlockCrypter::Transform {
 public:
   Transform(const BlockCrypter& crypter, bool encrypt) : context_(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free) {
-    if (crypter.key_.empty()) throw Error("The key was erased. Set a new one.");
+    if (crypter.key_.empty()) throw Error("The encryption key was erased. Call SetKey() first.");
     std::string key = crypter.key_;
     if (&crypter.cipher_ == &kDes) key = key + key + key;  // triple DES with three equal keys is DES
     const EVP_CIPHER* const cipher = &crypter.cipher_ == &kDes ? EVP_des_ede3_cbc()

@@ -15,7 +15,7 @@ void EventHelper::DoException(const std::exception& exception) {
   try {
     handler(exception);
   } catch (...) {
-    Log::currentException("The handler of exceptions");
+    Log::currentException("Calling EventHelper::OnException");
   }
   handling = false;
 }

@@ -93,7 +93,7 @@ StopwatchHelper::TimedResult StopwatchHelper::StopwatchFunc(const std::function<
     stopwatch.Stop();
     return {std::move(result), stopwatch.ElapsedMilliseconds()};
   } catch (...) {
-    Log::currentException("A timed call");
+    Log::currentException("Measuring the time of a function call");
     return {};
   }
 }

@@ -504,7 +504,9 @@ int requireText(lua_State* state) {
 
 HotObject::RegistryReference::~RegistryReference() { domain->release(reference); }
 
-void HotObject::throwMissing() { throw Error("The script object doesn't exist"); }
+void HotObject::throwMissing() {
+  throw Error("The client used an empty HotObject, which refers to no object of a script");
+}
 
 std::string HotObject::TypeFullName() const {
   const Value name = get("__name");

@@ -45,7 +45,7 @@ template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row&> : Argument<const Row*> {
   void take(const Value& from) {
     Argument<const Row*>::take(from);
-    if (!this->row) throw Error("This argument must be a {}, but it is null", readableTypeName(typeid(Row)));
+    if (!this->row) throw Error("Expected a {}, got null", readableTypeName(typeid(Row)));
   }
   const Row& get() { return *this->row; }
 };

@@ -137,7 +137,7 @@ void Recorder::LoadLocal(const std::string& rootName) {
     matchJson = readFile(place + "_match.json").value_or("");
   } catch (const Error& error) {
     Clear();
-    throw Error("{}_ro.json: {}", place, error.what());
+    throw Error("The record {}_ro.json can't be read: {}", place, error.what());
   }
 }
 

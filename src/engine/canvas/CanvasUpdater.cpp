@@ -133,7 +133,7 @@ void CanvasUpdater::arrangeParts() {
     try {
       part->arrange();
     } catch (...) {
-      Log::currentException("The layout of " + (component ? component->path() : "a destroyed component"));
+      Log::currentException("Updating the layout of " + (component ? component->path() : "a destroyed component"));
     }
   }
 }

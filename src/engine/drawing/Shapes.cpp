@@ -85,11 +85,12 @@ void check(const Shape& shape) {
   if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
   if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't have {} copies", shape.count);
   if (shape.pattern < Shape::Pattern::None || shape.pattern > Shape::Pattern::Planks)
-    throw Error("There is no pattern {}", static_cast<int>(shape.pattern));
+    throw Error("A shape can't have the pattern {}", static_cast<int>(shape.pattern));
 }
 
 void checkCorners(size_t count) {
-  if (count > kMostVertices) throw Error("These shapes have too many corners");
+  if (count > kMostVertices)
+    throw Error("The shapes of a model can't have more than {} corners in total", kMostVertices);
 }
 
 // Adds shapes to a mesh. `level` is the level of the building, `pixel` the size of a screen pixel in units of the mesh.

@@ -129,7 +129,9 @@ struct Ops<T> : PlainOps {
       const auto number = valueNumber(from);
       bool fits = number.has_value();
       if constexpr (std::is_integral_v<T>) fits = fits && isWholeWithin<T>(*number);
-      if (!fits) throw Error("{} '{}' doesn't fit {}", kindName(from.kind()), from.text(), readableTypeName(typeid(T)));
+      if (!fits)
+        throw Error("The value '{}' ({}) doesn't fit the type {}", from.text(), kindName(from.kind()),
+            readableTypeName(typeid(T)));
       to = static_cast<T>(*number);
     }
   }
@@ -170,7 +172,7 @@ struct Ops<T> : PlainOps {
   static void read(const Json&, T&, ReadContext& reading) { reading.fault("this text is read-only"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
-  static void fromValue(const Value&, T&) { throw Error("This text is read-only"); }
+  static void fromValue(const Value&, T&) { throw Error("Fields of type const char* or string_view are read-only"); }
 };
 
 // Vectors, colours and rectangles are written as lists of floats.
@@ -370,7 +372,7 @@ struct Ops<std::span<const T>> : PlainOps {
   static void read(const Json&, Span&, ReadContext& reading) { reading.fault("this list is read-only"); }
   static Json write(const Span& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
   static Value toValue(const Span& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
-  static void fromValue(const Value&, Span&) { throw Error("This list is read-only"); }
+  static void fromValue(const Value&, Span&) { throw Error("Fields of type span are read-only"); }
   static bool equal(const Span& a, const Span& b) { return a.data() == b.data() && a.size() == b.size(); }
 };
 
@@ -380,7 +382,7 @@ struct Ops<std::array<T, N>> {
 
   static void read(const Json& from, std::array<T, N>& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
-    if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {}", N));
+    if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {} entries", N));
     for (size_t i = 0; i < row->size(); ++i) Ops<T>::read((*row)[i], to[i], reading);
   }
   static Json write(const std::array<T, N>& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
@@ -389,7 +391,7 @@ struct Ops<std::array<T, N>> {
   }
   static void fromValue(const Value& from, std::array<T, N>& to) {
     const ValueList& list = from.as<ValueList>();
-    if (list.size() != N) throw Error("Expected a list of {}, got {}", N, list.size());
+    if (list.size() != N) throw Error("Expected a list of {} entries, got {}", N, list.size());
     for (size_t i = 0; i < N; ++i) Ops<T>::fromValue(list[i], to[i]);
   }
   static bool equal(const std::array<T, N>& a, const std::array<T, N>& b) {
@@ -495,7 +497,7 @@ struct Ops<std::pair<A, B>> {
 
   static void read(const Json& from, Pair& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
-    if (!row || row->size() != 2) return reading.fault("expected a list of two");
+    if (!row || row->size() != 2) return reading.fault("expected a list of two entries");
     Ops<A>::read((*row)[0], to.first, reading);
     Ops<B>::read((*row)[1], to.second, reading);
   }
@@ -505,7 +507,7 @@ struct Ops<std::pair<A, B>> {
   }
   static void fromValue(const Value& from, Pair& to) {
     const ValueList& row = from.as<ValueList>();
-    if (row.empty() || row.size() > 2) throw Error("Expected a list of two, got {}", row.size());
+    if (row.empty() || row.size() > 2) throw Error("Expected a list of two entries, got {}", row.size());
     Ops<A>::fromValue(row[0], to.first);
     if (row.size() == 2) Ops<B>::fromValue(row[1], to.second);
   }
@@ -656,7 +658,7 @@ struct Ops<T*> : PlainOps {
       return std::shared_ptr<T>(std::shared_ptr<void>(), from);
   }
   static void fromValue(const Value& from, T*& to) {
-    if (from) throw Error("This pointer to a {} is read-only", readableTypeName(typeid(Target)));
+    if (from) throw Error("Fields of type {}* are read-only", readableTypeName(typeid(Target)));
     to = nullptr;
   }
 };
@@ -723,7 +725,7 @@ constexpr Type::ListFunctions kListEntries = {
       if constexpr (requires(T& t) { t.resize(count); })
         static_cast<T*>(list)->resize(count);
       else if (count != std::tuple_size_v<T>)
-        throw Error("Expected a list of {}, got {}", std::tuple_size_v<T>, count);
+        throw Error("Expected a list of {} entries, got {}", std::tuple_size_v<T>, count);
     },
     false,
 };
@@ -830,7 +832,7 @@ void raiseWithValues(const void* what, std::span<const Value> arguments) {
   if constexpr ((kCanTake<A> && ...))
     callWithValues<void, A...>([&](auto&... each) { (*static_cast<const T*>(what))(each...); }, arguments);
   else
-    throw Error("{} can't be called with values", readableTypeName(typeid(T)));
+    throw Error("{} can't be called: a Value can't be converted to one of its parameters", readableTypeName(typeid(T)));
 }
 
 template <class T>

@@ -89,8 +89,8 @@ public:
   template <class K>
   const T& at(const K& key) const {
     if (const T* found = find(key)) return *found;
-    if constexpr (fmt::is_formattable<K>::value) throw Error("No entry with the key '{}'", key);
-    throw Error("No entry with this key");
+    if constexpr (fmt::is_formattable<K>::value) throw Error("The map has no entry with the key '{}'", key);
+    throw Error("The map has no entry with the requested key");
   }
 
   T& operator[](const Key& key) {

@@ -59,7 +59,7 @@ void World::raise(Stage stage) {
     try {
       part();
     } catch (...) {
-      Log::currentException("A stage callback of " + readableTypeName(part.owner()));
+      Log::currentException("The callback for a frame stage in " + readableTypeName(part.owner()));
     }
   });
 }

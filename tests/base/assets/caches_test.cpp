@@ -27,7 +27,7 @@ protected:
   std::vector<std::string> removed;
 };
 
-TEST_F(AssetCaches, FilesAreLoadedOnceAndKeptUntilFixedRelease) {
+TEST_F(AssetCaches, FileIsLoadedOnceAndKeptUntilAllAssetsAreReleased) {
   pack("gameassets/txtdata/units/spells", {{"Spells.txt", "(spell)"}});
   EXPECT_FALSE(texts.HasAssetItem("Units/Spells"));
   const auto spells = texts.GetAssetItem("Units/Spells");

@@ -188,7 +188,7 @@ TEST_F(Effects, EffectReturnedTwiceIsReusedOnce) {
   EXPECT_NE(spawn(), spawn());
 }
 
-TEST_F(Effects, DelayedReturnDoesntEndTheNextUseOfACopy) {
+TEST_F(Effects, DelayedReturnToThePoolIsIgnoredIfTheEffectIsInUseAgain) {
   const Ref<Object> dust = spawn();
   PoolInstantiater::UnSpawn(true, dust, 1.5f);
   frames(7);

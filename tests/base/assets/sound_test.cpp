@@ -150,7 +150,7 @@ TEST_F(GameSounds, VolumesFollowThePlayersSettings) {
   EXPECT_EQ(sounds.object().componentsBelow<AudioSource>(Search::All).back()->volume(), 0.25f);
 }
 
-TEST_F(GameSounds, InCameraSoundsNeedAVisibleUnit) {
+TEST_F(GameSounds, SoundOfAUnitIsOnlyPlayedIfTheCameraSeesTheUnit) {
   const Ref<Object> unit = makeObject("unit");
   const Ref<Component> soldier = unit->add<ToggleGroup>();
   const auto isHeard = [&] {

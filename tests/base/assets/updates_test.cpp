@@ -302,7 +302,7 @@ TEST_F(Updates, TenFilesDownloadAtOnceAndTimeoutsAreRetried) {
   for (int i = 0; i < 10; ++i) EXPECT_TRUE(log.take("下载资源失败: Timeout") && log.take("请求错误:Timeout"));
 }
 
-TEST_F(Updates, LostFileListRestartsFromThePackage) {
+TEST_F(Updates, DamagedFileListIsReplacedByThatOfTheInstalledPackage) {
   check();
   download();
   for (const char* damaged : {"{\"Files", "{}", "[]"}) {

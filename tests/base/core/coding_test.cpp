@@ -98,7 +98,7 @@ TEST_F(CodingTest, CiphersMatchTheStandardTestVectors) {
   EXPECT_EQ(aesOutput.str().size(), 32u);
 }
 
-TEST_F(CodingTest, KeyTextsGiveTheSameKeyOnEveryDevice) {
+TEST_F(CodingTest, KeyDerivedFromATextIsTheSameOnEveryDevice) {
   CrypterAES one, other;
   EXPECT_NE(one.Key(), other.Key());
   one.SetKeyText("key", "start");
@@ -123,7 +123,7 @@ TEST_F(CodingTest, DecryptingDamagedDataReturnsNone) {
   EXPECT_THROW(des.SetKey("short", "12345678"), Error);
   des.Dispose();
   EXPECT_EQ(des.Decrypt(good), std::nullopt);
-  EXPECT_TRUE(log.take("The key was erased"));
+  EXPECT_TRUE(log.take("The encryption key was erased"));
 }
 
 }  // namespace Ostra::GenUtil

@@ -89,7 +89,7 @@ TEST_F(Lists, DicListValuesCanBeSorted) {
   EXPECT_THAT(before, ElementsAre(2, 3, 9));
 }
 
-TEST_F(Lists, DicListSetIndexChangesAllKeysWithTheOldValue) {
+TEST_F(Lists, ReplacingAValueInADicListChangesAllKeysWithThatValue) {
   DicList<std::string, int> list;
   list.Add("x", 5);
   list.Add("y", 5);

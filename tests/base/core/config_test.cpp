@@ -26,7 +26,7 @@ protected:
       "Trunk": {"ServerPath": "http://trunk/{0}"}})";
 };
 
-TEST_F(Configuration, MissingValuesUseDefaultsAndAddressesFollowTheEnvironment) {
+TEST_F(Configuration, MissingSettingsHaveDefaultsAndAddressesDependOnTheServerEnvironment) {
   provide({{"GameConfig.json", "{}"}, {"ServerPaths.json", kPaths}});
   auto& config = GameConfigManager::Instance();
   EXPECT_EQ(config.DefaultLoadMode, LoadAssetMode::Editor);

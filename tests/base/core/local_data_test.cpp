@@ -86,7 +86,7 @@ TEST_F(LocalDataTest, MissingFileIsLookedUpOnce) {
   EXPECT_NE(load(), nullptr);
 }
 
-TEST_F(LocalDataTest, FileNameIsPartOfTheKey) {
+TEST_F(LocalDataTest, RecordsWithDifferentFileNamesAreSeparate) {
   auto record = notices({1});
   record->Param.FileName = "Old";
   save(record);
@@ -125,7 +125,7 @@ TEST_F(LocalDataTest, RecordsStayInMemoryWithoutADataFolder) {
 }
 
 // The file of user 7 contains the id of user 8, for example because it was copied. The record still belongs to user 7.
-TEST_F(LocalDataTest, KeyInsideARecordFileIsIgnored) {
+TEST_F(LocalDataTest, UserIdInsideARecordFileIsIgnored) {
   replaceFile(fileOf(7), R"({"Param":{"UserID":8,"DataType":2,"FileName":"x"},"IdList":[1]})");
   EXPECT_EQ(load()->Param.UserID, 7);
   EXPECT_EQ(load()->Param.DataType, kNotice);

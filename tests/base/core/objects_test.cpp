@@ -55,7 +55,7 @@ TEST_F(ObjectHelpers, NewChildIsResetAndTakesTheLayerOfItsParent) {
   EXPECT_TRUE(log.take("未找到类型的脚本:ListEntry"));
 }
 
-TEST_F(ObjectHelpers, SetDataReusesEntriesAndHidesTheRest) {
+TEST_F(ObjectHelpers, FillingAListReusesItsEntriesAndHidesSurplusOnes) {
   const Ref<Object> parent = makeObject("list");
   const Ref<Object> prefab = make(R"({"name": "entry", "components": [{"type": "ListEntry"}]})");
   const auto fill = [&](std::vector<int> datas) {
@@ -75,7 +75,7 @@ TEST_F(ObjectHelpers, SetDataReusesEntriesAndHidesTheRest) {
   EXPECT_EQ(parent->childCount(), 4);
 }
 
-TEST_F(ObjectHelpers, ChildrenAreFoundHiddenAndCleared) {
+TEST_F(ObjectHelpers, HelpersFindHideAndRemoveChildObjects) {
   const Ref<Object> parent = parentOf({"a", "b", "c", "d", "e"});
   const Ref<Object> deep = makeObject("Leaf_12", parent->child("b"));
   EXPECT_EQ(OstraUtil::FindChild(parent, "^Leaf_\\d+$", true), deep);
@@ -173,7 +173,7 @@ TEST_F(ObjectHelpers, PicturesAndArchivesAreReadFromFiles) {
   EXPECT_FALSE(AppPersistentDataPathFileHelper::GetLocalAssetBundle("door"));
 }
 
-TEST_F(ObjectHelpers, DetailQualitySwitchesOffShadowsForSpeed) {
+TEST_F(ObjectHelpers, ModelsCastNoShadowsExceptForBalloons) {
   const Ref<Object> building = makeObject("building");
   const Ref<MeshRenderer> wall = makeObject("wall", building)->add<MeshRenderer>();
   const Ref<MeshRenderer> balloon = makeObject("model_bld_qiqiu", building)->add<MeshRenderer>();

@@ -62,7 +62,7 @@ TEST_F(EventHelperTest, CallbackMayReplaceItselfWhileItRuns) {
 
 class RunTimerTest : public WorldTest {};
 
-TEST_F(RunTimerTest, OnSecondUpdateReportsTheElapsedSeconds) {
+TEST_F(RunTimerTest, EventRaisedOnceASecondReportsTheElapsedTime) {
   std::vector<float> seconds;
   int updates = 0, steps = 0;
   RunTimer& hub = RunTimer::Instance();
@@ -145,7 +145,7 @@ TEST_F(Timers, TimerCompletesOnlyAfterItsFullTime) {
   EXPECT_THAT(step(2), ElementsAre("2", "1.5"));
 }
 
-TEST_F(Timers, RepeatingTimersDontDriftAndCatchUpOneCyclePerStep) {
+TEST_F(Timers, RepeatingTimerDoesntDriftAndCompletesAtMostOncePerStep) {
   const auto info = timer(1);
   info->IsLoop = true;
   info->OnTime = nullptr;

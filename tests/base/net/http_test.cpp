@@ -236,7 +236,7 @@ TEST_F(Http, PendingRequestIsDiscardedAtShutdown) {
 
 class Addresses : public WorldTest {};
 
-TEST_F(Addresses, AccountAddressesKeepTheEnvironmentOfTheirFirstUse) {
+TEST_F(Addresses, AccountCentreKeepsItsAddressAfterTheFirstUse) {
   auto& config = GameConfigManager::Instance();
   log.clear();  // removes the error that there is no configuration file
   config.CurrentServerPath = "http://one/UserServer/dwr/{0}";

@@ -25,7 +25,7 @@ TEST_F(MessagesTest, RequestCarriesItsHeaderAndTheReplyReachesAllHandlers) {
                          {"param2", "1099511627776"}, {"param3", "ab"}}));
 }
 
-TEST_F(MessagesTest, ListAsFirstArgumentReplacesAllArguments) {
+TEST_F(MessagesTest, SendParamIgnoresArgumentsBehindAList) {
   server.SendParam("List", "", 0, {ValueList{"x", "y", "z"}, 1, 2});
   EXPECT_EQ(sent("List").at("param2"), "z");
   EXPECT_FALSE(local().request("List").contains("param3"));
@@ -184,7 +184,7 @@ private:
   void handleMove(const std::string& data) { answers.push_back(data); }
 };
 
-TEST_F(MessagesTest, ServerMessageReceivesTheDataOfItsReplies) {
+TEST_F(MessagesTest, AllSendersOfAMessageTypeGetTheDataOfEachReply) {
   local().add(
       R"([{"when": {"message": "Move", "param0": "1"}, "answer": {"data": {"x": "{param0}", "at": [1.5, null]}}},
                   {"when": {"message": "Move"}, "answer": {"data": 12}}])");

@@ -73,7 +73,7 @@ TEST_F(Records, RecordsAreSentAndReceived) {
   EXPECT_THROW(onReply<Json>("C2S_Bulding_Move", [](const Json&) {}), Error);
 }
 
-TEST_F(Records, GainWithAMissingFieldIsIgnored) {
+TEST_F(Records, PushedItemWithAMissingFieldIsIgnored) {
   onReply<ReqPushVO>("C2S_Add_Push", {this, &Records::handleGain});
   const Json whole = {{"catalog", "Ite"}, {"type", "Rope"}, {"num", 1}, {"extend", nullptr}, {"extend2", nullptr},
       {"extendinfo", nullptr}};
@@ -100,7 +100,7 @@ TEST_F(Records, EachRequestReceivesItsOwnReply) {
   EXPECT_EQ(told.size(), 3u);
 }
 
-TEST_F(Records, RefusedRevengeKeepsTheConnectionAndOtherWaits) {
+TEST_F(Records, RefusedRevengeKeepsTheConnectionAndTheWaitForOtherReplies) {
   local().add(R"({"when": {"message": "C2S_Revenge"}, "answer": {"error": -5}})");
   server.AddNeedWaitReponseMessageTypesAndNotifyMessageTypes({"A", "C2S_Revenge"}, {});
   server.SendParam("A", "", 0);

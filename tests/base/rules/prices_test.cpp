@@ -27,7 +27,7 @@ TEST_F(Prices, GemPriceRisesInStepsAndRoundsHalvesToEven) {
   EXPECT_EQ(resources(10'000'000), 3000);
 }
 
-TEST_F(Prices, NearlyFinishedConstructionIsFreeExceptForTheGate) {
+TEST_F(Prices, FinishingAConstructionEarlyIsFreeInItsLastMinutesExceptForTheGate) {
   const auto gems = [](const char* building, double seconds) {
     return gemsToFinish(building, seconds, ExcelData::GetglobalsDic());
   };

@@ -94,7 +94,7 @@ TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
   }
 }
 
-TEST_F(ScriptEvaluator, MapPassesTheUnitAndAbilityToEachCall) {
+TEST_F(ScriptEvaluator, MapFunctionPassesTheUnitAndAbilityToEachCall) {
   auto* const unit = reinterpret_cast<Unit*>(16);
   auto* const ability = reinterpret_cast<Ability*>(32);
   std::string seen;
@@ -214,7 +214,7 @@ TEST_F(ScriptEvaluator, ScriptValuesConvertToClientValues) {
   EXPECT_EQ(Helper::EvalValueFromAstNode(ASTTree::ParseString("inline", "(+ 1 2)").root(0)), Value(3));
 }
 
-TEST_F(ScriptEvaluator, ParameterBoundToItsOwnNameUsesTheCallersValue) {
+TEST_F(ScriptEvaluator, ParameterWithTheNameOfItsArgumentHasTheCallersValue) {
   RT::Main().Define("Unit", makeNode<ObjectNode>("Guan Yu"));
   std::vector<Value> seen;
   RT::Main().Define("see", makeNode<FunctionNode>([&](Args args, Context& context, Unit*, Ability*) -> NodeRef {
@@ -350,7 +350,7 @@ struct Burn : NamedRecord, Harm {};
 const MemberTable<Harm> kHarm = Members<&Harm::power>{};
 const MemberTable<Burn, Harm> kBurn = {};
 
-TEST_F(ScriptEvaluator, OptionAcceptsADerivedClass) {
+TEST_F(ScriptEvaluator, OptionOfABaseClassAcceptsAnObjectOfADerivedClass) {
   const auto burn = std::make_shared<Burn>();
   burn->power = 7;
   RT::Main().Define("Burn", makeNode<ObjectNode>(burn));

@@ -128,7 +128,7 @@ TEST_F(FunctionSequence, StepMayStopItsSequence) {
   EXPECT_FALSE(sequence.IsRun());
 }
 
-TEST_F(FunctionSequence, ConcurrentRunsReuseFinishedCopies) {
+TEST_F(FunctionSequence, NewRunReusesAFinishedCopyOfTheSequence) {
   FuncSeqConcurrent sequence(make("aB"));
   sequence.Run();
   sequence.Update(*context);

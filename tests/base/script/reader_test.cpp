@@ -102,7 +102,7 @@ TEST_F(ScriptReader, KeywordsAreEqualByTextAndOtherNodesByIdentity) {
       << "a map with many keys also finds the keyword";
 }
 
-TEST_F(ScriptReader, NodesDescribeThemselvesAndCopyPlainValues) {
+TEST_F(ScriptReader, StringDescribesANodeAndCopiesAreIndependent) {
   const std::pair<NodeRef, const char*> kCases[] = {
       {makeNode<FloatNode>(0.1f + 0.2f), "float(0.3)"},
       {makeNode<FloatNode>(1e10f), "float(10000000000)"},

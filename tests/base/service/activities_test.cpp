@@ -50,7 +50,7 @@ TEST_F(Activities, PurchasedPrivilegesLastThirtyDays) {
 }
 
 // If a player buys a product again that is sold only once, they get its price in gems.
-TEST_F(Activities, GiftsAndFundsCanBeOwnedOnce) {
+TEST_F(Activities, SecondPurchaseOfAGiftOrGrowthFundGivesGems) {
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Ite_trainhero_1 2, Ite_AP_2 3, Exp_Vip 60");
   EXPECT_EQ(buy("pay_Gift_1"), "Gem 60, Exp_Vip 60");
   buy("pay_Growth");
@@ -97,7 +97,7 @@ TEST_F(Activities, CountersDontOverflow) {
   EXPECT_EQ(city().at("cityVipInfo").at("vipExp"), kMost);
 }
 
-TEST_F(Activities, ReachedLevelIsRecordedOnce) {
+TEST_F(Activities, TimeOfReachingACityLevelIsRecordedOnce) {
   const auto mark = [this](const char* level) { return city().at("propertyLongValue").as_object()[level]; };
   const Json first = mark("CityLevel1");
   EXPECT_EQ(first, Json(toMs(now)));

@@ -79,7 +79,7 @@ TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
 }
 
 // One request can use several books. Each book that succeeds raises the mastery by a level, even if the next one fails.
-TEST_F(ServiceHeroes, EachSuccessfulBookRaisesTheMastery) {
+TEST_F(ServiceHeroes, BookRaisesTheMasteryUnlessItFails) {
   constexpr int32_t kBefore = 40, kBooks = 5;
   for (int32_t i = 0; i < 10; ++i) {
     setHero(R"({"level": 60, "masteryMap": {"Mastery_MaxHP": {"level": 40}}})");
@@ -103,7 +103,7 @@ TEST_F(ServiceHeroes, ResetRefundsTheMaterials) {
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}), Refusal);
 }
 
-TEST_F(ServiceHeroes, PotentialCanBeDrawnAgainUntilItIsAccepted) {
+TEST_F(ServiceHeroes, PotentialPointsCanBeRerolledUntilTheyAreAccepted) {
   const auto draw = [&] { return send("C2S_Hero_Potential_Refresh", {kHero}).back().at("data"); };
   setHero(R"({"level": 30})");
   draw();
@@ -179,7 +179,7 @@ TEST_F(ServiceHeroes, StarsLimitTheLevelOfEquipment) {
   EXPECT_THAT(writeJson(city().at("equipments").at(0)), testing::HasSubstr(R"("level":21,"advanceCount":1)"));
 }
 
-TEST_F(ServiceHeroes, LockedSpecialitiesStayAndRaiseThePrice) {
+TEST_F(ServiceHeroes, RerollOfEquipmentKeepsLockedSpecialitiesAndCostsMore) {
   have(R"({"equipmentFragments": [{"codeName": "Fra_Equ_longyin", "num": 90}]})");
   const auto refresh = [&] { return send("C2S_Forge_Equipment_Speciality_Refresh", {"11"}); };
   JsonArray replies = refresh();

@@ -180,7 +180,7 @@ TEST_F(Modes, BattleWithoutAResultIsLostAfterAMinute) {
   EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
 }
 
-TEST_F(Modes, ReturnWithinAMinuteRestoresTheCosts) {
+TEST_F(Modes, ReturnWithinAMinuteCancelsTheBattleAndRefundsItsCosts) {
   const auto all = [this] {
     const JsonObject told = city();
     JsonObject purse = {{"points", held("recoverAtts", "Pnt_AP")}, {"honour", told.at("propertyIntValue").at("Honor")}};

@@ -304,7 +304,7 @@ TEST_F(Raids, CountersOfTheBattleRecordDontOverflow) {
 }
 
 // A returning player gets the whole city, which already contains the gains. So no further message reports them.
-TEST_F(Raids, ReturningPlayerGetsNoPushForEarlierGains) {
+TEST_F(Raids, GainsDuringAbsenceAreOnlyReportedWithTheCity) {
   constexpr Cities::Player kBob{8, 1};
   const auto bobComesHome = [&] { cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}}); };
   const auto give = [&] {

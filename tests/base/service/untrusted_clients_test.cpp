@@ -77,7 +77,7 @@ TEST_F(UntrustedClients, InvalidAccountNamesAreRefused) {
   EXPECT_EQ(login("ann:x").at("userId"), ann.at("userId"));
 }
 
-TEST_F(UntrustedClients, RequestsNeedTheCheckIdOfTheAccount) {
+TEST_F(UntrustedClients, RequestsNeedTheSecretCheckIdFromTheLogin) {
   const Json ann = login("ann:x"), bob = login("bob:x");
   // Refused: the client must first ask the web service for the address of the game server.
   EXPECT_EQ(meet(idOf(ann)).at("error"), -1);

@@ -43,7 +43,7 @@ TEST_F(TableHelperTest, IconDependsOnTheCategoryOfACostOrReward) {
   EXPECT_TRUE(log.take("ToShowItemType 转换失败:ite"));
 }
 
-TEST_F(TableHelperTest, FrameDependsOnTheQuality) {
+TEST_F(TableHelperTest, IconFrameDependsOnTheQualityOfTheItem) {
   loadTable("Quality", "ListID heroquality_bottom heroquality_top frame_item ItemBoxQuality\n3 bottom top frame box");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Equ"), "top");
   EXPECT_EQ(TableHelper::GetFrameSpriteByQualityAndType(3, "Gem"), "frame");

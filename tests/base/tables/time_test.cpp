@@ -94,7 +94,7 @@ TEST_F(TimeTest, SummerTimeDoesntShortenCountdowns) {
   EXPECT_EQ(TimeHelper::GetMonday(sunday), WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 23}));
 }
 
-TEST_F(TimeTest, TimePatternsAndOverlapsAreComputed) {
+TEST_F(TimeTest, FormatsDurationsByPatternAndComputesOverlapsOfPeriods) {
   EXPECT_EQ(GameUtility::TimeFormatDD_HH_MM_SS(90061, "left dd:hh:mm:ss"), "01:01:01:");
   EXPECT_EQ(GameUtility::TimeFormatDD_HH_MM_SS(3661, "dd:hh:mm:ss"), "01:01:01");
   EXPECT_EQ(GameUtility::TimeFormat_HH_MM_SS(90061, "hh:mm:ss", true), "25:01:01");

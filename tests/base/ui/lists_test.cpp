@@ -263,7 +263,7 @@ TEST_F(CenteredRow, NearestCellMovesToTheMiddleAfterADrag) {
   EXPECT_NEAR(row->Content->anchoredPosition().x, 380, 0.1);
 }
 
-TEST_F(CenteredRow, SetShowIndexOffsetsTheMiddleCellFromTheCentre) {
+TEST_F(CenteredRow, SelectingTheNextCellMovesTheRowByOneCell) {
   const Ref<ScrollViewCenterOnChild> row = makeRow(5);
   row->TouchPoint = 2;
   row->SetShowIndex(0, 2);
@@ -322,7 +322,7 @@ TEST_F(Pages, DragTurnsOnePageOrSpringsBack) {
   EXPECT_THAT(turned, ElementsAre(1, 2, 1));
 }
 
-TEST_F(Pages, PageToMovesWithOrWithoutAnAnimation) {
+TEST_F(Pages, ChangingThePageCanBeAnimated) {
   const Ref<ScrollViewPage> pages = makePages(10, 4);
   pages->PageTo(2, false);
   EXPECT_FLOAT_EQ(place(pages), 1);
@@ -395,7 +395,7 @@ protected:
   }
 };
 
-TEST_F(DropDown, ConstraintDeterminesTheSizeOfTheOpenList) {
+TEST_F(DropDown, OpenListHasAFixedSizeOrFitsItsCellsOrFillsItsContainer) {
   const struct {
     const char* constraint;
     float size;

@@ -322,7 +322,7 @@ TEST_F(ScreenTest, WorldPositionsConvertToCanvasPositions) {
   EXPECT_TRUE(log.take("ScreenToLocalInRect failed!"));
 }
 
-TEST(AspectRatio, ResolutionKeepsOneSideOfTheDesign) {
+TEST(AspectRatio, InterfaceKeepsTheWidthOrTheHeightOfTheDesign) {
   struct Case {
     vec2 pixels, interface;
     float multiple;
@@ -497,7 +497,7 @@ protected:
   void removeEvents() override { heard.push_back("remove"); }
 };
 
-TEST_F(ScreenTest, ControllerIsBoundWhileItsScreenIsOpen) {
+TEST_F(ScreenTest, ControllerRefersToItsScreenOnlyWhileTheScreenIsOpen) {
   declare("Panel_Test", kPanel);
   std::vector<UICtrlClass> classes = {UICtrlClass::of<TestCtrl>(), UICtrlClass::of<TestCtrl>()};
   UICtrlManager::Instance().Init(classes);

@@ -119,7 +119,7 @@ TEST_F(SwitchSceneTest, CloudsOpenIfTheScreenFailsOrCloses) {
   EXPECT_TRUE(log.take("Load UI Missing failed."));
 }
 
-TEST_F(SwitchSceneTest, ScreenOfThePreviousSwitchDoesntEndTheNextOne) {
+TEST_F(SwitchSceneTest, LateScreenOfAnOldTransitionDoesntEndTheNewTransition) {
   declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
   manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
   frames(15);

@@ -70,7 +70,7 @@ TEST_F(TouchTest, LongPressRepeats) {
 }
 
 // The bubble above a building lies behind the object that receives touches for the scene. A press reaches both.
-TEST_F(TouchTest, BubblesArePressedThroughTheSurface) {
+TEST_F(TouchTest, PressOnTheSceneAlsoReachesTheBubbleAboveABuilding) {
   const Ref<Object> canvas = makeObject("Bubbles", manager().GetUIRootScript()->object());
   canvas->layer = 5;
   canvas->add<Canvas>()->sortingOrder = -200;

@@ -95,7 +95,7 @@ TEST_F(TweenTest, ReversedAlphaTweenJumpsToItsEndValue) {
   EXPECT_EQ(image->color.a, 0.8f);
 }
 
-TEST_F(TweenTest, AssigningOnFinishedRemovesTheJumpToTheEndValue) {
+TEST_F(TweenTest, TweenDoesntSetItsEndValueIfOnFinishedIsReplaced) {
   const Ref<UTweenScale> tween = this->tween<UTweenScale>();
   tween->to = vec3(1);
   tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // ends at 1.5 times the change

@@ -181,7 +181,7 @@ TEST_F(Buttons, TabShowsItsPanel) {
   EXPECT_THAT(selected, ElementsAre(-1, 2, 1));
 }
 
-TEST_F(CanvasTest, ToggleUpdatesColorAndObjects) {
+TEST_F(CanvasTest, ToggleChangesItsColourAndShowsOrHidesObjects) {
   const Ref<Object> made = put(R"({"name": "Sound", "components": [{"type": "Image"},
         {"type": "WEFT::UIToggle", "toggleId": 7, "isOn": true, "targetGraphic": "."},
         {"type": "WEFT::UIToggleColor", "m_inactiveColor": [0.2, 0.2, 0.2]},

@@ -53,7 +53,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   EXPECT_EQ(told.size(), 2u);
 }
 
-TEST_F(EffectTest, ModificationChangesTheCasterOrTheTarget) {
+TEST_F(EffectTest, EffectChangesPropertiesOfCasterOrTarget) {
   run("(EffectModificationUnit {:Modification {:HP (- Unit.HP 20.0) :Crit 7}})");
   EXPECT_EQ(hero->HP(), 80);
   EXPECT_EQ(hero->GetProperty_float("Crit"), 7);
@@ -221,7 +221,7 @@ TEST_F(EffectTest, RandomChoiceUsesTheUnitsRandomNumbers) {
 
 // --- Searches for units.
 
-TEST_F(EffectTest, SearchFindsUnitsByCampTypeAndArea) {
+TEST_F(EffectTest, SearchFiltersUnitsByAreaTypeAndSide) {
   const Ref<Fighter> far = stand(Camp::Enemy, 6), friendly = stand(Camp::Self, 1);
   run("(EffectSearchUnit {:Camp \"Enemy\" :Area '(CircleArea 3.0 Unit.Position) :Effect (EffectDamage {:AttackValue "
       "10.0})})");
@@ -318,7 +318,7 @@ TEST_F(EffectTest, BulletCanFlyInAnArc) {
   EXPECT_EQ(scene.SceneUnits().size(), 2u);
 }
 
-TEST_F(EffectTest, EffectInASetCanUseTheUnitCreatedBeforeIt) {
+TEST_F(EffectTest, EffectCanUseTheUnitThatThePreviousEffectCreated) {
   define("", "\"Whirl\" (GenericUnit {:Prefab \"Skill/Whirl\"})");
   run(R"((EffectSet [(EffectCreateUnit {:UnitName "Whirl"})
                      (EffectMoveUnit {:Target LastCreateUnit :Mover '(LineMover (vec3 1.0 0.0 0.0) 3.0 12.0)})]))");
@@ -349,7 +349,7 @@ TEST_F(EffectTest, ChargeHitsEachEnemyOnItsPathOnce) {
   EXPECT_TRUE(EffectManager::Inst().dic_TriggerName.empty());
 }
 
-TEST_F(EffectTest, EmptyFormsAreReported) {
+TEST_F(EffectTest, EmptyListsInScriptsAreReported) {
   define("", "\"Bare\" ()");
   neededAssets().isOpen = true;
   run("(EffectCreateUnit {:UnitName \"Bare\"})");
@@ -361,7 +361,7 @@ TEST_F(EffectTest, EmptyFormsAreReported) {
 }
 
 // The same hero can fight on both sides, and both copies can charge at the same time.
-TEST_F(EffectTest, SameHeroCanChargeOnBothSidesAtOnce) {
+TEST_F(EffectTest, BothArmiesCanChargeWithTheSameHeroAtOnce) {
   const Ref<Fighter> rival = stand(Camp::Enemy, 8, "Hero"), friendly = stand(Camp::Self, 2);
   enemy->transform().setPosition({20, 0, 0});
   frames();

@@ -349,7 +349,7 @@ TEST_F(RulesTest, LentSoldiersCanBeDeployedUntilNoneAreLeft) {
   EXPECT_FALSE(attacker.IsHasCanDropSoldier());
 }
 
-TEST_F(RulesTest, BossFakeDataIsAnEmptyCity) {
+TEST_F(RulesTest, PlaceholderDefenderForBossTestsIsAnEmptyCity) {
   BattleDefenderItem nobody;
   nobody.MaxPlunderCoin = nobody.MaxPlunderFood = 100;
   nobody.GenBossFakeData();

@@ -213,7 +213,7 @@ TEST_F(GroundTest, UnitIsPlacedOnFreeGroundOrBesideABuilding) {
   }
 }
 
-TEST_F(GroundTest, FreeCellsAreFoundAroundAheadOfAndBehindAUnit) {
+TEST_F(GroundTest, FreeCellsAreFoundOnAllSidesOrOnlyInFrontOrBehind) {
   draw(kMeadow);
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
@@ -230,7 +230,7 @@ TEST_F(GroundTest, FreeCellsAreFoundAroundAheadOfAndBehindAUnit) {
   EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
-TEST_F(GroundTest, HighWallsAreObstaclesButBlockedGroundIsnt) {
+TEST_F(GroundTest, HasObstacleBetweenFindsHighWallsButNotBlockedGround) {
   draw({"#.#", "...", "...", "H.."});
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
   EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));

@@ -133,7 +133,7 @@ TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
-TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAtTheHeightOfItsLayer) {
+TEST_F(OccupiedCellsTest, OccupiedCellsAreHighlightedAtTheHeightOfTheirTerrace) {
   draw({"....", "3333", "3333"});
   build(1, 1, 1, 1);
   occupiedRows(false);

@@ -48,7 +48,7 @@ TEST_F(PathTest, NoPathLeadsOutsideTheGrid) {
   EXPECT_TRUE(finder.FindPath({0, 0}, {3, 8}).empty());
 }
 
-TEST_F(PathTest, HeavyDiagonalsCostMore) {
+TEST_F(PathTest, HeavyDiagonalsSettingRaisesTheCostOfDiagonalSteps) {
   ByteMatrix costs(2, 2, 100);
   PathFinderFast finder(&costs);
   finder.HeavyDiagonals = true;

@@ -124,7 +124,7 @@ TEST_F(BuildingCellsTest, AltarsCanSwapPositions) {
   checkCells();
 }
 
-TEST_F(BuildingCellsTest, NewBuildingIsListedAsATarget) {
+TEST_F(BuildingCellsTest, UnitsCanAttackNewBuildingsButNotDecorations) {
   loadTables();
   draw(std::vector<std::string>(kSide, std::string(kSide, '.')));
   const auto& targets = UserData::Instance().AITarget;

@@ -17,7 +17,7 @@ protected:
   }
 };
 
-TEST_F(Tweens_, TweenCompletesInAFrameAndNotInsideTheCall) {
+TEST_F(Tweens_, TweenOfZeroSecondsEndsInTheNextFrame) {
   moveTo(*object, {1, 0, 0}, 0).then(note("at once"));
   moveTo(*object, {3, 0, 0}, 0.3f).then([this] {
     heard.emplace_back("moved");

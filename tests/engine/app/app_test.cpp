@@ -64,7 +64,7 @@ TEST_F(App, FailedWriteKeepsTheOldFile) {
   EXPECT_EQ(readFile(dataFolder() / "none"), std::nullopt);
 }
 
-TEST_F(App, FocusExitAndMessagesReachTheirListeners) {
+TEST_F(App, ListenersAreToldOfFocusChangesMessagesAndQuitting) {
   class Bridge : public Component {
   public:
     std::vector<std::string> heard;

@@ -48,7 +48,7 @@ TEST_F(WindowTest, WindowSetsTheScreenSize) {
   EXPECT_EQ(service<ScreenSize>().height, 100);
 }
 
-TEST_F(WindowTest, UnlistedKeySetsOnlyAnyPressed) {
+TEST_F(WindowTest, KeyThatTheGameDoesntUseStillCountsAsAnyKey) {
   const Input& input = service<Input>();
   std::vector<std::pair<bool, bool>> seen;  // whether the key S is pressed, and whether any key is
   World::current().at(Stage::Contacts) +=

@@ -139,7 +139,7 @@ TEST_F(CanvasLayout, LayoutGroupArrangesItsChildrenAlthoughAnotherComponentFails
       {"name": "a", "components": [{"type": "RectTransform"}]}, {"name": "b", "components": [{"type": "RectTransform"}]}]})");
   RectTransform& second = RectTransform::of(*row->child("b"));
   frames();
-  EXPECT_TRUE(log.take("The layout of Canvas/Bad (FailingLayout): no luck"));
+  EXPECT_TRUE(log.take("Updating the layout of Canvas/Bad (FailingLayout): no luck"));
   EXPECT_EQ(second.anchoredPosition().x, 150);
 
   row->component<HorizontalLayout>()->setEnabled(false);  // other code may move the children now

@@ -40,7 +40,7 @@ protected:
   }
 };
 
-TEST_F(ShapesTest, ShapesFileGivesOneMeshPerLevel) {
+TEST_F(ShapesTest, ShapesFileHasAMeshForEachLevelOfABuilding) {
   const auto gate = loadResource<Mesh>("Gate"), higher = loadResource<Mesh>("Gate#2");
   EXPECT_EQ(size(*gate), vec3(7, 2, 1));
   EXPECT_EQ(size(*higher), vec3(8, 5, 1));
@@ -58,7 +58,7 @@ TEST_F(ShapesTest, FaultsInShapesFilesAreReported) {
   loadResource<Mesh>("Knot");
   EXPECT_TRUE(log.take("Knot.shapes.json refers to itself"));
   EXPECT_FALSE(loadResource<Mesh>("Plaid"));
-  EXPECT_TRUE(log.take("There is no pattern 9"));
+  EXPECT_TRUE(log.take("A shape can't have the pattern 9"));
 }
 
 TEST_F(ShapesTest, RoofsHaveTheirSizeAndFaceOutwards) {
@@ -72,7 +72,7 @@ TEST_F(ShapesTest, RoofsHaveTheirSizeAndFaceOutwards) {
     }
 }
 
-TEST_F(ShapesTest, EdgesOfAPathFadeIntoTheTrimColour) {
+TEST_F(ShapesTest, PathFadesToASecondColourAtItsEdges) {
   const auto path = makeMesh(Shape{.form = Shape::Form::Path,
       .size = {2, 1, 1},
       .color = {1, 0, 0, 1},

@@ -90,7 +90,7 @@ TEST_F(Objects_, ComponentsRunInTheOrderOfTheirFirstActivation) {
   EXPECT_THAT(CallbackRecorder::take(), ElementsAre("a", "b"));
 }
 
-TEST_F(Objects_, ComponentAddedInOnFrameGetsItsFirstOnFrameInTheNextFrame) {
+TEST_F(Objects_, ComponentCreatedDuringAnUpdateIsUpdatedFromTheNextFrameOn) {
   const Ref<FrameActor> maker = makeObject("maker")->add<FrameActor>();
   Ref<Object> made;
   maker->act = [&] {

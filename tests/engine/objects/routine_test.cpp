@@ -90,7 +90,7 @@ TEST_F(Routines_, RoutineContinuesInTheFrameInWhichTheAwaitedOneEnds) {
   EXPECT_THAT(teller->told, ElementsAre("0", "end", "seen"));
 }
 
-TEST_F(Routines_, SecondsFollowTheScaledClockAndTakeAtLeastAFrame) {
+TEST_F(Routines_, WaitInSecondsUsesScaledTimeAndLastsAtLeastOneFrame) {
   teller->start(teller->waits(0));
   EXPECT_TRUE(teller->told.empty());
   frames();

@@ -40,7 +40,7 @@ constexpr std::string_view kGate = R"({
   "children": [{"name": "Leaf", "id": "leaf", "components": [{"type": "Hinge", "other": ".", "enabled": false}],
                 "children": [{"name": "Handle", "active": false}]}]})";
 
-TEST_F(Templates, FieldsAreSetBeforeOnCreatedAndReferencesPointIntoTheCopy) {
+TEST_F(Templates, CopyHasItsValuesWhenItIsCreatedAndRefersToItsOwnObjects) {
   const auto gate = read(kGate);
   const Ref<Object> copy = instantiate(*gate);
   const Ref<Hinge> hinge = copy->component<Hinge>();

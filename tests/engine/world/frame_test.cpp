@@ -129,7 +129,7 @@ TEST_F(Frames, StagesRunInOrder) {
       ElementsAre("input", "frame", "contacts", "routine", "call", "animation", "late", "layout", "drawing", "end"));
 }
 
-TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
+TEST_F(Frames, FailingListenerOfAFrameStageDoesntStopTheOthers) {
   struct Part : Bindable {
     void run() { throw Error("no luck"); }
   } part;
@@ -141,7 +141,7 @@ TEST_F(Frames, FailingStageListenerDoesntStopOthers) {
   EXPECT_TRUE(log.take("Part: no luck"));
 }
 
-TEST_F(Frames, LogListenersCanIgnoreOtherThreadsAndGetNoLinesWrittenByListeners) {
+TEST_F(Frames, LogListenerCanIgnoreOtherThreadsAndDoesntGetItsOwnLines) {
   std::vector<std::string> onMain, onAny;
   std::mutex mutex;
   const auto main = Log::listen(Log::From::MainThread, [&](const LogLine& line) {

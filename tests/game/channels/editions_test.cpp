@@ -235,7 +235,7 @@ TEST_F(EditionTest, DesktopUsesTheGamesAccountsAndSellsNothing) {
   EXPECT_EQ(local().requests().size(), 0u);
 }
 
-TEST_F(EditionTest, OrderAddressEscapesItsParameters) {
+TEST_F(EditionTest, OrderUrlEscapesItsParameters) {
   begin(ChannelType::aoslnt, Android);
   channel->Pay(order());
   ASSERT_TRUE(stepUntil([&] { return !sdkCalls.empty(); }));

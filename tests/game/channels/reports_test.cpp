@@ -54,7 +54,7 @@ protected:
 
 }  // namespace
 
-TEST_F(OperatorReportsTest, EachStepIsReportedOncePerDevice) {
+TEST_F(OperatorReportsTest, EachStepOfANewPlayerIsReportedOncePerDevice) {
   GameConfigManager::Instance().TrackPrefix = "a_";
   TrackSendHelper::SendTrack(TrackType::StartGame);
   TrackSendHelper::SendTrack(TrackType::StartGame);

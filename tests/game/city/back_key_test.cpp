@@ -103,7 +103,7 @@ TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   waitUntil([this] { return isInReach("Button_BeginGame"); }, "the return from the list of servers");
 }
 
-TEST_F(BackKey, BackKeyClosesTheListBeforeTheMap) {
+TEST_F(BackKey, BackKeyClosesTheListOfStagesBeforeTheMap) {
   enterCity(R"({"level": 9, "exp": 5000})");
   tap("Panel_PlayerMainView/Button_Map");
   tap("登云塔");

@@ -58,7 +58,7 @@ TEST_F(MidnightTest, EventOfTheWeekIsReplacedOnMonday) {
   expectNoErrorDialog();
 }
 
-TEST_F(MidnightTest, DrillExcludesAnotherCareerOnMonday) {
+TEST_F(MidnightTest, DrillExcludesAnotherHeroClassOnMonday) {
   enter({});
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Button_Drill");

@@ -84,7 +84,7 @@ TEST_F(GuideTest, LostFirstBattleCanBeRepeated) {
 }
 
 // The setting JumpOverGuide2 leaves out the lessons 6_1 to 6_5.
-TEST_F(GuideTest, BuildCanLeaveOutLessonsAboutSingleFeatures) {
+TEST_F(GuideTest, SettingLeavesOutTheLessonsAboutSingleFeatures) {
   const std::filesystem::path settings = dataFolder() / "settings/GameConfig.json";
   Json config = parseJson(*readFile(settings), "the configuration");
   config.as_object()["JumpOverGuide2"] = true;

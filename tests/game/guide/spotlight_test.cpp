@@ -51,7 +51,7 @@ TEST_F(GuideWidgetsTest, SpotlightPassesTheTapOnAndCloses) {
   EXPECT_FALSE(manager().IsShow("Panel_Spotlight"));
 }
 
-TEST_F(GuideWidgetsTest, HandIsShownAtThePositionUntilATap) {
+TEST_F(GuideWidgetsTest, PointingHandIsShownAtItsPositionUntilATap) {
   manager().Show("Panel_MajiaPlayerGuide", 160, -145);
   frames(30, 0.1);
   const auto screen = manager().Get<Panel_MajiaPlayerGuideScript>("Panel_MajiaPlayerGuide");

@@ -26,7 +26,7 @@ TEST_F(KeptAccountTest, InterruptedChangeKeepsTheOldOrTheNewAccount) {
   EXPECT_EQ(KeptAccount::load(), bob);
 }
 
-TEST_F(KeptAccountTest, DamagedKeyIsReplaced) {
+TEST_F(KeptAccountTest, DamagedEncryptionKeyIsReplaced) {
   ann.save();
   std::filesystem::resize_file(dataFolder() / "Account/key", 7);
   EXPECT_EQ(KeptAccount::load(), std::nullopt);

@@ -129,7 +129,7 @@ TEST_F(LoginWindowTest, WindowShowsEachStepOfAnUpdate) {
   EXPECT_TRUE(log.take("游戏需要强更"));
 }
 
-TEST_F(LoginWindowTest, LateUpdateEventsAreIgnored) {
+TEST_F(LoginWindowTest, ClosedWindowIgnoresUpdateEvents) {
   open();
   GameVersionManager& updates = GameVersionManager::Instance();
   updates.OnError("磁盘已满");
@@ -271,7 +271,7 @@ TEST_F(LoginWindowTest, NoticesOpenAutomaticallyOrByTheButton) {
 }
 
 // While an app store reviews the build, the login window asks the player nothing, and the game starts by itself.
-TEST_F(LoginWindowTest, ReviewBuildStartsByItself) {
+TEST_F(LoginWindowTest, GameStartsAutomaticallyDuringAnAppStoreReview) {
   *GameConfigManager::IsReviewStatus = true;
   open();
   int begun = 0;

@@ -263,7 +263,7 @@ TEST_F(BattleRequestsTest, PurchaseOfActionPointsCanBeCancelled) {
 }
 
 // A level that was found outside the city can be won after midnight if the battle began before.
-TEST_F(BattleRequestsTest, FreeLevelCanBeWonAfterMidnight) {
+TEST_F(BattleRequestsTest, BattleThatBeganBeforeMidnightCanStillBeWon) {
   using namespace std::chrono;
   enterCity();
   pass(duration_cast<minutes>(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - wallTime) - minutes(1));
@@ -293,7 +293,7 @@ TEST_F(BattleRequestsTest, ExpiredStageLeadsBackToTheListOfStages) {
   }
 }
 
-TEST_F(BattleRequestsTest, NewLevelsAreFoundAtMidnight) {
+TEST_F(BattleRequestsTest, LevelsOutsideTheCityAreReplacedAtMidnight) {
   using namespace std::chrono;
   enterCity();
   const std::string found = StageViewModel::of(BattleModeType::PlunderMonster).front().tid;
@@ -384,7 +384,7 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
 }
 
 // Only the game for reviewers leads to this stage. A hand shows where to tap.
-TEST_F(BattleRequestsTest, ReviewStageIsReportedToTheService) {
+TEST_F(BattleRequestsTest, VictoryInTheStageForAppReviewersIsSaved) {
   enterCity();
   // Added after the login, because the login would otherwise open the game for reviewers.
   local().add(R"({"always": {"audit": 2}})");

@@ -229,7 +229,7 @@ std::set<std::string> classesIn(const std::type_info& type) {
 }  // namespace
 
 // A released client can't get new functions. So scripts must be able to use every class that a member takes or returns.
-TEST(Reference, ScriptsCanGetEveryClassThatMembersUse) {
+TEST(Reference, ScriptsCanUseAllClassesOfParametersAndResults) {
   // Classes of parameters; classes of results and properties; each with a member that uses it.
   std::map<std::string, std::string> taken, given;
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {

@@ -271,7 +271,7 @@ protected:
   }
 };
 
-TEST_F(BountyBoardTest, ServiceUpdatesTasksThatTheClientCantCount) {
+TEST_F(BountyBoardTest, ServiceSendsTheProgressOfTasksThatTheClientCantTrack) {
   const auto push = [](const char* id, int num, int state) {
     const Json told{{"messageType", "C2S_Random_Push"}, {"error", 1},
         {"data", {{"tempId", id}, {"action", ""}, {"num", num}, {"state", state}}}};

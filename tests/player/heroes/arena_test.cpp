@@ -37,7 +37,7 @@ TEST_F(ArenaTest, ArenaSeasonIsReadFromTheAnswerAndHasASingleCountdown) {
   EXPECT_LE(left.size(), 32u);
 }
 
-TEST_F(ArenaTest, ArenaRewardAppliesUpToTheRankInItsColumn) {
+TEST_F(ArenaTest, ArenaRewardDependsOnTheRank) {
   loadTable("PVP_Limit_Battle", "ListID Rank1 RewardReq1 Rank2 RewardReq2 Rank3 RewardReq3\n1 1 A 3 B 10 C");
   loadTable("globals", "ListID NumberValue\nPVP_LIMIT_BATTLE_SHOW_LIMIT_NUM 50\nPVP_LIMIT_BATTLE_DAILY_FREE_TIMES 5");
   EXPECT_EQ(drill.GetCurRankReward(1), "");  // the type of the drill isn't known yet
@@ -53,7 +53,9 @@ TEST_F(ArenaTest, ArenaRewardAppliesUpToTheRankInItsColumn) {
   EXPECT_TRUE(log.take("PVP_Limit_Battle表未找到ListID:7"));
 }
 
-TEST_F(ArenaTest, PassedCityIsReportedOnceAndThenRewarded) {
+using ReviewerEditionTest = HeroesTest;
+
+TEST_F(ReviewerEditionTest, RewardOfACityIsTakenAfterItsDefeat) {
   MajiaGameData& cities = MajiaGameData::Instance();
   int told = 0;
   cities.OnAddPassCity = [&](const std::string&) { ++told; };

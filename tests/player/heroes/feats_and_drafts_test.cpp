@@ -96,7 +96,7 @@ TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   EXPECT_EQ(player.GetLawNum(), 2);
 }
 
-TEST_F(FeatsTest, RecruitsAndDraftsCountDownToTheirEnd) {
+TEST_F(FeatsTest, FreeRecruitAndDraftReportTheSecondsLeft) {
   loadTable("globals", "ListID NumberValue\nHERO_MIDTIME 3600\nTRAIN_HERO_SMALL_NUM 20\nTRAIN_HERO_SMALL_COUNT_ADD 10");
   const WallTime now = session().serverNow();
   const auto secondsAfter = [&](double seconds) {

@@ -174,7 +174,7 @@ TEST_F(HeroStatisticsTest, HeroJoiningTheLineupActivatesFatesOfHeroesOutsideIt) 
   EXPECT_FLOAT_EQ(hero->BattleData()->MaxHP, 820);
 }
 
-TEST_F(HeroStatisticsTest, ChangedStatsAppearInTheSameModelObject) {
+TEST_F(HeroStatisticsTest, NewStatsOfAHeroReplaceTheValuesInTheSameObject) {
   const Hero hero = add(1, "Her_yunque");
   const auto attack = hero->GetBattleUnitModel(BattleLineupType::Attack);
   const auto arena = hero->GetBattleUnitModel(BattleLineupType::Arena);
@@ -188,7 +188,7 @@ TEST_F(HeroStatisticsTest, ChangedStatsAppearInTheSameModelObject) {
   EXPECT_FLOAT_EQ(arena->MaxHP, 1558);  // stats are updated when they are requested
 }
 
-TEST_F(HeroStatisticsTest, PresetEnemyMultipliesOrReplacesTheStatsOfItsHero) {
+TEST_F(HeroStatisticsTest, TableOfEnemyHeroesCanMultiplyOrReplaceStats) {
   const Hero first = HeroDataHelper::FillFromTableDataMonster("Enemy_1");
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
   first->SetDefenseStatus(true);  // its stats are computed again

@@ -129,7 +129,7 @@ TEST_F(ModuleTest, MessageBoxWorksWithoutAModule) {
   log.clear();  // the missing class is logged each time
 }
 
-TEST_F(ModuleTest, ScriptComponentReceivesTheCallbacks) {
+TEST_F(ModuleTest, ScriptComponentReceivesLifecycleCallbacks) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Lamp = class("Lamp")
     heard = ""

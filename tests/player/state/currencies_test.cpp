@@ -17,7 +17,7 @@ protected:
   PlayerData& player = PlayerData::Instance();
 };
 
-TEST_F(CurrenciesTest, GainBelowTheCapacityMayExceedItAndCostsStopAtZero) {
+TEST_F(CurrenciesTest, GainMayOverfillTheStorageAndCostsStopAtZero) {
   player.SetGold(900);
   player.SetMaxGold(1000);
   int told = 0;

@@ -6,7 +6,7 @@ namespace Ostra::GameData {
 using testing::ElementsAre;
 using Result = DataOperateResult;
 
-TEST(DataDictionaryTest, ChangesAreReportedInOrderAndUpdatesMoveToTheEnd) {
+TEST(DataDictionaryTest, ChangesRaiseEventsAndUpdatedEntriesMoveBehindTheOthers) {
   const World world;
   DataDictionary<std::string, int32_t> coins;
   std::vector<std::string> heard;

@@ -54,7 +54,7 @@ TEST_F(PossessionsTest, UniversalFragmentsReplaceMissingOnes) {
   EXPECT_EQ(fragments.GetNum("no such thing"), 0);
 }
 
-TEST_F(PossessionsTest, DurationsHaveTwoUnitsWithoutZeros) {
+TEST_F(PossessionsTest, DurationTextHasAtMostTwoUnitsAndOmitsZeros) {
   constexpr int32_t kMinute = 60, kHour = 60 * kMinute, kDay = 24 * kHour;
   const std::pair<int32_t, const char*> cases[] = {{0, "0秒"}, {8 * kMinute + 40, "8分40秒"}, {kHour, "1小时"},
       {3 * kHour + 5 * kMinute + 59, "3小时5分"}, {kDay - 1, "23小时59分"}, {kDay + 59 * kMinute, "1天"},

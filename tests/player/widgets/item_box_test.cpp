@@ -116,7 +116,7 @@ TEST_F(ItemBoxTest, HeroBoxShowsItsProgress) {
   EXPECT_EQ(one->Text_BottomPos->anchoredPosition(), vec2(0, -20));
 }
 
-TEST_F(ItemBoxTest, SoldierCodeWithoutALevelShowsTheFirstLevel) {
+TEST_F(ItemBoxTest, SoldierIdWithoutALevelShowsTheSoldierAtLevelOne) {
   const Ref<ItemBoxScript> one = box();
   one->SetData("Uni_daodun", "Uni", 1);
   EXPECT_EQ(one->RefListID(), "Uni_daodun1");

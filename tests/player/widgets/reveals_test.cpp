@@ -49,7 +49,7 @@ protected:
   Ref<IconItem> cell = widget<EffectRecruitCard>("RecruitCard")->object().componentBelow<IconItem>(Search::All);
 };
 
-TEST_F(IconItemTest, ItemIsShownWithTheImagesOfItsCell) {
+TEST_F(IconItemTest, IconShowsTheNumberOfAnItemAndTheBadgeOfAFragment) {
   cell->Init("Ite_AP_1", 25, false, false, true);
   EXPECT_EQ(cell->Text_Num->text, "x25");
   EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);

@@ -123,7 +123,7 @@ TEST_F(CostWidgetsTest, ButtonIsEnabledIfThePlayerCanPay) {
   EXPECT_EQ(taken, 1);
 }
 
-TEST_F(CostWidgetsTest, AmountsBeyondTheStorageArentSoldForGems) {
+TEST_F(CostWidgetsTest, GemsCantBuyMoreGoldThanTheStorageHolds) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
   PlayerInfo::Pd().SetGem(0);
   for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {

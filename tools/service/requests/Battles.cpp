@@ -157,7 +157,7 @@ constexpr struct {
 Json enterScene(City& city, const C2S_Battle_Begin& asked) {
   const auto scene = std::ranges::find(kScenes, asked.scene, [](const auto& each) { return each.scene; });
   if (scene == std::end(kScenes))
-    throw Refusal("Battles in scene {} don't begin with this message", static_cast<int32_t>(asked.scene));
+    throw Refusal("C2S_Battle_Begin can't start a battle in the scene {}", static_cast<int32_t>(asked.scene));
   city.requireFunction(scene->function);
   return scene->enter(city, asked.against);
 }

@@ -97,7 +97,7 @@ JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
 JsonArray useItem(City& city, const C2S_Item_Use& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   if (!item || item->Output.empty() || asked.num < 1 || asked.num > 999)
-    throw Refusal("{} '{}' can't be used", asked.num, asked.listID);
+    throw Refusal("The item '{}' can't be used {} times", asked.listID, asked.num);
   city.pay({{"Ite", asked.listID, asked.num}});
   const City::Prices gains = city.prices(item->Output, 100 * asked.num);
   city.gain(gains);

@@ -32,7 +32,7 @@ JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<Boun
     JsonObject& task = each.as_object();
     if (jsonText(task["tempId"]) == id && std::ranges::count(states, number(task, "state"))) return task;
   }
-  throw Refusal("The board has no task {} in this state", id);
+  throw Refusal("The bounty task {} isn't on the board, or its state doesn't allow this request", id);
 }
 
 void failOverdue(City& city, WallTime now) {

@@ -273,7 +273,8 @@ const MessageRow* findMessage(std::string_view type) {
 
 const MessageRow& messageOf(const Type& request) {
   const auto row = std::ranges::find(messageTable(), &request, &MessageRow::request);
-  if (row == messageTable().end()) throw Error("No message has the request {}", request.name());
+  if (row == messageTable().end())
+    throw Error("The request {} isn't listed in messages/MessageTable.cpp", request.name());
   return *row;
 }
 
