@@ -2,7 +2,7 @@
 
 #include "Bench.h"
 #include "canvas/Canvas.h"
-#include "drawing/MeshBaker.h"
+#include "drawing/MeshBatcher.h"
 #include "drawing/ParticleSystem.h"
 #include "drawing/Renderer.h"
 #include "drawing/Shapes.h"
@@ -47,7 +47,7 @@ constexpr Building kKinds[] = {{"Town/House", 1.7f, 0, false}, {"Town/Hall#3", 3
     {"Town/Store#3", 2.8f, 1, false}, {"Town/House", 1.7f, 1, false}, {"Town/Workshop", 2.8f, 0, false}};
 
 void addBuildings() {
-  const Ref<MeshBaker> together = makeObject("DrawnTogether")->add<MeshBaker>();
+  const Ref<MeshBatcher> together = makeObject("DrawnTogether")->add<MeshBatcher>();
   for (int i = 0; i < BenchCity::kBuildings; ++i) {
     const Building& kind = kKinds[i % std::size(kKinds)];
     const Ref<Object> building = makeObject("Building");

@@ -9,18 +9,18 @@ namespace Ostra {
 std::string UISound::GetAudioName(SoundType type) { return EnumHelper::GetName(type); }
 
 void UISound::onStart() {
-  if (BoundEvent<>* click = enabledClick())
+  if (TemplateBoundEvent<>* click = enabledClick())
     *click += {this, &UISound::Play};
   else if (const Ref<Toggle> toggle = component<Toggle>())
     toggle->onValueChanged += {this, &UISound::OnToggleValueChanged};
 }
 
 // Searches for the event by name. The class GameButton can't be used here, because assets must not depend on ui.
-BoundEvent<>* UISound::enabledClick() const {
+TemplateBoundEvent<>* UISound::enabledClick() const {
   for (const Ref<Component>& each : object().components<Component>()) {
     const Member* event = each->type().field("onEnableClick");
-    if (event && &event->type() == &typeOf<BoundEvent<>>())
-      return static_cast<BoundEvent<>*>(each->type().find(dynamic_cast<void*>(each.get()), *event));
+    if (event && &event->type() == &typeOf<TemplateBoundEvent<>>())
+      return static_cast<TemplateBoundEvent<>*>(each->type().find(dynamic_cast<void*>(each.get()), *event));
   }
   return nullptr;
 }

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "canvas/BoundEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -43,7 +43,7 @@ public:
   void onStart() override;
 
 private:
-  BoundEvent<>* enabledClick() const;
+  TemplateBoundEvent<>* enabledClick() const;
   void OnToggleValueChanged(bool on);
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -15,10 +15,10 @@ class TouchEvent : public Component,
 public:
   static constexpr float MaxPickDistance = 20000;
 
-  float interval = 0.1f;       // seconds between onLongpress events
-  BoundEvent<> m_OnLongpress;  // raised at the press, then every `interval` seconds
-  Event<> onLongpress;         // raised every `interval` seconds, but not at the press
-  Event<vec2> onDrag;          // movement in pixels since the last event
+  float interval = 0.1f;               // seconds between onLongpress events
+  TemplateBoundEvent<> m_OnLongpress;  // raised at the press, then every `interval` seconds
+  Event<> onLongpress;                 // raised every `interval` seconds, but not at the press
+  Event<vec2> onDrag;                  // movement in pixels since the last event
   Event<> onDragBegin, onDragEnd;
   Event<bool> onPress, onPressRight;                // true: pressed
   Event<bool, const PointerEvent&> onPressEx;       // like onPress, but with the details of the pointer

@@ -3,8 +3,8 @@
 #include <memory>
 #include <vector>
 
-#include "canvas/BoundEvent.h"
 #include "canvas/Image.h"
+#include "canvas/TemplateBoundEvent.h"
 #include "drawing/Renderer.h"
 #include "ui/AutoRun.h"
 
@@ -13,8 +13,8 @@ namespace Ostra {
 // Base of components that animate a value. See the classes below.
 class UTweener : public AutoRun {
 public:
-  Curve curve;              // easing curve; empty: linear. Its values may be outside 0 to 1
-  BoundEvent<> onFinished;  // raised at the end, unless the animation repeats
+  Curve curve;                      // easing curve; empty: linear. Its values may be outside 0 to 1
+  TemplateBoundEvent<> onFinished;  // raised at the end, unless the animation repeats
 
   void Play() override { Play(false); }
   virtual void Play(bool reset);

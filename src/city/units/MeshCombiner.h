@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/Singletons.h"
-#include "drawing/MeshBaker.h"
+#include "drawing/MeshBatcher.h"
 #include "values/OrderedMap.h"
 
 namespace Ostra {
@@ -16,24 +16,24 @@ public:
   using Renderers = std::span<const Ref<MeshRenderer>>;
 
   void Add(const std::string& key, Renderers needAdd) {
-    Ref<MeshBaker>& baker = bakers_[key];
-    if (!baker) baker = makeObject("Polyfold" + key, &this->object())->template add<MeshBaker>();
+    Ref<MeshBatcher>& batcher = batchers_[key];
+    if (!batcher) batcher = makeObject("Polyfold" + key, &this->object())->template add<MeshBatcher>();
     for (const Ref<MeshRenderer>& each : needAdd)
-      if (each) baker->add(each);
+      if (each) batcher->add(each);
   }
   void Remove(const std::string& key, Renderers needDel) {
-    const Ref<MeshBaker>* const baker = bakers_.find(key);
+    const Ref<MeshBatcher>* const batcher = batchers_.find(key);
     for (const Ref<MeshRenderer>& each : needDel)
-      if (baker && *baker) (*baker)->remove(each);
+      if (batcher && *batcher) (*batcher)->remove(each);
   }
   // Ends the combined drawing: each mesh draws itself again. The objects that drew the groups stay for later use.
   void ClearMeshs() {
-    for (const auto& [key, baker] : bakers_)
-      if (baker) baker->clear();
+    for (const auto& [key, batcher] : batchers_)
+      if (batcher) batcher->clear();
   }
 
 private:
-  OrderedMap<std::string, Ref<MeshBaker>> bakers_;
+  OrderedMap<std::string, Ref<MeshBatcher>> batchers_;
 };
 
 }  // namespace Ostra

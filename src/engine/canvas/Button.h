@@ -1,13 +1,13 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
 class Button : public Component, public PointerDownHandler, public PointerClickHandler {
 public:
-  BoundEvent<> onClick;
+  TemplateBoundEvent<> onClick;
 
   void OnPointerDown(const PointerEvent&) override {}  // takes the press, so that no ancestor receives it
   void OnPointerClick(const PointerEvent& event) override {

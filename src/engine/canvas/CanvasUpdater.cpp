@@ -70,7 +70,7 @@ void CanvasUpdater::refresh() {
   for (const Ref<Canvas>& canvas : roots) canvas->refresh();
   if (isListed() && roots == roots_) return;
   roots_ = std::move(roots);
-  levels_.clear();
+  modifiers_.clear();
   graphics_.clear();
   parts_.clear();
   Objects& objects = World::current().objects();
@@ -89,8 +89,9 @@ void CanvasUpdater::addToLists(const Object& object, std::shared_ptr<const Inher
   if (canvas && !canvas->running()) {
     place = InheritedCanvasState::nowhere();
   } else if ((canvas || group || mask) && place != InheritedCanvasState::nowhere()) {
-    levels_.push_back({canvas.get(), group.get(), mask.get(), place.get(), std::make_shared<InheritedCanvasState>()});
-    place = levels_.back().place;
+    modifiers_.push_back(
+        {canvas.get(), group.get(), mask.get(), place.get(), std::make_shared<InheritedCanvasState>()});
+    place = modifiers_.back().place;
   }
   if (const Ref<Graphic> graphic = object.component<Graphic>()) {
     graphic->place_ = place;
@@ -140,24 +141,25 @@ void CanvasUpdater::arrangeParts() {
 
 const std::vector<Graphic*>& CanvasUpdater::updateGraphics() {
   refresh();
-  for (const InheritingNode& level : levels_) updateInherited(level);
+  for (const InheritedStateModifier& modifier : modifiers_) updateInherited(modifier);
   return graphics_;
 }
 
-void CanvasUpdater::updateInherited(const InheritingNode& level) {
-  InheritedCanvasState& place = *level.place;
-  place = level.above ? *level.above
-                      : InheritedCanvasState{.root = *level.canvas, .pixelsPerUnit = level.canvas->scaleFactor()};
-  if (level.canvas && (level.canvas->overrideSorting || !level.above)) {
-    place.sortingLayer = level.canvas->sortingLayer;
-    place.sortingOrder = level.canvas->sortingOrder;
+void CanvasUpdater::updateInherited(const InheritedStateModifier& modifier) {
+  InheritedCanvasState& place = *modifier.place;
+  place = modifier.above
+              ? *modifier.above
+              : InheritedCanvasState{.root = *modifier.canvas, .pixelsPerUnit = modifier.canvas->scaleFactor()};
+  if (modifier.canvas && (modifier.canvas->overrideSorting || !modifier.above)) {
+    place.sortingLayer = modifier.canvas->sortingLayer;
+    place.sortingOrder = modifier.canvas->sortingOrder;
   }
-  if (level.group && level.group->running()) {
-    place.alpha *= level.group->alpha;
-    place.touchable = place.touchable && level.group->blocksRaycasts;
+  if (modifier.group && modifier.group->running()) {
+    place.alpha *= modifier.group->alpha;
+    place.touchable = place.touchable && modifier.group->blocksRaycasts;
   }
-  if (level.mask && level.mask->running()) {
-    const Rect area = onScreen(RectTransform::of(level.mask->object()), *place.root);
+  if (modifier.mask && modifier.mask->running()) {
+    const Rect area = onScreen(RectTransform::of(modifier.mask->object()), *place.root);
     place.clip = place.clip ? overlap(*place.clip, area) : area;
   }
 }

@@ -30,7 +30,7 @@ public:
 
 private:
   // An object whose canvas, group or mask changes the properties that its descendants inherit.
-  struct InheritingNode {
+  struct InheritedStateModifier {
     Canvas* canvas;
     const CanvasGroup* group;
     const Mask* mask;
@@ -43,18 +43,18 @@ private:
   };
 
   std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
-  void refresh();                              // rebuilds `levels_`, `graphics_` and `parts_` if they are out of date
-  bool isListed() const;                       // true if `levels_`, `graphics_` and `parts_` are up to date
+  void refresh();         // rebuilds `modifiers_`, `graphics_` and `parts_` if they are out of date
+  bool isListed() const;  // true if `modifiers_`, `graphics_` and `parts_` are up to date
   void addToLists(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
   void arrange();
   void arrangeParts();
-  static void updateInherited(const InheritingNode& level);
+  static void updateInherited(const InheritedStateModifier& modifier);
 
   std::vector<Ref<Canvas>> canvases_, roots_;
   uint64_t listedChanges_ = 0;
   bool canvasesChanged_ = true;
-  std::vector<InheritingNode> levels_;  // in tree order
-  std::vector<Graphic*> graphics_;      // in tree order
+  std::vector<InheritedStateModifier> modifiers_;  // in tree order
+  std::vector<Graphic*> graphics_;                 // in tree order
   // The components that take part in the layout. Children come first, because the layout of their parents depends on
   // their size.
   std::vector<ListedLayoutPart> parts_;

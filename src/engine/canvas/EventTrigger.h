@@ -1,7 +1,7 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -19,7 +19,7 @@ class EventTrigger : public Component,
 public:
   struct Entry {
     PointerEventKind event = PointerEventKind::Click;
-    BoundEvent<PointerEvent> callback;
+    TemplateBoundEvent<PointerEvent> callback;
   };
   std::vector<Entry> entries;
 

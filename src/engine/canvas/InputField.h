@@ -1,8 +1,8 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/Image.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 #include "canvas/Text.h"
 
 namespace Ostra {
@@ -20,10 +20,11 @@ public:
   int32_t characterLimit = 0;  // maximum number of letters; 0: unlimited
   bool digitsOnly = false;
   bool hidden = false;  // true: each letter is shown as a dot, for passwords
-  BoundEvent<std::string> onValueChanged;
+  TemplateBoundEvent<std::string> onValueChanged;
   // Raised when the field is no longer selected, e.g. after the return key or a press elsewhere.
-  BoundEvent<std::string> onEndEdit;
-  BoundEvent<std::string> onSubmit;  // raised after onEndEdit, but only by the return key; for the button of a form
+  TemplateBoundEvent<std::string> onEndEdit;
+  // Raised after onEndEdit, but only by the return key. For the button of a form.
+  TemplateBoundEvent<std::string> onSubmit;
 
   const std::string& text() const { return text_; }
   void setText(const std::string& text);

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/LayoutPart.h"
 #include "canvas/PointerEvent.h"
 #include "canvas/SliderBase.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -35,7 +35,7 @@ public:
 
   // Raised at most once per frame, after the content was scrolled or the size of the content or view has changed. Not
   // raised for movements that listeners cause.
-  BoundEvent<vec2> onValueChanged;
+  TemplateBoundEvent<vec2> onValueChanged;
 
   // Returns the scroll position for each axis. 0: the left or lower end of the content is visible. 1: the right or
   // upper end is visible. While the player drags the content beyond an end, the position is below 0 or above 1.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 #include "objects/RectTransform.h"
 
 namespace Ostra {
@@ -13,7 +13,7 @@ public:
 
   Direction direction = Direction::LeftToRight;
   Ref<RectTransform> handleRect;  // its parent is the area in which it moves
-  BoundEvent<float> onValueChanged;
+  TemplateBoundEvent<float> onValueChanged;
 
   void OnPointerDown(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
 #include "canvas/Graphic.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ public:
   Ref<Graphic> targetGraphic;  // the background
   Ref<Graphic> graphic;        // the check mark, visible while it is on
   Ref<ToggleGroup> group;
-  BoundEvent<bool> onValueChanged;
+  TemplateBoundEvent<bool> onValueChanged;
 
   bool isOn() const { return isOn_; }
   void setIsOn(bool on);

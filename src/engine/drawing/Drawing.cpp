@@ -7,7 +7,7 @@
 #include <glm/gtx/norm.hpp>
 #include <tuple>
 
-#include "drawing/MeshBaker.h"
+#include "drawing/MeshBatcher.h"
 #include "drawing/Renderer.h"
 #include "objects/RectTransform.h"
 #include "world/Global.h"
@@ -106,8 +106,8 @@ void Drawing::draw(int samples) {
   const ScreenSize& screen = service<ScreenSize>();
   card_.beginFrame(std::max(1, screen.width), std::max(1, screen.height), samples);
 
-  for (const Ref<MeshBaker>& baker : MeshBaker::all())
-    if (baker) baker->updateCopies();
+  for (const Ref<MeshBatcher>& batcher : MeshBatcher::all())
+    if (batcher) batcher->updateCopies();
   drawables_.clear();
   for (const Ref<Object>& root : rootObjects())
     root->eachRunning<Drawable>([&](const Component& component, Drawable& drawable) {
@@ -143,7 +143,7 @@ bool Drawing::prepareWorldPicture(const std::vector<Ref<Camera>>& cameras) {
   for (const Ref<Camera>& camera : cameras)
     if (!camera->orthographic) draw(*camera);
   card_.savePicture(GraphicsCard::SavedPicture::World);
-  drawnStates_.clear();
+  itemSnapshots_.clear();
   savedItems_ = 0;
   return true;
 }
@@ -187,12 +187,12 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
       addItem({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }
-  for (const Ref<MeshBaker>& baker : MeshBaker::all())
-    if (baker) collect(*baker, camera.layers, viewMatrix, casters);
+  for (const Ref<MeshBatcher>& batcher : MeshBatcher::all())
+    if (batcher) collect(*batcher, camera.layers, viewMatrix, casters);
 }
 
-void Drawing::collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters) {
-  for (const MeshBaker::Copies& copies : baker.copies()) {
+void Drawing::collect(const MeshBatcher& batcher, int32_t layers, const mat4& viewMatrix, int32_t casters) {
+  for (const MeshBatcher::Copies& copies : batcher.copies()) {
     const int32_t layer = 1 << (copies.layer & 31);
     if (!((layers | casters) & layer)) continue;
     Item item{copies.sharedItem};
@@ -286,15 +286,15 @@ void Drawing::drawInterface() {
 // Shows a saved picture of the world and of the interface items that don't change. These items must come first in the
 // drawing order, because the others are drawn over the picture. Returns how many items the picture contains.
 size_t Drawing::drawUnchanged() {
-  std::vector<DrawnState> drawnStates;
+  std::vector<ItemSnapshot> snapshots;
   for (const Item& item : items_) {
     if (item.isOpaque || item.material) break;
     const Texture* const texture = item.texture.get();
-    drawnStates.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
+    snapshots.push_back({item.mesh->id(), texture ? texture->id() : 0, item.mesh->version(),
         texture ? texture->version() : 0, item.matrix, item.tint, item.clip});
   }
-  const auto same = static_cast<size_t>(std::ranges::mismatch(drawnStates, drawnStates_).in1 - drawnStates.begin());
-  drawnStates_ = std::move(drawnStates);
+  const auto same = static_cast<size_t>(std::ranges::mismatch(snapshots, itemSnapshots_).in1 - snapshots.begin());
+  itemSnapshots_ = std::move(snapshots);
   if (same < savedItems_) savedItems_ = 0;
   card_.show(savedItems_ > 0 ? GraphicsCard::SavedPicture::Interface : GraphicsCard::SavedPicture::World);
   // The number of items, from the start of the drawing order, that didn't change in the last two frames.

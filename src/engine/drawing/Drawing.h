@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-class MeshBaker;
+class MeshBatcher;
 
 // Settings that trade quality for speed. They can be changed at any time.
 struct DrawingQuality {
@@ -44,7 +44,7 @@ private:
     float distance = 0;  // from the camera; for the interface: the distance of the canvas's plane
     int queue = 0;
     bool isOpaque = false;
-    bool seen = true;                               // false: only its shadow is visible
+    bool seen = true;  // false: only its shadow is visible
     // The copies, if the item stands for many copies of a mesh. Each has its own matrix and tint. Null for a single
     // mesh.
     const std::vector<MeshInstance>* copies = nullptr;
@@ -79,13 +79,13 @@ private:
   };
 
   // The state of an interface item when it was last drawn.
-  struct DrawnState {
+  struct ItemSnapshot {
     uint64_t mesh, texture;
     uint32_t meshVersion, textureVersion;
     mat4 matrix;
     Color tint;
     std::optional<Rect> clip;
-    friend bool operator==(const DrawnState&, const DrawnState&) = default;
+    friend bool operator==(const ItemSnapshot&, const ItemSnapshot&) = default;
   };
 
   void draw(int samples);
@@ -93,7 +93,7 @@ private:
   bool prepareWorldPicture(const std::vector<Ref<Camera>>& cameras);
   size_t drawUnchanged();
   void collect(const Camera& camera, const mat4& viewMatrix, int32_t casters);
-  void collect(const MeshBaker& baker, int32_t layers, const mat4& viewMatrix, int32_t casters);
+  void collect(const MeshBatcher& batcher, int32_t layers, const mat4& viewMatrix, int32_t casters);
   void addItem(Item&& item, bool seen);
   void drawWorld(const Camera& camera, const mat4& viewProjection);
   void drawInterface();
@@ -122,7 +122,7 @@ private:
   // True if a second picture can be saved, too. It shows the world and, in front of it, the interface items that don't
   // change, e.g. a window's frame.
   bool isLayered_ = false;
-  std::vector<DrawnState> drawnStates_;  // interface items in drawing order
+  std::vector<ItemSnapshot> itemSnapshots_;  // interface items in drawing order
   size_t unchanged_ = 0;   // number of interface items before the first one that changed in the last frame
   size_t savedItems_ = 0;  // number of interface items in the second saved picture; the others are drawn over it
 

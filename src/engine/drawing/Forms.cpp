@@ -39,7 +39,7 @@ void addCylinder(FaceBuilder& faces, const Shape& shape) {
   }
 }
 
-struct Corner {
+struct FaceCorner {
   vec3 at, normal;
 };
 
@@ -50,8 +50,8 @@ void addRings(FaceBuilder& faces, const Shape& shape, int rings, const CornerAt&
   if (shape.jitter != 0 || shape.pattern != Shape::Pattern::None) {
     for (int ring = 1; ring <= rings; ++ring)
       for (int side = 0; side < shape.sides; ++side) {
-        const Corner a = cornerAt(side, ring), b = cornerAt(side, ring - 1), c = cornerAt(side + 1, ring - 1),
-                     d = cornerAt(side + 1, ring);
+        const FaceCorner a = cornerAt(side, ring), b = cornerAt(side, ring - 1), c = cornerAt(side + 1, ring - 1),
+                         d = cornerAt(side + 1, ring);
         faces.unit({a.at, b.at, c.at, d.at}, {a.normal, b.normal, c.normal, d.normal});
       }
     return;
@@ -60,7 +60,7 @@ void addRings(FaceBuilder& faces, const Shape& shape, int rings, const CornerAt&
   for (int ring = 0; ring <= rings; ++ring) {
     uint32_t last = 0;
     for (int side = 0; side < shape.sides; ++side) {
-      const Corner corner = cornerAt(side, ring);
+      const FaceCorner corner = cornerAt(side, ring);
       last = faces.corner(corner.at * shape.size, corner.normal / shape.size, vec2(0), shape.color);
     }
     const uint32_t low = last + 1 - sides;
@@ -78,7 +78,7 @@ void addBall(FaceBuilder& faces, const Shape& shape) {
     const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
     const vec2 out = ring == rings ? vec2(0) : around(shape, side) * std::sin(down);  // all sides meet at the poles
     const vec3 way = vec3(out.x, std::cos(down), out.y) / 2.0f;
-    return Corner{way + vec3(0, 0.5f, 0), way};
+    return FaceCorner{way + vec3(0, 0.5f, 0), way};
   });
 }
 
@@ -94,7 +94,7 @@ void addSmoothLathe(FaceBuilder& faces, const Shape& shape) {
     const int at = last - ring;
     const vec2 way = around(shape, side), point = shape.outline[at], normal = facing(at - 1) + facing(at);
     const float out = point.x == 0 ? 0 : normal.x;  // all sides meet on the axis
-    return Corner{{way.x * point.x, point.y, way.y * point.x}, {way.x * out, normal.y, way.y * out}};
+    return FaceCorner{{way.x * point.x, point.y, way.y * point.x}, {way.x * out, normal.y, way.y * out}};
   });
 }
 
@@ -105,7 +105,7 @@ void addLathe(FaceBuilder& faces, const Shape& shape) {
     const float slope = low.x - high.x, rise = high.y - low.y;
     addRings(faces, shape, 1, [&](int side, int ring) {
       const vec2 way = around(shape, side), point = ring == 0 ? high : low;
-      return Corner{{way.x * point.x, point.y, way.y * point.x}, {way.x * rise, slope, way.y * rise}};
+      return FaceCorner{{way.x * point.x, point.y, way.y * point.x}, {way.x * rise, slope, way.y * rise}};
     });
   }
 }

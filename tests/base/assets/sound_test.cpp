@@ -166,7 +166,7 @@ TEST_F(GameSounds, SoundOfAUnitIsOnlyPlayedIfTheCameraSeesTheUnit) {
 }
 
 struct TestButton : Component {
-  BoundEvent<> onEnableClick;
+  TemplateBoundEvent<> onEnableClick;
 };
 const MemberTable<TestButton> kTestButton = Members<&TestButton::onEnableClick>{};
 

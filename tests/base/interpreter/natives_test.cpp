@@ -2,7 +2,7 @@
 #include <numeric>
 
 #include "InterpreterTest.h"
-#include "canvas/BoundEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 #include "core/Singletons.h"
 #include "interpreter/HotProxy.h"
 #include "objects/Component.h"
@@ -54,7 +54,7 @@ struct Offer {
 struct Stall : Component {
   int32_t opened = 0;
   int32_t width = 1, measured = 0;
-  BoundEvent<int32_t> onOpened;
+  TemplateBoundEvent<int32_t> onOpened;
   Event<int32_t> onClosed;
   void Open(std::shared_ptr<Offer> offer) {
     opened += offer->price.gems;

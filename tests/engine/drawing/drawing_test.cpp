@@ -5,7 +5,7 @@
 #include "canvas/CanvasGroup.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
-#include "drawing/MeshBaker.h"
+#include "drawing/MeshBatcher.h"
 #include "drawing/ParticleSystem.h"
 #include "drawing/Shader.h"
 #include "drawing/Shapes.h"
@@ -361,12 +361,12 @@ TEST_F(DrawingTest, MaterialsUseTheirOwnShadersAndFaultyOnesAreLoggedOnce) {
   EXPECT_TRUE(log.take("No Shader 'Nowhere'"));
 }
 
-TEST_F(DrawingTest, BakedMeshesLookLikeSeparateOnes) {
-  const Ref<MeshBaker> baker = makeObject("Baker")->add<MeshBaker>();
+TEST_F(DrawingTest, BatchedMeshesLookLikeSeparateOnes) {
+  const Ref<MeshBatcher> batcher = makeObject("Batcher")->add<MeshBatcher>();
   const Ref<MeshRenderer> left = box({-5, 0, 0}, kRed), right = box({5, 0, 0}, kGreen);
   right->mesh = left->mesh;
   right->sharedMaterials = left->sharedMaterials;
-  for (const auto& thing : {left, right}) baker->add(thing);
+  for (const auto& thing : {left, right}) batcher->add(thing);
   EXPECT_EQ(pixel(50, 50), kRed);
   EXPECT_EQ(pixel(150, 50), kGreen);
   EXPECT_FALSE(left->enabled());
@@ -395,11 +395,11 @@ TEST_F(DrawingTest, BakedMeshesLookLikeSeparateOnes) {
   left->transform().setPosition({-5, -1, 0});
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 
-  baker->remove(left);
+  batcher->remove(left);
   EXPECT_TRUE(left->enabled());
   destroy(&right->object());
   EXPECT_EQ(pixel(150, 50), kBlack);
-  destroy(baker);
+  destroy(batcher);
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);
 }
 

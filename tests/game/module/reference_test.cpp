@@ -77,7 +77,7 @@ private:
       return inside.at(0);
     if (name == "std::optional") return inside.at(0) + " or nil";
     if (name == "Callback") return fmt::format("function({})", fmt::join(inside, ", "));
-    if (name == "Event" || name == "BoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));
+    if (name == "Event" || name == "TemplateBoundEvent") return fmt::format("event({})", fmt::join(inside, ", "));
     return inside.empty() ? name : fmt::format("{}<{}>", name, fmt::join(inside, ", "));
   }
 

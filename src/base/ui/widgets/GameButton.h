@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "canvas/BoundEvent.h"
 #include "canvas/Graphic.h"
 #include "canvas/PointerEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra {
 
@@ -12,8 +12,8 @@ namespace Ostra {
 // After each click, all buttons are blocked for a moment.
 class GameButton : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
-  BoundEvent<> onEnableClick;
-  BoundEvent<> onUnEnableClick;  // raised by a click while the button is disabled
+  TemplateBoundEvent<> onEnableClick;
+  TemplateBoundEvent<> onUnEnableClick;  // raised by a click while the button is disabled
 
   // Called for each press, even if it doesn't become a click.
   Callback<> OnButtonPointerDown;
@@ -73,7 +73,7 @@ class ButtonState : public Component,
                     public PointerClickHandler {
 public:
   float interval = 0.1f;  // seconds between two m_OnLongpress events while the button is held
-  BoundEvent<> m_OnLongpress;
+  TemplateBoundEvent<> m_OnLongpress;
 
   ButtonState() = default;
   ButtonState(const ButtonState&) = delete;

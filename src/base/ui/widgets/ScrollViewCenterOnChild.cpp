@@ -68,7 +68,7 @@ void ScrollViewCenterOnChild::SetPosition(int32_t index, float position) {
   if (index >= 0 && index < pageCount()) targetPagePosition_ = pageArray_[static_cast<size_t>(index)] + position;
 }
 
-void ScrollViewCenterOnChild::raise(const BoundEvent<Ref<Object>>& event) const {
+void ScrollViewCenterOnChild::raise(const TemplateBoundEvent<Ref<Object>>& event) const {
   const auto current = static_cast<size_t>(currentPage_);
   if (Content && current < Content->object().childCount()) event(Content->object().child(current));
 }

@@ -20,8 +20,8 @@ public:
   float m_fScaleSpeed = 0.15f;  // reduction of the scale per cell of distance
   float m_fMinScale = 0.5f;
 
-  BoundEvent<Ref<Object>> OnCenterBegin;  // receives the cell that leaves the centre
-  BoundEvent<Ref<Object>> OnCenter;       // receives the cell that moves to the centre
+  TemplateBoundEvent<Ref<Object>> OnCenterBegin;  // receives the cell that leaves the centre
+  TemplateBoundEvent<Ref<Object>> OnCenter;       // receives the cell that moves to the centre
 
   ScrollViewCenterOnChild() = default;
   ScrollViewCenterOnChild(const ScrollViewCenterOnChild&) = delete;
@@ -49,7 +49,7 @@ private:
   int32_t pageCount() const { return static_cast<int32_t>(pageArray_.size()); }
   void setContentX(float x) { Content->setAnchoredPosition({x, Content->anchoredPosition().y}); }
   void centre(int32_t index);
-  void raise(const BoundEvent<Ref<Object>>& event) const;
+  void raise(const TemplateBoundEvent<Ref<Object>>& event) const;
 
   Ref<ScrollView> scrollRect_;
   std::vector<float> pageArray_;

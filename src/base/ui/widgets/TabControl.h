@@ -1,6 +1,6 @@
 #pragma once
 
-#include "canvas/BoundEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 namespace Ostra::KvUI {
 
@@ -17,7 +17,8 @@ public:
   bool IsSwitchTabButton = false;  // true: the selected tab shows "Active", the others "Normal"
   int32_t SelectIndex = 0;
 
-  BoundEvent<Ref<Object>, int32_t> SelectItemChanged;  // the tab and its index; the index is -1 when Init raises it
+  // Receives the tab and its index. The index is -1 when Init raises the event.
+  TemplateBoundEvent<Ref<Object>, int32_t> SelectItemChanged;
 
   TabControl() = default;
   TabControl(const TabControl&) = delete;

@@ -11,7 +11,7 @@ namespace Ostra {
 // Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
 // determine the appearance and position: an object may move, change its tint or layer, or be destroyed. While one of
 // these renderers is enabled, it draws its object itself.
-class MeshBaker : public TrackedComponent<MeshBaker> {
+class MeshBatcher : public TrackedComponent<MeshBatcher> {
 public:
   void add(Ref<MeshRenderer> renderer);
   void remove(Ref<MeshRenderer> renderer);  // enables the renderer, so that it draws its object itself
@@ -32,8 +32,8 @@ public:
     std::shared_ptr<Mesh> mergedMesh;
     std::vector<MeshInstance> mergedInstances;
   };
-  // Drawing calls updateCopies() of each baker once per frame.
-  static const std::vector<Ref<MeshBaker>>& all() { return running(); }
+  // Drawing calls updateCopies() of each batcher once per frame.
+  static const std::vector<Ref<MeshBatcher>>& all() { return running(); }
   void updateCopies();
   const std::vector<Copies>& copies() const { return copies_; }
 

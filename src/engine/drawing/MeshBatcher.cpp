@@ -1,4 +1,4 @@
-#include "drawing/MeshBaker.h"
+#include "drawing/MeshBatcher.h"
 
 #include <algorithm>
 #include <cstring>
@@ -17,23 +17,23 @@ bool areSame(const std::vector<MeshInstance>& a, const std::vector<MeshInstance>
 }  // namespace
 
 // Ignores disabled renderers, which must stay invisible. Also ignores skinned meshes: they change every frame, so
-// baking them gains nothing.
-void MeshBaker::add(Ref<MeshRenderer> renderer) {
+// batching them gains nothing.
+void MeshBatcher::add(Ref<MeshRenderer> renderer) {
   if (!renderer->enabled() || dynamic_cast<SkinnedMeshRenderer*>(renderer.get())) return;
   renderer->setEnabled(false);
   renderers_.push_back(renderer);
 }
 
-void MeshBaker::remove(Ref<MeshRenderer> renderer) {
+void MeshBatcher::remove(Ref<MeshRenderer> renderer) {
   if (std::erase(renderers_, renderer) > 0 && renderer) renderer->setEnabled(true);
 }
 
-void MeshBaker::clear() {
+void MeshBatcher::clear() {
   for (const Ref<MeshRenderer>& renderer : std::exchange(renderers_, {}))
     if (renderer) renderer->setEnabled(true);
 }
 
-void MeshBaker::updateCopies() {
+void MeshBatcher::updateCopies() {
   for (Copies& copies : copies_) copies.instances.clear();
   std::erase_if(renderers_, [](const Ref<MeshRenderer>& renderer) { return !renderer; });
   for (const Ref<MeshRenderer>& renderer : renderers_) {
@@ -51,7 +51,7 @@ void MeshBaker::updateCopies() {
     if (copies.sharedItem.material->isSeeThrough() && !areSame(copies.instances, copies.mergedInstances)) merge(copies);
 }
 
-MeshBaker::Copies& MeshBaker::copiesLike(const DrawItem& item, int32_t layer) {
+MeshBatcher::Copies& MeshBatcher::copiesLike(const DrawItem& item, int32_t layer) {
   for (Copies& copies : copies_) {
     const DrawItem& sharedItem = copies.sharedItem;
     if (sharedItem.mesh == item.mesh && sharedItem.material == item.material && copies.layer == layer &&
@@ -64,7 +64,7 @@ MeshBaker::Copies& MeshBaker::copiesLike(const DrawItem& item, int32_t layer) {
   return made;
 }
 
-void MeshBaker::merge(Copies& copies) {
+void MeshBatcher::merge(Copies& copies) {
   if (!copies.mergedMesh) copies.mergedMesh = std::make_shared<Mesh>();
   Mesh& mergedMesh = *copies.mergedMesh;
   mergedMesh.clear();
@@ -87,6 +87,6 @@ void MeshBaker::merge(Copies& copies) {
   copies.mergedInstances = copies.instances;
 }
 
-const MemberTable<MeshBaker> kMeshBaker = {};
+const MemberTable<MeshBatcher> kMeshBatcher = {};
 
 }  // namespace Ostra

@@ -11,7 +11,7 @@ namespace Ostra {
 // A method call that a template binds to an event. The first component of the target that has the method receives the
 // call. Without "arguments", the method receives the arguments of the event, or none if it has no parameters. Example:
 //   {"target": "Panel", "method": "ShowPage", "arguments": [2]}
-struct BoundCall {
+struct TemplateBoundCall {
   Ref<Object> target;
   std::string method;
   std::vector<Value> arguments;
@@ -21,14 +21,14 @@ struct BoundCall {
 
 // An event whose listeners can also be listed in a template. The template's listeners are called first.
 template <class... A>
-class BoundEvent : public Event<A...> {
+class TemplateBoundEvent : public Event<A...> {
 public:
-  std::vector<BoundCall> calls;
+  std::vector<TemplateBoundCall> calls;
 
-  BoundEvent() = default;
+  TemplateBoundEvent() = default;
   // A copy of a component has the calls of its template, but not the listeners that code added.
-  BoundEvent(const BoundEvent& other) : Event<A...>(), calls(other.calls) {}
-  BoundEvent& operator=(const BoundEvent& other) {
+  TemplateBoundEvent(const TemplateBoundEvent& other) : Event<A...>(), calls(other.calls) {}
+  TemplateBoundEvent& operator=(const TemplateBoundEvent& other) {
     calls = other.calls;
     return *this;
   }
@@ -38,30 +38,35 @@ public:
   template <class... B>
   void operator()(const B&... arguments) const {
     if (!calls.empty()) {
-      const std::vector<BoundCall> present = calls;  // a copy, because a call may change the list
+      const std::vector<TemplateBoundCall> present = calls;  // a copy, because a call may change the list
       const std::vector<Value> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
-      for (const BoundCall& call : present) call(values);
+      for (const TemplateBoundCall& call : present) call(values);
     }
     Event<A...>::operator()(arguments...);
   }
 };
 
 template <class... A>
-struct Ops<BoundEvent<A...>> {
-  using Calls = Ops<std::vector<BoundCall>>;
-  static void read(const Json& from, BoundEvent<A...>& to, ReadContext& reading) {
+struct Ops<TemplateBoundEvent<A...>> {
+  using Calls = Ops<std::vector<TemplateBoundCall>>;
+  static void read(const Json& from, TemplateBoundEvent<A...>& to, ReadContext& reading) {
     Calls::read(from, to.calls, reading);
   }
-  static Json write(const BoundEvent<A...>& from) { return Calls::write(from.calls); }
-  static Value toValue(const BoundEvent<A...>& from) { return std::make_shared<BoundEvent<A...>>(from); }
-  static void fromValue(const Value& from, BoundEvent<A...>& to) { to = from.held<BoundEvent<A...>>(); }
-  static bool equal(const BoundEvent<A...>& a, const BoundEvent<A...>& b) { return Calls::equal(a.calls, b.calls); }
-  static void visit(BoundEvent<A...>& value, Type::VisitHandle visit, void* context) {
+  static Json write(const TemplateBoundEvent<A...>& from) { return Calls::write(from.calls); }
+  static Value toValue(const TemplateBoundEvent<A...>& from) {
+    return std::make_shared<TemplateBoundEvent<A...>>(from);
+  }
+  static void fromValue(const Value& from, TemplateBoundEvent<A...>& to) { to = from.held<TemplateBoundEvent<A...>>(); }
+  static bool equal(const TemplateBoundEvent<A...>& a, const TemplateBoundEvent<A...>& b) {
+    return Calls::equal(a.calls, b.calls);
+  }
+  static void visit(TemplateBoundEvent<A...>& value, Type::VisitHandle visit, void* context) {
     Calls::visit(value.calls, visit, context);
   }
   static bool holdsHandles() { return true; }
 };
 template <class... A>
-constexpr const Type::CallbackFunctions* kCalling<BoundEvent<A...>> = &kEventCalling<BoundEvent<A...>, A...>;
+constexpr const Type::CallbackFunctions* kCalling<TemplateBoundEvent<A...>> =
+    &kEventCalling<TemplateBoundEvent<A...>, A...>;
 
 }  // namespace Ostra

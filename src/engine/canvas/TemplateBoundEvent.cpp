@@ -1,10 +1,10 @@
-#include "canvas/BoundEvent.h"
+#include "canvas/TemplateBoundEvent.h"
 
 #include "world/Log.h"
 
 namespace Ostra {
 
-void BoundCall::operator()(std::span<const Value> fromEvent) const {
+void TemplateBoundCall::operator()(std::span<const Value> fromEvent) const {
   if (!target) return;
   const auto callWith = [&](std::span<const Value> values) {
     for (const Ref<Component>& component : target->components<Component>()) {
@@ -18,6 +18,7 @@ void BoundCall::operator()(std::span<const Value> fromEvent) const {
   Log::errorOnce("{} has no method '{}' that accepts the arguments of the bound event", target->path(), method);
 }
 
-const MemberTable<BoundCall> kBoundCall = Members<&BoundCall::target, &BoundCall::method, &BoundCall::arguments>{};
+const MemberTable<TemplateBoundCall> kTemplateBoundCall =
+    Members<&TemplateBoundCall::target, &TemplateBoundCall::method, &TemplateBoundCall::arguments>{};
 
 }  // namespace Ostra
