@@ -74,11 +74,11 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
 void DownloadCacheFileManager::ReadyAssets(
     const OrderedMap<std::string, CacheAssetType>& addresses, const Callback<>& onReadyAssetsFinished) {
   if (addresses.empty()) return EventHelper::Do(onReadyAssetsFinished);
-  struct PendingRequest {
+  struct PendingFiles {
     size_t left;
     std::optional<WaitMaskRequest> waiting{std::in_place};
   };
-  const auto onReady = [open = std::make_shared<PendingRequest>(addresses.size()), onReadyAssetsFinished] {
+  const auto onReady = [open = std::make_shared<PendingFiles>(addresses.size()), onReadyAssetsFinished] {
     if (--open->left) return;
     open->waiting.reset();
     EventHelper::Do(onReadyAssetsFinished);

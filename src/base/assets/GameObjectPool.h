@@ -52,18 +52,18 @@ private:
 };
 
 template <AssetType Kind>
-class GameObjectPoolOf : public GameObjectPool {
+class GameObjectPoolForAssetType : public GameObjectPool {
 public:
-  static GameObjectPool& Instance() { return service<GameObjectPoolOf>(); }
-  GameObjectPoolOf() : GameObjectPool(Kind) {}
+  static GameObjectPool& Instance() { return service<GameObjectPoolForAssetType>(); }
+  GameObjectPoolForAssetType() : GameObjectPool(Kind) {}
 };
 
-using GameObjectPool_BuildModel = GameObjectPoolOf<AssetType::BuildModel>;
-using GameObjectPool_HeroModel = GameObjectPoolOf<AssetType::HeroModel>;
-using GameObjectPool_MapPrefab = GameObjectPoolOf<AssetType::MapPrefab>;
-using GameObjectPool_ParticleForUI = GameObjectPoolOf<AssetType::ParticleForUI>;
-using GameObjectPool_ScenePrefab = GameObjectPoolOf<AssetType::ScenePrefab>;
-using GameObjectPool_UnitModel = GameObjectPoolOf<AssetType::UnitModel>;
+using GameObjectPool_BuildModel = GameObjectPoolForAssetType<AssetType::BuildModel>;
+using GameObjectPool_HeroModel = GameObjectPoolForAssetType<AssetType::HeroModel>;
+using GameObjectPool_MapPrefab = GameObjectPoolForAssetType<AssetType::MapPrefab>;
+using GameObjectPool_ParticleForUI = GameObjectPoolForAssetType<AssetType::ParticleForUI>;
+using GameObjectPool_ScenePrefab = GameObjectPoolForAssetType<AssetType::ScenePrefab>;
+using GameObjectPool_UnitModel = GameObjectPoolForAssetType<AssetType::UnitModel>;
 
 // Finds the pool of a kind, and fills pools before a scene needs them.
 class GameObjectPoolManager : public Bindable {

@@ -18,13 +18,13 @@ public:
 };
 
 template <size_t N>
-class BezierCurveOf : public BezierCurve {
+class FixedSizeBezierCurve : public BezierCurve {
 public:
   using Points = std::array<vec3, N>;
 
-  BezierCurveOf() = default;
-  explicit BezierCurveOf(const Points& all) : points(all) {}
-  explicit BezierCurveOf(std::span<const vec3> first) { SetPoints(first); }
+  FixedSizeBezierCurve() = default;
+  explicit FixedSizeBezierCurve(const Points& all) : points(all) {}
+  explicit FixedSizeBezierCurve(std::span<const vec3> first) { SetPoints(first); }
 
   // Sets the curve's points to the first N entries of the list. Throws if the list is shorter.
   void SetPoints(std::span<const vec3> first) {
@@ -43,8 +43,8 @@ public:
   Points points{};
 };
 
-using BezierCurve2 = BezierCurveOf<2>;
-using BezierCurve3 = BezierCurveOf<3>;
-using BezierCurve4 = BezierCurveOf<4>;
+using BezierCurve2 = FixedSizeBezierCurve<2>;
+using BezierCurve3 = FixedSizeBezierCurve<3>;
+using BezierCurve4 = FixedSizeBezierCurve<4>;
 
 }  // namespace Ostra::ostra_util

@@ -11,8 +11,8 @@
 
 namespace Ostra::GenUtil::Crypto {
 
-const Cipher kAes = {"AES", 16, 32, 32, 16};
-const Cipher kDes = {"DES", 8, 8, 8, 8};
+const CipherInfo kAes = {"AES", 16, 32, 32, 16};
+const CipherInfo kDes = {"DES", 8, 8, 8, 8};
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace Ostra::GenUtil::Crypto {
 
-struct Cipher {
+struct CipherInfo {
   const char* name;
   size_t smallestKey, usualKey, largestKey, block;  // sizes in bytes
 };
@@ -40,19 +40,19 @@ public:
   void Dispose();  // erases the key; later calls fail
 
 protected:
-  explicit BlockCrypter(const Cipher& cipher) : cipher_(cipher) { RandomKey(); }
+  explicit BlockCrypter(const CipherInfo& cipher) : cipher_(cipher) { RandomKey(); }
 
 private:
   class Transform;
   bool transformStream(bool encrypt, std::istream& input, std::ostream& output) const;
 
-  const Cipher& cipher_;
+  const CipherInfo& cipher_;
   std::string key_, iv_;
 };
 
-extern const Cipher kAes, kDes;
+extern const CipherInfo kAes, kDes;
 
-template <const Cipher& cipher>
+template <const CipherInfo& cipher>
 class Crypter : public BlockCrypter {
 public:
   Crypter() : BlockCrypter(cipher) {}

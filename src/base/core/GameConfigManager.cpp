@@ -13,7 +13,7 @@ constexpr const char* kEditorKey = "IsGameEditor";
 
 // The content of the resource "GameConfig". It consists of the configuration and the edition that the reviewers of an
 // app store get to see.
-struct GameConfigResource : GameConfigManager::GameConfig {
+struct GameConfigFile : GameConfigManager::GameConfig {
   GameConfigManager::MajiaType MajiaType = GameConfigManager::MajiaType::None;
 };
 
@@ -28,7 +28,7 @@ GameConfigManager::GameConfig& GameConfigManager::Instance() {
 }
 
 void GameConfigManager::Read() {
-  const std::optional<GameConfigResource> resource = readTextResource<GameConfigResource>("GameConfig");
+  const std::optional<GameConfigFile> resource = readTextResource<GameConfigFile>("GameConfig");
   *majiaType = resource ? resource->MajiaType : MajiaType::None;
   *instance = resource;
   if (*instance) return SetServerPath();
@@ -61,7 +61,7 @@ const MemberTable<GameConfig> kGameConfig = Members<&GameConfig::IsOpenLog, &Gam
     &GameConfig::ScriptKey, &GameConfig::AnalyticsAppId, &GameConfig::ShowRegistrationButton, &GameConfig::ShowConsole,
     &GameConfig::JumpOverGuide, &GameConfig::JumpOverGuide2, &GameConfig::CurrentServerPath, &GameConfig::PostLogPath,
     &GameConfig::TrackPath, &GameConfig::Verification>{};
-const MemberTable<GameConfigResource, GameConfig> kGameConfigResource = Members<&GameConfigResource::MajiaType>{};
+const MemberTable<GameConfigFile, GameConfig> kGameConfigFile = Members<&GameConfigFile::MajiaType>{};
 
 const EnumTable<GameConfigManager::MajiaType> kMajiaType =
     Members<GameConfigManager::MajiaType::None, GameConfigManager::MajiaType::Majia_01,

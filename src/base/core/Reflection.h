@@ -12,12 +12,12 @@
 namespace Ostra {
 
 // The target of an attribute: a class, a field or an enumerator.
-struct AttributeOwner {
+struct ReflectionAttributeTarget {
   template <class E>
     requires std::is_enum_v<E>
-  AttributeOwner(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
-  AttributeOwner(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
-  auto operator<=>(const AttributeOwner&) const = default;
+  ReflectionAttributeTarget(E value) : type(typeid(E)), member(fmt::format_int(static_cast<int64_t>(value)).str()) {}
+  ReflectionAttributeTarget(const Type& type, std::string field = {}) : type(type.info()), member(std::move(field)) {}
+  auto operator<=>(const ReflectionAttributeTarget&) const = default;
 
   std::type_index type;
   std::string member;  // name of the field, or value of the enumerator; empty: the attribute belongs to the class
@@ -31,14 +31,14 @@ struct AttributeOwner {
 template <class A>
 class ReflectionAttributes {
 public:
-  ReflectionAttributes(std::initializer_list<std::pair<AttributeOwner, A>> entries) {
+  ReflectionAttributes(std::initializer_list<std::pair<ReflectionAttributeTarget, A>> entries) {
     for (const auto& [to, attribute] : entries) all()[to].push_back(attribute);
   }
-  static std::map<AttributeOwner, std::vector<A>>& all() {  // filled before main() starts
-    static auto& all = *new std::map<AttributeOwner, std::vector<A>>;
+  static std::map<ReflectionAttributeTarget, std::vector<A>>& all() {  // filled before main() starts
+    static auto& all = *new std::map<ReflectionAttributeTarget, std::vector<A>>;
     return all;
   }
-  static const A* first(const AttributeOwner& of) {
+  static const A* first(const ReflectionAttributeTarget& of) {
     const auto found = all().find(of);
     return found == all().end() ? nullptr : &found->second.front();
   }

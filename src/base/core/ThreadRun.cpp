@@ -22,7 +22,7 @@ struct DelayedAction {
 
 // State that is shared by the threads. It outlives the component, which stops the threads before any service is
 // destroyed.
-struct ThreadRunState {
+struct ThreadRunSharedData {
   std::mutex mutex;
   std::vector<std::function<void()>> actions;
   std::vector<DelayedAction> delayed;
@@ -34,7 +34,7 @@ struct ThreadRunState {
   std::optional<boost::asio::thread_pool> pool;  // created at the first use
 };
 
-ThreadRunState& threadRunState() { return service<ThreadRunState>(); }
+ThreadRunSharedData& threadRunSharedData() { return service<ThreadRunSharedData>(); }
 
 void runIgnoringExceptions(const std::function<void()>& action) {
   try {
@@ -46,13 +46,13 @@ void runIgnoringExceptions(const std::function<void()>& action) {
 }  // namespace
 
 void ThreadRun::Initialize() {
-  if (threadRunState().initialized || !World::current().playing()) return;
-  threadRunState().initialized = true;
+  if (threadRunSharedData().initialized || !World::current().playing()) return;
+  threadRunSharedData().initialized = true;
   keepAcrossScenes(makeObject("ThreadRun")->add<ThreadRun>()->object());
 }
 
 void ThreadRun::RunAsync(std::function<void()> action) {
-  ThreadRunState& all = threadRunState();
+  ThreadRunSharedData& all = threadRunSharedData();
   while (!all.slots.try_acquire_for(std::chrono::milliseconds(100)))
     if (all.ended) return;
   try {
@@ -68,7 +68,7 @@ void ThreadRun::RunAsync(std::function<void()> action) {
 
 void ThreadRun::runUnlimited(std::function<void()> action) {
   if (onMainThread()) Initialize();
-  ThreadRunState& all = threadRunState();
+  ThreadRunSharedData& all = threadRunSharedData();
   const std::scoped_lock lock(all.poolMutex);
   if (all.ended || !World::current().playing()) return;
   if (!all.initialized) throw Error("The first call of ThreadRun must be on the main thread");
@@ -79,16 +79,16 @@ void ThreadRun::runUnlimited(std::function<void()> action) {
 void ThreadRun::QueueOnMainThread(std::function<void()> action, float seconds) {
   if (onMainThread()) Initialize();
   const float now = World::current().clock.time();
-  const std::scoped_lock lock(threadRunState().mutex);
+  const std::scoped_lock lock(threadRunSharedData().mutex);
   if (seconds == 0)
-    threadRunState().actions.push_back(std::move(action));
+    threadRunSharedData().actions.push_back(std::move(action));
   else
-    threadRunState().delayed.push_back({now + seconds, std::move(action)});
-  threadRunState().hasActions = true;
+    threadRunSharedData().delayed.push_back({now + seconds, std::move(action)});
+  threadRunSharedData().hasActions = true;
 }
 
 void ThreadRun::onFrame() {
-  ThreadRunState& all = threadRunState();
+  ThreadRunSharedData& all = threadRunSharedData();
   if (!all.hasActions) return;
 
   std::vector<std::function<void()>> due;
@@ -115,7 +115,7 @@ void ThreadRun::onFrame() {
 
 // Waits for running actions while everything that they use still exists. Actions that haven't started are discarded.
 void ThreadRun::onDestroyed() {
-  ThreadRunState& all = threadRunState();
+  ThreadRunSharedData& all = threadRunSharedData();
   {
     const std::scoped_lock lock(all.poolMutex);
     all.ended = true;  // no more work starts, so the pool doesn't change

@@ -13,16 +13,16 @@ namespace Ostra {
 namespace {
 
 // Patterns for the URLs of local files. {0} is replaced by the folder of the installed package or by the data folder.
-struct FileUrlPatterns {
+struct LocalFileUrlPatterns {
   const char* packaged;
   const char* dataFolder;
   const char* scheme;  // start of a URL, which GetDir removes
 };
 
-const FileUrlPatterns& fileUrlPatterns() {
-  static constexpr FileUrlPatterns kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
-  static constexpr FileUrlPatterns kIos = {"file://{0}/", "file://{0}/", "file://"};
-  static constexpr FileUrlPatterns kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
+const LocalFileUrlPatterns& localFileUrlPatterns() {
+  static constexpr LocalFileUrlPatterns kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
+  static constexpr LocalFileUrlPatterns kIos = {"file://{0}/", "file://{0}/", "file://"};
+  static constexpr LocalFileUrlPatterns kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
   return RunPlatformHelper::IsAndroid() ? kAndroid : RunPlatformHelper::IsIPhone() ? kIos : kWindows;
 }
 
@@ -31,15 +31,15 @@ const FileUrlPatterns& fileUrlPatterns() {
 int UtilityPath::Platform() { return RunPlatformHelper::IsIPhone() ? 1 : RunPlatformHelper::IsAndroid() ? 2 : 0; }
 
 std::string UtilityPath::GetInterPath() {
-  return fmt::format(fmt::runtime(fileUrlPatterns().packaged), service<Ostra::Platform>().packageFolder.string());
+  return fmt::format(fmt::runtime(localFileUrlPatterns().packaged), service<Ostra::Platform>().packageFolder.string());
 }
 
 std::string UtilityPath::GetExterPath() {
-  return fmt::format(fmt::runtime(fileUrlPatterns().dataFolder), service<Ostra::Platform>().dataFolder.string());
+  return fmt::format(fmt::runtime(localFileUrlPatterns().dataFolder), service<Ostra::Platform>().dataFolder.string());
 }
 
 std::string UtilityPath::GetDir(const std::string& url) {
-  return url.substr(std::min(url.size(), std::strlen(fileUrlPatterns().scheme)));
+  return url.substr(std::min(url.size(), std::strlen(localFileUrlPatterns().scheme)));
 }
 
 std::string UtilityPath::ConvertLanguageImageDir(std::string dirPath) {

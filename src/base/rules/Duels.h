@@ -17,12 +17,12 @@ constexpr bool mayDuel(const Duelist& own, const Duelist& opponent) {
 }
 
 // The ranks in the arena that a player may challenge: from half the player's own rank to 250 ranks below it.
-struct RankRange {
+struct ChallengeableRanks {
   int64_t first = 0, last = 0;
 };
-constexpr RankRange ranksToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
+constexpr ChallengeableRanks ranksToChallenge(int64_t own) { return {std::max<int64_t>(own / 2, 1), own + 250}; }
 constexpr bool mayChallenge(int64_t own, int64_t opponent) {
-  const RankRange ranks = ranksToChallenge(own);
+  const ChallengeableRanks ranks = ranksToChallenge(own);
   return opponent != own && opponent >= ranks.first && opponent <= ranks.last;
 }
 

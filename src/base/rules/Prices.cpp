@@ -12,7 +12,7 @@ namespace {
 
 // A price in steps. Each step has a base cost in gems, plus one gem for each `divisor` units above the step's lower
 // limit.
-struct PriceSteps {
+struct PriceStepsByQuantity {
   // Lower limits of the steps; exactly at the last limit, the previous step still applies.
   std::span<const int32_t> from;
   const char *cost, *divisor;
@@ -21,10 +21,11 @@ struct PriceSteps {
 
 constexpr int32_t kTimes[] = {60, 3600, 86400, 604800};
 constexpr int32_t kAmounts[] = {100, 1000, 10'000, 100'000, 1'000'000, 10'000'000};
-constexpr PriceSteps kTimeSteps{kTimes, "SPEED_UP_DIAMOND_COST_{}_SECOND", "SPEED_UP_DIAMOND_DIVISOR_{}_SECOND", 60};
-constexpr PriceSteps kAmountSteps{kAmounts, "RESOURCE_DIAMOND_COST_{}", "RESOURCE_DIAMOND_DIVISOR_{}", 1};
+constexpr PriceStepsByQuantity kTimeSteps{
+    kTimes, "SPEED_UP_DIAMOND_COST_{}_SECOND", "SPEED_UP_DIAMOND_DIVISOR_{}_SECOND", 60};
+constexpr PriceStepsByQuantity kAmountSteps{kAmounts, "RESOURCE_DIAMOND_COST_{}", "RESOURCE_DIAMOND_DIVISOR_{}", 1};
 
-int32_t priceOf(double quantity, const PriceSteps& steps, const Table<globalsTableItem>& globals) {
+int32_t priceOf(double quantity, const PriceStepsByQuantity& steps, const Table<globalsTableItem>& globals) {
   const auto value = [&](const char* name, int32_t step) {
     return static_cast<double>(constant(globals, fmt::format(fmt::runtime(name), step)).NumberValue);
   };

@@ -16,26 +16,28 @@
 
 namespace Ostra::rules {
 
-RequiredProgress conditionsOf(const buildingsTableItem& row) {
+RequiredPlayerProgress conditionsOf(const buildingsTableItem& row) {
   return {row.TownHallLevel, row.CityLevel, row.FeatLevel, row.UnlockLevelID};
 }
-RequiredProgress conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
-RequiredProgress conditionsOf(const obstaclesTableItem& row) {
+RequiredPlayerProgress conditionsOf(const decoratesTableItem& row) { return {.hall = row.TownHallLevel}; }
+RequiredPlayerProgress conditionsOf(const obstaclesTableItem& row) {
   return {.hall = row.ClearTownHallLevel, .feats = row.ClearFeatLevel};
 }
-RequiredProgress conditionsOf(const StageTableItem& row) { return {.level = row.CityLevel, .stage = row.PreStage}; }
-RequiredProgress conditionsOf(const StageEventTableItem& row) {
+RequiredPlayerProgress conditionsOf(const StageTableItem& row) {
   return {.level = row.CityLevel, .stage = row.PreStage};
 }
-RequiredProgress conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
-RequiredProgress conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
-RequiredProgress conditionsOf(const PVE_LEVELTableItem& row) {
+RequiredPlayerProgress conditionsOf(const StageEventTableItem& row) {
+  return {.level = row.CityLevel, .stage = row.PreStage};
+}
+RequiredPlayerProgress conditionsOf(const QuestStageTableItem& row) { return {.stage = row.PreStage}; }
+RequiredPlayerProgress conditionsOf(const PVE_Challenge_MissionTableItem& row) { return {.stage = row.PreStage}; }
+RequiredPlayerProgress conditionsOf(const PVE_LEVELTableItem& row) {
   return {.level = row.Lowestlevel, .stage = row.pre_level};
 }
-RequiredProgress conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
+RequiredPlayerProgress conditionsOf(const PlunderStageTableItem& row) { return {.hall = row.TownhallLevel}; }
 
 // A required level of -1 means that there is no condition. Every player has reached it.
-RequiredProgress conditionsOf(const Function_unlockTableItem& row) {
+RequiredPlayerProgress conditionsOf(const Function_unlockTableItem& row) {
   constexpr std::string_view kNone = "-1";
   return {.level = row.City_level,
       .feats = row.Feat_level,
@@ -50,7 +52,7 @@ std::string_view functionOf(const obstaclesTableItem& row) {
   return row.Type == kBox ? "Button_Relic" : "";
 }
 
-MissingRequirements missingRequirements(const RequiredProgress& asked, const PlayerProgress& progress) {
+MissingRequirements missingRequirements(const RequiredPlayerProgress& asked, const PlayerProgress& progress) {
   const auto lacksBuilding = [&] {
     const int32_t level = progress.buildingLevel ? progress.buildingLevel(asked.building) : -1;
     return level < std::max(asked.buildingLevel, 0);

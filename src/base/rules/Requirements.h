@@ -32,23 +32,23 @@ struct PlayerProgress {
 };
 
 // The progress that the player needs for something. 0 or empty: no condition.
-struct RequiredProgress {
+struct RequiredPlayerProgress {
   int32_t hall = 0, level = 0, feats = 0;
   std::string_view stage{};     // stage that the player must have passed; empty: none
   std::string_view building{};  // code name of a building that must have buildingLevel; empty: none
   int32_t buildingLevel = 0, milestone = 0;
   bool needsClan = false;
 };
-RequiredProgress conditionsOf(const buildingsTableItem& row);
-RequiredProgress conditionsOf(const decoratesTableItem& row);
-RequiredProgress conditionsOf(const obstaclesTableItem& row);  // conditions for clearing the obstacle
-RequiredProgress conditionsOf(const StageTableItem& row);
-RequiredProgress conditionsOf(const StageEventTableItem& row);
-RequiredProgress conditionsOf(const QuestStageTableItem& row);
-RequiredProgress conditionsOf(const PVE_Challenge_MissionTableItem& row);
-RequiredProgress conditionsOf(const PVE_LEVELTableItem& row);
-RequiredProgress conditionsOf(const PlunderStageTableItem& row);
-RequiredProgress conditionsOf(const Function_unlockTableItem& row);
+RequiredPlayerProgress conditionsOf(const buildingsTableItem& row);
+RequiredPlayerProgress conditionsOf(const decoratesTableItem& row);
+RequiredPlayerProgress conditionsOf(const obstaclesTableItem& row);  // conditions for clearing the obstacle
+RequiredPlayerProgress conditionsOf(const StageTableItem& row);
+RequiredPlayerProgress conditionsOf(const StageEventTableItem& row);
+RequiredPlayerProgress conditionsOf(const QuestStageTableItem& row);
+RequiredPlayerProgress conditionsOf(const PVE_Challenge_MissionTableItem& row);
+RequiredPlayerProgress conditionsOf(const PVE_LEVELTableItem& row);
+RequiredPlayerProgress conditionsOf(const PlunderStageTableItem& row);
+RequiredPlayerProgress conditionsOf(const Function_unlockTableItem& row);
 
 // Returns the row of the table Function_unlock that must be open to clear an obstacle; empty: none. Only ancient boxes
 // need one.
@@ -58,7 +58,7 @@ struct MissingRequirements {
   bool hall = false, level = false, feats = false, stage = false, building = false, milestone = false, clan = false;
   explicit operator bool() const { return hall || level || feats || stage || building || milestone || clan; }
 };
-MissingRequirements missingRequirements(const RequiredProgress& asked, const PlayerProgress& progress);
+MissingRequirements missingRequirements(const RequiredPlayerProgress& asked, const PlayerProgress& progress);
 template <class Row>
 MissingRequirements missingRequirements(const Row& row, const PlayerProgress& progress) {
   return missingRequirements(conditionsOf(row), progress);

@@ -19,7 +19,7 @@ const Function_unlockTableItem* rowOf(std::string_view listID) {
   return ExcelData::HasFunction_unlockListID(listID) ? ExcelData::GetFunction_unlockTableItem(listID) : nullptr;
 }
 
-bool isMet(const rules::RequiredProgress& conditions) {
+bool isMet(const rules::RequiredPlayerProgress& conditions) {
   return !rules::missingRequirements(conditions, GameUtility::playerProgress());
 }
 

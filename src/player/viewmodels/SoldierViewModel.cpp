@@ -15,8 +15,8 @@
 #include "net/messages/ServerRecords.h"
 #include "rules/Daily.h"
 #include "rules/Gear.h"
+#include "rules/JobBuildings.h"
 #include "rules/JobTimes.h"
-#include "rules/Workplaces.h"
 #include "state/CityHooks.h"
 #include "state/Gains.h"
 #include "tables/ExcelData.h"
@@ -43,7 +43,7 @@ const buildingsTableItem* draftOfficeRow() {  // null before it is built
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
-rules::Workplace draftWorkplace() {
+rules::JobBuilding draftBuilding() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto office = city ? city->GetBuildingDataByBuildTID(kDraftOffice) : nullptr;
   if (!office) return {};
@@ -73,7 +73,7 @@ std::vector<Offer> SoldierViewModel::drafts() {
         .icon = iconOfDraft(row),
         .time = DisplayItems::duration(rules::shortened(row.CostTime, office ? office->DraftTimeRate : 0)),
         .costs = CostLine::of(rules::pricesOf(loadedTables(), row.CostReq))};
-    const rules::MissingJobConditions obstacles = rules::missingConditions(row, draftWorkplace());
+    const rules::MissingJobConditions obstacles = rules::missingConditions(row, draftBuilding());
     offer.needs(!obstacles.level, "UI_Draft_NeedLevel", {row.DraftLevel});
     offer.needs(!obstacles.construction, "UI_Draft_Closed");
     offer.needs(!obstacles.jobs, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");

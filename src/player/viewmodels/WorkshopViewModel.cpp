@@ -13,9 +13,9 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
+#include "rules/JobBuildings.h"
 #include "rules/JobTimes.h"
 #include "rules/Shops.h"
-#include "rules/Workplaces.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
 #include "state/UnlockFunctionHelper.h"
@@ -45,7 +45,7 @@ std::shared_ptr<BuildingData> building(const char* tid) {
   return city ? city->GetBuildingDataByBuildTID(tid) : nullptr;
 }
 
-rules::Workplace workplace(const std::shared_ptr<BuildingData>& building, size_t jobs) {
+rules::JobBuilding jobBuilding(const std::shared_ptr<BuildingData>& building, size_t jobs) {
   if (!building) return {};
   return {building->level, building->is_Creating != 0, static_cast<int32_t>(jobs)};
 }
@@ -75,7 +75,7 @@ Work workOn(const std::string& tid, const DisplayItem& thing, WallTime start, Wa
 // --- The workshop.
 
 std::vector<Offer> WorkshopViewModel::products() {
-  const rules::Workplace workshop = workplace(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
+  const rules::JobBuilding workshop = jobBuilding(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
   std::vector<Offer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
     Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
@@ -135,7 +135,7 @@ void WorkshopViewModel::takeProducts() {
 
 std::vector<Offer> StudyViewModel::tactics() {
   auto& known = PlayerBattleSkillData::Instance();
-  const rules::Workplace laboratory = workplace(building(BuildTID::KJS), known.IsStudingSkill() ? 1 : 0);
+  const rules::JobBuilding laboratory = jobBuilding(building(BuildTID::KJS), known.IsStudingSkill() ? 1 : 0);
   std::vector<Offer> offers;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
     if (row.Level != 1 || row.IsShow == 0) continue;
@@ -215,7 +215,7 @@ Offer SpoilViewModel::spoil(const std::string& type, bool isAltarInUse) {
   Offer offer = offerOf(type, DisplayItems::of("Spo", type));
   offer.time = DisplayItems::duration(secondsToOpen(type));
   const rules::MissingJobConditions obstacles =
-      rules::missingConditionsForChest(workplace(building(BuildTID::Altar), isAltarInUse ? 1 : 0));
+      rules::missingConditionsForChest(jobBuilding(building(BuildTID::Altar), isAltarInUse ? 1 : 0));
   offer.needs(!obstacles.level, "UI_Spoil_NeedAltar");
   offer.needs(!obstacles.construction, "UI_Spoil_Closed");
   offer.needs(!obstacles.jobs, "UI_Spoil_Busy");

@@ -18,7 +18,7 @@ Color32 mix(Color32 from, Color32 to, float part) {
 
 }  // namespace
 
-void GraphicEffect::UpdateVertices() const {
+void GraphicMeshEffect::UpdateVertices() const {
   if (const Ref<Graphic> graphic = component<Graphic>()) graphic->markDirty();
 }
 

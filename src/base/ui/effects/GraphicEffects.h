@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Base of effects that change the mesh of the graphic on their object. The mesh is rebuilt when a setting changes.
-class GraphicEffect : public Component, public MeshEffect {
+class GraphicMeshEffect : public Component, public MeshEffect {
 public:
   void onEnabled() override { UpdateVertices(); }
   void onDisabled() override { UpdateVertices(); }
@@ -23,7 +23,7 @@ protected:
 namespace WEFT {
 
 // Adds a vertical colour gradient to a text or image.
-class UIGradient : public GraphicEffect {
+class UIGradient : public GraphicMeshEffect {
 public:
   Color32 topColor;
   Color32 bottomColor{0, 0, 0};
@@ -38,7 +38,7 @@ protected:
 }  // namespace WEFT
 
 // Adds an outline of four copies and a shadow behind a text.
-class OutlineAndShadow : public GraphicEffect {
+class OutlineAndShadow : public GraphicMeshEffect {
 public:
   static constexpr float kMaxEffectDistance = 600;
 

@@ -87,10 +87,10 @@ void UIAnimHelper::PeriodUpdater(
   go->add<Ostra::PeriodUpdater>()->Begin(periodNumber, needTime, delayTime, std::move(updateFn));
 }
 
-struct InterfaceMotions {};
+struct NumberAnimations {};
 
-// Scripts call these functions through native.InterfaceMotions.
-const MemberTable<InterfaceMotions> kInterfaceMotions =
+// Scripts call these functions through native.NumberAnimations.
+const MemberTable<NumberAnimations> kNumberAnimations =
     Members<&UIAnimHelper::PlayScrollNumberAnim, &UIAnimHelper::PeriodUpdater>{};
 
 const MemberTable<CSSUIFade> kCSSUIFade = Members<&CSSUIFade::FadeUI, &CSSUIFade::FadeInTarget,

@@ -7,18 +7,18 @@ void UIToggle::onCreated() {
   onValueChanged += {this, &UIToggle::raiseToggleChanged};
 }
 
-void ToggleFollower::Init() {
+void ToggleListener::Init() {
   if (!m_toggle) m_toggle = component<Toggle>();
   if (!m_toggle || std::exchange(listens_, true)) return;
-  m_toggle->onValueChanged += {this, &ToggleFollower::onValueChanged};
+  m_toggle->onValueChanged += {this, &ToggleListener::onValueChanged};
 }
 
-void ToggleFollower::onCreated() {
+void ToggleListener::onCreated() {
   Init();
   if (m_toggle) show(m_toggle->isOn());
 }
 
-void ToggleFollower::onValueChanged(bool value) {
+void ToggleListener::onValueChanged(bool value) {
   Init();
   if (m_toggle) show(value);
 }
@@ -36,13 +36,13 @@ void UIToggleObjects::show(bool isOn) {
 
 const MemberTable<UIToggle, Toggle> kUIToggle = Members<&UIToggle::toggleId, &UIToggle::onToggleChanged>{};
 
-const MemberTable<ToggleFollower> kToggleFollower =
-    Members<&ToggleFollower::m_toggle, &ToggleFollower::Init, &ToggleFollower::onValueChanged>{};
+const MemberTable<ToggleListener> kToggleListener =
+    Members<&ToggleListener::m_toggle, &ToggleListener::Init, &ToggleListener::onValueChanged>{};
 
-const MemberTable<UIToggleColor, ToggleFollower> kUIToggleColor =
+const MemberTable<UIToggleColor, ToggleListener> kUIToggleColor =
     Members<&UIToggleColor::m_activeColor, &UIToggleColor::m_inactiveColor>{};
 
-const MemberTable<UIToggleObjects, ToggleFollower> kUIToggleObjects =
+const MemberTable<UIToggleObjects, ToggleListener> kUIToggleObjects =
     Members<&UIToggleObjects::m_activeObjs, &UIToggleObjects::m_inactiveObjs>{};
 
 }  // namespace Ostra::WEFT

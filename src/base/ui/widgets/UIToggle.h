@@ -21,12 +21,12 @@ private:
 };
 
 // Base of components that react to a toggle. Default: the toggle on their own object.
-class ToggleFollower : public Component {
+class ToggleListener : public Component {
 public:
   Ref<Toggle> m_toggle;
 
-  ToggleFollower() = default;
-  ToggleFollower(const ToggleFollower&) = delete;
+  ToggleListener() = default;
+  ToggleListener(const ToggleListener&) = delete;
   void Init();
   void onValueChanged(bool value);
   void onCreated() override;
@@ -39,7 +39,7 @@ private:
 };
 
 // Changes the colour of the toggle's target graphic.
-class UIToggleColor : public ToggleFollower {
+class UIToggleColor : public ToggleListener {
 public:
   Color m_activeColor;
   Color m_inactiveColor{0.5f, 0.5f, 0.5f};
@@ -49,7 +49,7 @@ protected:
 };
 
 // Shows some objects while the toggle is on, and others while it is off.
-class UIToggleObjects : public ToggleFollower {
+class UIToggleObjects : public ToggleListener {
 public:
   std::vector<Ref<Object>> m_activeObjs, m_inactiveObjs;
 
