@@ -35,7 +35,7 @@ NumberRange rangeOf(std::string_view text, NumberRange open) {
 
 // Returns a building's row with the highest level that this town hall allows. If the town hall doesn't allow the
 // building yet, returns the row of its first level. null: the code name doesn't belong to a building.
-const Ostra::buildingsTableItem* bestFor(std::string_view codename, int32_t hall, const Ostra::TableSource& tables) {
+const Ostra::buildingsTableItem* bestFor(std::string_view codename, int32_t hall, const Ostra::TableProvider& tables) {
   const Ostra::buildingsTableItem* best = nullptr;
   for (const auto& row : tables.get<Ostra::buildingsTableItem>()) {
     if (row.BuildingCodenameClient != codename) continue;
@@ -74,7 +74,7 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
   }
 }
 
-CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableSource& tables) const {
+CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableProvider& tables) const {
   const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
   City city;
   std::map<std::string_view, int32_t> standing;  // number of buildings placed so far, by the column NumType

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 
 // A city from a text file: content/cities/NAME.txt. It has lines such as these:
 //   Tower 11 20          a building or decoration on a cell
@@ -28,7 +28,7 @@ public:
   explicit CityPlan(const std::filesystem::path& file);  // throws if a line has no valid place
 
   // Returns a player's city with a town hall of this level.
-  City at(int32_t hall, const Ostra::TableSource& tables) const;
+  City at(int32_t hall, const Ostra::TableProvider& tables) const;
 
   std::string map = "Map1", grid = "map_grid_01";
   City stage(int32_t level) const;  // returns the buildings and heroes of a stage; all have this level

@@ -3,12 +3,12 @@
 #include <filesystem>
 #include <memory>
 
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 
 namespace Ostra {
 
 // The configuration tables and the ground of the player's city, for programs without a game world.
-class GameTables : public TableSource {
+class GameTables : public TableProvider {
 public:
   explicit GameTables(const std::filesystem::path& content);  // throws if a table is invalid
   ~GameTables() override;

@@ -34,7 +34,7 @@ public:
 
 private:
   template <class T>
-  friend struct ProxyInterface;
+  friend struct ProxyInterfaceRegistration;
   using ProxyCast = const HotProxy* (*)(const void* object);
   static std::unordered_map<std::type_index, ProxyCast>& proxyCasts();
 
@@ -42,10 +42,10 @@ private:
 };
 
 // Lets HotProxy::scriptObjectOf recognise proxies that implement the interface T. Declare one object of this class for
-// each such interface: const ProxyInterface<IUICtrl> kUICtrl;
+// each such interface: const ProxyInterfaceRegistration<IUICtrl> kUICtrl;
 template <class T>
-struct ProxyInterface {
-  ProxyInterface() {
+struct ProxyInterfaceRegistration {
+  ProxyInterfaceRegistration() {
     HotProxy::proxyCasts()[typeid(T)] = [](const void* object) {
       return dynamic_cast<const HotProxy*>(static_cast<const T*>(object));
     };

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "interpreter/Watchdog.h"
+#include "interpreter/ScriptWatchdog.h"
 #include "interpreter/WorldMembers.h"
 #include "objects/Component.h"
 #include "world/Log.h"
@@ -227,7 +227,7 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
   Arguments arguments;
   for (const std::type_info* const* wanted = method.member->signature; next <= given; ++next)
     arguments.add([&] { return natives.read(state, next, **++wanted); });
-  const Watchdog::RunningSide runningSide(domain.watchdog_, Watchdog::RunningSide::Client);
+  const ScriptWatchdog::RunningCodeScope runningCode(domain.watchdog_, ScriptWatchdog::RunningCodeScope::Client);
   argumentsFit = fits;
   natives.push(state, method.member->invoke(self, method.member->method, arguments.all()));
   return 1;
@@ -275,7 +275,8 @@ int NativeClasses::setMember(lua_State* state) {
   if (calling && calling->set && (!value || functionOf(value))) {
     calling->set(place, value);
   } else if (!isClassWide && native->of->type->component() && !native->isNested) {
-    const Watchdog::RunningSide runningSide(ScriptDomain::of(state).watchdog_, Watchdog::RunningSide::Client);
+    const ScriptWatchdog::RunningCodeScope runningCode(
+        ScriptDomain::of(state).watchdog_, ScriptWatchdog::RunningCodeScope::Client);
     dynamic_cast<Component&>(*native->owner.reachable()).set(field->member->name, value);
   } else {
     field->type->fromValue(value, place);
@@ -351,7 +352,8 @@ int NativeClasses::callCallback(lua_State* state) {
   if (given > kMostArguments) throw Error("A callback has too many arguments");
   Arguments arguments;
   for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
-  const Watchdog::RunningSide runningSide(ScriptDomain::of(state).watchdog_, Watchdog::RunningSide::Client);
+  const ScriptWatchdog::RunningCodeScope runningCode(
+      ScriptDomain::of(state).watchdog_, ScriptWatchdog::RunningCodeScope::Client);
   callback.of->type->calling()->call(addressOf(callback), arguments.all());
   return 0;
 }

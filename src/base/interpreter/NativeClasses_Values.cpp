@@ -15,28 +15,28 @@ namespace {
 
 constexpr int kDeepest = 64;  // maximum nesting of tables; tables may contain themselves
 
-class ScriptFunction final : public ValueFunction {
+class LuaFunction final : public ValueFunction {
 public:
-  explicit ScriptFunction(HotObject function) : function(std::move(function)) {}
+  explicit LuaFunction(HotObject function) : function(std::move(function)) {}
   Value call(std::span<const Value> arguments) override {
     ScriptDomain& domain = function.domain();
     return domain.isOpen() ? domain.call(function, arguments) : Value();
   }
   bool equals(const ValueFunction& other) const override {
-    const auto* same = dynamic_cast<const ScriptFunction*>(&other);
+    const auto* same = dynamic_cast<const LuaFunction*>(&other);
     return same && same->function == function;
   }
   const HotObject function;
 };
 
 // Vectors and colours are tables in scripts: {x = 1, y = 2}.
-struct VectorType {
+struct MathVectorType {
   const std::type_info& type;
   std::vector<const char*> names;
   Value (*make)(const float* numbers);
 
   template <class T>
-  static VectorType of(std::vector<const char*> names) {
+  static MathVectorType of(std::vector<const char*> names) {
     return {typeid(T), std::move(names), [](const float* numbers) {
               std::array<float, sizeof(T) / sizeof(float)> row;
               std::copy_n(numbers, row.size(), row.begin());
@@ -45,18 +45,18 @@ struct VectorType {
   }
 };
 
-const std::vector<VectorType>& vectorTypes() {
-  static const std::vector<VectorType> vectorTypes = {
-      VectorType::of<vec2>({"x", "y"}),
-      VectorType::of<vec3>({"x", "y", "z"}),
-      VectorType::of<vec4>({"x", "y", "z", "w"}),
-      VectorType::of<Color>({"r", "g", "b", "a"}),
-      VectorType::of<Rect>({"x", "y", "width", "height"}),
+const std::vector<MathVectorType>& vectorTypes() {
+  static const std::vector<MathVectorType> vectorTypes = {
+      MathVectorType::of<vec2>({"x", "y"}),
+      MathVectorType::of<vec3>({"x", "y", "z"}),
+      MathVectorType::of<vec4>({"x", "y", "z", "w"}),
+      MathVectorType::of<Color>({"r", "g", "b", "a"}),
+      MathVectorType::of<Rect>({"x", "y", "width", "height"}),
   };
   return vectorTypes;
 }
 
-void pushNumbers(lua_State* state, const VectorType& shape, const float* numbers) {
+void pushNumbers(lua_State* state, const MathVectorType& shape, const float* numbers) {
   lua_createtable(state, 0, static_cast<int>(shape.names.size()));
   for (const char* name : shape.names) {
     lua_pushnumber(state, *numbers++);
@@ -65,7 +65,7 @@ void pushNumbers(lua_State* state, const VectorType& shape, const float* numbers
 }
 
 std::optional<Value> readNumbers(const ValueMap& map) {
-  for (const VectorType& shape : vectorTypes()) {
+  for (const MathVectorType& shape : vectorTypes()) {
     if (shape.names.size() != map.size()) continue;
     float numbers[4];
     const bool fits = std::ranges::all_of(shape.names, [&, next = numbers](const char* name) mutable {
@@ -149,9 +149,9 @@ void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
   if (info == typeid(HotObject)) return domain_.push(state, *static_cast<const HotObject*>(shared.object.get()));
   if (info == typeid(Json)) return pushJson(state, *static_cast<const Json*>(shared.object.get()));
   if (info == typeid(ValueFunction))
-    if (const auto* own = dynamic_cast<ScriptFunction*>(static_cast<ValueFunction*>(shared.object.get())))
+    if (const auto* own = dynamic_cast<LuaFunction*>(static_cast<ValueFunction*>(shared.object.get())))
       return domain_.push(state, own->function);
-  for (const VectorType& shape : vectorTypes())
+  for (const MathVectorType& shape : vectorTypes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
 
   if (const HotObject own = HotProxy::scriptObjectOf(shared)) return domain_.push(state, own);
@@ -292,7 +292,7 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
     case LUA_TUSERDATA: return valueOf(*clientObjectAt(state, index));
     case LUA_TFUNCTION:
       lua_pushvalue(state, index);
-      return std::shared_ptr<ValueFunction>(std::make_shared<ScriptFunction>(domain_.popReference(state)));
+      return std::shared_ptr<ValueFunction>(std::make_shared<LuaFunction>(domain_.popReference(state)));
     case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.popReference(state));
     default: return {};
   }
@@ -300,7 +300,7 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
 
 HotObject NativeClasses::functionOf(const Value& value) {
   if (!value.is<std::shared_ptr<ValueFunction>>()) return {};
-  const auto* function = dynamic_cast<ScriptFunction*>(value.as<std::shared_ptr<ValueFunction>>().get());
+  const auto* function = dynamic_cast<LuaFunction*>(value.as<std::shared_ptr<ValueFunction>>().get());
   return function ? function->function : HotObject();
 }
 

@@ -5,7 +5,7 @@
 
 #include "interpreter/Environment.h"
 #include "interpreter/NativeClasses.h"
-#include "interpreter/Watchdog.h"
+#include "interpreter/ScriptWatchdog.h"
 #include "world/Global.h"
 #include "world/MainThread.h"
 
@@ -47,7 +47,7 @@ int requireText(lua_State* state);
 }  // namespace
 
 struct ScriptDomain::OpenDomains {
-  Watchdog watchdog{&ScriptDomain::stopScripts};
+  ScriptWatchdog watchdog{&ScriptDomain::stopScripts};
   std::vector<std::weak_ptr<ScriptDomain>> open;
   // Objects of a script can hold callbacks that refer back to the script. Closing all domains when the world ends frees
   // such cycles.
@@ -61,7 +61,9 @@ struct ScriptDomain::OpenDomains {
 class ScriptDomain::ClientCall {
 public:
   [[gnu::always_inline]] explicit ClientCall(ScriptDomain& domain)
-      : domain_(domain), state_(stateOf(domain)), runningSide_(domain.watchdog_, Watchdog::RunningSide::Script) {
+      : domain_(domain),
+        state_(stateOf(domain)),
+        runningCode_(domain.watchdog_, ScriptWatchdog::RunningCodeScope::Script) {
     checkMainThread();
     if (domain.hasReleasedReferences_) domain.freeReleasedReferences();
     if (domain.depth_++ > 0) return;
@@ -130,7 +132,7 @@ private:
 
   ScriptDomain& domain_;
   lua_State* const state_;
-  const Watchdog::RunningSide runningSide_;
+  const ScriptWatchdog::RunningCodeScope runningCode_;
 };
 
 ScriptDomain::ScriptDomain(ScriptLimits limits) : limits_(limits), watchdog_(service<OpenDomains>().watchdog) {}

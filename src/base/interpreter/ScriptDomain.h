@@ -23,7 +23,7 @@ namespace Ostra {
 
 class ScriptDomain;
 class NativeClasses;
-class Watchdog;
+class ScriptWatchdog;
 
 // An error in a script. The text contains the file and line, the message and the stack trace.
 class ScriptError : public Error {
@@ -65,7 +65,7 @@ private:
 
 struct ScriptLimits {
   size_t memory = size_t{256} << 20;  // maximum memory of a domain, in bytes
-  // Maximum duration of a call from the client: see Watchdog.h.
+  // Maximum duration of a call from the client: see ScriptWatchdog.h.
   std::chrono::nanoseconds time = std::chrono::seconds(2);
 };
 
@@ -163,7 +163,7 @@ private:
   int depth_ = 0;                // number of nested calls from the client
   bool isUnreferenced_ = false;  // no references to this domain are left; it is destroyed after its running calls
   bool isClosing_ = false;
-  Watchdog& watchdog_;
+  ScriptWatchdog& watchdog_;
   lua_State* state_ = nullptr;
   // A signal handler reads running_ and outer_.
   std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the coroutine that called the client

@@ -84,7 +84,7 @@ void SendJsonDataToServerHelper::SendRequest(const Type& request, const void* fi
 
 void SendJsonDataToServerHelper::SendFields(
     const std::string& messageType, const std::string& buildGroup, int64_t buildId, const Value& fields) {
-  const MessageRow* const row = findMessage(messageType);
+  const NetworkMessageInfo* const row = findMessage(messageType);
   if (!row || !row->request) throw Error("Unknown message {}. MessageTable.cpp lists all messages.", messageType);
   const std::shared_ptr<void> request = row->request->make();
   row->request->setFields(fields, request.get());
@@ -126,13 +126,13 @@ void SendJsonDataToServerHelper::AddNeedWaitReponseMessageTypesAndNotifyMessageT
 
 bool SendJsonDataToServerHelper::CheckNeedWaitResponse(const std::string& messageType) const {
   if (needWaitReponseMessageTypes_) return contains(*needWaitReponseMessageTypes_, messageType);
-  const MessageRow* const row = findMessage(messageType);
+  const NetworkMessageInfo* const row = findMessage(messageType);
   return row && row->waited;
 }
 
 bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageType) const {
   if (notifyMessageTypes_) return contains(*notifyMessageTypes_, messageType);
-  const MessageRow* const row = findMessage(messageType);
+  const NetworkMessageInfo* const row = findMessage(messageType);
   return row && row->pushed;
 }
 

@@ -26,7 +26,7 @@ std::string replaced(std::string text, std::string_view what, std::string_view w
 
 }  // namespace
 
-std::string ServicePath::operator()() const {
+std::string WebServiceUrl::operator()() const {
   if (base_ == Base::AccountCentre) return replaced(firstServerPath(), "{0}", path_);
   if (base_ == Base::PresentAccountCentre)
     return replaced(GameConfigManager::Instance().CurrentServerPath, "{0}", path_);
@@ -34,20 +34,20 @@ std::string ServicePath::operator()() const {
   return server && !(server->*server_).empty() ? fmt::format("{}/{}", server->*server_, path_) : "";
 }
 
-std::string ServicePath::operator()(const ValueList& parameters) const {
+std::string WebServiceUrl::operator()(const ValueList& parameters) const {
   ValueList encoded;
   for (const Value& parameter : parameters) encoded.emplace_back(XqProtocol::encodePercent(parameter.text()));
   return formatText((*this)(), encoded);
 }
 
-std::string ServicePath::form(const ValueList& parameters) {
+std::string WebServiceUrl::form(const ValueList& parameters) {
   std::string form;
   for (size_t i = 0; i < parameters.size(); ++i)
     form += fmt::format("{}param{}={}", i == 0 ? "" : "&", i, XqProtocol::encodePercent(parameters[i].text()));
   return form;
 }
 
-std::string ServicePath::withForm(std::string_view form) const { return replaced((*this)(), "{0}", form); }
+std::string WebServiceUrl::withForm(std::string_view form) const { return replaced((*this)(), "{0}", form); }
 
 std::string ServerPath::OrderIDAddr() { return replaced(firstServerPath(), "dwr/", "servlet/MqPaySign"); }
 
@@ -55,22 +55,22 @@ namespace {
 
 // For scripts: returns a service that ServerPath doesn't list. `server` is a name such as "ClanUrl", not an address, so
 // scripts can't reach other hosts.
-std::shared_ptr<ServicePath> serviceAt(const std::string& server, const std::string& path) {
+std::shared_ptr<WebServiceUrl> serviceAt(const std::string& server, const std::string& path) {
   static constexpr std::pair<const char*, std::string ServerInfo::*> kAddresses[] = {{"URL", &ServerInfo::URL},
       {"ClanUrl", &ServerInfo::ClanUrl}, {"ChatUrl", &ServerInfo::ChatUrl}, {"Url4", &ServerInfo::Url4}};
-  struct ServiceWithPath {
+  struct WebServiceUrlWithPath {
     std::string path;
-    ServicePath service;
+    WebServiceUrl service;
   };
   if (path.starts_with('/')) throw Error("The path '{}' of a service must not begin with a slash", path);
-  const auto stored =
-      std::make_shared<ServiceWithPath>(ServiceWithPath{path, {ServicePath::Base::PresentAccountCentre, ""}});
+  const auto stored = std::make_shared<WebServiceUrlWithPath>(
+      WebServiceUrlWithPath{path, {WebServiceUrl::Base::PresentAccountCentre, ""}});
   const auto chosen =
       std::ranges::find(kAddresses, server, [](const auto& each) { return std::string_view(each.first); });
   if (chosen != std::end(kAddresses))
     stored->service = {chosen->second, stored->path.c_str()};
   else if (server == "AccountCentre")
-    stored->service = {ServicePath::Base::PresentAccountCentre, stored->path.c_str()};
+    stored->service = {WebServiceUrl::Base::PresentAccountCentre, stored->path.c_str()};
   else
     throw Error("Unknown server '{}'. Use AccountCentre, URL, ClanUrl, ChatUrl or Url4.", server);
   return {stored, &stored->service};

@@ -7,12 +7,12 @@ namespace Ostra {
 
 namespace {
 
-struct ErrorCode {
+struct SocketErrorMapping {
   std::errc error;
   int32_t code;
 };
 
-constexpr ErrorCode kErrors[] = {
+constexpr SocketErrorMapping kErrors[] = {
     {std::errc::network_unreachable, 10051},
     {std::errc::connection_aborted, 10053},
     {std::errc::connection_reset, 10054},
@@ -81,7 +81,7 @@ constexpr CodeName kNames[] = {
 }  // namespace
 
 int32_t socketErrorCode(std::error_condition error) {
-  const auto* found = std::ranges::find_if(kErrors, [&](const ErrorCode& row) { return error == row.error; });
+  const auto* found = std::ranges::find_if(kErrors, [&](const SocketErrorMapping& row) { return error == row.error; });
   return found == std::end(kErrors) ? SocketError::kNoCode : found->code;
 }
 

@@ -15,9 +15,9 @@ struct Unit_draftTableItem;
 // request.
 namespace Ostra::rules {
 
-bool mayRecruit(const TableSource& tables, const RecruitOffer& way, int32_t vipLevel, int32_t today);
+bool mayRecruit(const TableProvider& tables, const RecruitOffer& way, int32_t vipLevel, int32_t today);
 bool mayDraft(const Unit_draftTableItem& kind, int32_t today);
-int32_t lawsLeft(const TableSource& tables, int32_t featLevel, int32_t today);
+int32_t lawsLeft(const TableProvider& tables, int32_t featLevel, int32_t today);
 
 // A battle counts as one of the day's attempts from its start. If the player leaves it within this time, the attempt
 // and its price are refunded. Raids are an exception: a raid counts from the first fight, not while the player views

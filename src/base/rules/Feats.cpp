@@ -9,14 +9,14 @@ OfficialRankProgress neededFor(const Feat_levelTableItem& rank) {
   return {rank.Condition_CityLevel, rank.Condition_Might, rank.Condition_Honor};
 }
 
-int32_t spentTalentPoints(const TableSource& tables, const TalentLevels& levelOf) {
+int32_t spentTalentPoints(const TableProvider& tables, const TalentLevels& levelOf) {
   int32_t points = 0;
   for (const Feat_talentTableItem& each : tables.get<Feat_talentTableItem>())
     if (each.Level <= levelOf(each.Action)) points += each.Talent_cost;
   return points;
 }
 
-int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent) {
+int32_t talentPointsLeft(const TableProvider& tables, int32_t rank, int32_t spent) {
   const auto* const row = tables.get<Feat_levelTableItem>().find(std::to_string(rank));
   return (row ? row->TalentNum : 0) - spent;
 }

@@ -4,7 +4,7 @@
 #include <functional>
 #include <string_view>
 
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 
 namespace Ostra {
 struct Feat_levelTableItem;
@@ -27,8 +27,8 @@ OfficialRankProgress neededFor(const Feat_levelTableItem& rank);
 // Returns the level of a talent or law by its `Action`; 0: not learnt.
 using TalentLevels = std::function<int32_t(std::string_view action)>;
 
-int32_t spentTalentPoints(const TableSource& tables, const TalentLevels& levelOf);
-int32_t talentPointsLeft(const TableSource& tables, int32_t rank, int32_t spent);
+int32_t spentTalentPoints(const TableProvider& tables, const TalentLevels& levelOf);
+int32_t talentPointsLeft(const TableProvider& tables, int32_t rank, int32_t spent);
 
 // The unmet conditions for a level of a talent.
 struct MissingTalentConditions {

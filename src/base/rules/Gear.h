@@ -48,7 +48,7 @@ constexpr size_t kSoldiersToEvolve = 3;
 
 class GearUpgradeRules {
 public:
-  explicit GearUpgradeRules(const TableSource& tables) : tables_(tables) {}
+  explicit GearUpgradeRules(const TableProvider& tables) : tables_(tables) {}
 
   NextUpgrade soldierLevel(const unitTableItem& soldier) const;
   NextUpgrade speciality(const unitTableItem& soldier) const;  // replaces the speciality by a random one
@@ -80,7 +80,7 @@ private:
   NextUpgrade level(const UpgradeColumns& kind, int32_t level) const;
   NextUpgrade star(const UpgradeColumns& kind, int32_t stars) const;
 
-  const TableSource& tables_;
+  const TableProvider& tables_;
 };
 
 }  // namespace Ostra::rules

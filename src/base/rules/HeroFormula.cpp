@@ -80,7 +80,7 @@ const std::array kDerivedStats = {
 
 }  // namespace
 
-std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn) {
+std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProgress& hero, const MetIn& metIn) {
   std::array<uint32_t, kFates> result{};
   for (int32_t i = 0; i < hero.kind->FateCount() && !hero.kind->GetFateByIndex(i).empty(); ++i) {
     const hero_fateTableItem* const fate = tables.row<hero_fateTableItem>(hero.kind->GetFateByIndex(i));
@@ -93,7 +93,7 @@ std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgre
 }
 
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment) {
+    const TableProvider& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment) {
   struct WornGroup {
     std::string_view group;
     size_t pieces = 0;

@@ -75,12 +75,12 @@ constexpr size_t kFates = 6;  // maximum number of fates of a hero
 using MetIn = std::function<uint32_t(std::string_view kind, std::string_view id)>;
 // Returns for each fate of a hero the lineups in which all conditions of the fate are met, as a bit mask. It is 0 if
 // the hero needs more stars or awakenings.
-std::array<uint32_t, kFates> fatesOf(const TableSource& tables, const HeroProgress& hero, const MetIn& metIn);
+std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProgress& hero, const MetIn& metIn);
 
 // Returns the rows with the bonuses for groups of equipment. A group gives a bonus if all its pieces are worn. The
 // piece with the fewest stars determines the row.
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableSource& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment);
+    const TableProvider& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment);
 
 // Computes a hero's stats from the tables and the hero's progress, in three parts:
 //
@@ -93,7 +93,7 @@ public:
     HeroPropertyDic base, add, after;
   };
 
-  explicit HeroFormula(const TableSource& tables) : tables_(tables) {}
+  explicit HeroFormula(const TableProvider& tables) : tables_(tables) {}
 
   StatParts statParts(const HeroProgress& hero, const HeroBonuses& bonuses) const;
   HeroPropertyDic combined(const StatParts& parts) const;
@@ -118,7 +118,7 @@ private:
   void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id
   float global(std::string_view name) const;
 
-  const TableSource& tables_;
+  const TableProvider& tables_;
 };
 
 }  // namespace rules

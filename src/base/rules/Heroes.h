@@ -60,7 +60,7 @@ enum class Rebirth : int32_t { Level, Foster, Mastery, Potential, Breakthrough }
 
 class HeroUpgradeRules {
 public:
-  explicit HeroUpgradeRules(const TableSource& tables) : tables_(tables) {}
+  explicit HeroUpgradeRules(const TableProvider& tables) : tables_(tables) {}
 
   NextUpgrade next(const HeroProgress& hero, const HeroUpgrade& upgrade) const;
   // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
@@ -97,7 +97,7 @@ private:
   const hero_advanceTableItem* atStar(const heroTableItem& kind, int32_t star) const;
   int32_t global(std::string_view name) const;
 
-  const TableSource& tables_;
+  const TableProvider& tables_;
 };
 
 }  // namespace Ostra::rules

@@ -4,7 +4,7 @@
 
 namespace Ostra::rules {
 
-std::vector<Price> pricesOf(const TableSource& tables, std::string_view reqListID) {
+std::vector<Price> pricesOf(const TableProvider& tables, std::string_view reqListID) {
   if (reqListID.empty()) return {};
   const reqTableItem* const row = tables.get<reqTableItem>().find(reqListID);
   if (!row) throw Error("The table req has no row '{}'", reqListID);

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 
 // The next upgrade of a hero, a soldier or a piece of equipment: its price and conditions. The client shows it as an
 // offer, the service checks it.
@@ -16,7 +16,7 @@ struct Price {
   int32_t num = 0;
 };
 // Returns the prices in a row of the table req.
-std::vector<Price> pricesOf(const TableSource& tables, std::string_view reqListID);
+std::vector<Price> pricesOf(const TableProvider& tables, std::string_view reqListID);
 
 struct UpgradeTerms {
   std::vector<Price> price;

@@ -22,7 +22,7 @@ const NodeRef* Context::findHere(const Name& name) const {
   return otherBindings_ ? otherBindings_->find(name) : nullptr;
 }
 
-Context::ScopedValue Context::findWithScope(const Name& name) const {
+Context::ValueWithScope Context::findWithScope(const Name& name) const {
   const Name::Entry& entry = name.entry();
   const Context* scope = outermost_;
   if (entry.innerScopes)

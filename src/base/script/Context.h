@@ -26,11 +26,11 @@ public:
 
   const ContextRef& Parent() const { return parent_; }
   // A value, and the scope that binds its name.
-  struct ScopedValue {
+  struct ValueWithScope {
     ASTNode* node = nullptr;
     const Context* scope = nullptr;  // null if no scope binds the name
   };
-  ScopedValue findWithScope(const Name& name) const;
+  ValueWithScope findWithScope(const Name& name) const;
   // Call this on the outermost scope. It clears that scope and all scopes below it, even if something still refers to
   // them. Scopes and values can refer to each other, so without this call the memory of an ended battle would never be
   // freed. On an inner scope it only does the same as Clear().
@@ -41,8 +41,8 @@ public:
     if (--references_ == 0) delete this;
   }
 
-  static void* operator new(size_t size) { return NodePool::allocate(size); }
-  static void operator delete(void* scope, size_t size) { NodePool::deallocate(scope, size); }
+  static void* operator new(size_t size) { return ScriptNodePool::allocate(size); }
+  static void operator delete(void* scope, size_t size) { ScriptNodePool::deallocate(scope, size); }
 
 private:
   friend ContextRef makeContext(ContextRef parent);
@@ -64,7 +64,7 @@ private:
   FirstBindings firstBindings_;
   std::unique_ptr<OtherBindings> otherBindings_;
 };
-static_assert(sizeof(Context) <= NodePool::kLargest);
+static_assert(sizeof(Context) <= ScriptNodePool::kLargest);
 
 inline ContextRef makeContext(ContextRef parent) { return parent ? new Context(std::move(parent)) : new Context; }
 

@@ -39,7 +39,7 @@ struct Call {
     if (as<ListNode>(written)) return Number(value(index).get());
     const auto* name = as<SymbolNode>(written);
     if (!name) return Number(written.get());
-    const Context::ScopedValue found = context.findWithScope(name->Val);
+    const Context::ValueWithScope found = context.findWithScope(name->Val);
     if (!found.scope) throw ScriptFailure(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
     return Number(found.node);
   }
@@ -213,12 +213,12 @@ NodeRef native(Args args, Context& context, Unit* src_unit, Ability* src_ability
   return Function({args, context, src_unit, src_ability});
 }
 
-struct BuiltIn {
+struct BuiltInFunction {
   const char* name;
   FunctionNode::Plain* function;
 };
 
-constexpr BuiltIn kBuiltIns[] = {
+constexpr BuiltInFunction kBuiltIns[] = {
     {"log", native<Log>},
     {"+", native<Add>},
     {"-", native<Subtract>},

@@ -8,7 +8,7 @@
 
 #include "script/IntrusivePtr.h"
 #include "script/Name.h"
-#include "script/NodePool.h"
+#include "script/ScriptNodePool.h"
 #include "values/OrderedMap.h"
 #include "values/Value.h"
 
@@ -112,8 +112,8 @@ public:
     if (--references_ == 0) destroyNode();
   }
 
-  static void* operator new(size_t size) { return NodePool::allocate(size); }
-  static void operator delete(void* node, size_t size) { NodePool::deallocate(node, size); }
+  static void* operator new(size_t size) { return ScriptNodePool::allocate(size); }
+  static void operator delete(void* node, size_t size) { ScriptNodePool::deallocate(node, size); }
 
 protected:
   explicit ASTNode(ASTNodeType type) : NodeType(type) {}
@@ -137,74 +137,74 @@ std::string_view className(ASTNodeType type);  // for example "IntNode"
 
 template <class N, class... A>
 IntrusivePtr<N> makeNode(A&&... arguments) {
-  static_assert(sizeof(N) <= NodePool::kLargest);
+  static_assert(sizeof(N) <= ScriptNodePool::kLargest);
   return new N(std::forward<A>(arguments)...);
 }
 
 template <ASTNodeType Type>
-struct NodeOf : ASTNode {
+struct ASTNodeOf : ASTNode {
   static constexpr ASTNodeType kType = Type;
 
 protected:
-  NodeOf() : ASTNode(Type) {}
+  ASTNodeOf() : ASTNode(Type) {}
 };
 
-struct NilNode final : NodeOf<ASTNodeType::NilNode> {};
+struct NilNode final : ASTNodeOf<ASTNodeType::NilNode> {};
 
-struct BoolNode final : NodeOf<ASTNodeType::BoolNode> {
+struct BoolNode final : ASTNodeOf<ASTNodeType::BoolNode> {
   explicit BoolNode(bool value = false) : Val(value) {}
   std::string detail() const override { return Val ? "true" : "false"; }
   bool Val;
 };
 
-struct IntNode final : NodeOf<ASTNodeType::IntNode> {
+struct IntNode final : ASTNodeOf<ASTNodeType::IntNode> {
   explicit IntNode(int32_t value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new IntNode(Value); }
   std::string detail() const override { return std::to_string(Value); }
   int32_t Value;
 };
 
-struct FloatNode final : NodeOf<ASTNodeType::FloatNode> {
+struct FloatNode final : ASTNodeOf<ASTNodeType::FloatNode> {
   explicit FloatNode(float value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new FloatNode(Value); }
   std::string detail() const override;
   float Value;
 };
 
-struct Vector3Node final : NodeOf<ASTNodeType::Vector3Node> {
+struct Vector3Node final : ASTNodeOf<ASTNodeType::Vector3Node> {
   explicit Vector3Node(vec3 value = vec3(0)) : Value(value) {}
   NodeRef CopyNode() const override { return new Vector3Node(Value); }
   std::string detail() const override;
   vec3 Value;
 };
 
-struct StringNode final : NodeOf<ASTNodeType::StringNode> {
+struct StringNode final : ASTNodeOf<ASTNodeType::StringNode> {
   explicit StringNode(Name value = {}) : Val(std::move(value)) {}
   std::string detail() const override { return Val; }
   Name Val;
 };
 
-struct SymbolNode final : NodeOf<ASTNodeType::SymbolNode> {
+struct SymbolNode final : ASTNodeOf<ASTNodeType::SymbolNode> {
   explicit SymbolNode(Name value = {}) : Val(std::move(value)) {}
   NodeRef CopyNode() const override { return new SymbolNode(Val); }
   std::string detail() const override { return Val; }
   Name Val;
 };
 
-struct KeywordNode final : NodeOf<ASTNodeType::KeywordNode> {
+struct KeywordNode final : ASTNodeOf<ASTNodeType::KeywordNode> {
   explicit KeywordNode(Name value = {}) : Val(std::move(value)) {}
   std::string detail() const override { return Val; }
   Name Val;  // including the colon: ":Area"
 };
 
-struct ListNode final : NodeOf<ASTNodeType::ListNode> {
+struct ListNode final : ASTNodeOf<ASTNodeType::ListNode> {
   ListNode() = default;
   explicit ListNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
   std::string detail() const override { return std::to_string(nodes.size()); }
   std::vector<NodeRef> nodes;
 };
 
-struct VectorNode final : NodeOf<ASTNodeType::VectorNode> {
+struct VectorNode final : ASTNodeOf<ASTNodeType::VectorNode> {
   VectorNode() = default;
   explicit VectorNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
   std::string detail() const override { return std::to_string(nodes.size()); }
@@ -212,9 +212,9 @@ struct VectorNode final : NodeOf<ASTNodeType::VectorNode> {
 };
 
 // Keywords with equal text are the same key. Any other node only equals itself.
-struct MapKey {
-  MapKey(NodeRef key) : node(std::move(key)) {}
-  friend bool operator==(const MapKey& a, const MapKey& b) {
+struct MapNodeKey {
+  MapNodeKey(NodeRef key) : node(std::move(key)) {}
+  friend bool operator==(const MapNodeKey& a, const MapNodeKey& b) {
     return a.node == b.node || (a.keyword() && a.keyword() == b.keyword());
   }
   const Name::Entry* keyword() const;
@@ -224,21 +224,21 @@ struct MapKey {
 }  // namespace Ostra::KvLisp
 
 template <>
-struct std::hash<Ostra::KvLisp::MapKey> {
-  size_t operator()(const Ostra::KvLisp::MapKey& key) const;
+struct std::hash<Ostra::KvLisp::MapNodeKey> {
+  size_t operator()(const Ostra::KvLisp::MapNodeKey& key) const;
 };
 
 namespace Ostra::KvLisp {
 
-struct MapNode final : NodeOf<ASTNodeType::MapNode> {
-  using Map = OrderedMap<MapKey, NodeRef>;
+struct MapNode final : ASTNodeOf<ASTNodeType::MapNode> {
+  using Map = OrderedMap<MapNodeKey, NodeRef>;
   MapNode() = default;
   explicit MapNode(Map values) : Values(std::move(values)) {}
   std::string detail() const override { return std::to_string(Values.size()); }
   Map Values;
 };
 
-struct QuoteNode final : NodeOf<ASTNodeType::QuoteNode> {
+struct QuoteNode final : ASTNodeOf<ASTNodeType::QuoteNode> {
   explicit QuoteNode(NodeRef node = {}) : Node(std::move(node)) {}
   NodeRef Node;
 };
@@ -247,7 +247,7 @@ struct QuoteNode final : NodeOf<ASTNodeType::QuoteNode> {
 // call.
 using Args = std::span<const NodeRef>;
 
-struct FunctionNode final : NodeOf<ASTNodeType::FunctionNode> {
+struct FunctionNode final : ASTNodeOf<ASTNodeType::FunctionNode> {
   using Plain = NodeRef(Args args, Context& context, Unit* src_unit, Ability* src_ability);
   using ASTFunc = std::function<Plain>;
   enum class FuncType : uint8_t { Core, KvLisp };
@@ -277,52 +277,52 @@ private:
 };
 
 // Holds any value of the client, e.g. a Ref to a unit, a shared effect or a text.
-struct ObjectNode final : NodeOf<ASTNodeType::ObjectNode> {
+struct ObjectNode final : ASTNodeOf<ASTNodeType::ObjectNode> {
   explicit ObjectNode(Value value = {}) : Val(std::move(value)) {}
   Value Val;
 };
 
-struct CommentNode final : NodeOf<ASTNodeType::CommentNode> {
+struct CommentNode final : ASTNodeOf<ASTNodeType::CommentNode> {
   explicit CommentNode(std::string text = {}) : Text(std::move(text)) {}
   std::string detail() const override { return Text; }
   std::string Text;  // the whole comment, including the ";"
 };
 
-struct NewlineNode final : NodeOf<ASTNodeType::NewlineNode> {};
+struct NewlineNode final : ASTNodeOf<ASTNodeType::NewlineNode> {};
 
 // Nothing creates the following kinds of nodes. They only have a name and a text form.
-struct CharacterNode final : NodeOf<ASTNodeType::CharacterNode> {
+struct CharacterNode final : ASTNodeOf<ASTNodeType::CharacterNode> {
   std::string detail() const override;
   char16_t Val = 0;
   std::string Text;
 };
 
-struct FnLiteralNode final : NodeOf<ASTNodeType::FnLiteralNode> {
+struct FnLiteralNode final : ASTNodeOf<ASTNodeType::FnLiteralNode> {
   std::string detail() const override { return std::to_string(countSemantic(nodes)); }
   std::vector<NodeRef> nodes;
 };
 
 template <ASTNodeType Type>
-struct WrapperNode final : NodeOf<Type> {
+struct ASTWrapperNode final : ASTNodeOf<Type> {
   NodeRef node;
 };
-using DerefNode = WrapperNode<ASTNodeType::DerefNode>;
-using MetadataNode = WrapperNode<ASTNodeType::MetadataNode>;
-using SyntaxQuoteNode = WrapperNode<ASTNodeType::SyntaxQuoteNode>;
-using UnquoteNode = WrapperNode<ASTNodeType::UnquoteNode>;
-using UnquoteSpliceNode = WrapperNode<ASTNodeType::UnquoteSpliceNode>;
-using IgnoreFormNode = WrapperNode<ASTNodeType::IgnoreFormNode>;
+using DerefNode = ASTWrapperNode<ASTNodeType::DerefNode>;
+using MetadataNode = ASTWrapperNode<ASTNodeType::MetadataNode>;
+using SyntaxQuoteNode = ASTWrapperNode<ASTNodeType::SyntaxQuoteNode>;
+using UnquoteNode = ASTWrapperNode<ASTNodeType::UnquoteNode>;
+using UnquoteSpliceNode = ASTWrapperNode<ASTNodeType::UnquoteSpliceNode>;
+using IgnoreFormNode = ASTWrapperNode<ASTNodeType::IgnoreFormNode>;
 
 template <ASTNodeType Type>
-struct TextNode final : NodeOf<Type> {
+struct ASTTextNode final : ASTNodeOf<Type> {
   std::string detail() const override { return Val; }
   std::string Val;
 };
-using RegexNode = TextNode<ASTNodeType::RegexNode>;
-using VarQuoteNode = TextNode<ASTNodeType::VarQuoteNode>;
-using TagNode = TextNode<ASTNodeType::TagNode>;
+using RegexNode = ASTTextNode<ASTNodeType::RegexNode>;
+using VarQuoteNode = ASTTextNode<ASTNodeType::VarQuoteNode>;
+using TagNode = ASTTextNode<ASTNodeType::TagNode>;
 
-struct SetNode final : NodeOf<ASTNodeType::SetNode> {};
+struct SetNode final : ASTNodeOf<ASTNodeType::SetNode> {};
 
 // Returns the node as class N; null if it is of another class.
 template <class N>

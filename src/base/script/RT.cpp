@@ -210,11 +210,11 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
     case ASTNodeType::SymbolNode: {
       const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
-      Context::ScopedValue found = context.findWithScope(name);
+      Context::ValueWithScope found = context.findWithScope(name);
       // If a variable `x` is passed to a parameter `x`, the value of the parameter is the symbol `x` itself. Then the
       // value comes from the caller's scope.
       for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
-        found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ScopedValue();
+        found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ValueWithScope();
       return EvalNode(found.node, context);
     }
     case ASTNodeType::ListNode: return std::make_shared<ScriptList>(each(static_cast<ListNode&>(*node).nodes));

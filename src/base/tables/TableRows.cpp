@@ -22,14 +22,14 @@ constexpr size_t kSizeInRow[] = {sizeof(TableText), 4, 1, 1};
 constexpr size_t kLeastSizeInFile[] = {2, 4, 1, 1};
 
 // Adjacent columns of the same type, which can be copied together.
-struct ColumnBlock {
+struct SameTypeColumns {
   ColumnType kind;
   size_t offset;
   size_t count;
 };
 
-std::vector<ColumnBlock> blocksOf(const Type& row) {
-  std::vector<ColumnBlock> blocks;
+std::vector<SameTypeColumns> blocksOf(const Type& row) {
+  std::vector<SameTypeColumns> blocks;
   for (const Member& column : row.ownMembers()) {
     if (column.isMethod()) continue;
     const ColumnType kind = columnTypeOf(column.type());
@@ -43,9 +43,9 @@ std::vector<ColumnBlock> blocksOf(const Type& row) {
   return blocks;
 }
 
-size_t leastSizeInFile(const std::vector<ColumnBlock>& blocks) {
+size_t leastSizeInFile(const std::vector<SameTypeColumns>& blocks) {
   size_t size = 0;
-  for (const ColumnBlock& block : blocks) size += block.count * kLeastSizeInFile[static_cast<size_t>(block.kind)];
+  for (const SameTypeColumns& block : blocks) size += block.count * kLeastSizeInFile[static_cast<size_t>(block.kind)];
   return size;
 }
 
@@ -64,7 +64,7 @@ TableRows::TableRows(const TableDescription& table, TableFile file) : file_(std:
 }
 
 void TableRows::readRows(ByteReader& reader, const TableDescription& table, int32_t count) {
-  const std::vector<ColumnBlock> blocks = blocksOf(table.row);
+  const std::vector<SameTypeColumns> blocks = blocksOf(table.row);
   const size_t rows = static_cast<size_t>(count);
   if (rows > reader.left() / leastSizeInFile(blocks))
     throw Error("{} rows don't fit into the remaining {} bytes", rows, reader.left());
@@ -73,7 +73,7 @@ void TableRows::readRows(ByteReader& reader, const TableDescription& table, int3
 
   for (size_t i = 0; i < rows; ++i) {
     std::byte* const row = rows_.get() + size_ * rowSize_;
-    for (const ColumnBlock& block : blocks) {
+    for (const SameTypeColumns& block : blocks) {
       std::byte* to = row + block.offset;
       switch (block.kind) {
         case ColumnType::Text:

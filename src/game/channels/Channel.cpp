@@ -291,7 +291,7 @@ void Channel::handleOnUploadOnlineTime(std::string) {
 }
 
 void Channel::reportDevice() const {
-  constexpr ServicePath kAddress(ServicePath::Base::PresentAccountCentre,
+  constexpr WebServiceUrl kAddress(WebServiceUrl::Base::PresentAccountCentre,
       "jsonp/UserBean/"
       "initInfoVO?param0={0}&param1={1}&param2={2}&param3={3}&param4={4}&param5={5}&param6={6}&param7={7}&param8={8}&"
       "param9={9}&param10={10}&param11={11}&param12={12}&param13={13}&param14={14}&param15={15}");

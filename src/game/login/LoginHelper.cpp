@@ -277,8 +277,8 @@ void LoginHelper::chooseName() {
 
 void LoginHelper::UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr) {
   if (!rServerListData) throw Error("The role can't be named '{}': the player isn't logged in", nickName);
-  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(), ServicePath::kFormType, HttpMethods::Post,
-      ServicePath::form({rServerListData->UserId, nickName, rServerListData->CheckId, headStr}),
+  request_ = HttpMessage::RequestHttp(ServerPath::UpdateNickNameAddr(), WebServiceUrl::kFormType, HttpMethods::Post,
+      WebServiceUrl::form({rServerListData->UserId, nickName, rServerListData->CheckId, headStr}),
       [this, nickName](const std::string& answer) { handleNaming(answer, nickName); });
 }
 

@@ -20,7 +20,7 @@ namespace {
 // The differences between the kinds of lists. A new list needs a row in kRankListConfigs.
 struct RankListConfig {
   RankKind kind = {};
-  const ServicePath& path;
+  const WebServiceUrl& path;
   // Returns the player's current score. For lists without scores, returns the player's rank. null: only the server
   // knows the score.
   int32_t (*own)() = nullptr;

@@ -23,7 +23,7 @@ using HotScript::UI::Param::Panel_WorldMapParam;
 
 namespace {
 
-std::string addressOf(const ServicePath& service, int64_t userLongId) {
+std::string addressOf(const WebServiceUrl& service, int64_t userLongId) {
   return service({userLongId, GameHelper::GetServerID(userLongId)});
 }
 

@@ -106,9 +106,10 @@ void ZivozideThreeArmyServerMessage::SendC2S_ClimbingTower_Result(
 }  // namespace ServerMessages
 
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Fragment(const std::string& armorListID) {
-  townHall().ask<ArmorMade>(C2S_UserEquipment_Armor_Fragment{armorListID},
-      Callback<const ArmorMade&>(
-          [this](const ArmorMade& made) { EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId); }));
+  townHall().ask<CraftedArmorId>(C2S_UserEquipment_Armor_Fragment{armorListID},
+      Callback<const CraftedArmorId&>([this](const CraftedArmorId& made) {
+        EventHelper::Do(OnC2S_UserEquipment_Armor_Fragment, made.instanceId);
+      }));
 }
 void UserArmorServerMessage::SendC2S_UserEquipment_Armor_Decompose(const std::vector<int64_t>& guids) {
   townHall().ask<Json>(C2S_UserEquipment_Armor_Decompose{guids}, Callback<const Json&>([this](const Json& reply) {

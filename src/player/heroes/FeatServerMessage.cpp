@@ -24,11 +24,11 @@ constexpr int64_t kBuffOfLaw = -999;  // the id of a law's buff until the server
 }  // namespace
 
 void FeatServerMessage::SendC2S_Feat_Event_Answer(const std::string& select_id) {
-  BuildingAddress::townHall().ask<FeatAnswerResult>(
+  BuildingAddress::townHall().ask<QuestionRewards>(
       C2S_USEREXINFO_REWARD_GET{select_id}, {this, &FeatServerMessage::handleAnswer});
 }
 
-void FeatServerMessage::handleAnswer(const FeatAnswerResult& answer) {
+void FeatServerMessage::handleAnswer(const QuestionRewards& answer) {
   GameData::PlayerData::Instance().SetFeatEventInfo("", answer.answer1Req, answer.answer2Req);
   if (!answer.req.is_null()) showGains(QDNWDef::DefInstance::createDefReqs(answer.req));
   EventHelper::Do(OnC2S_Feat_Event_AnswerResponse);

@@ -22,7 +22,7 @@ public:
   void SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data);  // starts the law's buff, without waiting for the answer
 
 private:
-  void handleAnswer(const FeatAnswerResult& answer);
+  void handleAnswer(const QuestionRewards& answer);
 };
 
 }  // namespace Ostra

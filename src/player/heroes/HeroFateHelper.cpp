@@ -6,7 +6,7 @@
 #include "core/Reflection.h"
 #include "heroes/LineupHelper.h"
 #include "tables/ExcelData.h"
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 #include "tables/heroTableItem.h"
 #include "tables/hero_fateTableItem.h"
 

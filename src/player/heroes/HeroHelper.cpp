@@ -18,7 +18,7 @@
 #include "tables/Globals.h"
 #include "tables/MasteryTableItem.h"
 #include "tables/TableHelper.h"
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 #include "tables/reqTableItem.h"
 #include "tables/unitTableItem.h"
 

@@ -12,7 +12,7 @@
 #include "tables/ExcelData.h"
 #include "tables/ExcelDataHelper.h"
 #include "tables/MasteryGongmingTableItem.h"
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 #include "tables/heroTableItem.h"
 
 namespace Ostra {

@@ -43,7 +43,7 @@ HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instan
 }
 
 // If the client passes a proxy such as HotUICtrl to the module, the module receives its own object instead.
-const ProxyInterface<IUICtrl> kUICtrlProxies;
-const ProxyInterface<IProgressItemBase> kProgressItemProxies;
+const ProxyInterfaceRegistration<IUICtrl> kUICtrlProxies;
+const ProxyInterfaceRegistration<IProgressItemBase> kProgressItemProxies;
 
 }  // namespace Ostra

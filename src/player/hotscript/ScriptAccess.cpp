@@ -66,7 +66,7 @@ ValueList rowsOf(const std::string& name) {
 // Sends a message. If the client's table contains the message, `fields` names its fields, such as {x = 3, y = 4}.
 // Otherwise `fields` is a list, which may be empty.
 void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
-  const MessageRow* const row = findMessage(type);
+  const NetworkMessageInfo* const row = findMessage(type);
   const bool isKnown = row && row->request;
   if (fields.is<ValueList>() && (!isKnown || !fields.as<ValueList>().empty()))
     messages().SendParam(type, group, id, fields.as<ValueList>());
@@ -88,7 +88,7 @@ struct MessageDataListener {
 
 using OnText = HttpMessage::OnText;
 
-std::string addressOf(const ServicePath& service, const ValueList& parameters) {
+std::string addressOf(const WebServiceUrl& service, const ValueList& parameters) {
   const std::string address = service(parameters);
   if (address.empty()) throw Error("This web service belongs to a game server. Choose a server first.");
   return address;
@@ -187,17 +187,17 @@ const MemberTable<Messages> kMessages = {
 // Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text.
 const MemberTable<Web> kWeb = {
     {"Get",
-        +[](const ServicePath& service, ValueList parameters, OnText answered) {
+        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
         }},
     {"GetQuietly",  // shows no wait mask and no error message
-        +[](const ServicePath& service, ValueList parameters, OnText answered) {
+        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttpThread(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));
         }},
     {"Post",  // sends the parameters as a form
-        +[](const ServicePath& service, ValueList parameters, OnText answered) {
-          HttpMessage::RequestHttp(addressOf(service, {}), ServicePath::kFormType, HttpMethods::Post,
-              ServicePath::form(parameters), std::move(answered));
+        +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
+          HttpMessage::RequestHttp(addressOf(service, {}), WebServiceUrl::kFormType, HttpMethods::Post,
+              WebServiceUrl::form(parameters), std::move(answered));
         }},
 };
 

@@ -51,6 +51,6 @@ void HotSceneLoader::giveUp(std::string_view why) {
   Stop();
 }
 
-const ProxyInterface<KvLib::IGameSceneBase> kSceneProxies;
+const ProxyInterfaceRegistration<KvLib::IGameSceneBase> kSceneProxies;
 
 }  // namespace Ostra

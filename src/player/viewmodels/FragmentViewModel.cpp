@@ -67,8 +67,8 @@ void FragmentViewModel::make(const std::string& tid, Callback<> done) {
   if (row->FragmentType != static_cast<int32_t>(FragmentType::Armor))
     return BuildingAddress::townHall().ask<Gains>(C2S_Item_Fragment{tid}, made);
   const std::string armour = row->TargetID;
-  BuildingAddress::townHall().ask<ArmorMade>(C2S_UserEquipment_Armor_Fragment{armour},
-      [=](const ArmorMade&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
+  BuildingAddress::townHall().ask<CraftedArmorId>(C2S_UserEquipment_Armor_Fragment{armour},
+      [=](const CraftedArmorId&) { made({{.catalog = "Arm", .type = armour, .num = 1}}); });
 }
 
 const MemberTable<FragmentViewModel> kFragmentViewModel =

@@ -37,7 +37,7 @@ TEST(MessageTable, RequestFieldsSurviveTheRoundTripInOrder) {
 }
 
 TEST(MessageTable, EachMessageIsListedOnceAndCanBeCreated) {
-  for (const MessageRow& row : messageTable()) {
+  for (const NetworkMessageInfo& row : messageTable()) {
     EXPECT_EQ(findMessage(row.type), &row);
     if (!row.request) continue;
     EXPECT_EQ(&messageOf(*row.request), &row) << row.type;

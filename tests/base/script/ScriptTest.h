@@ -38,7 +38,7 @@ protected:
   ScriptTest() { RT::InitRuntime(); }
   ~ScriptTest() override {
     RT::Clear();
-    EXPECT_EQ(NodePool::inUse(), 0u) << "nodes or scopes are left";
+    EXPECT_EQ(ScriptNodePool::inUse(), 0u) << "nodes or scopes are left";
   }
 
   // Returns the value of the last form.

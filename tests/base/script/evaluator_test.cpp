@@ -306,7 +306,7 @@ TEST_F(ScriptEvaluator, ClearReleasesObjectsThatReferToTheirScope) {
   EXPECT_FALSE(effects[0].expired());
   RT::Clear();
   for (const auto& effect : effects) EXPECT_TRUE(effect.expired());
-  EXPECT_EQ(NodePool::inUse(), 0u);
+  EXPECT_EQ(ScriptNodePool::inUse(), 0u);
   RT::InitRuntime();
   EXPECT_EQ(shown("[(+ 1 2) last]"), "[3 none]");
 }

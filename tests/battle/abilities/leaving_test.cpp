@@ -69,13 +69,13 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
   };
   for (int i = 0; i < 20; ++i) part();
   settle();
-  const size_t nodes = KvLisp::NodePool::inUse(), all = objects(), units = scene.SceneUnits().size();
+  const size_t nodes = KvLisp::ScriptNodePool::inUse(), all = objects(), units = scene.SceneUnits().size();
   for (int i = 0; i < 5'000; ++i) part();  // in each run, two units leave the battle
   settle();
   EXPECT_EQ(EffectManager::Inst().running(), 0u);
   EXPECT_EQ(scene.SceneUnits().size(), units);
   EXPECT_EQ(objects(), all);
-  EXPECT_EQ(KvLisp::NodePool::inUse(), nodes);
+  EXPECT_EQ(KvLisp::ScriptNodePool::inUse(), nodes);
 }
 
 namespace {

@@ -18,5 +18,5 @@ void Ostra::tryBytes(std::string_view bytes) {
   } catch (const ScriptFailure&) {
   }
   RT::Clear();
-  if (NodePool::inUse() != 0) __builtin_trap();
+  if (ScriptNodePool::inUse() != 0) __builtin_trap();
 }

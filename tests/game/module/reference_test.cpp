@@ -211,7 +211,7 @@ const std::map<std::string, const char*> kOnlyPassedOn = {
     {"Font", "an asset, of a template"},
     {"Template", "an asset, of a template"},
     {"KvLib::SceneLoaderBase", "of a scene of the module: native.MapRawDataSceneLoader.Of"},
-    {"ServicePath", "native.ServerPath"},
+    {"WebServiceUrl", "native.ServerPath"},
 };
 
 // Returns the names of the classes that the type contains, without the words for simple types.

@@ -87,8 +87,8 @@ const MemberTable<C2S_Unit_Speciality_Refresh> kC2S_Unit_Speciality_Refresh =
 const MemberTable<C2S_USEREXINFO_UPGRADE> kC2S_USEREXINFO_UPGRADE = {};
 const MemberTable<C2S_USEREXINFO_REWARD_GET> kC2S_USEREXINFO_REWARD_GET =
     Members<&C2S_USEREXINFO_REWARD_GET::select_index>{};
-const MemberTable<FeatAnswerResult> kFeatAnswerResult =
-    Members<&FeatAnswerResult::answer1Req, &FeatAnswerResult::answer2Req, &FeatAnswerResult::req>{};
+const MemberTable<QuestionRewards> kQuestionRewards =
+    Members<&QuestionRewards::answer1Req, &QuestionRewards::answer2Req, &QuestionRewards::req>{};
 const MemberTable<C2S_USEREXINFO_REWARD> kC2S_USEREXINFO_REWARD =
     Members<&C2S_USEREXINFO_REWARD::index, &C2S_USEREXINFO_REWARD::select_index>{};
 const MemberTable<C2S_USEREXINFO_TALENT_LIGNTEN> kC2S_USEREXINFO_TALENT_LIGNTEN =
@@ -107,7 +107,7 @@ const MemberTable<C2S_UserEquipment_Armor_Remove> kC2S_UserEquipment_Armor_Remov
     Members<&C2S_UserEquipment_Armor_Remove::key, &C2S_UserEquipment_Armor_Remove::guid>{};
 const MemberTable<C2S_UserEquipment_Armor_Fragment> kC2S_UserEquipment_Armor_Fragment =
     Members<&C2S_UserEquipment_Armor_Fragment::armorListID>{};
-const MemberTable<ArmorMade> kArmorMade = Members<&ArmorMade::instanceId>{};
+const MemberTable<CraftedArmorId> kCraftedArmorId = Members<&CraftedArmorId::instanceId>{};
 const MemberTable<C2S_UserEquipment_Armor_Decompose> kC2S_UserEquipment_Armor_Decompose =
     Members<&C2S_UserEquipment_Armor_Decompose::guids>{};
 const MemberTable<C2S_Shenqi_Upgrade> kC2S_Shenqi_Upgrade = {};

@@ -181,7 +181,7 @@ struct C2S_USEREXINFO_UPGRADE {};   // promotes the player to the next rank; the
 struct C2S_USEREXINFO_REWARD_GET {  // answers the question that the people ask the player
   std::string select_index;
 };
-struct FeatAnswerResult {
+struct QuestionRewards {
   Json answer1Req, answer2Req;  // rewards for the two possible answers to the next question
   Json req;                     // reward for the player's answer to the last question
 };
@@ -222,7 +222,7 @@ struct C2S_UserEquipment_Armor_Remove {
 struct C2S_UserEquipment_Armor_Fragment {  // makes a piece of armour from its fragments
   std::string armorListID;
 };
-struct ArmorMade {
+struct CraftedArmorId {
   int64_t instanceId = 0;
 };
 struct C2S_UserEquipment_Armor_Decompose {

@@ -30,24 +30,24 @@ const Type* replyType() {
 
 // Describes a request that doesn't block the screen. `type` is the name of the record by default.
 template <class Request, class Reply = void>
-MessageRow sent(std::string type = typeOf<Request>().name()) {
+NetworkMessageInfo sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
 // Describes a request that blocks the screen until its reply arrives. Use it for all requests that cost something, so
 // that the same gold can't be spent twice.
 template <class Request, class Reply = void>
-MessageRow waited(std::string type = typeOf<Request>().name()) {
+NetworkMessageInfo waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
 }
 // Describes a message that the server sends without a request.
 template <class Content>
-MessageRow pushed(std::string type) {
+NetworkMessageInfo pushed(std::string type) {
   return {std::move(type), nullptr, &typeOf<Content>(), false, true};
 }
 
-std::vector<MessageRow> makeTable() {
-  MessageRow pointCount = sent<C2S_Get_Point_Count, PointStock>();
-  MessageRow activities = sent<C2S_Activity_Update, Json>();
+std::vector<NetworkMessageInfo> makeTable() {
+  NetworkMessageInfo pointCount = sent<C2S_Get_Point_Count, PointStock>();
+  NetworkMessageInfo activities = sent<C2S_Activity_Update, Json>();
   pointCount.pushed = activities.pushed = true;  // the server also sends them without a request
   return {
       // The connection
@@ -156,7 +156,7 @@ std::vector<MessageRow> makeTable() {
 
       // Official ranks and the player's armour
       waited<C2S_USEREXINFO_UPGRADE, Gains>(),
-      waited<C2S_USEREXINFO_REWARD_GET, FeatAnswerResult>(),
+      waited<C2S_USEREXINFO_REWARD_GET, QuestionRewards>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),
       waited<C2S_USEREXINFO_TALENT_LIGNTEN>(),
       sent<C2S_USEREXINFO_LAW_USE>(),
@@ -165,7 +165,7 @@ std::vector<MessageRow> makeTable() {
       sent<C2S_UserEquipment_Armor_Add>(),
       sent<C2S_UserEquipment_Armor_Update>(),
       sent<C2S_UserEquipment_Armor_Remove>(),
-      waited<C2S_UserEquipment_Armor_Fragment, ArmorMade>(),
+      waited<C2S_UserEquipment_Armor_Fragment, CraftedArmorId>(),
       waited<C2S_UserEquipment_Armor_Decompose, Json>(),
       waited<C2S_Shenqi_Upgrade, UpgradeResult>(),
 
@@ -214,9 +214,9 @@ void write(const Type& type, const void* from, std::vector<std::string>& texts) 
   }
 }
 
-class ParameterReader {
+class RequestParameterReader {
 public:
-  ParameterReader(const Type& request, std::span<const std::string> texts) : request_(request), left_(texts) {}
+  RequestParameterReader(const Type& request, std::span<const std::string> texts) : request_(request), left_(texts) {}
 
   void read(const Type& type, void* to) {
     if (const Type::ListFunctions* list = type.entries(); list && !list->isPointer) {
@@ -255,15 +255,15 @@ private:
 
 }  // namespace
 
-const std::vector<MessageRow>& messageTable() {
-  static const std::vector<MessageRow> table = makeTable();
+const std::vector<NetworkMessageInfo>& messageTable() {
+  static const std::vector<NetworkMessageInfo> table = makeTable();
   return table;
 }
 
-const MessageRow* findMessage(std::string_view type) {
+const NetworkMessageInfo* findMessage(std::string_view type) {
   static const auto byType = [] {
-    std::unordered_map<std::string_view, const MessageRow*> rows;
-    for (const MessageRow& row : messageTable())
+    std::unordered_map<std::string_view, const NetworkMessageInfo*> rows;
+    for (const NetworkMessageInfo& row : messageTable())
       if (!rows.emplace(row.type, &row).second) throw Error("Two messages have the name {}", row.type);
     return rows;
   }();
@@ -271,15 +271,15 @@ const MessageRow* findMessage(std::string_view type) {
   return found == byType.end() ? nullptr : found->second;
 }
 
-const MessageRow& messageOf(const Type& request) {
-  const auto row = std::ranges::find(messageTable(), &request, &MessageRow::request);
+const NetworkMessageInfo& messageOf(const Type& request) {
+  const auto row = std::ranges::find(messageTable(), &request, &NetworkMessageInfo::request);
   if (row == messageTable().end())
     throw Error("The request {} isn't listed in messages/MessageTable.cpp", request.name());
   return *row;
 }
 
 void checkReply(std::string_view type, const Type& as) {
-  const MessageRow* const row = findMessage(type);
+  const NetworkMessageInfo* const row = findMessage(type);
   if (!row) throw Error("Unknown message {}", type);
   if (row->reply != &as && &as != &typeOf<Json>())
     throw Error("The reply to {} is {}, not {}", type, row->reply ? row->reply->name() : "not read", as.name());
@@ -292,7 +292,7 @@ std::vector<std::string> writeParameters(const Type& request, const void* from) 
 }
 
 void readParameters(const Type& request, void* to, std::span<const std::string> texts) {
-  ParameterReader parameters(request, texts);
+  RequestParameterReader parameters(request, texts);
   parameters.read(request, to);
   parameters.checkEnd();
 }

@@ -10,7 +10,7 @@
 namespace Ostra {
 
 // Describes a message between client and game server. Both sides use the table in MessageTable.cpp.
-struct MessageRow {
+struct NetworkMessageInfo {
   std::string type;               // name in the protocol
   const Type* request = nullptr;  // record with the parameters; null for messages that only the server sends
   const Type* reply = nullptr;    // type of the reply's "data"; null if nothing reads it
@@ -18,9 +18,9 @@ struct MessageRow {
   bool pushed = false;            // the server sends it without a request
 };
 
-const std::vector<MessageRow>& messageTable();
-const MessageRow* findMessage(std::string_view type);    // null if there is no such message
-const MessageRow& messageOf(const Type& request);        // throws if no message has this request
+const std::vector<NetworkMessageInfo>& messageTable();
+const NetworkMessageInfo* findMessage(std::string_view type);  // null if there is no such message
+const NetworkMessageInfo& messageOf(const Type& request);      // throws if no message has this request
 void checkReply(std::string_view type, const Type& as);  // throws if the message's reply isn't of the type `as`
 
 // Converts a request's fields to texts. A list is written as its length and its entries.

@@ -1,4 +1,4 @@
-#include "interpreter/Watchdog.h"
+#include "interpreter/ScriptWatchdog.h"
 
 #include <algorithm>
 #include <csignal>
@@ -15,10 +15,10 @@ std::atomic<void (*)()> interruptScripts = nullptr;  // global, because a signal
 
 }  // namespace
 
-Watchdog::Watchdog(void (*interrupt)()) {
+ScriptWatchdog::ScriptWatchdog(void (*interrupt)()) {
   if (pthread_getcpuclockid(main_, &clock_) != 0) throw Error("The main thread's processor time can't be read");
   interruptScripts = interrupt;
-  struct sigaction action {};
+  struct sigaction action{};
   action.sa_handler = [](int) {
     if (const auto interrupt = interruptScripts.load()) interrupt();
   };
@@ -27,7 +27,7 @@ Watchdog::Watchdog(void (*interrupt)()) {
   thread_ = std::thread([this] { watch(); });
 }
 
-Watchdog::~Watchdog() {
+ScriptWatchdog::~ScriptWatchdog() {
   {
     const std::scoped_lock lock(mutex_);
     isEnding_ = true;
@@ -37,13 +37,13 @@ Watchdog::~Watchdog() {
   interruptScripts = nullptr;
 }
 
-Watchdog::Time Watchdog::processorTime() const {
+ScriptWatchdog::Time ScriptWatchdog::processorTime() const {
   timespec time{};
   clock_gettime(clock_, &time);
   return std::chrono::seconds(time.tv_sec) + Time(time.tv_nsec);
 }
 
-void Watchdog::watch() {
+void ScriptWatchdog::watch() {
   std::unique_lock lock(mutex_);
   Time lastTime = processorTime();
   uint64_t lastOperation = 0;

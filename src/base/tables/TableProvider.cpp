@@ -1,4 +1,4 @@
-#include "tables/TableSource.h"
+#include "tables/TableProvider.h"
 
 #include <unordered_map>
 
@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-const TableSource& loadedTables() {
-  static const struct : TableSource {
+const TableProvider& loadedTables() {
+  static const struct : TableProvider {
     const TableRows* rows(const TableDescription& table) const override { return named(table.name).rows(); }
     void miss(std::string_view table, std::string_view listId) const override { named(table).reportMissing(listId); }
 

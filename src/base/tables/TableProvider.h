@@ -6,9 +6,9 @@ namespace Ostra {
 
 // Access to the configuration tables for rules that client and service share. The client has its loaded tables; other
 // programs read their own.
-class TableSource {
+class TableProvider {
 public:
-  virtual ~TableSource() = default;
+  virtual ~TableProvider() = default;
 
   template <class Row>
   Table<Row> get() const {
@@ -28,6 +28,6 @@ private:
   virtual void miss(std::string_view table, std::string_view listId) const {}
 };
 
-const TableSource& loadedTables();  // the client's tables
+const TableProvider& loadedTables();  // the client's tables
 
 }  // namespace Ostra

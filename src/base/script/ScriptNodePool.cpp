@@ -1,4 +1,4 @@
-#include "script/NodePool.h"
+#include "script/ScriptNodePool.h"
 
 #include <algorithm>
 #include <new>
@@ -11,14 +11,14 @@ constexpr size_t kBlockSize = 256 * 1024;
 
 }  // namespace
 
-void NodePool::addBlock() {
+void ScriptNodePool::addBlock() {
   auto* block = static_cast<std::byte*>(::operator new(kBlockSize));
   blocks_ = new (block) Cell{blocks_};
   next_ = block + kStep;
   end_ = block + kBlockSize;
 }
 
-void NodePool::freeBlocks() {
+void ScriptNodePool::freeBlocks() {
   while (Cell* rest = blocks_->next) {
     ::operator delete(blocks_);
     blocks_ = rest;

@@ -19,12 +19,12 @@ namespace Ostra {
 // Only processor time of the main thread counts, so a busy computer, a debugger or a suspended laptop doesn't stop a
 // script. A single long operation of the client, e.g. opening a screen, doesn't count, but many short ones do. Client
 // code is never interrupted: a script whose time is up fails when it continues.
-class Watchdog {
+class ScriptWatchdog {
 public:
   using Time = std::chrono::nanoseconds;
 
-  explicit Watchdog(void (*interrupt)());  // called in a signal handler, so it may do very little
-  ~Watchdog();
+  explicit ScriptWatchdog(void (*interrupt)());  // called in a signal handler, so it may do very little
+  ~ScriptWatchdog();
 
   // Starts the time limit for a call from the client. Calls inside of this call share its limit.
   void begin(Time limit) {
@@ -36,22 +36,22 @@ public:
 
   // As long as this object exists, the watchdog knows that the given side is running: a script or the client. Calls can
   // be nested, because scripts call the client, which may call scripts again.
-  class RunningSide {
+  class RunningCodeScope {
   public:
     enum Side { Script, Client };
-    RunningSide(Watchdog& watchdog, Side side)
+    RunningCodeScope(ScriptWatchdog& watchdog, Side side)
         : watchdog_(watchdog), wasClient_(watchdog.clientOperation_.load(std::memory_order_relaxed) != 0), side_(side) {
       if (involvesClient()) watchdog.setClientRunning(side == Client);
     }
-    ~RunningSide() {
+    ~RunningCodeScope() {
       if (involvesClient()) watchdog_.setClientRunning(wasClient_);
     }
-    RunningSide(const RunningSide&) = delete;
+    RunningCodeScope(const RunningCodeScope&) = delete;
 
   private:
     bool involvesClient() const { return wasClient_ || side_ == Client; }
 
-    Watchdog& watchdog_;
+    ScriptWatchdog& watchdog_;
     const bool wasClient_;
     const Side side_;
   };

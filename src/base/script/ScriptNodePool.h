@@ -15,7 +15,7 @@ namespace Ostra::KvLisp {
 // adjacent in memory, and freed cells are reused first. When all cells are free, all memory except one block is
 // returned to the system. The pool belongs to the process, because a node may outlive its world. Use it from one thread
 // at a time.
-class NodePool {
+class ScriptNodePool {
 public:
 #ifdef OSTRA_PLAIN_CELLS  // lets the sanitizer check each node separately
   static void* allocate(size_t size) {
