@@ -50,8 +50,8 @@ struct WebRequestData {
   std::string RequestBytes;
 };
 
-// The headers of a response.
-struct WebResponse {
+// The status and the headers of a response.
+struct WebResponseHeaders {
   int32_t Status = 0;
   int64_t ContentLength = -1;  // -1: unknown
 };
@@ -78,7 +78,7 @@ public:
   void StopRequest();  // call it on the main thread, at any time
 
   const WebRequestData& RequestData() const { return webRequestData_; }
-  const WebResponse& Response() const { return response_; }
+  const WebResponseHeaders& Response() const { return response_; }
   WebResponseData& ResponseData() { return webResponseData_; }
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }
   const std::string& ErrorText() const { return errorText_; }
@@ -101,7 +101,7 @@ private:
   bool isRedirect_ = false;
   bool hasHttpHeaders_ = false;
   bool hasResponse_ = false;  // true: the main thread may read response_, so it doesn't change any more
-  WebResponse response_;
+  WebResponseHeaders response_;
   WebResponseData webResponseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;
   std::string errorText_;

@@ -30,7 +30,7 @@ public:
   bool ReportsFailure = true;  // false: a failure isn't logged, so that an upload of the log can't cause another upload
 
   WebRequestContextStatus Status() const { return status_; }
-  const HttpRequest::WebResponse& Response() const { return response_; }  // valid from the status Response on
+  const HttpRequest::WebResponseHeaders& Response() const { return response_; }  // valid from the status Response on
   // Valid if the status is Finished.
   const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }
@@ -42,7 +42,7 @@ private:
   void SetError(WebExceptionStatus status, std::string text);
 
   WebRequestContextStatus status_ = WebRequestContextStatus::None;
-  HttpRequest::WebResponse response_;
+  HttpRequest::WebResponseHeaders response_;
   HttpRequest::WebResponseData responseData_;
   WebExceptionStatus errorStatus_ = WebExceptionStatus::Success;
   std::string errorText_;
