@@ -145,7 +145,7 @@ const Suite kGroundSet("ground", [] {
   });
 
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
-  // Similar to the settings that units use in battles: see ObstaclePaths.
+  // Similar to the settings that units use in battles: see PathsThroughObstacles.
   finder.SearchLimit = 2500;
   finder.HeuristicEstimate = 5;
   finder.HeavyDiagonals = finder.TieBreaker = true;

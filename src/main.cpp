@@ -23,7 +23,7 @@ using namespace Ostra;
 
 namespace {
 
-struct Settings : ClientStartOptions {
+struct CommandLineOptions : ClientStartOptions {
   std::string scene;   // empty: the login
   std::string screen;  // the screen to view; empty: none
   std::vector<std::string> screenParameters;
@@ -39,7 +39,7 @@ struct Option {
   const char* name;
   const char* value;  // name of its value in the help; empty: the option has no value
   const char* meaning;
-  void (*apply)(Settings& settings, const std::string& value);
+  void (*apply)(CommandLineOptions& options, const std::string& value);
 };
 
 int number(const std::string& text) {
@@ -60,45 +60,45 @@ float hourOf(const std::string& text) {
 
 constexpr Option kOptions[] = {
     {"--data", "DIR", "folder for the player's files; default: $XDG_DATA_HOME/ostra",
-        [](Settings& settings, const std::string& value) { settings.data = value; }},
+        [](CommandLineOptions& options, const std::string& value) { options.data = value; }},
     {"--package", "DIR", "folder with the packed content; default: packed/",
-        [](Settings& settings, const std::string& value) { settings.package = value; }},
+        [](CommandLineOptions& options, const std::string& value) { options.package = value; }},
     {"--settings", "DIR", "folder with resources that override the packed ones, such as ServerPaths.json",
-        [](Settings& settings, const std::string& value) { settings.settings = value; }},
+        [](CommandLineOptions& options, const std::string& value) { options.settings = value; }},
     {"--platform", "NAME", "behave as on this platform: desktop, editor, android or ios",
-        [](Settings& settings, const std::string& value) { settings.platform = platformKindNamed(value); }},
+        [](CommandLineOptions& options, const std::string& value) { options.platform = platformKindNamed(value); }},
     {"--scene", "NAME", "open this scene instead of the login",
-        [](Settings& settings, const std::string& value) { settings.scene = value; }},
+        [](CommandLineOptions& options, const std::string& value) { options.scene = value; }},
     {"--screen", "ID [PARAMETER ...]", "open this screen; parameters are texts or JSON, default: sample data",
-        [](Settings& settings, const std::string& value) { settings.screen = value; }},
+        [](CommandLineOptions& options, const std::string& value) { options.screen = value; }},
     {"--hour", "HOUR", "hour of the day for the light in the city, such as 20.5; default: now",
-        [](Settings& settings, const std::string& value) { settings.hour = hourOf(value); }},
+        [](CommandLineOptions& options, const std::string& value) { options.hour = hourOf(value); }},
     {"--edit", "", "open the stage editor instead of the game",
-        [](Settings& settings, const std::string&) { settings.edit = true; }},
+        [](CommandLineOptions& options, const std::string&) { options.edit = true; }},
     {"--offscreen", "", "run without a window",
-        [](Settings& settings, const std::string&) { settings.offscreen = true; }},
+        [](CommandLineOptions& options, const std::string&) { options.offscreen = true; }},
     {"--frames", "COUNT", "end this many frames after the first scene has opened",
-        [](Settings& settings, const std::string& value) { settings.frames = number(value); }},
+        [](CommandLineOptions& options, const std::string& value) { options.frames = number(value); }},
     {"--picture", "FILE", "save the last frame as PNG; without --frames, the 30th frame",
-        [](Settings& settings, const std::string& value) { settings.picture = value; }},
-    {"--help", "", "list all options", [](Settings& settings, const std::string&) { settings.help = true; }},
+        [](CommandLineOptions& options, const std::string& value) { options.picture = value; }},
+    {"--help", "", "list all options", [](CommandLineOptions& options, const std::string&) { options.help = true; }},
 };
 
-Settings readSettings(const std::vector<std::string>& arguments) {
-  Settings settings;
+CommandLineOptions readOptions(const std::vector<std::string>& arguments) {
+  CommandLineOptions options;
   for (size_t i = 0; i < arguments.size(); ++i) {
     const auto option = std::find_if(
         std::begin(kOptions), std::end(kOptions), [&](const Option& each) { return each.name == arguments[i]; });
     if (option == std::end(kOptions)) throw Error("Unknown option '{}'. --help lists all options.", arguments[i]);
     if (*option->value && i + 1 == arguments.size())
       throw Error("The option {} needs a value: {}", option->name, option->value);
-    option->apply(settings, *option->value ? arguments[++i] : "");
+    option->apply(options, *option->value ? arguments[++i] : "");
     if (std::string_view(option->name) != "--screen") continue;
     while (i + 1 < arguments.size() && !arguments[i + 1].starts_with("--"))
-      settings.screenParameters.push_back(arguments[++i]);
+      options.screenParameters.push_back(arguments[++i]);
   }
-  if (!settings.picture.empty() && settings.frames == 0) settings.frames = 30;
-  return settings;
+  if (!options.picture.empty() && options.frames == 0) options.frames = 30;
+  return options;
 }
 
 void printHelp() {
@@ -110,23 +110,23 @@ void printHelp() {
 // Runs frames at the target frame rate. Each step of the world lasts as long as the time that has really passed.
 // `count` is the number of frames after the first scene or the wanted screen has opened; 0: until the window is closed.
 // If `count` isn't 0 and nothing opens within a minute, throws, so that an unattended client doesn't run forever.
-void runFrames(int count, const Settings& settings) {
+void runFrames(int count, const CommandLineOptions& options) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
   bool hasOpened = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
-    if (settings.screen.empty()) return void(hasOpened = true);
+    if (options.screen.empty()) return void(hasOpened = true);
     // With the option --settings, the client knows a server and can log in.
-    (settings.settings.empty() ? viewScreen : viewScreenInGame)(settings.screen, settings.screenParameters);
+    (options.settings.empty() ? viewScreen : viewScreenInGame)(options.screen, options.screenParameters);
   });
   const Subscription opening =
-      screens().OnShowUIFinished.add([&](const std::string& id) { hasOpened = hasOpened || id == settings.screen; });
+      screens().OnShowUIFinished.add([&](const std::string& id) { hasOpened = hasOpened || id == options.screen; });
   using Clock = std::chrono::steady_clock;
   const Application& application = service<Application>();
   const Clock::time_point begin = Clock::now();
   Clock::time_point last = begin, due = begin;
   for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += hasOpened) {
     if (count && !hasOpened && last - begin > kLongestStart)
-      throw Error("After a minute, {} still isn't open", settings.screen.empty() ? "the first scene" : settings.screen);
+      throw Error("After a minute, {} still isn't open", options.screen.empty() ? "the first scene" : options.screen);
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
       std::this_thread::sleep_until(due);
@@ -137,27 +137,27 @@ void runFrames(int count, const Settings& settings) {
   }
 }
 
-void run(const Settings& settings) {
+void run(const CommandLineOptions& options) {
   World world;
-  if (!settings.scene.empty() || !settings.screen.empty())
+  if (!options.scene.empty() || !options.screen.empty())
     sceneHooks().firstScene = [&] {
-      return std::make_shared<PreviewScene>(settings.scene.empty() ? OstraSceneNames::Login : settings.scene);
+      return std::make_shared<PreviewScene>(options.scene.empty() ? OstraSceneNames::Login : options.scene);
     };
-  *Daylight::Hour = settings.hour;
-  startClient(settings);
-  if (settings.edit != GameConfigManager::IsGameEditor()) GameConfigManager::IsGameEditor(settings.edit);
-  const Window window("Ostra", 1136, 640, settings.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
-  runFrames(settings.frames, settings);
-  if (settings.picture.empty()) return;
-  if (const auto picture = window.picture()) replaceFile(settings.picture, writePng(*picture));
+  *Daylight::Hour = options.hour;
+  startClient(options);
+  if (options.edit != GameConfigManager::IsGameEditor()) GameConfigManager::IsGameEditor(options.edit);
+  const Window window("Ostra", 1136, 640, options.offscreen ? Window::Kind::Offscreen : Window::Kind::Shown);
+  runFrames(options.frames, options);
+  if (options.picture.empty()) return;
+  if (const auto picture = window.picture()) replaceFile(options.picture, writePng(*picture));
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
   try {
-    const Settings settings = readSettings({argv + 1, argv + argc});
-    settings.help ? printHelp() : run(settings);
+    const CommandLineOptions options = readOptions({argv + 1, argv + argc});
+    options.help ? printHelp() : run(options);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -155,7 +155,7 @@ void raid(LocalPlayer& player, const FightOptions& options) {
   if (!options.match.empty() && !stored) throw Error("The file {} doesn't exist", options.match);
   const Json match = stored ? parseJson(*stored, options.match) : player.match(levels, options.seed);
   playRaid([&] { player.step(); }, match, options.seed);
-  const CityResult& result = Recorder::Instance().cityResult;
+  const CityFightResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);
   if (!options.log.empty()) replaceFile(options.log, writeJson(told()));

@@ -32,7 +32,7 @@ struct AbilityOptions {
   bool IsAutoCast = false;
   std::shared_ptr<Effect> effect;
 };
-const Options<AbilityOptions> kAbilityOptions = {
+const ScriptOptions<AbilityOptions> kAbilityOptions = {
     {":Widget", &AbilityOptions::Widget},
     {":AbilityType", &AbilityOptions::AbilityType},
     {":CoolDownTime", &AbilityOptions::CoolDownTime},

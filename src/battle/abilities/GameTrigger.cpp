@@ -153,7 +153,7 @@ private:
   float addTime_ = 0;
 };
 
-const Options<GameTrigger> kTriggerOptions = {
+const ScriptOptions<GameTrigger> kTriggerOptions = {
     {":trigger-cd", &GameTrigger::triggerCD},
     {":event", &GameTrigger::Events, kRequired},
     {":condition", &GameTrigger::Validators},

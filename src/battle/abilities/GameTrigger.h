@@ -1,6 +1,6 @@
 #pragma once
 
-#include "abilities/Options.h"
+#include "abilities/ScriptOptions.h"
 #include "script/FuncSeq.h"
 
 namespace Ostra::GameLib::KvUnit {

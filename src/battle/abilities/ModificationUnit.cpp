@@ -21,7 +21,7 @@ ModificationUnit::ModificationUnit(const MapNode& map) {
     const auto* whole = as<IntNode>(value);
     const auto* number = as<FloatNode>(value);
     const float plain = number ? number->Value : whole ? static_cast<float>(whole->Value) : 0;
-    changes_.push_back({name, PropertyName(name).index, plain, number || whole ? NodeRef() : value});
+    changes_.push_back({name, StatName(name).index, plain, number || whole ? NodeRef() : value});
   }
 }
 
@@ -31,13 +31,13 @@ std::vector<std::string> ModificationUnit::names() const {
   return names;
 }
 
-const ModificationUnit::PropertyChange* ModificationUnit::find(const PropertyName& name) const {
+const ModificationUnit::PropertyChange* ModificationUnit::find(const StatName& name) const {
   for (const PropertyChange& change : changes_)
-    if (change.index == name.index && (name.index != PropertyName::kCount || change.name == name.text)) return &change;
+    if (change.index == name.index && (name.index != StatName::kCount || change.name == name.text)) return &change;
   return nullptr;
 }
 
-NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
+NodeRef ModificationUnit::GetProperty(const StatName& name) const {
   const PropertyChange* const change = find(name);
   if (!change) return {};
   if (!change->form) return makeNode<FloatNode>(change->number);
@@ -47,7 +47,7 @@ NodeRef ModificationUnit::GetProperty(const PropertyName& name) const {
 }
 
 // A form can read the property that it changes. It then reads the value without this change.
-std::optional<float> ModificationUnit::number(const PropertyName& name) const {
+std::optional<float> ModificationUnit::number(const StatName& name) const {
   const PropertyChange* const change = find(name);
   if (!change || change->isComputing) return {};
   if (!change->form) return change->number;

@@ -13,9 +13,9 @@ public:
   Ref<KvUnit::Unit> Unit;
 
   std::vector<std::string> names() const;
-  NodeRef GetProperty(const PropertyName& name) const;  // current value; null: this property isn't changed
+  NodeRef GetProperty(const StatName& name) const;  // current value; null: this property isn't changed
   // The current value as a number, which a buff adds to the property. None: this property isn't changed.
-  std::optional<float> number(const PropertyName& name) const;
+  std::optional<float> number(const StatName& name) const;
 
 private:
   struct PropertyChange {
@@ -25,7 +25,7 @@ private:
     NodeRef form;  // a quoted form that returns the value; null: the value is `number`
     mutable bool isComputing = false;
   };
-  const PropertyChange* find(const PropertyName& name) const;
+  const PropertyChange* find(const StatName& name) const;
 
   std::vector<PropertyChange> changes_;
 };

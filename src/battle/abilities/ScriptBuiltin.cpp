@@ -65,17 +65,17 @@ void scriptFault(const NodeRef& at, std::string_view what) {
 namespace {
 
 // Named definitions, as the script functions Effects, Units and others return them.
-struct NamedForms {
+struct NamedDefinitions {
   std::string function;
   OrderedMap<std::string, NodeRef> forms;
 };
 
-class NamedFormsFunction final : public ScriptBuiltin {
+class NamedDefinitionsFunction final : public ScriptBuiltin {
 public:
-  explicit NamedFormsFunction(const char* name) : ScriptBuiltin(name) {}
+  explicit NamedDefinitionsFunction(const char* name) : ScriptBuiltin(name) {}
 
   NodeRef call(const BuiltinCall& call) const override {
-    auto table = std::make_shared<NamedForms>();
+    auto table = std::make_shared<NamedDefinitions>();
     table->function = name;
     for (size_t i = 0; i < call.args.size(); i += 2) {
       const std::string& key = need<StringNode>(call.args[i], fmt::format("a name in {}", name)).Val;
@@ -92,20 +92,20 @@ public:
 }  // namespace
 
 void ScriptDefinitions::AppendFromRoot(const NodeRef& astNode) {
-  const auto table = thingOf<NamedForms>(RT::Evaluate(astNode, RT::Main()));
+  const auto table = thingOf<NamedDefinitions>(RT::Evaluate(astNode, RT::Main()));
   if (!table || table->function != function_)
     throw ScriptFailure(
         fmt::format("({} ...) is needed here{}", function_, table ? ", not " + table->function : ""), astNode.get());
   for (const auto& [name, form] : table->forms) forms_.insert(name, form);
 }
 
-const NamedFormsFunction kTables[] = {
-    NamedFormsFunction("Effects"),
-    NamedFormsFunction("Spells"),
-    NamedFormsFunction("Behaviors"),
-    NamedFormsFunction("Units"),
-    NamedFormsFunction("Validators"),
-    NamedFormsFunction("Abilities"),
+const NamedDefinitionsFunction kTables[] = {
+    NamedDefinitionsFunction("Effects"),
+    NamedDefinitionsFunction("Spells"),
+    NamedDefinitionsFunction("Behaviors"),
+    NamedDefinitionsFunction("Units"),
+    NamedDefinitionsFunction("Validators"),
+    NamedDefinitionsFunction("Abilities"),
 };
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -1,7 +1,7 @@
 #include "abilities/UnitManager.h"
 
 #include "abilities/IUnitScene.h"
-#include "abilities/Options.h"
+#include "abilities/ScriptOptions.h"
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "core/ToolFuncs.h"
@@ -117,13 +117,13 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
 
 namespace {
 
-struct ScriptUnitRoot {
+struct ScriptUnitContainer {
   Ref<Object> root;  // parent of all units that scripts create
   int64_t nextRecordId = 0;
 };
 
 Ref<Object> root() {
-  Ref<Object>& root = service<ScriptUnitRoot>().root;
+  Ref<Object>& root = service<ScriptUnitContainer>().root;
   if (!root) root = makeObject("UnitRootG");
   return root;
 }
@@ -131,13 +131,13 @@ Ref<Object> root() {
 struct NewUnitOptions {
   std::string prefab;
 };
-const Options<NewUnitOptions> kUnitOptions = {{":Prefab", &NewUnitOptions::prefab, kRequired}};
+const ScriptOptions<NewUnitOptions> kUnitOptions = {{":Prefab", &NewUnitOptions::prefab, kRequired}};
 
 }  // namespace
 
 Global<ScriptDefinitions> UnitManager::UnitsTable{"Units"};
 
-int64_t UnitManager::GetNewRecordId() { return service<ScriptUnitRoot>().nextRecordId++; }
+int64_t UnitManager::GetNewRecordId() { return service<ScriptUnitContainer>().nextRecordId++; }
 
 Ref<Unit> UnitManager::CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability) {
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -168,7 +168,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
 
 void UnitManager::Clear() {
   UnitsTable->clear();
-  if (const Ref<Object> made = std::exchange(service<ScriptUnitRoot>(), {}).root) destroy(made);
+  if (const Ref<Object> made = std::exchange(service<ScriptUnitContainer>(), {}).root) destroy(made);
 }
 
 UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit) {

@@ -1,6 +1,6 @@
 #include "abilities/Validator.h"
 
-#include "abilities/Options.h"
+#include "abilities/ScriptOptions.h"
 #include "record/Recorder.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -74,7 +74,7 @@ std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit*
   return validator;
 }
 
-bool OptionType<std::shared_ptr<Validator>>::read(
+bool ScriptOptionType<std::shared_ptr<Validator>>::read(
     const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call) {
   const auto* name = as<StringNode>(node);
   to = name ? ValidatorManager::Create(name->Val.text(), call.unit, call.ability) : thingOf<Validator>(node);

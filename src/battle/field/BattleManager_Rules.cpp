@@ -10,7 +10,7 @@
 #include "ground/SceneKind.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "record/Recorder.h"
 #include "rules/Loot.h"
 #include "tables/Globals.h"

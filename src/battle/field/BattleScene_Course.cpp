@@ -6,14 +6,14 @@
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
-#include "field/StageCompletion.h"
+#include "field/StageCompletionWaiter.h"
 #include "fighters/Fighter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/SceneKind.h"
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "match/GameBattleHelper.h"
 #include "record/Recorder.h"
 #include "state/BuffContainer.h"
@@ -103,7 +103,7 @@ void BattleScene::BattleStart() {
 void BattleScene::EnterBattle() {
   isViewState = IsBattleWin = false;
   IsInBattle = battleState().IsInBattle = RunTimer::Instance().IsUpdate = true;
-  battleScreen().UpdateViewState(BattleScreen::State::Battle);
+  battleScreen().UpdateViewState(BattleScreenHooks::State::Battle);
   SetBattleShowTime(sceneParam->MaxBattleTime);
   isClockStopped_ = false;
   const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
@@ -171,7 +171,7 @@ void BattleScene::BattleEnd(bool isWin) {
   const bool isSpoken = battleState().BattleStar >= battle.AfterBattleEndDialogStar;
   showConversation(isSpoken ? battle.AfterBattleEndDialogGroupID : 0, [this] {
     if (SceneType() == GameSceneType::GuideBattleScene) battleHooks().endFirstBattle();
-    StageCompletion::Instance().IsCompleteConversation(true);
+    StageCompletionWaiter::Instance().IsCompleteConversation(true);
   });
 }
 

@@ -13,7 +13,7 @@
 #include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "physics/Queries.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
@@ -161,14 +161,14 @@ void BattleScene::watchNotFullTip() {
 // --- The area for heroes outside the city.
 
 void BattleScene::ShowOutCityPutHeroArea() {
-  struct HeroArea {
+  struct HeroDeploymentArea {
     std::vector<std::string_view> maps;
     vec3 position;
     std::optional<vec3> scale;  // none: the scale of the template
   };
   // In the arena, the area for heroes lies beside the field.
   constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
-  static const HeroArea kHeroAreas[] = {
+  static const HeroDeploymentArea kHeroAreas[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
       {{"Map2"}, {42, 0, -7.5f}, {}},
       {{"Map7", "Map9", "Map12", "Map15", "Map20", "Map21", "Map22", "Map23", "Map25"}, {45.5f, 0, -4.1f},
@@ -185,7 +185,7 @@ void BattleScene::ShowOutCityPutHeroArea() {
     transform.setLocalScale(kAsDeepAsField);
     return transform.setLocalPosition({kInArena.x, transform.localPosition().y, kInArena.z});
   }
-  const HeroArea& place = *std::ranges::find_if(kHeroAreas, [this](const HeroArea& each) {
+  const HeroDeploymentArea& place = *std::ranges::find_if(kHeroAreas, [this](const HeroDeploymentArea& each) {
     return each.maps.empty() || std::ranges::count(each.maps, sceneParam->MapName) > 0;
   });
   transform.setLocalPosition(place.position);

@@ -2,7 +2,7 @@
 
 #include "field/BattleScene.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"

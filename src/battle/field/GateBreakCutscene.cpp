@@ -6,7 +6,7 @@
 #include "field/BattleManager.h"
 #include "ground/Gates.h"
 #include "ground/GroundBuildings.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingCombineManager.h"

@@ -11,7 +11,7 @@
 #include "core/GameResType.h"
 #include "core/OstraUtil.h"
 #include "heroes/HeroData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "overlays/Panel_FloatTextScript.h"

@@ -43,7 +43,7 @@ namespace Ostra::GameBattle {
 
 using GameLib::KvUnit::AbilityManagerHelper;
 using GameLib::KvUnit::BehaviorManager;
-using GameLib::KvUnit::PropertyName;
+using GameLib::KvUnit::StatName;
 
 namespace {
 
@@ -87,7 +87,7 @@ const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
       .find(action);
 }
 
-void applyBuff(Fighter& fighter, const char* action, const PropertyName& property, bool isWhole) {
+void applyBuff(Fighter& fighter, const char* action, const StatName& property, bool isWhole) {
   if (const UserBuff::BuffItem* const buff = buffOf(fighter, action)) {
     const float value = buff->apply(fighter.GetSrcProperty_float(property));
     fighter.SetProperty(property, isWhole ? std::trunc(value) : value);
@@ -98,7 +98,7 @@ void applyBuff(Fighter& fighter, const char* action, const PropertyName& propert
 void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
   const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
   for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
-    const PropertyName property = effect->GetAttIdByIndex(i);
+    const StatName property = effect->GetAttIdByIndex(i);
     const float value = fighter.GetSrcProperty_float(property), more = times * effect->GetValueByIndex(i);
     if (effect->GetFormulaByIndex(i) == "1") fighter.SetProperty(property, value + more);
     if (effect->GetFormulaByIndex(i) == "2") fighter.SetProperty(property, value * (1 + more));
@@ -265,7 +265,7 @@ void Fighter::initSoldier() {
   using Action = UserBuff::BuffAction;
   applyBuff(*this, Action::UnitHP, "MaxHP", true);
   SetProperty("HP", MaxHP());
-  for (const PropertyName attack : {PropertyName("SecondAttack"), PropertyName("SecondCityAttack")})
+  for (const StatName attack : {StatName("SecondAttack"), StatName("SecondCityAttack")})
     applyBuff(*this, Action::UnitAttack, attack, groupType == Camp::Self);
   if (const Ref<UnitBody> body = component<UnitBody>()) body->showRank(row->Level);
   InitBloodUI(ObjType, groupType);

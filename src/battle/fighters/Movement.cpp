@@ -1,8 +1,8 @@
 #include "fighters/Movement.h"
 
 #include "fighters/FighterStates.h"
-#include "fighters/ObstaclePaths.h"
 #include "fighters/PathFindingAI.h"
+#include "fighters/PathsThroughObstacles.h"
 #include "fighters/Targeting.h"
 #include "fighters/UnitPositions.h"
 #include "ground/GroundCells.h"
@@ -123,7 +123,7 @@ void Movement::walkTo(vec2 place) {
 // Walks to a lower place. The path may jump down from edges and high walls if that is shorter than the stairs.
 void Movement::walkDownTo(vec2 place) {
   UnitPositions::Instance().reserve(*fighter, place);
-  setPath(ObstaclePaths::current()
+  setPath(PathsThroughObstacles::current()
           .findDown(this->place(), place, UnitPositions::Instance().positionsOfOthers(*fighter))
           .turns);
   hasJumps_ = true;
@@ -181,7 +181,7 @@ void Movement::findPath() {
 void Movement::findPathOverObstacles(const Fighter& aim) {
   const UnitPositions::AttackPosition attack =
       UnitPositions::Instance().attackPosition(*fighter, aim, UnitPositions::PathType::OverObstacles);
-  ObstaclePaths::Path way = ObstaclePaths::current().find(
+  PathsThroughObstacles::Path way = PathsThroughObstacles::current().find(
       place(), attack.place.value_or(aim.movement->place()), UnitPositions::Instance().positionsOfOthers(*fighter));
   setPath(std::move(way.turns));
   hasJumps_ = true;
@@ -392,7 +392,7 @@ void Movement::jumpTo(vec2 to) {
   if (isRecordedOrReplayed()) moveToRecordedPosition(*this);
   const float from = transform().position().y, there = groundAt(to), top = std::max(from, there) + kOver;
   const vec2 way = to - place();
-  flight_ = {FlightArc(from, top, there, kSeconds), way / kSeconds, 0, to};
+  flight_ = {JumpArc(from, top, there, kSeconds), way / kSeconds, 0, to};
   targetAngle_ = glm::degrees(std::atan2(way.x, way.y));
   const auto whole = [](float height) { return toInt(height - GroundCells::SceneHeight()); };
   fighter->AddEvent(RecordFactory::CreateJumpRecord(fighter->GetRecordId(), transform().position(), recordedWorld(to),
@@ -427,7 +427,7 @@ void Movement::startKnockback(vec2 direction, float distance, float height) {
   constexpr float kFar = 5, kHigh = 2, kSeconds = 1;
   const float from = transform().position().y, length = glm::length(direction);
   const vec2 ahead = length > 0 ? direction / length : vec2(0);
-  flight_ = {FlightArc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
+  flight_ = {JumpArc(from, from + (height == 0 ? kHigh : height), from, kSeconds),
       ahead * ((distance == 0 ? kFar : distance) / kSeconds)};
 }
 

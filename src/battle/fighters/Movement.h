@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "fighters/FighterPart.h"
-#include "fighters/FlightArc.h"
+#include "fighters/JumpArc.h"
 
 namespace Ostra {
 struct JumpRecord;
@@ -83,7 +83,7 @@ private:
   bool isWalkable(vec2 from, vec2 to) const;
 
   struct Flight {
-    FlightArc arc;
+    JumpArc arc;
     vec2 speed;
     float time = 0;
     std::optional<vec2> to;  // end of a jump; none: the fighter was knocked back and can land anywhere

@@ -5,7 +5,7 @@
 #include "fighters/Combat.h"
 #include "heroes/BattleSkillData.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "tables/Globals.h"
 
 namespace Ostra {

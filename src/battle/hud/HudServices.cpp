@@ -11,14 +11,14 @@
 #include "hud/Panel_BattleMainViewScript.h"
 #include "hud/Panel_BattleTipScript.h"
 #include "hud/SceneSelector.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
 
 namespace {
 
-void showMainView(BattleScreen::State state) {
+void showMainView(BattleScreenHooks::State state) {
   if (const auto panel = screens().Get<Panel_BattleMainViewScript>(UIID::Panel_BattleMainView))
     return panel->UpdateViewState(state);
   screens().Show(UIID::Panel_BattleMainView, static_cast<int32_t>(state));
@@ -43,7 +43,7 @@ void openControls(BattleScene& scene) {
 }  // namespace
 
 void startHudServices() {
-  BattleScreen& view = battleScreen();
+  BattleScreenHooks& view = battleScreen();
   view.UpdateViewState = showMainView;
   view.OpenControls = openControls;
   view.ShowTips = [](const BattleTip& tip) {

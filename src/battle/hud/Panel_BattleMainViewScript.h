@@ -6,7 +6,7 @@
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 
 namespace Ostra {
 
@@ -16,7 +16,7 @@ class Slider;
 // another opponent. Then it shows the course of the fight. SoldierSelectBar has the player's troops.
 class Panel_BattleMainViewScript : public KvLib::BaseWidget {
 public:
-  using ViewState = BattleScreen::State;
+  using ViewState = BattleScreenHooks::State;
 
   Ref<GameButton> Button_Exit, Button_StartPlunder, Button_Sneak, Button_ChangeEnemy, Button_Accelerate,
       Button_SwitchCamera, Button_ResetCamera;

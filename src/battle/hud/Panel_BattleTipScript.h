@@ -5,7 +5,7 @@
 
 #include "canvas/CanvasGroup.h"
 #include "canvas/Text.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "ui/BaseWidget.h"
 #include "ui/widgets/GameButton.h"
 

@@ -50,7 +50,7 @@ void Panel_RecorderViewScript::Open() {
   const BattleData& battle = BattleData::Instance();
   const auto& defender = battle.Defender->PlayerData;
   const auto& attacker = *battle.Attacker;
-  const CityResult& result = Recorder::Instance().cityResult;
+  const CityFightResult& result = Recorder::Instance().cityResult;
   const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
   // A law can give the defender more honour for a successful defence than the attacker loses.
   const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;

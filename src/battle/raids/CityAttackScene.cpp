@@ -10,7 +10,7 @@
 #include "ground/Gates.h"
 #include "heroes/LineupHelper.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "net/Messages.h"
 #include "raids/FlyArrowInSneak.h"
 #include "record/Recorder.h"
@@ -33,7 +33,7 @@ void CityAttackScene::load() {
   onReply<Gains>("C2S_Add_Push", {this, &CityAttackScene::handleGains});
   onReply<Gains>("C2S_Cost_Push", {this, &CityAttackScene::handleCosts});
   onReply<ServerJsonPackage>("C2S_Sneak_Raid", {this, &CityAttackScene::OnSneakHandler});
-  battleScreen().UpdateViewState(BattleScreen::State::Init);
+  battleScreen().UpdateViewState(BattleScreenHooks::State::Init);
   ShowSceneUI({this, &CityAttackScene::begin});
 }
 
@@ -44,7 +44,7 @@ void CityAttackScene::begin() {
   attacker.SortBattleHeroList();
   resourcesBefore = {player().gold(), player().food()};
   SetBattleShowTime(sceneParam->MaxSearchTime);
-  battleScreen().UpdateViewState(BattleScreen::State::SearchEnemy);
+  battleScreen().UpdateViewState(BattleScreenHooks::State::SearchEnemy);
   BattleManager::Instance().BattleStart();
 }
 

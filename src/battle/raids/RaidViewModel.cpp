@@ -66,7 +66,7 @@ std::string hintAtStores(const CityAttackScene& battle) {
 // After a replay, returns the recorded result. After a battle, returns the result that the service has sent. Until it
 // arrives, returns the result that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
-  const CityResult& seen = Recorder::Instance().cityResult;
+  const CityFightResult& seen = Recorder::Instance().cityResult;
   RaidOutcome outcome{.stars = seen.CityStars,
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
       .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : -seen.Honour),

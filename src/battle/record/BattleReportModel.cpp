@@ -76,10 +76,10 @@ BattleReportModel::BattleReportModel(const Json& report) {
 }
 
 OrderedMap<int64_t, BattleReportModel>& BattleReportModel::DefenceBattleReports() {
-  struct Reports {
+  struct DefenceReports {
     OrderedMap<int64_t, BattleReportModel> all;
   };
-  return service<Reports>().all;
+  return service<DefenceReports>().all;
 }
 
 }  // namespace Ostra

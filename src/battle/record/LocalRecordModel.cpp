@@ -23,7 +23,7 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
     for (const auto& hero : heroes) TargetHeroList.push_back({hero->ListID, hero->Star, hero->Level, hero->tupoCount});
 
   const BattleState& battle = battleState();
-  const CityResult& result = Recorder::Instance().cityResult;
+  const CityFightResult& result = Recorder::Instance().cityResult;
   GetGold = defender.MaxPlunderCoin - battle.PlunderGold;
   GetFood = defender.MaxPlunderFood - battle.PlunderFood;
   IsHaveGateBattle = !outside.empty();

@@ -181,7 +181,7 @@ std::string valuesOf(std::string_view line) {
   return values;
 }
 
-void readEnd(const std::string& line, GateResult& gate) {
+void readEnd(const std::string& line, GateFightResult& gate) {
   const std::string values = valuesOf(line);
   RecordReader from(values);
   const auto next = [&] { return static_cast<int32_t>(from.whole()); };
@@ -192,7 +192,7 @@ void readEnd(const std::string& line, GateResult& gate) {
     *value = next();
 }
 
-void readEnd(const std::string& line, CityResult& city) {
+void readEnd(const std::string& line, CityFightResult& city) {
   const std::string values = valuesOf(line);
   RecordReader from(values);
   const auto next = [&] { return static_cast<int32_t>(from.whole()); };

@@ -46,8 +46,8 @@ public:
   // Like `findPath`, but searches only near the paths that other units have found to about the same goal. That is
   // faster if many units attack one building. If a unit blocks the path, returns an empty list.
   std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
-  // These two functions are for searches with their own costs for the corners, such as ObstaclePaths. `addCrowd` raises
-  // the costs near units. `isClear` returns whether a straight line is free of units and obstacles.
+  // These two functions are for searches with their own costs for the corners, such as PathsThroughObstacles.
+  // `addCrowd` raises the costs near units. `isClear` returns whether a straight line is free of units and obstacles.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
   // Moves a unit along its path: returns its position after `distance` cells, and removes the turning points that it

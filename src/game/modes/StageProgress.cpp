@@ -50,8 +50,8 @@ void StageProgress::beginDay() {
   if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
-const FreeLevel* StageProgress::find(std::string_view uuid) const {
-  const auto found = std::ranges::find(finds_, uuid, &FreeLevel::uuid);
+const DailyFreeLevel* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &DailyFreeLevel::uuid);
   return found == finds_.end() ? nullptr : &*found;
 }
 

@@ -9,14 +9,14 @@
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "core/RunTimer.h"
-#include "field/StageCompletion.h"
+#include "field/StageCompletionWaiter.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Squad.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "modes/BattleRequests.h"
 #include "modes/StageProgress.h"
 #include "modes/arena/ArenaScene.h"
@@ -36,7 +36,7 @@
 
 namespace Ostra {
 
-using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageCompletion;
+using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::HelpUnit, GameBattle::StageCompletionWaiter;
 
 void StageScene::open(const StageModeConfig& mode, std::shared_ptr<BattleSceneParam> param) {
   BattleScene::open(std::make_shared<StageScene>(mode), std::move(param));
@@ -98,8 +98,8 @@ void StageScene::onBattleOver(bool isWin, BattleEndStyle) {
 void StageScene::receiveGains(const Gains& told) {
   gains = told;
   EventHelper::Do(OnResult);
-  StageCompletion::Instance().IsCompleteRecoverMissionReward(true);
-  StageCompletion::Instance().IsCompleteRecoverMissionStairReward(true);
+  StageCompletionWaiter::Instance().IsCompleteRecoverMissionReward(true);
+  StageCompletionWaiter::Instance().IsCompleteRecoverMissionStairReward(true);
   if (awaitsAnswer()) showEnd();
 }
 

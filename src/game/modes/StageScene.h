@@ -8,7 +8,7 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  // The `uuid` and the `event` of the FreeLevel that is fought. Both are empty for all other levels.
+  // The `uuid` and the `event` of the DailyFreeLevel that is fought. Both are empty for all other levels.
   std::string ExploreGUID, ExploreEventId;
 };
 
@@ -41,7 +41,8 @@ public:
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
-  const PveSceneParam* found() const;  // returns the parameters of the battle if it is about a FreeLevel; else null
+  // Returns the parameters of the battle if it is about a DailyFreeLevel; else null.
+  const PveSceneParam* found() const;
   void BattleStart() override;
   void EnterBattle() override;
   // The gains that the server reports after a battle. `receiveGains` gets a single list. `receiveNamedGains` gets

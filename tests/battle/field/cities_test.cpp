@@ -2,7 +2,7 @@
 
 #include "../../base/service/GameTablesOfContent.h"
 #include "../fighters/SiegeTest.h"
-#include "fighters/ObstaclePaths.h"
+#include "fighters/PathsThroughObstacles.h"
 #include "fighters/UnitPositions.h"
 #include "service/BotPlayers.h"
 #include "tables/buildingsTableItem.h"
@@ -42,8 +42,8 @@ protected:
     if (UnitPositions::Instance().attackPosition(fighter, building).place) return true;
     const auto place =
         UnitPositions::Instance().attackPosition(fighter, building, UnitPositions::PathType::OverObstacles).place;
-    const ObstaclePaths::Path way =
-        ObstaclePaths::current().find(fighter.movement->place(), place.value_or(building.movement->place()));
+    const PathsThroughObstacles::Path way =
+        PathsThroughObstacles::current().find(fighter.movement->place(), place.value_or(building.movement->place()));
     return !way.turns.empty() || way.blockingBuilding;
   }
 

@@ -2,7 +2,7 @@
 #include "assets/AssetItemManager_Models.h"
 #include "assets/PoolManager.h"
 #include "core/KvEventManager.h"
-#include "field/StageCompletion.h"
+#include "field/StageCompletionWaiter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/PathGrid.h"
 #include "units/UnitBody.h"
@@ -137,7 +137,7 @@ TEST_F(RulesTest, DeathOfAHeroIsReportedForBothSides) {
 }
 
 TEST_F(RulesTest, TutorialContinuesAfterTheRewardsAndConversationOfAStage) {
-  StageCompletion& after = StageCompletion::Instance();
+  StageCompletionWaiter& after = StageCompletionWaiter::Instance();
   scene.sceneParam->Defender->TargetPVEListID = "Stage_1";
   battleState().BattleStar = 2;
   std::vector<std::string> told;

@@ -1,5 +1,5 @@
 #include "SiegeTest.h"
-#include "fighters/ObstaclePaths.h"
+#include "fighters/PathsThroughObstacles.h"
 #include "ground/GroundCells.h"
 #include "ground/PathGrid.h"
 

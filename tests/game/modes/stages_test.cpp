@@ -6,7 +6,7 @@
 #include "ground/Ground.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
-#include "match/BattleScreen.h"
+#include "match/BattleScreenHooks.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "modes/StageScene.h"

@@ -41,7 +41,7 @@ protected:
   }
 };
 
-const EffectBuiltin<EffectApplyBehavior> kEffectApplyBehavior{
+const EffectFactory<EffectApplyBehavior> kEffectApplyBehavior{
     "EffectApplyBehavior", {
                                {":Behavior", &EffectApplyBehavior::behaviorNameList, kRequired},
                                {":Type", &EffectApplyBehavior::type, kOnWhom},
@@ -65,7 +65,7 @@ protected:
   }
 };
 
-const EffectBuiltin<EffectClearBuff> kEffectClearBuff{
+const EffectFactory<EffectClearBuff> kEffectClearBuff{
     "EffectClearBuff", {
                            {":BuffFlagType", &EffectClearBuff::buffFlagTypeList},
                            {":BuffImpactType", &EffectClearBuff::buffImpactTypeList},

@@ -31,7 +31,7 @@ class EffectCreateUnit final : public Effect {
 public:
   UnitName Name_;
   std::string BindingType;
-  DynamicOption<vec3> Position;
+  DynamicScriptOption<vec3> Position;
 
 protected:
   void OnExec(Context& context) override {
@@ -54,7 +54,7 @@ protected:
     unit->SetTrailEnable(true);
   }
 };
-const EffectBuiltin<EffectCreateUnit> kEffectCreateUnit{
+const EffectFactory<EffectCreateUnit> kEffectCreateUnit{
     "EffectCreateUnit", {
                             {":UnitName", &EffectCreateUnit::Name_, kRequired},
                             {":BindingPoint", &EffectCreateUnit::BindingType, kBindingPoints},
@@ -68,10 +68,10 @@ class EffectCreateGameObject final : public Effect {
 public:
   EffectName path;
   std::string cType = "SrcUnit", BindingType;
-  DynamicOption<vec3> Position, Dir;
-  DynamicOption<Ref<Unit>> SetUnit;
-  DynamicOption<float> DestoryTime;
-  DynamicOption<std::string> TargetType, TargetBindingPoint;
+  DynamicScriptOption<vec3> Position, Dir;
+  DynamicScriptOption<Ref<Unit>> SetUnit;
+  DynamicScriptOption<float> DestoryTime;
+  DynamicScriptOption<std::string> TargetType, TargetBindingPoint;
 
 protected:
   void OnExec(Context& context) override {
@@ -113,7 +113,7 @@ private:
         shown.transform.position(), end ? end->GetBindingPoint(point) : Ref<Object>(), place);
   }
 };
-const EffectBuiltin<EffectCreateGameObject> kEffectCreateGameObject{
+const EffectFactory<EffectCreateGameObject> kEffectCreateGameObject{
     "EffectCreateGameObject", {
                                   {":PrefabPath", &EffectCreateGameObject::path, kRequired},
                                   {":Type", &EffectCreateGameObject::cType, "SrcUnit DstUnit Point Unit"},

@@ -13,8 +13,8 @@ public:
   int32_t distanceType = 0;  // 0: melee; 1: ranged; 2: healing
   float baseCrit = 0, baseCritDamage = 0, attackPercent = 1, attackConstant = 0;
   std::string camp, cType, unitType;
-  DynamicOption<float> attackValue;  // replaces the result of the damage formula
-  DynamicOption<float> hpSteal;      // share of the damage that heals the attacker, in thousandths
+  DynamicScriptOption<float> attackValue;  // replaces the result of the damage formula
+  DynamicScriptOption<float> hpSteal;      // share of the damage that heals the attacker, in thousandths
 
 protected:
   void OnExec(Context& context) override {
@@ -46,7 +46,7 @@ private:
   }
 };
 
-const EffectBuiltin<EffectDamage> kEffectDamage{"EffectDamage", {
+const EffectFactory<EffectDamage> kEffectDamage{"EffectDamage", {
                                                                     {":BaseCrit", &EffectDamage::baseCrit},
                                                                     {":BaseCritDamage", &EffectDamage::baseCritDamage},
                                                                     {":DistanceType", &EffectDamage::distanceType},

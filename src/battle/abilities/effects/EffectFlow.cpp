@@ -13,7 +13,7 @@ namespace {
 std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, const BuiltinCall& call) {
   std::vector<std::shared_ptr<Effect>> effects(nodes.size());
   for (size_t i = 0; i < nodes.size(); ++i)
-    if (!OptionType<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
+    if (!ScriptOptionType<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
       throw ScriptFailure(fmt::format("Value {} isn't an effect", i + 1), nodes[i].get());
   return effects;
 }
@@ -46,7 +46,7 @@ protected:
     }
   }
 };
-const EffectBuiltin<EffectSet> kEffectSet{"EffectSet", {}};
+const EffectFactory<EffectSet> kEffectSet{"EffectSet", {}};
 
 // Runs one of several effects, chosen by a recorded random number: (EffectRandom (EffectDamage {}) (EffectHitBack
 // {:Distance 1.0}))
@@ -86,14 +86,14 @@ protected:
     EffectManager::Inst().RunEffect(chosen, &context);
   }
 };
-const EffectBuiltin<EffectRandom> kEffectRandom{"EffectRandom", {}};
+const EffectFactory<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
 // Waits for some seconds of battle time: (EffectWait {:Time 0.25})
 class EffectWait final : public MultiStepEffect {
   float waited_ = 0, until_ = 0;
 
 public:
-  DynamicOption<float> Time;
+  DynamicScriptOption<float> Time;
   void Update(Context&) override {
     if ((waited_ += stepTime()) >= until_) IsFinish = true;
   }
@@ -106,7 +106,7 @@ protected:
     until_ = Time(scriptCall(), context).value_or(0);
   }
 };
-const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
+const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
 
 // Waits until the animation `:Name` of the unit has reached the share `:Number`, from 0.0 to 1.0. With 1.0, also ends
 // the wait when the unit switches to another animation.
@@ -137,7 +137,7 @@ protected:
     if (animator) waitAnimName_ = animator->state().id;
   }
 };
-const EffectBuiltin<EffectWaitAnimator> kEffectWaitAnimator{
+const EffectFactory<EffectWaitAnimator> kEffectWaitAnimator{
     "EffectWaitAnimator", {{":Number", &EffectWaitAnimator::Number}, {":Name", &EffectWaitAnimator::AnimName}}};
 
 // Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
@@ -180,7 +180,7 @@ protected:
     runs_ = 1;
   }
 };
-const EffectBuiltin<EffectPeriodic> kEffectPeriodic{
+const EffectFactory<EffectPeriodic> kEffectPeriodic{
     "EffectPeriodic", {
                           {":PeriodicCD", &EffectPeriodic::PeriodicCD},
                           {":PeriodCount", &EffectPeriodic::PeriodCount},
@@ -196,7 +196,7 @@ protected:
   void OnInit(const BuiltinCall& call) override { kEffectPeriodic.make(call); }
   void OnExec(Context&) override { run(kEffectPeriodic.make(scriptCall()), DstUnit); }
 };
-const EffectBuiltin<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
+const EffectFactory<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
 
 // Logs a value, for authors of scripts: (EffectLog Unit.HP)
 class EffectLog final : public Effect {
@@ -207,6 +207,6 @@ protected:
     Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
   }
 };
-const EffectBuiltin<EffectLog> kEffectLog{"EffectLog", {}};
+const EffectFactory<EffectLog> kEffectLog{"EffectLog", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

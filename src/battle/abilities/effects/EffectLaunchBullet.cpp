@@ -73,7 +73,7 @@ private:
   Ref<Unit> ammoUnit_;
 };
 
-const EffectBuiltin<EffectLaunchBullet> kEffectLaunchBullet{
+const EffectFactory<EffectLaunchBullet> kEffectLaunchBullet{
     "EffectLaunchBullet", {
                               {":AmmoUnit", &EffectLaunchBullet::AmmoUnitName, kRequired},
                               {":Speed", &EffectLaunchBullet::speed},

@@ -35,7 +35,7 @@ vec3 standingAt(vec3 place) {
 class EffectModificationUnit final : public Effect {
 public:
   std::string cType = "SrcUnit";
-  DynamicOption<std::shared_ptr<KvUnit::ModificationUnit>> modification;
+  DynamicScriptOption<std::shared_ptr<KvUnit::ModificationUnit>> modification;
 
 protected:
   void OnExec(Context& context) override {
@@ -78,7 +78,7 @@ private:
   }
 };
 
-const EffectBuiltin<EffectModificationUnit> kEffectModificationUnit{
+const EffectFactory<EffectModificationUnit> kEffectModificationUnit{
     "EffectModificationUnit", {
                                   {":Type", &EffectModificationUnit::cType, kOnWhom},
                                   {":Modification", &EffectModificationUnit::modification, kRequired},

@@ -14,7 +14,7 @@ public:
   QuotedForm MoverList;
   std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
   std::string UnitType, Camp;
-  DynamicOption<Ref<Unit>> Target;
+  DynamicScriptOption<Ref<Unit>> Target;
 
   void Stop() override {  // the movement continues, but runs no more effects
     if (mover_) mover_->MoveEndEvent.clear();
@@ -107,7 +107,7 @@ private:
   Unit::UnitEvent::Listener touch_;
 };
 
-const EffectBuiltin<EffectMoveUnit> kEffectMoveUnit{
+const EffectFactory<EffectMoveUnit> kEffectMoveUnit{
     "EffectMoveUnit", {
                           {":Mover", &EffectMoveUnit::MoverList, kRequired},
                           {":CollisionUnitEffect", &EffectMoveUnit::CollisionUnitEffect},

@@ -11,8 +11,8 @@ using namespace KvLisp;
 namespace {
 
 // Enlarges the area with each run, if the search is repeated by an EffectPeriodic.
-std::shared_ptr<GameLib::Area> grown(const DynamicOption<std::shared_ptr<GameLib::Area>>& area, float changeRadius,
-    const BuiltinCall& written, Context& context) {
+std::shared_ptr<GameLib::Area> grown(const DynamicScriptOption<std::shared_ptr<GameLib::Area>>& area,
+    float changeRadius, const BuiltinCall& written, Context& context) {
   std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
   const auto* const run = changeRadius != 0 ? as<FloatNode>(context.Find("PeriodCount")) : nullptr;
   if (now && run) now->grow(changeRadius * run->Value);
@@ -27,7 +27,7 @@ class EffectSearchUnit final : public Effect {
 public:
   std::string Camp, UnitType, CountryType;
   float ChangeRadius = 0;
-  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
+  DynamicScriptOption<std::shared_ptr<GameLib::Area>> Area;
   std::shared_ptr<Effect> applyEffect;
 
 protected:
@@ -40,7 +40,7 @@ protected:
       run(applyEffect, unit);
   }
 };
-const EffectBuiltin<EffectSearchUnit> kEffectSearchUnit{
+const EffectFactory<EffectSearchUnit> kEffectSearchUnit{
     "EffectSearchUnit", {
                             {":Camp", &EffectSearchUnit::Camp, "Target Enemy Self All"},
                             {":UnitType", &EffectSearchUnit::UnitType, kUnitTypes},
@@ -60,7 +60,7 @@ public:
   // Each search is a list of pairs, such as [":Camp" "Self"].
   std::vector<std::vector<std::vector<std::string>>> SearchTuples;
   float ChangeRadius = 0;
-  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
+  DynamicScriptOption<std::shared_ptr<GameLib::Area>> Area;
   std::shared_ptr<Effect> ApplyEffect;
 
 protected:
@@ -90,7 +90,7 @@ private:
     return selected;
   }
 };
-const EffectBuiltin<EffectSearchNumberUnit> kEffectSearchNumberUnit{
+const EffectFactory<EffectSearchNumberUnit> kEffectSearchNumberUnit{
     "EffectSearchNumberUnit", {
                                   {":Number", &EffectSearchNumberUnit::SearchNumber},
                                   {":SortType", &EffectSearchNumberUnit::SortType, kSortTypes},
@@ -105,8 +105,8 @@ const EffectBuiltin<EffectSearchNumberUnit> kEffectSearchNumberUnit{
 class EffectRandomPostion final : public Effect {
 public:
   int32_t Number = 0;
-  DynamicOption<std::shared_ptr<GameLib::Area>> Area;
-  DynamicOption<EffectOrName> effect;
+  DynamicScriptOption<std::shared_ptr<GameLib::Area>> Area;
+  DynamicScriptOption<EffectOrName> effect;
 
 protected:
   void OnExec(Context& context) override {
@@ -120,7 +120,7 @@ protected:
           place);
   }
 };
-const EffectBuiltin<EffectRandomPostion> kEffectRandomPostion{
+const EffectFactory<EffectRandomPostion> kEffectRandomPostion{
     "EffectRandomPostion", {
                                {":Number", &EffectRandomPostion::Number, kRequired},
                                {":Area", &EffectRandomPostion::Area, kRequired},

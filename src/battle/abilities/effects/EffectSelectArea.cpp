@@ -47,7 +47,7 @@ private:
       EffectContext->Define("SelectArea.Dir", makeNode<Vector3Node>(line->Dir));
   }
 };
-const EffectBuiltin<EffectSelectArea> kEffectSelectArea{
+const EffectFactory<EffectSelectArea> kEffectSelectArea{
     "EffectSelectArea", {{":RangeAreaRadius", &EffectSelectArea::RangeAreaRadius, kRequired}}};
 
 // Gives the hero a skill that summons soldiers, as a row of the table SummonUnit defines it: (EffectCreateSolider
@@ -59,7 +59,7 @@ public:
 protected:
   void OnExec(Context&) override { UnitHelper::initHeroSummonSkill()(SrcUnit, soldierId); }
 };
-const EffectBuiltin<EffectCreateSolider> kEffectCreateSolider{
+const EffectFactory<EffectCreateSolider> kEffectCreateSolider{
     "EffectCreateSolider", {{":SoldierID", &EffectCreateSolider::soldierId, kRequired}}};
 
 namespace {

@@ -50,6 +50,6 @@ void EffectSeq::Exit() {
   MultiStepEffect::Exit();
 }
 
-const EffectBuiltin<EffectSeq> kEffectSeq{"EffectSeq", {}};
+const EffectFactory<EffectSeq> kEffectSeq{"EffectSeq", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

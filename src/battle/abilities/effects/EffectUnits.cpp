@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 // Kills a unit: (EffectKillUnit {:Unit LastCreateUnit})
 class EffectKillUnit final : public Effect {
 public:
-  DynamicOption<Ref<Unit>> unit;
+  DynamicScriptOption<Ref<Unit>> unit;
 
 protected:
   void OnExec(Context& context) override {
@@ -20,7 +20,7 @@ protected:
 private:
   Ref<Unit> killed_;
 };
-const EffectBuiltin<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kRequired}}};
+const EffectFactory<EffectKillUnit> kEffectKillUnit{"EffectKillUnit", {{":Unit", &EffectKillUnit::unit, kRequired}}};
 
 // Knocks a unit back: (EffectHitBack {:Distance 1.5 :Height 0.5})
 class EffectHitBack final : public Effect {
@@ -35,7 +35,7 @@ protected:
     if (const Ref<Unit> hit = on ? on : aimed) hit->HitBackUnit(HitAngle, SrcUnit, Distance, Height);
   }
 };
-const EffectBuiltin<EffectHitBack> kEffectHitBack{"EffectHitBack", {
+const EffectFactory<EffectHitBack> kEffectHitBack{"EffectHitBack", {
                                                                        {":Target", &EffectHitBack::on},
                                                                        {":HitAngle", &EffectHitBack::HitAngle},
                                                                        {":Distance", &EffectHitBack::Distance},
@@ -49,7 +49,7 @@ protected:
     if (!SrcUnit->IsDie() && !SrcUnit->IsDieing()) SrcUnit->ChangeTarget();
   }
 };
-const EffectBuiltin<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
+const EffectFactory<EffectChangeTarget> kEffectChangeTarget{"EffectChangeTarget", {}};
 
 // Changes the player's tactic points: (EffectModifyStrategy 1). Positive numbers only work for the player's units, and
 // negative numbers only for enemies.
@@ -63,7 +63,7 @@ protected:
       battleState().AddStrategyPoint(strategyNum_);
   }
 };
-const EffectBuiltin<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
+const EffectFactory<EffectModifyStrategy> kEffectModifyStrategy{"EffectModifyStrategy", {}};
 
 // Locks the player's tactics for some seconds: (EffectInvalidBattleSkill 5). Only works for enemies.
 class EffectInvalidBattleSkill final : public Effect {
@@ -76,6 +76,6 @@ protected:
       KvEventManager::Inst().CallEvent("BattleScene.InvalidBattleSkill", {InvalidBattleSkillTime_});
   }
 };
-const EffectBuiltin<EffectInvalidBattleSkill> kEffectInvalidBattleSkill{"EffectInvalidBattleSkill", {}};
+const EffectFactory<EffectInvalidBattleSkill> kEffectInvalidBattleSkill{"EffectInvalidBattleSkill", {}};
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -23,7 +23,7 @@ class EffectAnimator final : public MultiStepEffect {
 
 public:
   std::string playAnimName;
-  DynamicOption<float> time;
+  DynamicScriptOption<float> time;
 
   void Update(Context&) override {
     if (!animator_ || begins()) IsFinish = true;
@@ -44,7 +44,7 @@ protected:
     if (time_ > 0) begins();
   }
 };
-const EffectBuiltin<EffectAnimator> kEffectAnimator{
+const EffectFactory<EffectAnimator> kEffectAnimator{
     "EffectAnimator", {{":AnimName", &EffectAnimator::playAnimName, kRequired}, {":Time", &EffectAnimator::time}}};
 
 // Shakes the camera: (EffectCameraShake {:Duration 0.2 :OffY 0.1})
@@ -59,7 +59,7 @@ protected:
     if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->PlayShakeScreen(delay_time, duration, off_y);
   }
 };
-const EffectBuiltin<EffectCameraShake> kEffectCameraShake{
+const EffectFactory<EffectCameraShake> kEffectCameraShake{
     "EffectCameraShake", {
                              {":PlayType", &EffectCameraShake::play_type},
                              {":DelayTime", &EffectCameraShake::delay_time},
@@ -76,7 +76,7 @@ public:
   SoundType type = SoundType::Sound;
   SoundName sound;
   UnitPosType play_type = UnitPosType::All;
-  DynamicOption<Ref<Unit>> on;
+  DynamicScriptOption<Ref<Unit>> on;
 
 protected:
   // The option :SoundName has noted the name in neededAssets() as a sound. If it is a voice, notes it as a voice
@@ -93,7 +93,7 @@ protected:
     if (type == SoundType::Sound) SoundManager::Instance().PlaySound(AssetType::Sound, sound.name, play_type, source);
   }
 };
-const EffectBuiltin<EffectPlaySound> kEffectPlaySound{
+const EffectFactory<EffectPlaySound> kEffectPlaySound{
     "EffectPlaySound", {
                            {":Type", &EffectPlaySound::type},
                            {":SoundName", &EffectPlaySound::sound, kRequired},

@@ -23,7 +23,7 @@ struct BattleTip {
 };
 
 // Functions of the battle screen that the battle calls. The user interface implements them.
-struct BattleScreen {
+struct BattleScreenHooks {
   // Create: the screen is hidden. Init: the battle has just been loaded. SearchEnemy: the player views the opponent's
   // city. Battle: the fight is running.
   enum class State : int32_t { Create = -1, Init, SearchEnemy, Battle };
@@ -38,6 +38,6 @@ struct BattleScreen {
   // Gives the player points for tactics. `percent`: the destroyed part of the city.
   Hook<void(int32_t percent)> DestroyedMore{"points for destroyed buildings"};
 };
-inline BattleScreen& battleScreen() { return service<BattleScreen>(); }
+inline BattleScreenHooks& battleScreen() { return service<BattleScreenHooks>(); }
 
 }  // namespace Ostra

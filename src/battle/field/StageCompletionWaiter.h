@@ -10,9 +10,9 @@ namespace Ostra::GameBattle {
 
 // Waits for the rewards, the chest and the conversation after a stage. When all three are complete, raises an event
 // with which the tutorial continues.
-class StageCompletion : public Bindable {
+class StageCompletionWaiter : public Bindable {
 public:
-  static StageCompletion& Instance() { return service<StageCompletion>(); }
+  static StageCompletionWaiter& Instance() { return service<StageCompletionWaiter>(); }
 
   void IsCompleteRecoverMissionReward(bool isComplete) { complete(0, isComplete); }  // the rewards have arrived
   // The rewards of the stage's chest have arrived.

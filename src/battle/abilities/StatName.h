@@ -8,20 +8,20 @@ namespace Ostra::GameLib::KvUnit {
 
 // The name of a unit's stat, as in unit.GetProperty_float("HP"). A name that is written in the code is looked up at
 // compile time, so that reading the stat is as fast as reading a member. Any other text can also be a name.
-class PropertyName {
+class StatName {
 public:
   static constexpr size_t kCount = kPropertyNames.size();  // also the `index` of names that aren't in kPropertyNames
 
   template <size_t Size>
-  consteval PropertyName(const char (&name)[Size]) : text(name, Size - 1), index(indexOf(text)) {}
+  consteval StatName(const char (&name)[Size]) : text(name, Size - 1), index(indexOf(text)) {}
   template <class Text>
     requires(std::is_convertible_v<const Text&, std::string_view> && !std::is_array_v<Text>)
-  PropertyName(const Text& name) : text(name), index(indexOf(text)) {}
+  StatName(const Text& name) : text(name), index(indexOf(text)) {}
 
   std::string_view text;
   size_t index;
 
-  friend bool operator==(const PropertyName& a, const PropertyName& b) {
+  friend bool operator==(const StatName& a, const StatName& b) {
     return a.index == b.index && (a.index != kCount || a.text == b.text);
   }
 

@@ -15,7 +15,7 @@ class Validator;
 
 // The types that an option can have. `read` converts an evaluated node; it returns false if the node has another type.
 template <class T>
-struct OptionType;
+struct ScriptOptionType;
 
 // Logs a common mistake in a quoted form: it uses a number that is defined where the form was written, but not in the
 // scope `asking`, in which the form is evaluated. Checks this only while scripts are read in advance.
@@ -25,7 +25,7 @@ void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCal
 // LastCreateUnit.Position. A quoted form is evaluated in the scope of the caller, any other form in the scope in which
 // it was written.
 template <class T>
-class DynamicOption {
+class DynamicScriptOption {
 public:
   explicit operator bool() const { return bool(form_); }
   // Returns none if the option isn't set or its value has the wrong type.
@@ -38,13 +38,14 @@ public:
     }
     T value{};
     if (!node) return {};
-    if (OptionType<T>::read(node, value, written)) return value;
-    scriptFault(form_, fmt::format("this returns {}, but {} is needed", node->String(), OptionType<T>::kExpected));
+    if (ScriptOptionType<T>::read(node, value, written)) return value;
+    scriptFault(
+        form_, fmt::format("this returns {}, but {} is needed", node->String(), ScriptOptionType<T>::kExpected));
     return {};
   }
 
 private:
-  friend struct OptionType<DynamicOption<T>>;
+  friend struct ScriptOptionType<DynamicScriptOption<T>>;
   NodeRef form_;
 };
 
@@ -77,21 +78,21 @@ bool readNode(const NodeRef& node, T& to) {
 }
 
 template <>
-struct OptionType<float> {
+struct ScriptOptionType<float> {
   static constexpr const char* kExpected = "a number with a point, such as 1.0,";
   static bool read(const NodeRef& node, float& to, const BuiltinCall&) {
     return readNode<KvLisp::FloatNode, &KvLisp::FloatNode::Value>(node, to);
   }
 };
 template <>
-struct OptionType<int32_t> {
+struct ScriptOptionType<int32_t> {
   static constexpr const char* kExpected = "a whole number";
   static bool read(const NodeRef& node, int32_t& to, const BuiltinCall&) {
     return readNode<KvLisp::IntNode, &KvLisp::IntNode::Value>(node, to);
   }
 };
 template <>
-struct OptionType<bool> {
+struct ScriptOptionType<bool> {
   static constexpr const char* kExpected = "true or false";
   static bool read(const NodeRef& node, bool& to, const BuiltinCall&) {
     return readNode<KvLisp::BoolNode, &KvLisp::BoolNode::Val>(node, to);
@@ -99,7 +100,7 @@ struct OptionType<bool> {
 };
 template <class E>
   requires std::is_enum_v<E>
-struct OptionType<E> {  // scripts write the enum value as a number
+struct ScriptOptionType<E> {  // scripts write the enum value as a number
   static constexpr const char* kExpected = "a whole number";
   static bool read(const NodeRef& node, E& to, const BuiltinCall&) {
     const auto* number = KvLisp::as<KvLisp::IntNode>(node);
@@ -108,21 +109,21 @@ struct OptionType<E> {  // scripts write the enum value as a number
   }
 };
 template <>
-struct OptionType<std::string> {
+struct ScriptOptionType<std::string> {
   static constexpr const char* kExpected = "a text in quotation marks";
   static bool read(const NodeRef& node, std::string& to, const BuiltinCall&) {
     return readNode<KvLisp::StringNode, &KvLisp::StringNode::Val>(node, to);
   }
 };
 template <>
-struct OptionType<vec3> {
+struct ScriptOptionType<vec3> {
   static constexpr const char* kExpected = "a place or direction";
   static bool read(const NodeRef& node, vec3& to, const BuiltinCall&) {
     return readNode<KvLisp::Vector3Node, &KvLisp::Vector3Node::Value>(node, to);
   }
 };
 template <>
-struct OptionType<Ref<Unit>> {
+struct ScriptOptionType<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
   static bool read(const NodeRef& node, Ref<Unit>& to, const BuiltinCall&) {
     to = unitOf(node);
@@ -130,22 +131,22 @@ struct OptionType<Ref<Unit>> {
   }
 };
 template <>
-struct OptionType<QuotedForm> {
+struct ScriptOptionType<QuotedForm> {
   static constexpr const char* kExpected = "a quoted form, '(...),";
   static bool read(const NodeRef& node, QuotedForm& to, const BuiltinCall&) {
     return readNode<KvLisp::QuoteNode, &KvLisp::QuoteNode::Node>(node, to.form);
   }
 };
 template <class T>
-struct OptionType<std::vector<T>> {
+struct ScriptOptionType<std::vector<T>> {
   static constexpr const char* kExpected = "a list in brackets, [...],";
   static bool read(const NodeRef& node, std::vector<T>& to, const BuiltinCall& call) {
     const auto* row = KvLisp::as<KvLisp::VectorNode>(node);
     if (!row) return false;
     to.resize(row->nodes.size());
     for (size_t i = 0; i < to.size(); ++i)
-      if (!OptionType<T>::read(row->nodes[i], to[i], call)) {
-        scriptFault(node, fmt::format("value {} of the list is not {}", i + 1, OptionType<T>::kExpected));
+      if (!ScriptOptionType<T>::read(row->nodes[i], to[i], call)) {
+        scriptFault(node, fmt::format("value {} of the list is not {}", i + 1, ScriptOptionType<T>::kExpected));
         return true;
       }
     return true;
@@ -153,18 +154,18 @@ struct OptionType<std::vector<T>> {
 };
 // Flags that a buff gives its unit, such as [["Stun"] ["Thorns" 0.2]].
 template <>
-struct OptionType<OrderedMap<UnitFlag, ValueList>> {
+struct ScriptOptionType<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
   static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCall& call);
 };
 // A condition, given by its name in the file Validator or by a form that creates it.
 template <>
-struct OptionType<std::shared_ptr<Validator>> {
+struct ScriptOptionType<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
   static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call);
 };
 template <class T>
-struct OptionType<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
+struct ScriptOptionType<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
   static constexpr const char* kExpected = T::kExpected;
   static bool read(const NodeRef& node, std::shared_ptr<T>& to, const BuiltinCall&) {
     to = thingOf<T>(node);
@@ -173,48 +174,50 @@ struct OptionType<std::shared_ptr<T>> {  // objects that forms create, such as a
 };
 // An effect, given by the name of its definition or by a form that creates it.
 template <>
-struct OptionType<std::shared_ptr<Effect>> {
+struct ScriptOptionType<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
   static bool read(const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call);
 };
 template <>
-struct OptionType<EffectOrName> {
+struct ScriptOptionType<EffectOrName> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
   static bool read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionType<std::shared_ptr<ModificationUnit>> {
+struct ScriptOptionType<std::shared_ptr<ModificationUnit>> {
   static constexpr const char* kExpected = "properties in braces, {:HP 1.0},";
   static bool read(const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall& call);
 };
 template <>
-struct OptionType<EffectName> {
+struct ScriptOptionType<EffectName> {
   static constexpr const char* kExpected = "the name of an effect of ParticleForBattle";
   static bool read(const NodeRef& node, EffectName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionType<SoundName> {
+struct ScriptOptionType<SoundName> {
   static constexpr const char* kExpected = "the name of a sound";
   static bool read(const NodeRef& node, SoundName& to, const BuiltinCall& call);
 };
 template <>
-struct OptionType<UnitName> {
+struct ScriptOptionType<UnitName> {
   static constexpr const char* kExpected = "the name of one of the Units";
   static bool read(const NodeRef& node, UnitName& to, const BuiltinCall& call);
 };
 template <class T>
-struct OptionType<DynamicOption<T>> {
+struct ScriptOptionType<DynamicScriptOption<T>> {
   static constexpr const char* kExpected = "";
-  static bool read(const NodeRef& node, DynamicOption<T>& to, const BuiltinCall&) { return to.form_ = node, true; }
+  static bool read(const NodeRef& node, DynamicScriptOption<T>& to, const BuiltinCall&) {
+    return to.form_ = node, true;
+  }
 };
 
 template <class T>
 inline constexpr bool isDynamic = false;
 template <class T>
-inline constexpr bool isDynamic<DynamicOption<T>> = true;
+inline constexpr bool isDynamic<DynamicScriptOption<T>> = true;
 
 // An option of a script form: its keyword, its allowed words, and the function that reads its value.
-struct OptionBase {
+struct ScriptOptionBase {
   const char* keyword;
   // Allowed words, separated by spaces. The option's value can contain several words, separated by ";".
   const char* words = nullptr;
@@ -225,48 +228,48 @@ struct OptionBase {
 };
 
 // Marks a required option: {":Time", &EffectWait::time, kRequired}.
-struct Required {};
-inline constexpr Required kRequired;
+struct RequiredOption {};
+inline constexpr RequiredOption kRequired;
 
 // An option of a script form, such as :Time, with the member of an `Owner` that the option sets.
 template <class Owner>
-struct Option : OptionBase {
+struct ScriptOption : ScriptOptionBase {
   template <class C, class T>
-  Option(const char* keyword, T C::* field, const char* words = nullptr) : OptionBase{keyword, words} {
-    expected = OptionType<T>::kExpected;
+  ScriptOption(const char* keyword, T C::* field, const char* words = nullptr) : ScriptOptionBase{keyword, words} {
+    expected = ScriptOptionType<T>::kExpected;
     isDynamic = KvUnit::isDynamic<T>;
     read = [field](void* owner, const NodeRef& value, const BuiltinCall& call) {
-      return OptionType<T>::read(value, static_cast<Owner*>(owner)->*field, call);
+      return ScriptOptionType<T>::read(value, static_cast<Owner*>(owner)->*field, call);
     };
   }
   template <class C, class T>
-  Option(const char* keyword, T C::* field, Required) : Option(keyword, field) {
+  ScriptOption(const char* keyword, T C::* field, RequiredOption) : ScriptOption(keyword, field) {
     isNeeded = true;
   }
 };
 
 // Reads the options of a form, and sets the members of `owner`. `written`: a map such as {:Time 0.5}, or a form that
 // returns a map.
-void readOptions(void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written,
+void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
     const BuiltinCall& call);
 
 // The options of a form. Each option sets a member of an Owner. Declare the options with the form at the end of the
 // file:
 //
-//   const EffectBuiltin<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
+//   const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
 //
 // An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
 template <class Owner>
-class Options {
+class ScriptOptions {
 public:
-  Options(std::initializer_list<Option<Owner>> options) : options_(options.begin(), options.end()) {}
+  ScriptOptions(std::initializer_list<ScriptOption<Owner>> options) : options_(options.begin(), options.end()) {}
   void read(Owner& owner, const char* form, const BuiltinCall& call) const {
     readOptions(&owner, form, options_, call.args.empty() ? NodeRef() : call.args.back(), call);
   }
   bool empty() const { return options_.empty(); }
 
 private:
-  std::vector<OptionBase> options_;
+  std::vector<ScriptOptionBase> options_;
 };
 
 }  // namespace Ostra::GameLib::KvUnit

@@ -1,4 +1,4 @@
-#include "fighters/ObstaclePaths.h"
+#include "fighters/PathsThroughObstacles.h"
 
 #include "ground/Footprint.h"
 #include "ground/Ground.h"
@@ -33,13 +33,13 @@ bool isBlocked(ivec2 corner) {
 
 }  // namespace
 
-ObstaclePaths& ObstaclePaths::current() {
-  ObstaclePaths& ways = service<ObstaclePaths>();
+PathsThroughObstacles& PathsThroughObstacles::current() {
+  PathsThroughObstacles& ways = service<PathsThroughObstacles>();
   if (!ways.finder_ || ways.version_ != globalData().changes()) ways.make();
   return ways;
 }
 
-void ObstaclePaths::make() {
+void PathsThroughObstacles::make() {
   version_ = globalData().changes();
   allCosts_ = downCosts_ = ByteMatrix(kSide, kSide);
   const PathGrid& pathGrid = PathGrid::current();
@@ -60,14 +60,15 @@ void ObstaclePaths::make() {
   finder_->HeuristicEstimate = kStep;
 }
 
-ObstaclePaths::Path ObstaclePaths::find(vec2 from, vec2 to, PathGrid::Crowd crowd) {
+PathsThroughObstacles::Path PathsThroughObstacles::find(vec2 from, vec2 to, PathGrid::Crowd crowd) {
   return find(from, to, crowd, allCosts_);
 }
-ObstaclePaths::Path ObstaclePaths::findDown(vec2 from, vec2 to, PathGrid::Crowd crowd) {
+PathsThroughObstacles::Path PathsThroughObstacles::findDown(vec2 from, vec2 to, PathGrid::Crowd crowd) {
   return find(from, to, crowd, downCosts_);
 }
 
-ObstaclePaths::Path ObstaclePaths::find(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
+PathsThroughObstacles::Path PathsThroughObstacles::find(
+    vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs) {
   const PathGrid& pathGrid = PathGrid::current();
   const std::optional<ivec2> start = pathGrid.nearestCorner(from), end = pathGrid.nearestCorner(to);
   if (!start || !end) return {};

@@ -1,4 +1,4 @@
-#include "abilities/Options.h"
+#include "abilities/ScriptOptions.h"
 
 #include "abilities/EffectManager.h"
 #include "abilities/ModificationUnit.h"
@@ -24,20 +24,20 @@ std::string unknownIn(const std::string& text, std::string_view words) {
   return unknown;
 }
 
-std::string keywordsOf(std::span<const OptionBase> options) {
+std::string keywordsOf(std::span<const ScriptOptionBase> options) {
   std::string all;
-  for (const OptionBase& option : options) all += fmt::format(" {}", option.keyword);
+  for (const ScriptOptionBase& option : options) all += fmt::format(" {}", option.keyword);
   return all.empty() ? " none" : all;
 }
 
 }  // namespace
 
-void readOptions(void* owner, const char* form, std::span<const OptionBase> options, const NodeRef& written,
+void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
     const BuiltinCall& call) {
   const NodeRef held = as<MapNode>(written) ? written : call.evaluate(written);
   const auto* map = as<MapNode>(held);
   if (!map && !options.empty()) {
-    if (written || std::ranges::any_of(options, &OptionBase::isNeeded))
+    if (written || std::ranges::any_of(options, &ScriptOptionBase::isNeeded))
       scriptFault(written, fmt::format("{} needs its options in braces: {{:Keyword value}}", form));
     return;
   }
@@ -45,7 +45,7 @@ void readOptions(void* owner, const char* form, std::span<const OptionBase> opti
   for (const auto& [key, value] : map->Values) {
     const auto* keyword = as<KeywordNode>(key.node);
     const auto option = std::ranges::find_if(
-        options, [&](const OptionBase& each) { return keyword && keyword->Val.text() == each.keyword; });
+        options, [&](const ScriptOptionBase& each) { return keyword && keyword->Val.text() == each.keyword; });
     if (option == options.end()) {
       scriptFault(key.node, fmt::format("{} has no option {}. Its options are{}", form,
                                 keyword ? keyword->Val.text() : "without a name", keywordsOf(options)));
@@ -60,7 +60,7 @@ void readOptions(void* owner, const char* form, std::span<const OptionBase> opti
       if (const std::string unknown = unknownIn(text->Val, option->words); !unknown.empty())
         scriptFault(key.node, fmt::format("{} {} can't be{}(use {})", form, option->keyword, unknown, option->words));
   }
-  for (const OptionBase& option : options)
+  for (const ScriptOptionBase& option : options)
     if (option.isNeeded && std::ranges::none_of(map->Values, [&](const auto& entry) {
           const auto* keyword = as<KeywordNode>(entry.first.node);
           return keyword && keyword->Val.text() == option.keyword;
@@ -81,7 +81,7 @@ void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCal
                     symbol->Val.text()));
 }
 
-bool OptionType<std::shared_ptr<Effect>>::read(
+bool ScriptOptionType<std::shared_ptr<Effect>>::read(
     const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call) {
   if (const auto* name = as<StringNode>(node))
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
@@ -90,12 +90,12 @@ bool OptionType<std::shared_ptr<Effect>>::read(
   return to || as<StringNode>(node);  // an unknown name returns true, too: CreateEffect has already logged it
 }
 
-bool OptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {
+bool ScriptOptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {
   to.effect = thingOf<Effect>(node);
-  return to.effect || OptionType<std::string>::read(node, to.name, call);
+  return to.effect || ScriptOptionType<std::string>::read(node, to.name, call);
 }
 
-bool OptionType<std::shared_ptr<ModificationUnit>>::read(
+bool ScriptOptionType<std::shared_ptr<ModificationUnit>>::read(
     const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall&) {
   const auto* map = as<MapNode>(node);
   if (map) to = std::make_shared<ModificationUnit>(*map);
@@ -105,7 +105,7 @@ bool OptionType<std::shared_ptr<ModificationUnit>>::read(
 namespace {
 
 // Notes in neededAssets() that the battle needs two copies of this asset.
-void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, const NodeRef& node) {
+void note(NeededAssets::Counts NeededAssets::* kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();
   neededAssets().note(kind, name, 2, place ? place->text() : "");
@@ -113,20 +113,20 @@ void note(NeededAssets::Counts NeededAssets::*kind, const std::string& name, con
 
 }  // namespace
 
-bool OptionType<EffectName>::read(const NodeRef& node, EffectName& to, const BuiltinCall& call) {
-  if (!OptionType<std::string>::read(node, to.name, call)) return false;
+bool ScriptOptionType<EffectName>::read(const NodeRef& node, EffectName& to, const BuiltinCall& call) {
+  if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::effects, to.name, node);
   return true;
 }
 
-bool OptionType<SoundName>::read(const NodeRef& node, SoundName& to, const BuiltinCall& call) {
-  if (!OptionType<std::string>::read(node, to.name, call)) return false;
+bool ScriptOptionType<SoundName>::read(const NodeRef& node, SoundName& to, const BuiltinCall& call) {
+  if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::sounds, to.name, node);
   return true;
 }
 
-bool OptionType<UnitName>::read(const NodeRef& node, UnitName& to, const BuiltinCall& call) {
-  if (!OptionType<std::string>::read(node, to.name, call)) return false;
+bool ScriptOptionType<UnitName>::read(const NodeRef& node, UnitName& to, const BuiltinCall& call) {
+  if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   if (!neededAssets().isOpen) return true;
   if (UnitManager::UnitsTable->find(to.name))
     note(&NeededAssets::effects, UnitManager::GetPrefabName(to.name), node);

@@ -14,10 +14,10 @@ namespace GameBattle {
 // Finds paths where no walkable path exists. These paths can jump between terraces and over high walls, and lead
 // through buildings, which must be destroyed first. A fighter also uses them to jump down to a lower place if that is
 // shorter.
-class ObstaclePaths {
+class PathsThroughObstacles {
 public:
   // Returns the paths for the current city; updates them if a building was placed or removed.
-  static ObstaclePaths& current();
+  static PathsThroughObstacles& current();
 
   struct Path {
     // Turning points of the path, in game coordinates. If no walkable path leads from one point to the next, the

@@ -6,9 +6,9 @@ namespace Ostra::GameBattle {
 
 // The height of a fighter during a jump or a knockback. It rises from `from` to `top`, then falls to `to`. The flight
 // takes `seconds` in total.
-class FlightArc {
+class JumpArc {
 public:
-  FlightArc(float from, float top, float to, float seconds)
+  JumpArc(float from, float top, float to, float seconds)
       : top_(top), topTime_(CaculateT1(seconds, top - to, top - from)), g_(CaculateG(topTime_, top - from)) {}
 
   float heightAt(float time) const {
