@@ -146,7 +146,7 @@ const Suite kPanels("panels", [] {
   const World world;
   service<Resources>().add(Archive::open("packed/resources"));
   loadTables();
-  for (const PlayerService& service : playerServices()) service.start();
+  for (const StartupService& service : playerServices()) service.start();
   GameObjectPoolManager::Instance().Init();
   KvLib::UIManager::Instance().Init();
   enterCity();

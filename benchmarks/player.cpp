@@ -135,7 +135,7 @@ void measureHeroChanges() {
 const Suite kPlayer("player", [] {
   const World world;
   loadTables();
-  for (const PlayerService& service : playerServices()) service.start();
+  for (const StartupService& service : playerServices()) service.start();
   measureLogin();
   measureHeroChanges();
 });

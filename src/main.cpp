@@ -141,7 +141,7 @@ void run(const CommandLineOptions& options) {
   World world;
   if (!options.scene.empty() || !options.screen.empty())
     sceneHooks().firstScene = [&] {
-      return std::make_shared<PreviewScene>(options.scene.empty() ? OstraSceneNames::Login : options.scene);
+      return std::make_shared<PlainEngineScene>(options.scene.empty() ? OstraSceneNames::Login : options.scene);
     };
   *Daylight::Hour = options.hour;
   startClient(options);

@@ -66,7 +66,7 @@ class OfferTest : public WidgetTest {
 protected:
   OfferTest() {
     EXPECT_TRUE(loadContent());
-    for (const PlayerService& service : playerServices()) service.start();
+    for (const StartupService& service : playerServices()) service.start();
     startCityServices();
     startModes();
   }

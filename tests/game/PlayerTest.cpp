@@ -2,7 +2,7 @@
 
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
-#include "account/PlayerDataExport.h"
+#include "account/PlayerDataSnapshot.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
@@ -230,7 +230,7 @@ bool PlayerTest::isRested() {
 // Returns the player's data, without values that change by themselves, such as the time at which a mine was last
 // emptied.
 Json PlayerTest::playerData() {
-  Json all = PlayerDataExport::ToJson();
+  Json all = PlayerDataSnapshot::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
   numbers.erase("ResetTownHallLevel");  // the town hall's level at the last login

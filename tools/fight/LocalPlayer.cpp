@@ -47,7 +47,7 @@ LocalPlayer::LocalPlayer(const Folders& folders)
           tables_, parseJson(readFile(folders.content / "service/cities/new.json").value(), "a new city"), database_),
       faults_(Log::listen(Log::From::AnyThread, &print)) {
   Log::setPrinting(false);
-  sceneHooks().firstScene = [] { return std::make_shared<PreviewScene>(OstraSceneNames::Login); };
+  sceneHooks().firstScene = [] { return std::make_shared<PlainEngineScene>(OstraSceneNames::Login); };
   startClient({.data = data_.path, .package = folders.package});
   const auto& scenes = KvLib::GameSceneManager::Instance();
   stepUntil([&] { return scenes.Status() == KvLib::LoadGameSceneStatus::LoadFinished; });

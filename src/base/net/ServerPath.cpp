@@ -78,7 +78,7 @@ std::shared_ptr<WebServiceUrl> serviceAt(const std::string& server, const std::s
 
 }  // namespace
 
-// For scripts: native.Web.Get(native.ServerPath.GetRank, {1}, function(answer) ... end)
+// For scripts: native.WebRequests.Get(native.ServerPath.GetRank, {1}, function(answer) ... end)
 const MemberTable<ServerPath> kServerPath = {
     Members<&ServerPath::GetServerVersionData, &ServerPath::UserFastReg, &ServerPath::LoginHttpAddr,
         &ServerPath::UserChangeInfo, &ServerPath::UpdateNickNameAddr, &ServerPath::UpdateAppTokenByIdAddr,

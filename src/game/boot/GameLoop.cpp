@@ -126,7 +126,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
     {"data of the player",
         [](GameLoop&) {
-          for (const PlayerService& service : playerServices()) service.start();
+          for (const StartupService& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},

@@ -75,7 +75,7 @@ void assignCityHooks() {
   hooks.isFeatLawReady = &isFeatLawReady;
 }
 
-constexpr PlayerService kServices[] = {
+constexpr StartupService kServices[] = {
     {"hooks for data of the loaded city", &assignCityHooks},
     {"data with daily counters",
         [] {
@@ -92,6 +92,6 @@ constexpr PlayerService kServices[] = {
 
 }  // namespace
 
-std::span<const PlayerService> playerServices() { return kServices; }
+std::span<const StartupService> playerServices() { return kServices; }
 
 }  // namespace Ostra

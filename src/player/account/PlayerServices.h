@@ -6,10 +6,10 @@ namespace Ostra {
 
 // The services of this library that start with the client, in this order. To add a service, add a row in
 // PlayerServices.cpp.
-struct PlayerService {
+struct StartupService {
   const char* name;
   void (*start)();
 };
-std::span<const PlayerService> playerServices();
+std::span<const StartupService> playerServices();
 
 }  // namespace Ostra

@@ -97,7 +97,7 @@ void changePoints(const ReqVO& entry, int32_t num) {
 
 // A kind of gain or cost, such as "Gold". `gain` and `cost` apply an entry of this kind. Null: the player can't gain
 // it, or can't pay with it.
-struct GainKind {
+struct GainHandler {
   std::string_view name;
   void (*gain)(const ReqVO& entry);
   void (*cost)(const ReqVO& entry);
@@ -109,7 +109,7 @@ void changeNumber(const ReqVO& entry) {
   player().AddTok(entry.catalog, kSign * entry.num);
 }
 
-constexpr GainKind kGainKinds[] = {
+constexpr GainHandler kGainHandlers[] = {
     {"Gold", &changeNumber<1>, &changeNumber<-1>},
     {"Elixir", &changeNumber<1>, &changeNumber<-1>},
     {"Gem", &changeNumber<1>, &changeNumber<-1>},
@@ -153,8 +153,8 @@ constexpr GainKind kGainKinds[] = {
 
 void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign) {
   for (const ReqVO& entry : changes.data) {
-    const auto catalogue = std::ranges::find(kGainKinds, entry.catalog, &GainKind::name);
-    const auto change = catalogue == std::end(kGainKinds) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
+    const auto catalogue = std::ranges::find(kGainHandlers, entry.catalog, &GainHandler::name);
+    const auto change = catalogue == std::end(kGainHandlers) ? nullptr : (sign > 0 ? catalogue->gain : catalogue->cost);
     if (!change) {
       EventHelper::DoException("未找到处理{}的方法", entry.catalog);
       continue;

@@ -122,7 +122,7 @@ ModuleSingleton<IHotScriptServerMessageManager> Mapping::ServerMessageManager(
     "HotScript.ServerMessage.ServerMessageManager");
 ModuleSingleton<IHotScriptUIManager> Mapping::UIManager("HotScript.HotScriptUI.HotScriptUIManager");
 ModuleSingleton<IHotScriptUICtrlManager> Mapping::UICtrlManager("HotScript.HotScriptUI.HotScriptUICtrlManager");
-ModuleSingleton<HotScriptConfigManager> Mapping::ConfigManager("HotScript.ConfigManager");
+ModuleSingleton<ScriptTablesProxy> Mapping::ConfigManager("HotScript.ConfigManager");
 ModuleSingleton<IHotScriptPlayerGuideManager> Mapping::PlayerGuideManager(
     "HotScript.GameModule.PlayerGuide.PlayerGuideManager");
 ModuleSingleton<IHotScriptGameDataManager> Mapping::GameDataManager("HotScript.GameData.GameDataManager");

@@ -8,7 +8,6 @@
 
 namespace Ostra {
 
-class HotScriptConfigManager;
 class IHotScriptClanData;
 class IHotScriptExploreMessageHandle;
 class IHotScriptGameDataManager;
@@ -33,6 +32,7 @@ class IHotScriptTotalPayRechargeData;
 class IHotScriptUICtrlManager;
 class IHotScriptUIManager;
 class IHotScriptZivozideThreeArmyData;
+class ScriptTablesProxy;
 struct vipPrivilegeTableItem;
 
 // Holds the single object of a class of the script module. The object is null before the module is loaded, and if the
@@ -82,7 +82,7 @@ public:
   static const HotSingleton<IHotScriptServerMessageManager> ServerMessageManager;
   static const HotSingleton<IHotScriptUIManager> UIManager;
   static const HotSingleton<IHotScriptUICtrlManager> UICtrlManager;
-  static const HotSingleton<HotScriptConfigManager> ConfigManager;
+  static const HotSingleton<ScriptTablesProxy> ConfigManager;
   static const HotSingleton<IHotScriptPlayerGuideManager> PlayerGuideManager;
   static const HotSingleton<IHotScriptGameDataManager> GameDataManager;
   static const HotSingleton<IHotScriptNoticeData> NoticeData;

@@ -15,7 +15,7 @@ namespace KvLib {
 class IGameSceneBase;
 }
 class HotUICtrl;
-class HotProgressItem;
+class HotProgressTask;
 class HotScene;
 
 // The proxy class for an interface T, such as HotUICtrl for IUICtrl. With it, the client uses an object of the module
@@ -30,7 +30,7 @@ struct ProxyOf<IUICtrl> {
 };
 template <>
 struct ProxyOf<IProgressItemBase> {
-  using Proxy = HotProgressItem;
+  using Proxy = HotProgressTask;
 };
 template <>
 struct ProxyOf<KvLib::IGameSceneBase> {

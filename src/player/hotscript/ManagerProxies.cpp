@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
+void ScriptTablesProxy::LoadAllLocalData(const TableFiles& files) {
   const auto load = [this, &files] {
     if (loadAllLocalData_) {
       ValueMap all;
@@ -32,14 +32,14 @@ void HotScriptConfigManager::LoadAllLocalData(const TableFiles& files) {
   loaded.get();
 }
 
-void HotScriptConfigManager::UnloadAllLocalData() {
+void ScriptTablesProxy::UnloadAllLocalData() {
   unloadAllLocalData_();
   loadCount_ = 0;
 }
 
-HotProgressItem::HotProgressItem(HotObject instance) : HotProxy(std::move(instance)) {
-  onProgressChange_ += {this, &HotProgressItem::handleOnProgressChange};
-  onStatusChange_ += {this, &HotProgressItem::handleOnStatusChange};
+HotProgressTask::HotProgressTask(HotObject instance) : HotProxy(std::move(instance)) {
+  onProgressChange_ += {this, &HotProgressTask::handleOnProgressChange};
+  onStatusChange_ += {this, &HotProgressTask::handleOnStatusChange};
 }
 
 // If the client passes a proxy such as HotUICtrl to the module, the module receives its own object instead.

@@ -13,7 +13,7 @@ namespace Ostra {
 
 // The tables of the script module. Scripts run on the main thread, so a worker thread that loads the tables waits for
 // the main thread.
-class HotScriptConfigManager : public HotProxy, public IHotScriptConfigManager {
+class ScriptTablesProxy : public HotProxy, public IHotScriptConfigManager {
 public:
   using HotProxy::HotProxy;
   void Init() override { init_(); }
@@ -49,9 +49,9 @@ private:
 
 // A task of the script module. The client uses it like its own tasks. The module's object must pass itself when it
 // raises an event, such as self.OnStatusChange(self).
-class HotProgressItem : public HotProxy, public IProgressItemBase, public Bindable {
+class HotProgressTask : public HotProxy, public IProgressItemBase, public Bindable {
 public:
-  explicit HotProgressItem(HotObject instance);
+  explicit HotProgressTask(HotObject instance);
   float Progress() const override { return progress_(); }
   Progress::ProgressItemStatus Status() const override { return status_(); }
   void Start(bool autoDispose) override { start_(autoDispose); }

@@ -19,9 +19,9 @@ namespace Ostra {
 // Each of these empty structs stands for a group of functions that scripts find in `native`, such as native.Messages.
 struct Tables {};
 struct Timers {};
-struct Records {};
+struct DeviceRecords {};
 struct Messages {};
-struct Web {};
+struct WebRequests {};
 struct News {};
 struct Login {};
 
@@ -120,7 +120,7 @@ const MemberTable<Timers> kTimers = {
     {"Stop", +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().RemoveCoolTimeEvent(timer); }},
 };
 
-const MemberTable<Records> kRecords = {
+const MemberTable<DeviceRecords> kDeviceRecords = {
     {"Load",  // nil: there is no such record
         +[](LocalDataType type, std::string name) {
           const auto record =
@@ -185,7 +185,7 @@ const MemberTable<Messages> kMessages = {
 };
 
 // Requests to web services. native.ServerPath names the services. Parameters are a list, and the answer is a text.
-const MemberTable<Web> kWeb = {
+const MemberTable<WebRequests> kWebRequests = {
     {"Get",
         +[](const WebServiceUrl& service, ValueList parameters, OnText answered) {
           HttpMessage::RequestHttp(addressOf(service, parameters), HttpMethods::Get, "", std::move(answered));

@@ -24,9 +24,9 @@ protected:
 };
 
 // Shows a scene of the engine instead of the login, for development.
-class PreviewScene : public KvLib::GameSceneBase {
+class PlainEngineScene : public KvLib::GameSceneBase {
 public:
-  explicit PreviewScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}
+  explicit PlainEngineScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::LoginScene; }
 
 protected:

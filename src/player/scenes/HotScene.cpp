@@ -11,22 +11,22 @@ HotScene::HotScene(HotObject instance) : HotProxy(std::move(instance)) {
 std::shared_ptr<KvLib::SceneLoaderBase> HotScene::SceneLoader() const {
   const Value loader = readProperty(sceneLoader_);
   if (!loader) return nullptr;
-  if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<HotSceneLoader>(loader.held<HotObject>());
+  if (loader.is<std::shared_ptr<HotObject>>()) return std::make_shared<ScriptedSceneLoader>(loader.held<HotObject>());
   return loader.as<std::shared_ptr<KvLib::SceneLoaderBase>>();
 }
 
-HotSceneLoader::HotSceneLoader(HotObject instance) : task_(std::move(instance)) {
-  onLoadOstraSceneFinished_ += {this, &HotSceneLoader::ostraSceneFinished};
+ScriptedSceneLoader::ScriptedSceneLoader(HotObject instance) : task_(std::move(instance)) {
+  onLoadOstraSceneFinished_ += {this, &ScriptedSceneLoader::ostraSceneFinished};
 }
 
-void HotSceneLoader::start() try {
+void ScriptedSceneLoader::start() try {
   lastProgress_ = World::current().clock.exactUnscaledTime();
   task_.Start(true);
 } catch (const std::exception& error) {
   giveUp(error.what());
 }
 
-void HotSceneLoader::work() try {
+void ScriptedSceneLoader::work() try {
   using enum Progress::ProgressItemStatus;
   const Progress::ProgressItemStatus status = task_.Status();
   if (status == Finished) return finish();
@@ -39,14 +39,14 @@ void HotSceneLoader::work() try {
   giveUp(error.what());
 }
 
-void HotSceneLoader::Stop() {
+void ScriptedSceneLoader::Stop() {
   // The script's task is stopped before SceneLoaderBase::Stop raises its event, because a listener of this event may
   // switch to another scene.
   EventHelper::Do([this] { task_.Stop(); });
   SceneLoaderBase::Stop();
 }
 
-void HotSceneLoader::giveUp(std::string_view why) {
+void ScriptedSceneLoader::giveUp(std::string_view why) {
   EventHelper::DoException("The loader {} of a scene has failed: {}", task_.instance().TypeFullName(), why);
   Stop();
 }

@@ -45,11 +45,11 @@ private:
 };
 
 // Runs a loader of the script module. If the loader makes no progress for kPatience, it is cancelled.
-class HotSceneLoader : public KvLib::SceneLoaderBase {
+class ScriptedSceneLoader : public KvLib::SceneLoaderBase {
 public:
   static constexpr double kPatience = 30;  // seconds
 
-  explicit HotSceneLoader(HotObject instance);
+  explicit ScriptedSceneLoader(HotObject instance);
   void Stop() override;
 
 protected:
@@ -59,7 +59,7 @@ protected:
 private:
   void giveUp(std::string_view why);
 
-  HotProgressItem task_;
+  HotProgressTask task_;
   HotEvent<> onLoadOstraSceneFinished_{&task_, "OnLoadOstraSceneFinished"};
   double lastProgress_ = 0;  // time of the last progress
 };

@@ -45,7 +45,7 @@ std::shared_ptr<Def> define(const std::string& codename, const Row& row, IconTyp
       row.Icon, frame == FrameStyle::Item ? quality.frame_item : quality.heroquality_top);
 }
 
-struct DefinitionFactory {
+struct ItemDefinitionFactory {
   std::string_view prefix;
   std::shared_ptr<DefBase> (*make)(const std::string& codename);
 };
@@ -54,13 +54,13 @@ std::shared_ptr<DefBase> make(const std::string& codename) {
   return kMake(codename);
 }
 
-std::shared_ptr<DefBase> createByPrefix(std::span<const DefinitionFactory> factories, const std::string& codename) {
-  for (const DefinitionFactory& factory : factories)
+std::shared_ptr<DefBase> createByPrefix(std::span<const ItemDefinitionFactory> factories, const std::string& codename) {
+  for (const ItemDefinitionFactory& factory : factories)
     if (codename.starts_with(factory.prefix)) return factory.make(codename);
   return DefInstance::createDefOther(codename);
 }
 
-constexpr DefinitionFactory kFactories[] = {
+constexpr ItemDefinitionFactory kFactories[] = {
     {"Ite", make<&DefInstance::createDefItem>},
     {"Fra", make<&DefInstance::createDefFragment>},
     {"Equ", make<&DefInstance::createDefEqu>},

@@ -161,8 +161,8 @@ std::string GetStringColor(const Color& color) {
   return fmt::format("#{:02X}{:02X}{:02X}", toInt(color.r * 255), toInt(color.g * 255), toInt(color.b * 255));
 }
 
-TacticCounts GetBattleSkillNumByLevel(int32_t level) {
-  TacticCounts numbers;
+TacticUnlockCounts GetBattleSkillNumByLevel(int32_t level) {
+  TacticUnlockCounts numbers;
   for (const SpellTableItem& spell : ExcelData::GetSpellDic()) {
     if (spell.IsShow == 0 || spell.Level != 1) continue;
     ++numbers.all;
@@ -207,8 +207,8 @@ namespace Ostra {
 
 struct GameRules {};
 
-const MemberTable<GameUtility::TacticCounts> kTacticCounts =
-    Members<&GameUtility::TacticCounts::all, &GameUtility::TacticCounts::unlocked>{};
+const MemberTable<GameUtility::TacticUnlockCounts> kTacticUnlockCounts =
+    Members<&GameUtility::TacticUnlockCounts::all, &GameUtility::TacticUnlockCounts::unlocked>{};
 
 // For scripts: native.GameRules.Time2Gem(90)
 const MemberTable<GameRules> kGameRules = {

@@ -46,10 +46,10 @@ std::string GetGroupbyCondeName(std::string_view code);
 IconType GetFragmentIconType(std::string_view icon);
 Color GetNameColorByQuality(int32_t quality);
 std::string GetStringColor(const Color& color);  // for example "#FE6161"
-struct TacticCounts {  // number of all tactics, and of those that a level of the tech lab unlocks
+struct TacticUnlockCounts {  // number of all tactics, and of those that a level of the tech lab unlocks
   int32_t all = 0, unlocked = 0;
 };
-TacticCounts GetBattleSkillNumByLevel(int32_t level);
+TacticUnlockCounts GetBattleSkillNumByLevel(int32_t level);
 
 const townhall_levelsTableItem* townHallRow();  // the row of the player's town hall; null: the player has no town hall
 rules::PlayerProgress playerProgress();

@@ -115,7 +115,7 @@ PlayerActivityData::PlayerActivityData() {
   ActivityMessageHandle::Instance().UpdateActivity += [this](const Json& update) { handleUpdate(update); };
 }
 
-RunningActivity::RunningActivity(const Json& json)
+ActivityProgress::ActivityProgress(const Json& json)
     : id(needInt(json, "id")),
       codename(needText(json, "codename")),
       beginTime(needLong(json, "beginTime")),
@@ -139,7 +139,7 @@ void PlayerActivityData::readRunning(const Json& activities, const Json& update)
     for (const Json& definition : needList(update, "clientActivityDefs"))
       if (const std::string name = needText(activity, "codename");
           name != ActivityType::Treasury && name == needText(definition, "codename"))
-        Running.emplace_back(RunningActivity(activity), ClientActivityData(definition));
+        Running.emplace_back(ActivityProgress(activity), ClientActivityData(definition));
   const Json* const charged = member(update, "charged");
   if (!charged) return;
   Charged.clear();

@@ -127,8 +127,8 @@ private:
 // --- Running activities.
 
 // The player's progress in an activity with goals.
-struct RunningActivity {
-  explicit RunningActivity(const Json& json);
+struct ActivityProgress {
+  explicit ActivityProgress(const Json& json);
   int32_t id;
   std::string codename;
   int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // 0: never ends
@@ -139,7 +139,7 @@ struct RunningActivity {
 class PlayerActivityData : public Singleton<PlayerActivityData> {
 public:
   PlayerActivityData();
-  std::vector<std::pair<RunningActivity, ClientActivityData>> Running;
+  std::vector<std::pair<ActivityProgress, ClientActivityData>> Running;
   std::vector<std::string> Charged;  // products that the player has bought at least once; ids of rows in the table pay
 
   // Treasure houses by id.

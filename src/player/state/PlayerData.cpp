@@ -42,7 +42,7 @@ void PlayerData::SetLoginStatus(bool isLogin) {
 
 void PlayerData::Clear() {
   PlayerProfile::clear();
-  PlayerLevels::clear();
+  PlayerExperience::clear();
   PlayerFeats::clear();
   PlayerCurrencies::clear();
   ap_ = ep_ = fp_ = {};

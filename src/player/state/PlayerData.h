@@ -6,8 +6,8 @@
 
 #include "core/Singletons.h"
 #include "state/PlayerCurrencies.h"
+#include "state/PlayerExperience.h"
 #include "state/PlayerFeats.h"
-#include "state/PlayerLevels.h"
 #include "state/PlayerProfile.h"
 
 namespace Ostra {
@@ -55,7 +55,7 @@ namespace GameData {
 // a gain, or a cost if it is negative, and raise events. Amounts never fall below 0.
 class PlayerData : public Singleton<PlayerData>,
                    public PlayerProfile,
-                   public PlayerLevels,
+                   public PlayerExperience,
                    public PlayerFeats,
                    public PlayerCurrencies {
 public:

@@ -10,10 +10,10 @@ namespace Ostra::GameData {
 
 namespace {
 
-const FragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
-const FragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
-const FragmentRegistration<PlayerItemFragmentData> kItemFragments;
-const FragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
+const PlayerFragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
+const PlayerFragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
+const PlayerFragmentRegistration<PlayerItemFragmentData> kItemFragments;
+const PlayerFragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
 
 // The functions that return the fragments of each kind, by FragmentType. They are registered during start-up and never
 // change afterwards.

@@ -83,7 +83,7 @@ void fill(ReqBaseData& data, const Row* row, IconType iconType, ShowItemType kin
     data.Icon = row->Icon;
 }
 
-struct ReqBaseDataFiller {
+struct ItemDisplayDataFiller {
   std::string_view name;
   void (*fill)(ReqBaseData& data);
 };
@@ -92,7 +92,7 @@ void fillToken(ReqBaseData& data) {
   fill(data, ExcelData::GettokenTableItem(data.ResType), IconType::TokenIcon, ShowItemType::Token);
 }
 
-constexpr ReqBaseDataFiller kReqBaseDataFillers[] = {
+constexpr ItemDisplayDataFiller kItemDisplayDataFillers[] = {
     {"Ite",
         [](ReqBaseData& data) {
           fill(data, ExcelData::GetItemTableItem(data.ResType), IconType::ItemIcon, ShowItemType::Item);
@@ -178,8 +178,8 @@ void ReqBaseData::setData(const reqTableItem& row, int32_t index) {
 }
 
 void ReqBaseData::Refresh() {
-  const auto group = std::ranges::find(kReqBaseDataFillers, GroupType, &ReqBaseDataFiller::name);
-  if (group != std::end(kReqBaseDataFillers)) group->fill(*this);
+  const auto group = std::ranges::find(kItemDisplayDataFillers, GroupType, &ItemDisplayDataFiller::name);
+  if (group != std::end(kItemDisplayDataFillers)) group->fill(*this);
 }
 
 std::string ReqBaseData::getGroupType(std::string_view resType) {

@@ -17,7 +17,7 @@ namespace Ostra {
 
 namespace {
 
-using ActivityWithDefinition = std::pair<RunningActivity, ClientActivityData>;
+using ActivityWithDefinition = std::pair<ActivityProgress, ClientActivityData>;
 
 const ActivityWithDefinition* find(const std::string& name) {
   const std::vector<ActivityWithDefinition>& all = PlayerActivityData::Instance().Running;
@@ -28,7 +28,7 @@ const ActivityWithDefinition* find(const std::string& name) {
 
 std::string textsOf(const std::string& name) { return fmt::format("activity_{0}#activity_info_{0}", name); }
 
-ActivityItemInfo goalOf(const RunningActivity& activity, const ClientActivityContentData& goal) {
+ActivityItemInfo goalOf(const ActivityProgress& activity, const ClientActivityContentData& goal) {
   const bool isTaken = std::ranges::count(activity.rewards, std::to_string(goal.Num)) > 0;
   return {.ListID = activity.codename,
       .GoalNum = goal.Num,

@@ -39,7 +39,7 @@ void restyle(Ref<Text> label, const std::optional<ItemBoxTextParam>& text) {
 }
 
 // Boxes that are created in advance, one per second, so that a list with many boxes opens without a delay.
-struct BoxPool {
+struct ItemBoxPool {
   static constexpr size_t kMaxBoxes = 100;
 
   std::vector<Ref<ItemBoxScript>> boxes;
@@ -52,9 +52,9 @@ struct BoxPool {
   void end();
   static void handleOnRemoveAseetItem(AssetType kind, const std::string& name);
 };
-BoxPool& boxPool() { return service<BoxPool>(); }
+ItemBoxPool& boxPool() { return service<ItemBoxPool>(); }
 
-Ref<ItemBoxScript> BoxPool::take(Ref<Object> parent) {
+Ref<ItemBoxScript> ItemBoxPool::take(Ref<Object> parent) {
   while (!boxes.empty()) {
     const Ref<ItemBoxScript> box = boxes.back();
     boxes.pop_back();
@@ -66,13 +66,13 @@ Ref<ItemBoxScript> BoxPool::take(Ref<Object> parent) {
   auto& templates = AssetItemManager_GameUI::Instance();
   const std::shared_ptr<Template> original = templates.GetAssetItem(kTemplate);
   if (!original) return {};
-  if (!isListening) templates.OnRemoveAseetItem += &BoxPool::handleOnRemoveAseetItem;
+  if (!isListening) templates.OnRemoveAseetItem += &ItemBoxPool::handleOnRemoveAseetItem;
   isListening = true;
   if (!filling) filling = GameObject_DonotDestroyOnLoadScript::Instance().start(fill(original));
   return WEFTHelper::AddChild<ItemBoxScript>(parent, original);
 }
 
-Routine BoxPool::fill(std::shared_ptr<Template> original) {
+Routine ItemBoxPool::fill(std::shared_ptr<Template> original) {
   if (!root) {
     root = makeObject("itemBoxPool");
     root->transform.setLocalPosition({0, 3000, 0});
@@ -85,15 +85,15 @@ Routine BoxPool::fill(std::shared_ptr<Template> original) {
   }
 }
 
-void BoxPool::end() {
-  AssetItemManager_GameUI::Instance().OnRemoveAseetItem.remove(&BoxPool::handleOnRemoveAseetItem);
+void ItemBoxPool::end() {
+  AssetItemManager_GameUI::Instance().OnRemoveAseetItem.remove(&ItemBoxPool::handleOnRemoveAseetItem);
   isListening = false;
   filling.stop();
   for (const Ref<ItemBoxScript>& box : std::exchange(boxes, {}))
     if (box) destroy(Ref<Object>(box->object()));
 }
 
-void BoxPool::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
+void ItemBoxPool::handleOnRemoveAseetItem(AssetType kind, const std::string& name) {
   if (kind == AssetType::GameUI && name == kTemplate) boxPool().end();
 }
 

@@ -32,7 +32,7 @@ protected:
     declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
     sceneHooks().firstScene = [this] {
       ++logins;
-      return std::make_shared<PreviewScene>("Showroom");
+      return std::make_shared<PlainEngineScene>("Showroom");
     };
   }
 
@@ -119,7 +119,7 @@ TEST_F(GameLoopTest, LostConnectionShowsADialogThatLeadsToTheLogin) {
 
 TEST_F(GameLoopTest, ConnectionLostDuringASceneSwitchIsReportedAfterIt) {
   auto& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2(std::make_shared<PreviewScene>("Showroom"), scenes.kClouds);
+  scenes.LoadScene2(std::make_shared<PlainEngineScene>("Showroom"), scenes.kClouds);
   frames(3);
   SocketManager::Instance().OnError(10057);
   EXPECT_EQ(dialog(), "");

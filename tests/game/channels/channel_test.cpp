@@ -53,7 +53,7 @@ protected:
   ChannelTest() {
     sceneHooks().firstScene = [this] {
       ++logins;
-      return std::make_shared<PreviewScene>("Showroom");
+      return std::make_shared<PlainEngineScene>("Showroom");
     };
   }
 

@@ -29,7 +29,7 @@ protected:
         {"when": {"path": "*"}, "answer": {"CporderID": "c1", "orderID": "o1", "extension": {"x": 1}}}])");
     sceneHooks().firstScene = [this] {
       ++logins;
-      return std::make_shared<PreviewScene>("Showroom");
+      return std::make_shared<PlainEngineScene>("Showroom");
     };
     OstraHttp::HttpRequestManager::Instance().Init();
     GameConfigManager::Instance().CurrentServerPath = local().address() + "/UserServer/dwr/{0}";

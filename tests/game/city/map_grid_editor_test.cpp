@@ -17,7 +17,7 @@ TEST_F(MapGridEditor, EditorPaintsTouchedCellsAndSavesThem) {
   *MapGridEditScene::Folder = dataFolder() / "grids";
   waitFor("Panel_Login");
   KvLib::GameSceneManager& scenes = KvLib::GameSceneManager::Instance();
-  scenes.LoadScene2(std::make_shared<PreviewScene>("MapGridEdit"), scenes.kClouds);
+  scenes.LoadScene2(std::make_shared<PlainEngineScene>("MapGridEdit"), scenes.kClouds);
   tap("新建");
   const GameMapData& grid = *scenes.Cur<MapGridEditScene>()->CurGameMap;
   const vec3 corner = grid.MapGrids(0, 0)->object().parent()->transform.position();

@@ -1,7 +1,7 @@
 #include "../PlayerTest.h"
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
-#include "account/PlayerDataExport.h"
+#include "account/PlayerDataSnapshot.h"
 #include "heroes/BattleUnitModel.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
@@ -53,11 +53,11 @@ protected:
   }
   // Expects the service to have the same data about the player as the client.
   void expectSameDataOnService() {
-    const Json here = PlayerDataExport::ToJson();
+    const Json here = PlayerDataSnapshot::ToJson();
     const int before = returns_;
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([&] { return returns_ > before; }, "the return to the city");
-    const Json home = PlayerDataExport::ToJson();
+    const Json home = PlayerDataSnapshot::ToJson();
     for (const auto& part : here.as_object())
       EXPECT_EQ(writeJson(part.value()), writeJson(home.at(part.key()))) << part.key();
   }

@@ -138,7 +138,7 @@ TEST_F(NamingTest, BackButtonDependsOnTheEdition) {
   int logins = 0;
   sceneHooks().firstScene = [&] {
     ++logins;
-    return std::make_shared<PreviewScene>("Showroom");
+    return std::make_shared<PlainEngineScene>("Showroom");
   };
   showNaming();
   Mapping::Panel_SetNameCtrl->SetLoginBack(false);

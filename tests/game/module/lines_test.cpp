@@ -54,7 +54,7 @@ constexpr ScriptTestCase kLines[] = {
     {"return tostring(native.ServerPath.getRankTrainUnit ~= nil)", "true"},
     {"return tostring(pcall(native.ServerPath.At, 'http://elsewhere.example', 'news'))", "false"},
     {"return tostring(pcall(native.ServerPath.At, 'URL', '/elsewhere.example/news'))", "false"},
-    {"native.Web.Get(native.ServerPath.At('AccountCentre', 'jsonp/UserBean/getNews?param0={0}'), {5},"
+    {"native.WebRequests.Get(native.ServerPath.At('AccountCentre', 'jsonp/UserBean/getNews?param0={0}'), {5},"
      " function(answer) News = answer end) return ''",
         ""},
     {"return News", "fresh"},

@@ -43,8 +43,9 @@ function Panel_Newest:Messages()
     native.Messages.StopListening("C2S_PING", heard)
     self:Say("answered", math.type(answer))
   end)
-  native.Web.Get(native.ServerPath.GetNotice, {0}, function(answer) self:Say("notices", answer) end)
-  native.Web.Post(native.ServerPath.ChatSend, {"hello & welcome"}, function(answer) self:Say("chat", answer) end)
+  native.WebRequests.Get(native.ServerPath.GetNotice, {0}, function(answer) self:Say("notices", answer) end)
+  native.WebRequests.Post(
+    native.ServerPath.ChatSend, {"hello & welcome"}, function(answer) self:Say("chat", answer) end)
 end
 
 function Panel_Newest:Services()

@@ -1,4 +1,4 @@
-#include "account/PlayerDataExport.h"
+#include "account/PlayerDataSnapshot.h"
 #include "account/PlayerInfo.h"
 #include "account/PlayerServices.h"
 #include "buildings/BuildingData.h"
@@ -24,7 +24,7 @@ protected:
     loadTables();
     LanguageManager::Init();
     hooks().alert = [this](const Hooks::Alert& dialog) { alert = dialog.content; };
-    for (const PlayerService& service : playerServices()) service.start();
+    for (const StartupService& service : playerServices()) service.start();
     info.OnLogin += [this] { ++logins; };
   }
   void login(Json city) {
@@ -177,17 +177,17 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
 
 TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   login(cityAnswer());
-  const std::string fresh = writeJson(PlayerDataExport::ToJson());
+  const std::string fresh = writeJson(PlayerDataSnapshot::ToJson());
   const auto first = singletonValues();
   for (const SingletonField& kept : singletonFields()) fill(kept.type, kept.value);
   EXPECT_NE(singletonValues(), first);
   info.Logout();
   login(grownCity());
-  EXPECT_NE(writeJson(PlayerDataExport::ToJson()), fresh);
+  EXPECT_NE(writeJson(PlayerDataSnapshot::ToJson()), fresh);
   EXPECT_TRUE(log.take("Ite_gone"));
   info.Logout();
   login(cityAnswer());
-  EXPECT_EQ(writeJson(PlayerDataExport::ToJson()), fresh);
+  EXPECT_EQ(writeJson(PlayerDataSnapshot::ToJson()), fresh);
   for (const auto& [name, value] : singletonValues()) EXPECT_EQ(value, first.at(name)) << name;
   EXPECT_EQ(logins, 3);
 }

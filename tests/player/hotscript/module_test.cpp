@@ -259,9 +259,12 @@ TEST_F(ModuleTest, ScriptsCantCreateServices) {
 TEST_F(ModuleTest, ModuleStoresUserRecordsOnTheDevice) {
   constexpr const char* kDiary = R"(
     local Diary, type = class("Diary"), native["LocalData::LocalDataType"].ReadNotice
-    function Diary.Write(page) native.Records.Save(type, "Diary", {pages = {page}, open = true}) end
-    function Diary.Read() local kept = native.Records.Load(type, "Diary") return kept and kept.open and kept.pages[1] end
-    function Diary.Escape() native.Records.Save(type, "../../Diary", {}) end
+    function Diary.Write(page) native.DeviceRecords.Save(type, "Diary", {pages = {page}, open = true}) end
+    function Diary.Read()
+      local kept = native.DeviceRecords.Load(type, "Diary")
+      return kept and kept.open and kept.pages[1]
+    end
+    function Diary.Escape() native.DeviceRecords.Save(type, "../../Diary", {}) end
   )";
   const auto call = [](const char* method, const ValueList& arguments = {}) {
     return HotScriptManager::Instance().Invoke("Diary", method, {}, arguments);

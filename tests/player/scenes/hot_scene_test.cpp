@@ -82,7 +82,7 @@ TEST_F(HotSceneTest, ScriptLoaderDecidesWhenTheSceneIsReady) {
 TEST_F(HotSceneTest, FailedSceneLeadsBackToThePreviousOne) {
   constexpr const char* kMessage = "Panel_DriftMessage";
   declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
-  sceneHooks().firstScene = [] { return std::make_shared<PreviewScene>("Showroom"); };
+  sceneHooks().firstScene = [] { return std::make_shared<PlainEngineScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // there is no previous scene
   frames(400);
   EXPECT_TRUE(log.take("The loader Task of a scene has failed: no progress for 30 seconds"));

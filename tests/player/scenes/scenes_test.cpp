@@ -184,7 +184,7 @@ function guide:IsFinishedPlayerGuide(id) return id ~= "4" end
     declare(screen, {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
     show(screen);
   }
-  GameSceneManager::Instance().LoadScene2(std::make_shared<PreviewScene>("Showroom"), SwitchSceneAnimType::None);
+  GameSceneManager::Instance().LoadScene2(std::make_shared<PlainEngineScene>("Showroom"), SwitchSceneAnimType::None);
   frames(5);
   EXPECT_TRUE(manager().IsShow("Panel_PlayerGuide"));
   EXPECT_FALSE(manager().IsShow("Dialog_Bag"));

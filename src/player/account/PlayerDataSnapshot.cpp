@@ -1,4 +1,4 @@
-#include "account/PlayerDataExport.h"
+#include "account/PlayerDataSnapshot.h"
 
 #include "account/PlayerInfo.h"
 #include "buildings/BuildingData.h"
@@ -159,11 +159,11 @@ Json writeBuffs() {
   return buffs;
 }
 
-struct DataSection {
+struct SnapshotSection {
   const char* name;
   Json (*write)();
 };
-constexpr DataSection kSections[] = {
+constexpr SnapshotSection kSections[] = {
     {"city", &writeCity},
     {"player", &writePlayer},
     {"tokens", &writeTokens},
@@ -182,9 +182,9 @@ constexpr DataSection kSections[] = {
 
 }  // namespace
 
-Json PlayerDataExport::ToJson() {
+Json PlayerDataSnapshot::ToJson() {
   JsonObject all;
-  for (const DataSection& section : kSections) all[section.name] = section.write();
+  for (const SnapshotSection& section : kSections) all[section.name] = section.write();
   return all;
 }
 

@@ -8,7 +8,7 @@
 namespace Ostra::GameData {
 
 // The player's progress, such as level, experience, privileges and honour. For official ranks see PlayerFeats.
-class PlayerLevels {
+class PlayerExperience {
 public:
   int32_t level() const { return session().level(); }
   int32_t exp() const { return exp_; }               // total experience
