@@ -95,21 +95,21 @@ void addBars(BenchCity& city, const std::vector<Ref<Object>>& soldiers) {
 
 // --- The same soldiers in plain arrays.
 
-struct PlainSoldier {
+struct BaselineSoldier {
   vec3 position;
   quat turn{1, 0, 0, 0};
   float time = 0, blended = 0;
   bool marches = false;
   vec4 joints[kJoints] = {}, held[kJoints] = {};
 };
-struct PlainParticle {
+struct BaselineParticle {
   vec3 position{0}, velocity{0, 0.5f, 0};
   float age = 0;
 };
 
-class PlainCity {
+class BaselineCity {
 public:
-  PlainCity()
+  BaselineCity()
       : soldiers_(kSoldiers),
         flags_(BenchCity::kBuildings * 3 / 8),
         particles_(BenchCity::kEffects * 20),
@@ -118,9 +118,9 @@ public:
   }
 
   void step() {
-    for (PlainSoldier& soldier : soldiers_) step(soldier);
+    for (BaselineSoldier& soldier : soldiers_) step(soldier);
     for (quat& flag : flags_) flag = rotationFromAngles({0, 20 * std::sin(soldiers_[0].time * 3), 0});
-    for (PlainParticle& particle : particles_) {
+    for (BaselineParticle& particle : particles_) {
       particle.age = std::fmod(particle.age + kFrame, 2.0f);
       particle.position += particle.velocity * kFrame;
     }
@@ -131,7 +131,7 @@ public:
   }
 
 private:
-  void step(PlainSoldier& soldier) {
+  void step(BaselineSoldier& soldier) {
     soldier.position += soldier.turn * vec3(0, 0, 1) * kSpeed * kFrame;
     soldier.time = std::fmod(soldier.time + kFrame, 1.0f);
     soldier.blended += kFrame;
@@ -151,9 +151,9 @@ private:
   }
 
   const std::shared_ptr<AnimationClip> clips_[2] = {makeWalk("Walk", 25), makeWalk("March", 40)};
-  std::vector<PlainSoldier> soldiers_;
+  std::vector<BaselineSoldier> soldiers_;
   std::vector<quat> flags_;
-  std::vector<PlainParticle> particles_;
+  std::vector<BaselineParticle> particles_;
   std::vector<vec3> bars_;
   mat4 view_{1};
 };
@@ -168,7 +168,7 @@ const Suite kCity("city", [] {
   }
   printResult("city_frame", dearest, "ms", 20);
 
-  PlainCity plain;
+  BaselineCity plain;
   ratio(
       "city_step_to_plain_arrays", 4, [&] { city.world.step(kFrame); }, [&] { plain.step(); });
 });

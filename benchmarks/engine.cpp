@@ -49,27 +49,27 @@ void measureHandles() {
       });
 }
 
-class FrameCounter : public Component {
+class OnFrameCounter : public Component {
 public:
   int count = 0;
   void onFrame() override { ++count; }
 };
 
 // The same counter without the engine. It is as large as a component, so that both need the same memory.
-struct PlainFrameCounter {
-  virtual ~PlainFrameCounter() = default;
+struct BaselineOnFrameCounter {
+  virtual ~BaselineOnFrameCounter() = default;
   virtual void step() { ++count; }
-  char rest[sizeof(FrameCounter) - sizeof(void*) - sizeof(int)] = {};
+  char rest[sizeof(OnFrameCounter) - sizeof(void*) - sizeof(int)] = {};
   int count = 0;
 };
-static_assert(sizeof(PlainFrameCounter) == sizeof(FrameCounter));
+static_assert(sizeof(BaselineOnFrameCounter) == sizeof(OnFrameCounter));
 
 void measureComponents() {
   constexpr int kCount = 10'000;
-  std::vector<std::unique_ptr<PlainFrameCounter>> plain;
+  std::vector<std::unique_ptr<BaselineOnFrameCounter>> plain;
   for (int i = 0; i < kCount; ++i) {
-    makeObject()->add<FrameCounter>();
-    plain.push_back(std::make_unique<PlainFrameCounter>());
+    makeObject()->add<OnFrameCounter>();
+    plain.push_back(std::make_unique<BaselineOnFrameCounter>());
   }
   ratio(
       "frame_to_virtual_calls", 1.3, [] { World::current().step(0.01); },
@@ -79,31 +79,31 @@ void measureComponents() {
 }
 
 // The data that a program without an engine would need for the tree of objects.
-struct PlainComponent {
-  virtual ~PlainComponent() = default;
-  char fields[sizeof(FrameCounter) - sizeof(void*)] = {};
+struct BaselineComponent {
+  virtual ~BaselineComponent() = default;
+  char fields[sizeof(OnFrameCounter) - sizeof(void*)] = {};
 };
-struct PlainObject {
+struct BaselineObject {
   std::string name, tag;
   float placement[12] = {};
   glm::mat4 matrix{1};
-  std::vector<std::unique_ptr<PlainComponent>> parts;
-  std::vector<std::unique_ptr<PlainObject>> children;
+  std::vector<std::unique_ptr<BaselineComponent>> parts;
+  std::vector<std::unique_ptr<BaselineObject>> children;
 };
 
 void measureTemplates() {
   JsonArray children;
   const Json components =
-      parseJson(R"([{"type": "bench::FrameCounter"}, {"type": "bench::FrameCounter"}])", "components");
+      parseJson(R"([{"type": "bench::OnFrameCounter"}, {"type": "bench::OnFrameCounter"}])", "components");
   for (int i = 0; i < 39; ++i) children.push_back(JsonObject{{"name", "child"}, {"components", components}});
   const auto original =
       Template::read("bench", JsonObject{{"name", "root"}, {"components", components}, {"children", children}});
 
   const auto makePlain = [](const char* name) {
-    auto object = std::make_unique<PlainObject>();
+    auto object = std::make_unique<BaselineObject>();
     object->name = name;
     object->parts.reserve(2);
-    for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<PlainComponent>());
+    for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<BaselineComponent>());
     return object;
   };
   // Both functions also free the memory of the objects that they create. The engine needs two calls for it outside of a
@@ -132,6 +132,6 @@ const Suite kEngine("engine", [] {
 
 }  // namespace
 
-const MemberTable<FrameCounter> kFrameCounter = {{"count", &FrameCounter::count}};
+const MemberTable<OnFrameCounter> kOnFrameCounter = {{"count", &OnFrameCounter::count}};
 
 }  // namespace Ostra::bench

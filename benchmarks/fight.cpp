@@ -11,7 +11,7 @@ namespace {
 constexpr int kFighters = 300, kInARow = 30;
 
 // Alternates between walking and attacking.
-class SparringUnit : public Component {
+class WalkingAndAttackingUnit : public Component {
 public:
   // Seconds until the unit changes between walking and attacking; seconds for which an attack shows `mark`.
   static constexpr float kEvery = 1.5f, kMark = 0.3f;
@@ -43,8 +43,8 @@ void addFighters(BenchCity& city) {
     const Ref<Object> fighter = instantiate(*loadResource<Template>(fmt::format("GameAssets/UnitModel/{}", kind)));
     fighter->transform.setPosition({i % kInARow * 1.9f - 27, 0, i / kInARow * 4 - 20});
     fighter->transform.setAngles({0, i * 37, 0});
-    const Ref<SparringUnit> brawler = fighter->add<SparringUnit>();
-    brawler->time = SparringUnit::kEvery * static_cast<float>(i) / kFighters;
+    const Ref<WalkingAndAttackingUnit> brawler = fighter->add<WalkingAndAttackingUnit>();
+    brawler->time = WalkingAndAttackingUnit::kEvery * static_cast<float>(i) / kFighters;
     brawler->mark = instantiate(*mark, fighter);
     if (const Ref<Object> armour = fighter->child("Figure/Body/Rank")) armour->setActive(true);
     const Ref<Object> life = instantiate(*bar, city.canvas());
@@ -64,6 +64,6 @@ const Suite kFight("fight", [] {
 
 }  // namespace
 
-const MemberTable<SparringUnit> kSparringUnit = {{"time", &SparringUnit::time}};
+const MemberTable<WalkingAndAttackingUnit> kWalkingAndAttackingUnit = {{"time", &WalkingAndAttackingUnit::time}};
 
 }  // namespace Ostra::bench

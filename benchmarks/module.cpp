@@ -22,18 +22,18 @@ constexpr const char* kPlainCounter = R"(
   function Counter:Ring(bell) for i = 1, 1000 do bell:Ring(i) end end
 )";
 
-class BellForScripts : public Component {
+class ScriptCallTarget : public Component {
 public:
   int64_t rung = 0;
   void Ring(int32_t times) { rung += times; }
 };
-const MemberTable<BellForScripts> kBellForScripts = {{"Ring", &BellForScripts::Ring}};
+const MemberTable<ScriptCallTarget> kScriptCallTarget = {{"Ring", &ScriptCallTarget::Ring}};
 
 class ScriptCounter : public HotProxy {
 public:
   using HotProxy::HotProxy;
   HotMethod<void()> onFrame{this, "onFrame"};
-  HotMethod<void(Ref<BellForScripts>)> Ring{this, "Ring"};
+  HotMethod<void(Ref<ScriptCallTarget>)> Ring{this, "Ring"};
 };
 
 // Runs the class Counter in plain Lua, through the C interface of Lua, to compare the script module with it.
@@ -41,10 +41,10 @@ class PlainLuaCounter {
 public:
   PlainLuaCounter() : state_(luaL_newstate()) {
     luaL_openlibs(state_);
-    luaL_newmetatable(state_, "BellForScripts");
+    luaL_newmetatable(state_, "ScriptCallTarget");
     lua_newtable(state_);
     lua_pushcfunction(state_, [](lua_State* state) {
-      BellForScripts& bell = **static_cast<BellForScripts**>(luaL_checkudata(state, 1, "BellForScripts"));
+      ScriptCallTarget& bell = **static_cast<ScriptCallTarget**>(luaL_checkudata(state, 1, "ScriptCallTarget"));
       bell.Ring(static_cast<int32_t>(luaL_checkinteger(state, 2)));
       return 0;
     });
@@ -66,11 +66,11 @@ public:
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
     lua_pcall(state_, 1, 0, 0);
   }
-  void Ring(BellForScripts& bell) const {
+  void Ring(ScriptCallTarget& bell) const {
     lua_rawgeti(state_, LUA_REGISTRYINDEX, ring_);
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
-    *static_cast<BellForScripts**>(lua_newuserdatauv(state_, sizeof(BellForScripts*), 0)) = &bell;
-    luaL_setmetatable(state_, "BellForScripts");
+    *static_cast<ScriptCallTarget**>(lua_newuserdatauv(state_, sizeof(ScriptCallTarget*), 0)) = &bell;
+    luaL_setmetatable(state_, "ScriptCallTarget");
     lua_pcall(state_, 2, 0, 0);
   }
 
@@ -105,7 +105,7 @@ const Suite kModule("module", [] {
   const auto domain = ScriptDomain::make();
   domain->run(kCounter, "Counter.lua");
   const ScriptCounter counter(domain->create("Counter"));
-  const Ref<BellForScripts> bell = makeObject("BellForScripts")->add<BellForScripts>();
+  const Ref<ScriptCallTarget> bell = makeObject("ScriptCallTarget")->add<ScriptCallTarget>();
   const PlainLuaCounter plain;
 
   ratio(

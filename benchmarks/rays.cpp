@@ -34,9 +34,9 @@ struct BoxCity {
 };
 
 // The boxes of a BoxCity in the physics library Bullet, without the engine.
-class PlainCity {
+class BulletCity {
 public:
-  explicit PlainCity(const BoxCity& city) : bodies_(city.buildings.size()) {
+  explicit BulletCity(const BoxCity& city) : bodies_(city.buildings.size()) {
     world_.setForceUpdateAllAabbs(false);
     for (size_t i = 0; i < bodies_.size(); ++i) {
       const BoxCity::Building& building = city.buildings[i];
@@ -75,7 +75,7 @@ private:
 const Suite kRaysSet("rays", [] {
   const World world;
   const BoxCity city;
-  PlainCity plain(city);
+  BulletCity plain(city);
   std::vector<Ref<Object>> objects;
   for (const BoxCity::Building& building : city.buildings) {
     objects.push_back(makeObject());

@@ -13,9 +13,9 @@ namespace {
 using benchmark::DoNotOptimize;
 using namespace KvLisp;
 
-struct LuaState {
-  LuaState() : lua(luaL_newstate()) {}
-  ~LuaState() { lua_close(lua); }
+struct BaselineLua {
+  BaselineLua() : lua(luaL_newstate()) {}
+  ~BaselineLua() { lua_close(lua); }
   operator lua_State*() const { return lua; }
   lua_State* lua;
 
@@ -53,7 +53,7 @@ std::vector<std::string> files(const char* skill) {
 
 void measureReading() {
   const auto scripts = files(kScriptSkill), chunks = files(kLuaSkill);
-  const LuaState lua;
+  const BaselineLua lua;
   ratio(
       "script_read_to_lua", 1,
       [&] {
@@ -68,7 +68,7 @@ void measureReading() {
 }
 
 // A fighter whose properties the scripts read. Scripts in both languages call a C++ function for that.
-struct BenchFighter : Referable {
+struct ScriptBenchFighter : Referable {
   struct Hash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
@@ -80,16 +80,16 @@ struct BenchFighter : Referable {
 
 NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* ability) {
   const auto values = CoreFunction::EvalArgs(args, context, unit, ability);
-  const auto fighter = as<ObjectNode>(values[0])->Val.as<Ref<BenchFighter>>();
+  const auto fighter = as<ObjectNode>(values[0])->Val.as<Ref<ScriptBenchFighter>>();
   return makeNode<FloatNode>(fighter->property(as<StringNode>(values[1])->Val.text()));
 }
 
-struct ScriptTestCase {
+struct ScriptBenchmarkCase {
   const char *name, *script, *lua;
   int options = 0;  // number of options that C++ code reads from the map that the script returns
 };
 
-constexpr ScriptTestCase kScriptCases[] = {
+constexpr ScriptBenchmarkCase kScriptCases[] = {
     {"arithmetic", "(+ (* Level 2.5) (- 100.0 Armour) 3)", "return Level * 2.5 + (100.0 - Armour) + 3"},
     {"properties",
         "(* (UnitGetProperty Unit \"Attack\") (/ (UnitGetProperty Unit \"HP\") (UnitGetProperty Unit \"MaxHP\")))",
@@ -103,7 +103,7 @@ constexpr ScriptTestCase kScriptCases[] = {
 };
 
 void measureEvaluation() {
-  BenchFighter fighter;
+  ScriptBenchFighter fighter;
   RT::InitRuntime();
   Context& main = RT::Main();
   main.Define("UnitGetProperty", makeNode<FunctionNode>(unitGetProperty));
@@ -114,11 +114,11 @@ void measureEvaluation() {
       (def Damage (fn [rate] (* rate (UnitGetProperty Unit "Attack")))))"),
       *effect, nullptr, nullptr);
 
-  const LuaState lua;
+  const BaselineLua lua;
   lua_register(lua, "UnitGetProperty", [](lua_State* lua) {
     size_t length = 0;
     const char* name = luaL_checklstring(lua, 2, &length);
-    lua_pushnumber(lua, static_cast<const BenchFighter*>(lua_touserdata(lua, 1))->property({name, length}));
+    lua_pushnumber(lua, static_cast<const ScriptBenchFighter*>(lua_touserdata(lua, 1))->property({name, length}));
     return 1;
   });
   lua_pushlightuserdata(lua, &fighter);
@@ -128,7 +128,7 @@ void measureEvaluation() {
   lua_call(lua, 0, 0);
 
   std::vector<Work> ours, peers;
-  for (const ScriptTestCase& scriptCase : kScriptCases) {
+  for (const ScriptBenchmarkCase& scriptCase : kScriptCases) {
     ours.emplace_back([&scriptCase, &effect, node = ASTTree::ParseString("", scriptCase.script).Roots[0]] {
       const NodeRef result = RT::Evaluate(node, *effect);
       if (!scriptCase.options) return DoNotOptimize(RT::EvalNode_IntOrFloat(result));

@@ -51,9 +51,9 @@ TableFile makeFile() {
 }
 
 // The same rows as in the table Stage, but in an SQLite database in memory.
-class SqliteTable {
+class BaselineSqliteTable {
 public:
-  SqliteTable() {
+  BaselineSqliteTable() {
     sqlite3_open(":memory:", &database_);
     std::string columns, places;
     for (int i = 0; i < StageTableItem::FieldCount; ++i) {
@@ -83,7 +83,7 @@ public:
     run("COMMIT");
     select_ = prepare("SELECT * FROM rows");
   }
-  ~SqliteTable() {
+  ~BaselineSqliteTable() {
     sqlite3_finalize(select_);
     sqlite3_close(database_);
   }
@@ -131,7 +131,7 @@ void measureTableReading() {
     ExcelData::ReadStageTableItem(std::make_shared<const std::string>(*file));
     printResult("peak_memory_to_file", (memory("VmHWM") - before) * 1024 / static_cast<double>(file->size()), "x", 2.5);
   }
-  SqliteTable database;
+  BaselineSqliteTable database;
   const TableDescription table = {
       StageTableItem::TableName, typeOf<StageTableItem>(), sizeof(StageTableItem), StageTableItem::FieldCount};
   ratio("load_to_sqlite", 0.2, [&] { TableRows(table, file); }, [&] { database.read(); });

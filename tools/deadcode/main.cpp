@@ -26,7 +26,7 @@
 namespace {
 
 // The functions and data of all object files, and what each of them refers to.
-struct ReferenceGraph {
+struct SymbolReferenceGraph {
   std::unordered_map<std::string, size_t> known;
   std::vector<std::vector<size_t>> refers;
   std::map<std::string, size_t> own;  // functions of src/ that other sources can call
@@ -46,9 +46,9 @@ struct ReferenceGraph {
   }
 };
 
-class ElfFile {
+class ElfReferenceReader {
 public:
-  ElfFile(const std::filesystem::path& path, ReferenceGraph& graph) : graph_(graph) {
+  ElfReferenceReader(const std::filesystem::path& path, SymbolReferenceGraph& graph) : graph_(graph) {
     std::ifstream file(path, std::ios::binary);
     bytes_.assign(std::istreambuf_iterator<char>(file), {});
     if (bytes_.size() < sizeof(Elf64_Ehdr) || std::memcmp(bytes_.data(), ELFMAG, SELFMAG) != 0) return;
@@ -119,7 +119,7 @@ private:
     }
   }
 
-  ReferenceGraph& graph_;
+  SymbolReferenceGraph& graph_;
   std::string bytes_;
   const Elf64_Shdr* sections_ = nullptr;
   const Elf64_Sym* symbols_ = nullptr;
@@ -145,9 +145,9 @@ int main(int argc, char** argv) {
     std::cerr << "Usage: deadcode BUILD_FOLDER\n";
     return 1;
   }
-  ReferenceGraph graph;
+  SymbolReferenceGraph graph;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(argv[1]))
-    if (entry.path().extension() == ".o") ElfFile(entry.path(), graph);
+    if (entry.path().extension() == ".o") ElfReferenceReader(entry.path(), graph);
 
   std::vector<bool> isReached(graph.refers.size());
   std::vector<size_t> open = graph.starts;

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "fight/Fight.h"
-#include "fight/LocalPlayer.h"
+#include "fight/HeadlessClient.h"
 #include "fight/OpponentBattles.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaScene.h"
@@ -16,14 +16,14 @@ namespace {
 
 using Heroes = std::vector<std::string>;
 
-struct HeroBattleResults {
+struct HeroWinCount {
   int32_t fought = 0, won = 0, stars = 0;
 };
-using ResultsByHero = std::map<std::string, HeroBattleResults>;
+using ResultsByHero = std::map<std::string, HeroWinCount>;
 
 void count(ResultsByHero& counts, const Heroes& heroes, int32_t stars) {
   for (const std::string& hero : heroes) {
-    HeroBattleResults& record = counts[hero];
+    HeroWinCount& record = counts[hero];
     ++record.fought;
     record.won += stars > 0;
     record.stars += stars;
@@ -38,34 +38,34 @@ Heroes shuffled(int32_t luck) {
   return heroes;
 }
 
-ResultsByHero inArena(LocalPlayer& player, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
+ResultsByHero inArena(HeadlessClient& client, int32_t heroes, int32_t level, int32_t tries, int32_t seed) {
   const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Arena);
   ResultsByHero counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     const Heroes all = shuffled(luck);
     const Heroes own(all.begin(), all.begin() + heroes), others(all.begin() + heroes, all.begin() + 2 * heroes);
     const int32_t stars =
-        playArenaBattle([&] { player.step(); }, mode, player.sideOf(own, level), player.sideOf(others, level), luck);
+        playArenaBattle([&] { client.step(); }, mode, client.sideOf(own, level), client.sideOf(others, level), luck);
     count(counts, own, stars);
     count(counts, others, stars > 0 ? 0 : 1);
   }
   return counts;
 }
 
-ResultsByHero inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
+ResultsByHero inRaids(HeadlessClient& client, int32_t tries, int32_t seed) {
   constexpr int32_t kHeroes = 4, kLevel = 10, kCityLevel = 7;
   ResultsByHero counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     Json match;
     // Some searches find a camp instead of a city.
     while (!match.is_object() || !match.as_object().contains("oppHeros")) {
-      player.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
-      match = player.ask(C2S_Search_opponents{"0", 0});
+      client.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
+      match = client.ask(C2S_Search_opponents{"0", 0});
     }
     Heroes heroes = shuffled(luck);
     heroes.resize(kHeroes);
-    match.as_object()["heros"] = player.sideOf(heroes, kLevel).at("heros");
-    playRaid([&] { player.step(); }, match, luck);
+    match.as_object()["heros"] = client.sideOf(heroes, kLevel).at("heros");
+    playRaid([&] { client.step(); }, match, luck);
     count(counts, heroes, battleState().BattleStar);
   }
   return counts;
@@ -73,10 +73,10 @@ ResultsByHero inRaids(LocalPlayer& player, int32_t tries, int32_t seed) {
 
 }  // namespace
 
-void printHeroes(LocalPlayer& player, int32_t tries, int32_t seed) {
-  ResultsByHero three = inArena(player, 3, 10, tries, seed), five = inArena(player, 5, 20, tries, seed),
-                raids = inRaids(player, tries, seed);
-  const auto told = [](const HeroBattleResults& count) { return fmt::format("{} of {}", count.won, count.fought); };
+void printHeroes(HeadlessClient& client, int32_t tries, int32_t seed) {
+  ResultsByHero three = inArena(client, 3, 10, tries, seed), five = inArena(client, 5, 20, tries, seed),
+                raids = inRaids(client, tries, seed);
+  const auto told = [](const HeroWinCount& count) { return fmt::format("{} of {}", count.won, count.fought); };
   constexpr const char* kLine = "{:<14}{:>14}{:>14}{:>14}{:>8}\n";
   fmt::print(kLine, "Won by", "arena of 3", "arena of 5", "raids", "stars");
   for (const std::string& hero : Fight::heroes())

@@ -4,10 +4,10 @@
 
 namespace Ostra {
 
-class LocalPlayer;
+class HeadlessClient;
 
 // Prints how often each hero wins in random lineups of equal levels without stars: in the arena with three and five
 // heroes a side, and in raids. Each hero should be in the better half of at least one column.
-void printHeroes(LocalPlayer& player, int32_t tries, int32_t seed);
+void printHeroes(HeadlessClient& client, int32_t tries, int32_t seed);
 
 }  // namespace Ostra

@@ -1,7 +1,7 @@
 #include "fight/OpponentBattles.h"
 
 #include "fight/Fight.h"
-#include "fight/LocalPlayer.h"
+#include "fight/HeadlessClient.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "modes/arena/ArenaListModel.h"
@@ -44,8 +44,8 @@ int32_t totalCombatPower(const Json& heroes) {
   return all;
 }
 
-Json begin(LocalPlayer& player, KvLib::GameSceneType scene, int64_t against = 0) {
-  return player.ask(C2S_Battle_Begin{scene, std::to_string(against)});
+Json begin(HeadlessClient& client, KvLib::GameSceneType scene, int64_t against = 0) {
+  return client.ask(C2S_Battle_Begin{scene, std::to_string(against)});
 }
 
 }  // namespace
@@ -79,7 +79,7 @@ int32_t OpponentBattles::fight(
 
 int32_t OpponentBattles::fightCity(const std::string& where, const Json& match) {
   return fight(where, match.at("heros"), match.at("oppHeros"), [&] {
-    playRaid([&] { player_.step(); }, match, ++seed_);
+    playRaid([&] { client_.step(); }, match, ++seed_);
     return battleState().BattleStar;
   });
 }
@@ -87,11 +87,11 @@ int32_t OpponentBattles::fightCity(const std::string& where, const Json& match) 
 int32_t OpponentBattles::fightHeroes(const std::string& where, const ArenaModeConfig& mode, const Json& sides) {
   const Json &own = sides.at("selfArena"), &opponent = sides.at("oppArena");
   return fight(where, own.at("heros"), opponent.at("heros"),
-      [&] { return playArenaBattle([&] { player_.step(); }, mode, own, opponent, ++seed_); });
+      [&] { return playArenaBattle([&] { client_.step(); }, mode, own, opponent, ++seed_); });
 }
 
 void OpponentBattles::playDay(int32_t level, int32_t heroes) {
-  player_.wakeUp(level, std::vector(heroes, level), ++seed_);
+  client_.wakeUp(level, std::vector(heroes, level), ++seed_);
   const auto isOpen = [&](const char* function) { return UnlockFunctionHelper::IsUnlock(function, 1, level, 1); };
   if (isOpen("Button_lueduo")) raid();
   if (isOpen("Map_Expedition")) goOnExpedition();
@@ -102,8 +102,8 @@ void OpponentBattles::playDay(int32_t level, int32_t heroes) {
 void OpponentBattles::raid() {
   constexpr int kRaids = 5;
   for (int i = 0; i < kRaids; ++i) {
-    player_.ask(C2S_Return_Home{});  // the first search after the return is free
-    if (const Json match = player_.ask(C2S_Search_opponents{"0", 0}); match.as_object().contains("oppHeros"))
+    client_.ask(C2S_Return_Home{});  // the first search after the return is free
+    if (const Json match = client_.ask(C2S_Search_opponents{"0", 0}); match.as_object().contains("oppHeros"))
       fightCity("raid", match);
   }
 }
@@ -112,28 +112,28 @@ void OpponentBattles::goOnExpedition() {
   constexpr int kCities = 5;
   for (int city = 1; city <= kCities; ++city) {
     const int32_t stars =
-        fightCity(fmt::format("expedition {}", city), begin(player_, KvLib::GameSceneType::ExpeditionScene));
+        fightCity(fmt::format("expedition {}", city), begin(client_, KvLib::GameSceneType::ExpeditionScene));
     // Reports a victory even after a defeat: otherwise the service wouldn't offer the next city.
-    player_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});
+    client_.ask(C2S_Expedition_Attack_Result{std::max(stars, 1)});
   }
 }
 
 void OpponentBattles::enterArena() {
   const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Arena);
   for (size_t i = 0; i < 5; ++i) {
-    const std::vector<ArenaListModel> offered = player_.opponents();
+    const std::vector<ArenaListModel> offered = client_.opponents();
     const int64_t opponent = offered.at(i % offered.size()).UserID;
-    const int32_t stars = fightHeroes(fmt::format("arena {}", i + 1), mode, begin(player_, mode.scene, opponent));
-    player_.ask(C2S_Arena_Battle_Result{opponent, stars});
+    const int32_t stars = fightHeroes(fmt::format("arena {}", i + 1), mode, begin(client_, mode.scene, opponent));
+    client_.ask(C2S_Arena_Battle_Result{opponent, stars});
   }
 }
 
 void OpponentBattles::drill() {
   constexpr int kTries = 5;
   const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Preforming);
-  player_.lineUpForDrill();
+  client_.lineUpForDrill();
   for (int i = 0; i < kTries; ++i)
-    player_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(player_, mode.scene))});
+    client_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(client_, mode.scene))});
 }
 
 void OpponentBattles::print() const {

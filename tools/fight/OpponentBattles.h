@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-class LocalPlayer;
+class HeadlessClient;
 struct ArenaModeConfig;
 
 // Plays a raid to its end. `match` comes from the service.
@@ -22,7 +22,7 @@ int32_t playArenaBattle(const std::function<void()>& step, const ArenaModeConfig
 // and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
 class OpponentBattles {
 public:
-  OpponentBattles(LocalPlayer& player, int32_t seed) : player_(player), seed_(seed) {}
+  OpponentBattles(HeadlessClient& client, int32_t seed) : client_(client), seed_(seed) {}
   // Plays all battles of one day. `level` is the level of the city and its heroes, `heroes` the number of heroes.
   void playDay(int32_t level, int32_t heroes);
   void print() const;  // prints how often the player won, by the combat power of the opponents
@@ -41,7 +41,7 @@ private:
   struct ResultsByStrength {
     WinCount all, weaker, alike, stronger;
   };
-  LocalPlayer& player_;
+  HeadlessClient& client_;
   int32_t seed_;
   std::map<std::string, ResultsByStrength> rows_;
 };

@@ -3,7 +3,7 @@
 #include <functional>
 #include <map>
 
-#include "fight/LocalPlayer.h"
+#include "fight/HeadlessClient.h"
 #include "fight/OpponentBattles.h"
 #include "fight/StageBattles.h"
 #include "match/BattleState.h"
@@ -87,8 +87,8 @@ void print(const std::string& where, const Battle& battle, int32_t level, int32_
 
 }  // namespace
 
-void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
-  const auto step = [&] { player.step(); };
+void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted, int32_t tries, int32_t seed) {
+  const auto step = [&] { client.step(); };
   std::set<std::string> unknown = wanted;
   const auto isWanted = [&](const std::string& where) {
     unknown.erase(where);
@@ -98,7 +98,7 @@ void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, in
     const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
     if (!stage || !isWanted(stage->StageFile.str())) continue;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
-      LocalPlayer::lineUp(heroes, level, 3 * number);
+      HeadlessClient::lineUp(heroes, level, 3 * number);
       return trial.fight(step, seed + number).stars > 0;
     };
     print(stage->StageFile.str(), battle, trial.level, tries, 0);
@@ -111,8 +111,8 @@ void printStrengths(LocalPlayer& player, const std::set<std::string>& wanted, in
       Json match;
       // Some searches find a camp instead of a city.
       while (!match.is_object() || !match.as_object().contains("oppHeros")) {
-        player.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
-        match = player.ask(C2S_Search_opponents{"0", 0});
+        client.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
+        match = client.ask(C2S_Search_opponents{"0", 0});
       }
       playRaid(step, match, seed + number);
       taken += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);

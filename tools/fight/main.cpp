@@ -18,8 +18,8 @@
 #include "core/Stopwatch.h"
 #include "fight/BattleTrace.h"
 #include "fight/Fight.h"
+#include "fight/HeadlessClient.h"
 #include "fight/Heroes.h"
-#include "fight/LocalPlayer.h"
 #include "fight/OpponentBattles.h"
 #include "fight/RandomRaid.h"
 #include "fight/StageBattles.h"
@@ -108,14 +108,14 @@ int32_t lineUp(const FightOptions& options, const StageBattle& stage, int32_t nu
       options.heroes > 0 ? options.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
   int32_t level = options.level > 0 ? options.level : meant.level;
   const auto totalCombatPower = [&](int32_t lineup) {
-    return static_cast<float>(LocalPlayer::lineUp(lineup, level, 3 * number));
+    return static_cast<float>(HeadlessClient::lineUp(lineup, level, 3 * number));
   };
   const float wanted = totalCombatPower(meant.heroes) * options.strength;
   while (totalCombatPower(count) < wanted && options.strength > 1) ++level;
   return level;
 }
 
-void tryStages(LocalPlayer& player, const FightOptions& options) {
+void tryStages(HeadlessClient& client, const FightOptions& options) {
   int32_t won = 0, tried = 0;
   for (const StageBattle& stage : StageBattle::all()) {
     if (!options.stages.empty() && !options.stages.contains(stage.id)) continue;
@@ -124,7 +124,7 @@ void tryStages(LocalPlayer& player, const FightOptions& options) {
     std::string tries;
     for (int32_t i = 0; i < options.tries; ++i) {
       const int32_t level = lineUp(options, stage, i);
-      const auto [stars, seconds] = stage.fight([&] { player.step(); }, options.seed + i);
+      const auto [stars, seconds] = stage.fight([&] { client.step(); }, options.seed + i);
       wins += stars > 0;
       tries += fmt::format(
           "  {} stars in {:3.0f} s{}", stars, seconds, level == stage.level ? "" : fmt::format(" (level {})", level));
@@ -147,7 +147,7 @@ JsonArray told() {
       Json(recorder.RandomRecordString()), Json(recorder.CityEndString())};
 }
 
-void raid(LocalPlayer& player, const FightOptions& options) {
+void raid(HeadlessClient& client, const FightOptions& options) {
   constexpr int32_t kLevel = 10;
   const std::vector<int32_t> levels(
       options.heroes > 0 ? options.heroes : kLineup, options.level > 0 ? options.level : kLevel);
@@ -162,12 +162,12 @@ void raid(LocalPlayer& player, const FightOptions& options) {
   if (!options.record.empty()) replaceFile(options.record, Recorder::Instance().MakeJson());
 }
 
-void tryReplays(LocalPlayer& player, const FightOptions& options) {
-  const auto step = [&] { player.step(); };
+void tryReplays(HeadlessClient& client, const FightOptions& options) {
+  const auto step = [&] { client.step(); };
   int32_t alike = 0, skills = 0;
   std::map<std::string, int32_t> fought;
   for (int32_t number = options.seed; number < options.seed + options.tries; ++number) {
-    const RandomRaid raid(player.cities(), number);
+    const RandomRaid raid(client.cities(), number);
     Fight fight(step);
     raid.begin(step);
     const BattleTrace then;
@@ -187,20 +187,20 @@ void tryReplays(LocalPlayer& player, const FightOptions& options) {
   for (const auto& [hero, raids] : fought) fmt::print("{} fought in {}\n", hero, raids);
 }
 
-void meetOthers(LocalPlayer& player, const FightOptions& options) {
+void meetOthers(HeadlessClient& client, const FightOptions& options) {
   const int32_t level = options.level > 0 ? options.level : 10;
-  OpponentBattles others(player, options.seed);
+  OpponentBattles others(client, options.seed);
   for (int32_t day = 0; day < options.tries; ++day)
     others.playDay(level, options.heroes > 0 ? options.heroes : Stages::lineupAgainst(level).heroes);
   others.print();
 }
 
-void measure(LocalPlayer& player, const FightOptions& options) {
-  printStrengths(player, options.stages, options.tries, options.seed);
+void measure(HeadlessClient& client, const FightOptions& options) {
+  printStrengths(client, options.stages, options.tries, options.seed);
 }
 
-void compareHeroes(LocalPlayer& player, const FightOptions& options) {
-  printHeroes(player, options.tries, options.seed);
+void compareHeroes(HeadlessClient& client, const FightOptions& options) {
+  printHeroes(client, options.tries, options.seed);
 }
 
 }  // namespace
@@ -208,14 +208,14 @@ void compareHeroes(LocalPlayer& player, const FightOptions& options) {
 int main(int argc, char** argv) {
   try {
     const FightOptions options = read({argv + 1, argv + argc});
-    LocalPlayer player({options.content, options.package});
+    HeadlessClient client({options.content, options.package});
     const auto play = options.isRaid              ? raid
                       : options.isReplayed        ? tryReplays
                       : options.isAgainstOthers   ? meetOthers
                       : options.isMeasured        ? measure
                       : options.areHeroesMeasured ? compareHeroes
                                                   : tryStages;
-    play(player, options);
+    play(client, options);
     if (options.isProfiled) fmt::print("{}", TestFunction::OutExcelText());
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());

@@ -52,9 +52,9 @@ struct PlacedMesh {
 };
 
 // The light and dark spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
-class MeadowPattern {
+class MeadowBrightness {
 public:
-  explicit MeadowPattern(const MeshRenderer& ground) {
+  explicit MeadowBrightness(const MeshRenderer& ground) {
     const auto& materials = ground.sharedMaterials;
     if (materials.empty() || !materials[0]) return;
     shader_ = Shader::named(materials[0]->shader);
@@ -346,7 +346,7 @@ private:
     const Texel& texel = at(x, y);
     const vec3 light = glm::mix(kDarkest, vec3(1), std::min(onWalls ? texel.open : openBelow(x, y), 1.0f));
     if (!hasShadows_[texel.part]) return noon_.light(std::min(texel.open, 1.0f), shadeAt(x, y));
-    const MeadowPattern& spots = spots_[texel.part];
+    const MeadowBrightness& spots = spots_[texel.part];
     if (onWalls || !spots) return light;
     constexpr int kSamples = 3;  // samples in each direction, because the spots of the meadow are smaller than a texel
     float sum = 0;
@@ -360,7 +360,7 @@ private:
   float size_ = 1;  // size of a texel in units of the map
   vec2 corner_{0};  // corner of the light map with the lowest x and z, in units of the map
   std::vector<Texel> texels_;
-  std::vector<MeadowPattern> spots_;  // one for each part of the ground
+  std::vector<MeadowBrightness> spots_;  // one for each part of the ground
   std::vector<bool> hasShadows_;
   NoonSun noon_;
 };

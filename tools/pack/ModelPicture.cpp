@@ -34,7 +34,7 @@ struct ProjectedVertex {
   vec2 uv;
 };
 
-struct ViewSquare {  // the visible square
+struct PictureCrop {  // the visible square
   vec2 corner;
   float size;
 };
@@ -86,7 +86,7 @@ public:
     });
   }
 
-  ViewSquare whole() const {
+  PictureCrop whole() const {
     vec2 low(std::numeric_limits<float>::max()), high(-low);
     for (const ProjectedVertex& corner : corners_)
       low = glm::min(low, vec2(corner.at)), high = glm::max(high, vec2(corner.at));
@@ -94,12 +94,12 @@ public:
   }
 
   // Returns a square around the centre of the head.
-  ViewSquare face(const mat4& head, float zoom) const {
+  PictureCrop face(const mat4& head, float zoom) const {
     const vec3 at = head[3];
     return around({glm::dot(at, right_), glm::dot(at, up_)}, kFace * glm::length(vec3(head[1])) / zoom);
   }
 
-  std::shared_ptr<Texture> draw(const ViewSquare& frame) {
+  std::shared_ptr<Texture> draw(const PictureCrop& frame) {
     if (triangles_.empty()) throw Ostra::Error("the model has no visible mesh");
     const float scale = static_cast<float>(size_) / frame.size;
     for (ProjectedVertex& corner : corners_) {
@@ -116,7 +116,7 @@ private:
     vec3 color{0};
   };
 
-  static ViewSquare around(vec2 middle, float size) { return {middle - size / 2, size}; }
+  static PictureCrop around(vec2 middle, float size) { return {middle - size / 2, size}; }
 
   void fill(const ProjectedVertex& a, const ProjectedVertex& b, const ProjectedVertex& c) {
     const vec2 ab(b.at - a.at), ac(c.at - a.at);

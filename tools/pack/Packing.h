@@ -10,7 +10,7 @@
 #include <vector>
 
 class ScriptSigner;
-class TextTable;
+class TsvTable;
 
 // Turns the folder content/ into the files that the client reads. Each fault in the content is reported with its file
 // and line. If there is a fault, nothing is written.
@@ -22,10 +22,10 @@ struct Packing {
   // messages.
   std::map<std::string, std::string> named;
   std::vector<std::string> faults;
-  std::map<std::string, std::shared_ptr<TextTable>> tables;  // tables by name; some steps add computed values to them
+  std::map<std::string, std::shared_ptr<TsvTable>> tables;  // tables by name; some steps add computed values to them
 
   void fault(std::string what) { faults.push_back(std::move(what)); }
-  void take(const TextTable& table);  // packs the table and replaces its earlier version
+  void take(const TsvTable& table);  // packs the table and replaces its earlier version
 };
 
 // One function for each kind of content, called by main() in this order.

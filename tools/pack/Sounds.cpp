@@ -16,22 +16,22 @@
 
 namespace Ostra {
 
-struct SoundPart {
+struct InstrumentPart {
   std::string instrument, notes;
   float beat = 0.25f;  // duration of a beat in seconds
   float volume = 0.5f;
 };
 
-const MemberTable<SoundPart> kSoundPart = {
-    {"instrument", &SoundPart::instrument},
-    {"notes", &SoundPart::notes},
-    {"beat", &SoundPart::beat},
-    {"volume", &SoundPart::volume},
+const MemberTable<InstrumentPart> kInstrumentPart = {
+    {"instrument", &InstrumentPart::instrument},
+    {"notes", &InstrumentPart::notes},
+    {"beat", &InstrumentPart::beat},
+    {"volume", &InstrumentPart::volume},
 };
 
 }  // namespace Ostra
 
-using Ostra::Error, Ostra::SoundPart;
+using Ostra::Error, Ostra::InstrumentPart;
 
 namespace {
 
@@ -81,7 +81,7 @@ class Synthesizer {
 public:
   explicit Synthesizer(bool isLoop) : isLoop_(isLoop) {}
 
-  void play(const SoundPart& part) {
+  void play(const InstrumentPart& part) {
     const Instrument& instrument = instrumentNamed(part.instrument);
     if (!(part.beat > 0.01f && part.beat < 10)) throw Error("a beat must last 0.01 to 10 seconds, not {}", part.beat);
     std::vector<std::pair<double, std::pair<double, double>>> notes;
@@ -168,12 +168,12 @@ void packSounds(Packing& packing) {
   const auto text = Ostra::readFile(packing.content / kFile);
   if (!text) return;
   StrictContentReader reading(packing, kFile);
-  Ostra::OrderedMap<std::string, std::vector<SoundPart>> sounds;
+  Ostra::OrderedMap<std::string, std::vector<InstrumentPart>> sounds;
   Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {
     try {
       Synthesizer synthesizer(name.starts_with("Music/"));
-      for (const SoundPart& part : parts) synthesizer.play(part);
+      for (const InstrumentPart& part : parts) synthesizer.play(part);
       packing.files["GameAssets/" + name + ".wav"] = synthesizer.wav();
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}: {}", kFile, name, error.what()));

@@ -1,7 +1,7 @@
 // Computes the combat power that the game recommends for each stage, in the same way as that of the player's lineup.
 // Therefore the column BattleValue isn't in any text file.
 #include "Packing.h"
-#include "TextTable.h"
+#include "TsvTable.h"
 #include "WinningLevels.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
@@ -43,7 +43,7 @@ void packStrengths(Packing& packing) {
   for (const auto& [name, table] : packing.tables) {
     if (!table->schema().column(kStrength)) continue;
     const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";
-    for (const TextTable::Row& row : table->rows())
+    for (const TsvTable::Row& row : table->rows())
       table->set(row, kStrength, std::to_string(strengthOf(lineupFor(table->cell(row, map), measured))));
     packing.take(*table);
   }

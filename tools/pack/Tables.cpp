@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <memory>
 
-#include "TextTable.h"
+#include "TsvTable.h"
 #include "tables/SchemaHash.h"
 #include "values/Error.h"
 #include "world/Files.h"
 
 namespace {
 
-using TextTables = std::map<std::string, std::shared_ptr<TextTable>>;
+using TsvTables = std::map<std::string, std::shared_ptr<TsvTable>>;
 
 // Returns the files in this order: hero.tsv, then hero.stats.tsv and so on.
 std::vector<std::filesystem::path> textFiles(const std::filesystem::path& folder) {
@@ -26,28 +26,28 @@ bool isNone(const std::string& value) { return value.empty() || value == "-1" ||
 // Reports a fault of a row, with its place.
 struct RowFaultReporter {
   Packing& packing;
-  const TextTable& table;
+  const TsvTable& table;
 
   template <class... A>
-  void operator()(const TextTable::Row& row, fmt::format_string<A...> what, A&&... arguments) const {
+  void operator()(const TsvTable::Row& row, fmt::format_string<A...> what, A&&... arguments) const {
     packing.fault(fmt::format("{}: {} '{}': {}", row.place, table.schema().name, row.cells[0],
         fmt::format(what, std::forward<A>(arguments)...)));
   }
 };
 
-void checkReferences(Packing& packing, const TextTables& tables, const TextTable& table) {
+void checkReferences(Packing& packing, const TsvTables& tables, const TsvTable& table) {
   const RowFaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     const Column& column = table.schema().columns[i];
     if (!column.refers()) continue;
-    const TextTable& target = *tables.at(column.table);
+    const TsvTable& target = *tables.at(column.table);
     for (const auto& row : table.rows())
       if (const std::string& value = row.cells[i]; !isNone(value) && !target.holds(column.column, value))
         fault(row, "{} is '{}', which is no {} of {}", column.name, value, column.column, column.table);
   }
 }
 
-void checkNeeded(Packing& packing, const TextTable& table) {
+void checkNeeded(Packing& packing, const TsvTable& table) {
   const RowFaultReporter fault{packing, table};
   for (size_t i = 0; i < table.schema().columns.size(); ++i) {
     if (!table.schema().columns[i].isNeeded) continue;
@@ -60,12 +60,12 @@ void checkNeeded(Packing& packing, const TextTable& table) {
 
 // Checks the costs and rewards in the table req. Each entry has a catalogue, such as "Her", and an id. The catalogue
 // determines the table that must have a row with this id, such as the table hero.
-void checkEntries(Packing& packing, const TextTables& tables) {
+void checkEntries(Packing& packing, const TsvTables& tables) {
   static const std::map<std::string, std::string> kCatalogues = {{"Ite", "Item"}, {"Fra", "Fragment"}, {"Her", "hero"},
       {"Equ", "Equipment"}, {"Uni", "unit"}, {"Spo", "Spoil"}, {"Tit", "title_icon"}, {"Pst", "UserPreciousStone"},
       {"Arm", "UserArmor"}, {"Tok", "token"}, {"Res", "token"}, {"Gem", "token"}, {"Pnt", "token"}, {"Exp", "token"},
       {"Exp_City", "token"}, {"Exp_Vip", "token"}, {"Elixir", "token"}, {"Gold", "token"}};
-  const TextTable& req = *tables.at("req");
+  const TsvTable& req = *tables.at("req");
   const RowFaultReporter fault{packing, req};
   for (const auto& row : req.rows()) {
     const int count = std::atoi(req.cell(row, "ResTypeNum").c_str());
@@ -87,22 +87,22 @@ void checkEntries(Packing& packing, const TextTables& tables) {
 
 // Remembers an asset that the table names. Packing checks later that it exists.
 void noteAsset(
-    Packing& packing, const TextTable& table, const TextTable::Row& row, const std::string& column, const char* kind) {
+    Packing& packing, const TsvTable& table, const TsvTable::Row& row, const std::string& column, const char* kind) {
   const std::string& name = table.cell(row, column);
   if (!isNone(name))
     packing.named.try_emplace(fmt::format("{}/{}", kind, name),
         fmt::format("{}: {} '{}': {} is '{}'", row.place, table.schema().name, row.cells[0], column, name));
 }
 
-void checkFragments(Packing& packing, const TextTables& tables) {
+void checkFragments(Packing& packing, const TsvTables& tables) {
   // The things that can be made of a type of fragments: their table, the column with their ids, and their icon set.
-  struct FragmentTarget {
+  struct FragmentResultTable {
     const char *table, *column, *icons;
   };
-  static const std::map<std::string, FragmentTarget> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
+  static const std::map<std::string, FragmentResultTable> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
       {"2", {"unit", "ClientName", "SoldierIcon"}}, {"3", {"Equipment", "ListID", "EquipmentIcon"}},
       {"4", {"Item", "ListID", "ItemIcon"}}, {"5", {"UserArmor", "ListID", "UserArmor"}}};
-  const TextTable& fragments = *tables.at("Fragment");
+  const TsvTable& fragments = *tables.at("Fragment");
   const RowFaultReporter fault{packing, fragments};
   for (const auto& row : fragments.rows()) {
     const std::string& type = fragments.cell(row, "FragmentType");
@@ -112,7 +112,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
       fault(row, "there is no FragmentType '{}'", type);
       continue;
     }
-    const FragmentTarget& target = found->second;
+    const FragmentResultTable& target = found->second;
     if (!isNone(id) && !tables.at(target.table)->holds(target.column, id))
       fault(row, "TargetID is '{}', which is no {} of {}", id, target.column, target.table);
     noteAsset(packing, fragments, row, "Icon", target.icons);
@@ -120,7 +120,7 @@ void checkFragments(Packing& packing, const TextTables& tables) {
 }
 
 // Checks the tables that have a row for each level: no level may be missing.
-void checkLevels(Packing& packing, const TextTables& tables) {
+void checkLevels(Packing& packing, const TsvTables& tables) {
   static const std::map<std::string, int> kFirstLevels = {
       {"exp_levels", 1}, {"hero_levels", 1}, {"townhall_levels", 1}, {"Feat_level", 1}, {"vip_levels", 0}};
   for (const auto& [name, first] : kFirstLevels) {
@@ -136,14 +136,14 @@ void checkLevels(Packing& packing, const TextTables& tables) {
 // Ids that the game builds from the columns of a row. The table `target` must have rows with these ids. In `pattern`,
 // {Name} stands for the value of the column Name. {1..5} stands for each number from 1 to 5, and {1..Name} for each
 // number from 1 to the value of the column.
-struct ComposedId {
+struct ComposedIdCheck {
   const char* table;
   const char* pattern;
   const char* target;
   const char* column = "ListID";  // column of the table `target` in which the ids must exist
 };
 
-constexpr ComposedId kComposedIds[] = {
+constexpr ComposedIdCheck kComposedIdChecks[] = {
     {"hero", "{NormalSkills}1", "SkillBasic"},
     {"hero", "{ActiveSkills}1", "SkillBasic"},
     {"hero", "{PassiveSkills}1", "SkillBasic"},
@@ -163,7 +163,7 @@ constexpr ComposedId kComposedIds[] = {
     {"buildings", "{ChangeTo3}1", "buildings"},
 };
 
-std::vector<std::string> composedIds(const TextTable& table, const TextTable::Row& row, const std::string& pattern) {
+std::vector<std::string> composedIds(const TsvTable& table, const TsvTable::Row& row, const std::string& pattern) {
   const size_t open = pattern.find('{');
   if (open == std::string::npos) return {pattern};
   const size_t close = pattern.find('}', open);
@@ -184,9 +184,9 @@ std::vector<std::string> composedIds(const TextTable& table, const TextTable::Ro
   return ids;
 }
 
-void checkComposedIds(Packing& packing, const TextTables& tables) {
-  for (const ComposedId& formed : kComposedIds) {
-    const TextTable& table = *tables.at(formed.table);
+void checkComposedIds(Packing& packing, const TsvTables& tables) {
+  for (const ComposedIdCheck& formed : kComposedIdChecks) {
+    const TsvTable& table = *tables.at(formed.table);
     for (const auto& row : table.rows())
       for (const std::string& id : composedIds(table, row, formed.pattern))
         if (!tables.at(formed.target)->holds(formed.column, id))
@@ -195,8 +195,8 @@ void checkComposedIds(Packing& packing, const TextTables& tables) {
   }
 }
 
-void checkBuildings(Packing& packing, const TextTables& tables) {
-  const TextTable& buildings = *tables.at("buildings");
+void checkBuildings(Packing& packing, const TsvTables& tables) {
+  const TsvTable& buildings = *tables.at("buildings");
   const RowFaultReporter fault{packing, buildings};
   for (const auto& row : buildings.rows()) {
     const std::string& limit = buildings.cell(row, "NumType");
@@ -277,11 +277,11 @@ bool fits(std::string_view name, std::string_view pattern) {
 }
 
 // Copies each row of the table `pay` for every edition of the game. The ids for the first edition have no suffix.
-void sellInEachEdition(const TextTables& tables) {
-  TextTable& pay = *tables.at("pay");
-  const std::vector<TextTable::Row> sold = pay.rows(), editions = tables.at("channel_config")->rows();
-  for (const TextTable::Row& edition : editions)
-    for (const TextTable::Row& row : sold) {
+void sellInEachEdition(const TsvTables& tables) {
+  TsvTable& pay = *tables.at("pay");
+  const std::vector<TsvTable::Row> sold = pay.rows(), editions = tables.at("channel_config")->rows();
+  for (const TsvTable::Row& edition : editions)
+    for (const TsvTable::Row& row : sold) {
       const bool isFirst = &edition == &editions.front();
       const std::string id = isFirst ? row.cells[0] : row.cells[0] + "_" + edition.cells[0];
       if (!isFirst) pay.copy(row, id);
@@ -289,9 +289,9 @@ void sellInEachEdition(const TextTables& tables) {
     }
 }
 
-void noteAssets(Packing& packing, const TextTables& tables) {
+void noteAssets(Packing& packing, const TsvTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
-    const TextTable& table = *tables.at(asset.table);
+    const TsvTable& table = *tables.at(asset.table);
     for (const Column& column : table.schema().columns)
       if (fits(column.name, asset.column))
         for (const auto& row : table.rows()) noteAsset(packing, table, row, column.name, asset.kind);
@@ -300,17 +300,17 @@ void noteAssets(Packing& packing, const TextTables& tables) {
 
 }  // namespace
 
-void Packing::take(const TextTable& table) {
+void Packing::take(const TsvTable& table) {
   files["GameAssets/ExcelData/" + table.schema().name + ".bytes"] = table.packed();
 }
 
 void packTables(Packing& packing) {
   const auto folder = packing.content / "tables";
-  TextTables& tables = packing.tables;
+  TsvTables& tables = packing.tables;
   const std::vector<Table> schema = readSchema(folder / "schema.txt");
   if (hashOf(schema) != Ostra::schemaHash())
     throw Ostra::Error("schema.txt has changed since this program was built. Build it again: tools/build debug pack");
-  for (const Table& table : schema) tables[table.name] = std::make_shared<TextTable>(table);
+  for (const Table& table : schema) tables[table.name] = std::make_shared<TsvTable>(table);
   for (const auto& file : textFiles(folder)) {
     const std::string name = file.filename().string();
     const auto table = tables.find(name.substr(0, name.find('.')));

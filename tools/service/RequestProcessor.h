@@ -3,7 +3,7 @@
 #include <boost/interprocess/sync/file_lock.hpp>
 #include <optional>
 
-#include "Answers.h"
+#include "AnswerTable.h"
 #include "Cities.h"
 #include "LocalService.h"
 #include "Password.h"
@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Answers one request after another, with a rule from a JSON file (see Answers) or with data of the player's city.
+// Answers one request after another, with a rule from a JSON file (see AnswerTable) or with data of the player's city.
 // Changes are saved in one transaction before the client gets the answer. If that fails, they are undone.
 class RequestProcessor {
 public:
@@ -22,7 +22,7 @@ public:
     std::optional<Cities::Player> player;  // none: not logged in yet
   };
   // `connection`: the connection of a game message; null: a web request.
-  Answers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
+  AnswerTable::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
 
   // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.
   void setUp(std::string_view account, const JsonObject& city);
@@ -33,7 +33,7 @@ public:
   std::vector<Announcement> takeAnnouncements();  // the announcements of the last request
 
   std::function<void(const BotRaid&)> simulateRaid;  // set it before the first request: cities() copies it
-  Answers answers;
+  AnswerTable answers;
   PasswordAttempts passwordAttempts;
 
 private:

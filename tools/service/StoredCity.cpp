@@ -60,8 +60,8 @@ void StoredCity::followClock(WallTime now) {
     if (*time != WallTime()) *time -= ahead;
 }
 
-const MemberTable<MaximumLosses> kEnemyCounts =
-    Members<&MaximumLosses::buildings, &MaximumLosses::heroes, &MaximumLosses::soldiers>{};
+const MemberTable<MaximumKills> kEnemyCounts =
+    Members<&MaximumKills::buildings, &MaximumKills::heroes, &MaximumKills::soldiers>{};
 const MemberTable<FoundOpponent> kFoundOpponent =
     Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold, &FoundOpponent::food,
         &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};

@@ -23,7 +23,7 @@ std::optional<int> number(const std::string& word) {
 }
 
 // The columns below a line "each" in the schema. They are repeated for each word of that line.
-struct RepeatedColumns {
+struct RepeatedColumnBlock {
   Words words;
   bool numbers = true;
   std::vector<Column> columns;
@@ -151,7 +151,7 @@ private:
 
   void endEach() {
     if (!each_) return;
-    const RepeatedColumns each = *std::exchange(each_, std::nullopt);
+    const RepeatedColumnBlock each = *std::exchange(each_, std::nullopt);
     for (const std::string& word : each.words)
       for (Column column : each.columns) {
         const size_t star = column.name.find('*');
@@ -196,7 +196,7 @@ private:
   std::map<std::string, Words> lists_;
   std::string list_;
   std::vector<Table> tables_;
-  std::optional<RepeatedColumns> each_;
+  std::optional<RepeatedColumnBlock> each_;
 };
 
 }  // namespace

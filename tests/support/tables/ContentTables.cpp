@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "../../../tools/pack/TextTable.h"
+#include "../../../tools/pack/TsvTable.h"
 #include "tables/LoadedTable.h"
 
 namespace Ostra {
@@ -43,7 +43,7 @@ TableFile tableFile(const std::string& name, std::string_view rows) {
   std::string text(rows);
   if (text.find('\t') == std::string::npos) std::ranges::replace(text, ' ', '\t');
   Packing packing;
-  TextTable read(*table);
+  TsvTable read(*table);
   read.read(packing, name, text);
   if (!packing.faults.empty()) throw Error("{}", packing.faults[0]);
   return std::make_shared<const std::string>(read.packed());

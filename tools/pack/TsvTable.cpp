@@ -1,4 +1,4 @@
-#include "TextTable.h"
+#include "TsvTable.h"
 
 #include <algorithm>
 #include <charconv>
@@ -64,7 +64,7 @@ bool write(std::string_view cell, const std::string& type, Ostra::ByteWriter& to
 
 }  // namespace
 
-void TextTable::read(Packing& packing, const std::string& file, std::string_view content) {
+void TsvTable::read(Packing& packing, const std::string& file, std::string_view content) {
   std::vector<size_t> columns;
   std::set<std::string_view> keys;
   int number = 0;
@@ -114,40 +114,38 @@ void TextTable::read(Packing& packing, const std::string& file, std::string_view
   }
 }
 
-const TextTable::Row* TextTable::row(const std::string& listId) const {
+const TsvTable::Row* TsvTable::row(const std::string& listId) const {
   const auto found = byListId_.find(listId);
   return found == byListId_.end() ? nullptr : &rows_[found->second];
 }
 
-size_t TextTable::place(std::string_view column) const {
+size_t TsvTable::place(std::string_view column) const {
   const auto& columns = schema_.columns;
   return static_cast<size_t>(std::find_if(columns.begin(), columns.end(), [&](const Column& c) {
     return c.name == column;
   }) - columns.begin());
 }
 
-const std::string& TextTable::cell(const Row& row, std::string_view column) const {
-  return row.cells.at(place(column));
-}
+const std::string& TsvTable::cell(const Row& row, std::string_view column) const { return row.cells.at(place(column)); }
 
-void TextTable::set(const Row& row, std::string_view column, std::string value) {
+void TsvTable::set(const Row& row, std::string_view column, std::string value) {
   rows_[byListId_.at(row.cells[0])].cells.at(place(column)) = std::move(value);
 }
 
-void TextTable::copy(Row row, std::string listId) {
+void TsvTable::copy(Row row, std::string listId) {
   byListId_.emplace(listId, rows_.size());
   row.cells[0] = std::move(listId);
   rows_.push_back(std::move(row));
 }
 
-bool TextTable::holds(const std::string& column, const std::string& value) const {
+bool TsvTable::holds(const std::string& column, const std::string& value) const {
   const auto [values, isNew] = values_.try_emplace(column);
   if (isNew)
     for (const Row& row : rows_) values->second.insert(cell(row, column));
   return values->second.contains(value);
 }
 
-std::string TextTable::packed() const {
+std::string TsvTable::packed() const {
   Ostra::ByteWriter file;
   file.big<int32_t>(rows_.size());
   file.big<int32_t>(schema_.columns.size());

@@ -1,4 +1,4 @@
-#include "fight/LocalPlayer.h"
+#include "fight/HeadlessClient.h"
 
 #include <unistd.h>
 
@@ -40,7 +40,7 @@ void print(const LogLine& line) {
 
 }  // namespace
 
-LocalPlayer::LocalPlayer(const Folders& folders)
+HeadlessClient::HeadlessClient(const ContentFolders& folders)
     : data_{std::filesystem::temp_directory_path() / fmt::format("ostra-fight-{}", getpid())},
       tables_(folders.content),
       cities_(
@@ -59,13 +59,13 @@ LocalPlayer::LocalPlayer(const Folders& folders)
   stepUntil([] { return player().IsLogin(); });
 }
 
-void LocalPlayer::step() { world_.step(1. / BattleState::kStepsASecond); }
+void HeadlessClient::step() { world_.step(1. / BattleState::kStepsASecond); }
 
-void LocalPlayer::stepUntil(const std::function<bool()>& isSo) {
+void HeadlessClient::stepUntil(const std::function<bool()>& isSo) {
   while (!isSo()) step();
 }
 
-Json LocalPlayer::ask(std::string_view message, std::vector<std::string> parameters) {
+Json HeadlessClient::ask(std::string_view message, std::vector<std::string> parameters) {
   later_ += std::chrono::minutes(1);  // the service refuses victories soon after the start of a battle
   const JsonArray said =
       cities_.answer(kPlayerId, {std::string(message), 0, world_.clock.now() + later_, "", std::move(parameters)});
@@ -74,7 +74,7 @@ Json LocalPlayer::ask(std::string_view message, std::vector<std::string> paramet
   return answer == said.end() ? JsonObject{{"data", nullptr}} : *answer;
 }
 
-Json LocalPlayer::match(const std::vector<int32_t>& levels, int32_t luck) {
+Json HeadlessClient::match(const std::vector<int32_t>& levels, int32_t luck) {
   cities_.change(kPlayerId, Fight::attackers(levels));
   // The login has added the member `secrets`: data that only the service uses.
   JsonObject city = cities_.get(kPlayerId);
@@ -83,7 +83,7 @@ Json LocalPlayer::match(const std::vector<int32_t>& levels, int32_t luck) {
   return ask("C2S_Search_opponents", {"0", "0"}).at("data");
 }
 
-Json LocalPlayer::sideOf(const std::vector<std::string>& heroes, int32_t level) {
+Json HeadlessClient::sideOf(const std::vector<std::string>& heroes, int32_t level) {
   JsonObject lineup = Fight::attackers(std::vector(heroes.size(), level));
   JsonArray& named = lineup["instances"].at(0).at("heros").as_array();
   for (size_t i = 0; i < heroes.size(); ++i) {
@@ -118,7 +118,7 @@ std::shared_ptr<std::vector<std::string>> tactics(int32_t level) {
 
 }  // namespace
 
-void LocalPlayer::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck) {
+void HeadlessClient::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int32_t luck) {
   constexpr int64_t kTownHall = 10000, kLab = 10001;
   int32_t hall = 1;
   for (const buildingsTableItem& row : tables_.get<buildingsTableItem>())
@@ -145,7 +145,7 @@ void LocalPlayer::wakeUp(int32_t level, const std::vector<int32_t>& heroes, int3
   ask("1", {});
 }
 
-void LocalPlayer::lineUpForDrill() {
+void HeadlessClient::lineUpForDrill() {
   const JsonObject city = cities_.get(kPlayerId);
   const std::vector<std::string> kinds = Fight::heroes();
   const std::vector<int32_t> levels(kinds.size(), city.at("level").to_number<int32_t>());
@@ -164,7 +164,7 @@ void LocalPlayer::lineUpForDrill() {
   ask(lineup);
 }
 
-std::vector<ArenaListModel> LocalPlayer::opponents() {
+std::vector<ArenaListModel> HeadlessClient::opponents() {
   const JsonObject asked = {{"param0", std::to_string(kPlayerId.longId())}};
   const Json ladder = WebHandlers::find("getRankLadder")->answer({cities_, asked, world_.clock.now()});
   std::vector<ArenaListModel> players;
@@ -173,7 +173,7 @@ std::vector<ArenaListModel> LocalPlayer::opponents() {
       players, static_cast<int32_t>(cities_.ladder(kPlayerId.longId(), 0).placeOf(kPlayerId.longId())));
 }
 
-int32_t LocalPlayer::lineUp(int32_t count, int32_t level, int32_t firstKind) {
+int32_t HeadlessClient::lineUp(int32_t count, int32_t level, int32_t firstKind) {
   const std::vector<std::string> kinds = Fight::heroes();
   std::vector<int64_t> ids;
   std::vector<std::shared_ptr<HeroData>> heroes;

@@ -1,4 +1,4 @@
-#include "Answers.h"
+#include "AnswerTable.h"
 
 #include <algorithm>
 #include <chrono>
@@ -50,7 +50,7 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
 
 // Thrown when an answer needs a password hash that isn't in the request yet. answer() then returns the account and the
 // password as `toProve`. The caller hashes the password and repeats the request.
-struct MissingPasswordHash {
+struct PasswordHashNeeded {
   std::string account;  // name and password, such as "ann:secret"
 };
 
@@ -80,11 +80,11 @@ Json besideColon(const Json& value, bool before) {
 }
 
 // Functions for placeholders, such as "{count:roles}".
-struct PlaceholderConverter {
+struct PlaceholderFunction {
   std::string_view name;
   Json (*change)(const Json&);
 };
-constexpr PlaceholderConverter kPlaceholderConverters[] = {
+constexpr PlaceholderFunction kPlaceholderFunctions[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
@@ -132,9 +132,9 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 // Replaces placeholders such as "{path}" by values. Looks for a value in the constants of the `always` rows first, then
 // in the request, then in the stored state.
-class Answers::Placeholders {
+class AnswerTable::Placeholders {
 public:
-  Placeholders(const JsonObject& request, Answers& answers)
+  Placeholders(const JsonObject& request, AnswerTable& answers)
       : request_(request), answers_(answers), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
@@ -158,7 +158,7 @@ public:
       return content ? parseJson(*content, file) : Json();
     }
     if (text.starts_with(kProof)) return proof(jsonText(look(text.substr(kProof.size()))));
-    for (const auto& [name, change] : kPlaceholderConverters)
+    for (const auto& [name, change] : kPlaceholderFunctions)
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
@@ -166,7 +166,7 @@ public:
     // addresses and folders, nor values that have been stored while this request is answered.
     const std::string kind = where.empty() ? "" : where[0];
     const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
-                       std::ranges::count(answers_.changes, kind, &Answers::ChangedValue::kind) > 0;
+                       std::ranges::count(answers_.changes, kind, &AnswerTable::StateChange::kind) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
@@ -236,20 +236,20 @@ private:
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
-    throw MissingPasswordHash{account};
+    throw PasswordHashNeeded{account};
   }
 
   const JsonObject& request_;
-  Answers& answers_;
+  AnswerTable& answers_;
   JsonObject& state_;
   WallTime now_;
 };
 
-WallTime Answers::now() const {
+WallTime AnswerTable::now() const {
   return clock ? clock() : std::chrono::floor<WallTime::duration>(std::chrono::system_clock::now());
 }
 
-void Answers::read(const std::filesystem::path& folder) {
+void AnswerTable::read(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".json") files.push_back(entry.path());
@@ -263,8 +263,8 @@ void Answers::read(const std::filesystem::path& folder) {
   }
 }
 
-void Answers::add(const Json& rows, const std::filesystem::path& folder) {
-  std::vector<AnswerRow> added;
+void AnswerTable::add(const Json& rows, const std::filesystem::path& folder) {
+  std::vector<Row> added;
   const auto read = [&](const JsonObject& row) {
     if (const Json* const always = row.if_contains("always"))
       for (const auto& entry : always->as_object()) always_[entry.key()] = entry.value();
@@ -278,8 +278,8 @@ void Answers::add(const Json& rows, const std::filesystem::path& folder) {
   rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
 
-Answers::AnswerRow Answers::readRow(const JsonObject& from, const std::filesystem::path& folder) {
-  AnswerRow row;
+AnswerTable::Row AnswerTable::readRow(const JsonObject& from, const std::filesystem::path& folder) {
+  Row row;
   for (const auto& entry : from) {
     const std::string_view key = entry.key();
     const Json& value = entry.value();
@@ -316,7 +316,7 @@ Answers::AnswerRow Answers::readRow(const JsonObject& from, const std::filesyste
   return row;
 }
 
-bool Answers::fits(const AnswerRow& row, const JsonObject& request, const Placeholders& filling) {
+bool AnswerTable::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const auto all = [&](const JsonObject& conditions, const auto& test) {
     return std::all_of(conditions.begin(), conditions.end(), test);
   };
@@ -331,15 +331,15 @@ bool Answers::fits(const AnswerRow& row, const JsonObject& request, const Placeh
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
-const Json* Answers::remembered(const std::string& kind, const std::string& name) const {
+const Json* AnswerTable::remembered(const std::string& kind, const std::string& name) const {
   return name.empty() ? state.if_contains(kind) : follow(state, {kind, name});
 }
 
-void Answers::remember(const std::vector<std::string>& path, Json value) {
+void AnswerTable::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
   // A path such as "accounts." has no name under which the value can be stored.
   if (path.size() > 1 && name.empty()) return;
-  const auto isIt = [&](const ChangedValue& change) { return change.kind == path[0] && change.name == name; };
+  const auto isIt = [&](const StateChange& change) { return change.kind == path[0] && change.name == name; };
   if (std::ranges::none_of(changes, isIt)) {
     const Json* const before = remembered(path[0], name);
     changes.push_back({path[0], name, before ? std::optional(*before) : std::nullopt});
@@ -347,10 +347,10 @@ void Answers::remember(const std::vector<std::string>& path, Json value) {
   value.is_null() ? forget(state, path) : put(state, path, std::move(value));
 }
 
-void Answers::undoChanges() {
-  for (AnswerRow* const row : usedRows_) ++row->times;
+void AnswerTable::undoChanges() {
+  for (Row* const row : usedRows_) ++row->times;
   usedRows_.clear();
-  for (const ChangedValue& change : changes) {
+  for (const StateChange& change : changes) {
     JsonObject* const group = change.name.empty() ? &state : state[change.kind].if_object();
     const std::string& name = change.name.empty() ? change.kind : change.name;
     if (!group) continue;
@@ -362,23 +362,25 @@ void Answers::undoChanges() {
   changes.clear();
 }
 
-Answers::Answer Answers::answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
+AnswerTable::Answer AnswerTable::answer(
+    const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   changes.clear();
   usedRows_.clear();
   try {
     return find(request, otherwise);
-  } catch (const MissingPasswordHash& missing) {
+  } catch (const PasswordHashNeeded& missing) {
     undoChanges();
     return {.toProve = missing.account};
   }
 }
 
-Answers::Answer Answers::find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
+AnswerTable::Answer AnswerTable::find(
+    const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   const Placeholders filling(request, *this);
   Answer answer;
   bool misbehaves = false;
   std::vector<const JsonObject*> changes;
-  for (AnswerRow& row : rows_) {
+  for (Row& row : rows_) {
     if (row.times == 0 || !fits(row, request, filling)) continue;
     if (row.times > 0) {
       --row.times;
@@ -410,20 +412,20 @@ Answers::Answer Answers::find(const JsonObject& request, const std::function<std
 
 // Returns the file that a request asks for. The `*` at the end of the row's path stands for the file's path inside the
 // row's folder. Returns an empty path if the file would be outside of the folder.
-std::filesystem::path Answers::fileFor(const AnswerRow& row, const JsonObject& request, const Placeholders& filling) {
+std::filesystem::path AnswerTable::fileFor(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
   if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};
   return jsonText(filling.fill(row.folder)) / rest;
 }
 
-Json Answers::get(std::string_view path) const {
+Json AnswerTable::get(std::string_view path) const {
   const std::vector<std::string_view> where = steps(path);
   const Json* found = follow(state, {where.begin(), where.end()});
   return found ? *found : Json();
 }
 
-Json Answers::always(std::string_view name) const {
+Json AnswerTable::always(std::string_view name) const {
   const Json* const found = always_.if_contains(name);
   return found ? *found : Json();
 }

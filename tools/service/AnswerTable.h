@@ -26,7 +26,7 @@ struct NetworkFault {
 
 // Answers requests with rules from JSON files, which are called rows: the first row that fits a request contains the
 // answer. Rows can also store values. README.md describes them.
-class Answers {
+class AnswerTable {
 public:
   struct Answer {
     bool found = false;
@@ -50,18 +50,18 @@ public:
   // files answers it, the result of `otherwise` is the answer.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
-  Json get(std::string_view path) const;     // returns a stored value, such as "accounts.ann.id"; null: there is none
+  Json get(std::string_view path) const;  // returns a stored value, such as "accounts.ann.id"; null: there is none
   // Returns a constant such as "servers", which the JSON files define under the key "always"; null: there is none.
   Json always(std::string_view name) const;
 
   JsonObject state;  // the stored values, such as accounts and names of players
   // A value in `state` that the last answer changed. `kind` and `name` are the first two names of its path, such as
   // "accounts" and "ann". The caller saves all changes in the database, or undoes them with undoChanges.
-  struct ChangedValue {
+  struct StateChange {
     std::string kind, name;      // the value is state[kind][name], or state[kind] if `name` is empty
     std::optional<Json> before;  // the earlier value; none: there was no value
   };
-  std::vector<ChangedValue> changes;
+  std::vector<StateChange> changes;
   void remember(const std::vector<std::string>& path, Json value);  // stores a value in `state`; null removes it
   void undoChanges();
   const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
@@ -70,7 +70,7 @@ public:
   WallTime now() const;
 
 private:
-  struct AnswerRow {
+  struct Row {
     JsonObject when, is, isNot;
     JsonObject then;
     JsonObject with;
@@ -83,13 +83,13 @@ private:
   class Placeholders;
 
   Answer find(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise);
-  static AnswerRow readRow(const JsonObject& from, const std::filesystem::path& folder);
-  static bool fits(const AnswerRow& row, const JsonObject& request, const Placeholders& filling);
-  static std::filesystem::path fileFor(const AnswerRow& row, const JsonObject& request, const Placeholders& filling);
+  static Row readRow(const JsonObject& from, const std::filesystem::path& folder);
+  static bool fits(const Row& row, const JsonObject& request, const Placeholders& filling);
+  static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Placeholders& filling);
 
-  std::vector<AnswerRow> rows_;
-  JsonObject always_;                 // constants that the JSON files define under the key "always"
-  std::vector<AnswerRow*> usedRows_;  // rows with limited `times` that the last answer used
+  std::vector<Row> rows_;
+  JsonObject always_;           // constants that the JSON files define under the key "always"
+  std::vector<Row*> usedRows_;  // rows with limited `times` that the last answer used
 };
 
 }  // namespace Ostra

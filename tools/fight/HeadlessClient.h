@@ -11,12 +11,12 @@
 namespace Ostra {
 
 // A client with a player whose city is in a local service. The service runs in this process, without connections.
-class LocalPlayer {
+class HeadlessClient {
 public:
-  struct Folders {
+  struct ContentFolders {
     std::filesystem::path content, package;  // the folder content/, and the folder with the packed content
   };
-  explicit LocalPlayer(const Folders& folders);
+  explicit HeadlessClient(const ContentFolders& folders);
 
   void step();  // runs the client for one step of a battle
   Cities& cities() { return cities_; }

@@ -10,9 +10,9 @@
 #include "Packing.h"
 
 // A configuration table from its text files: see content/tables/README.md.
-class TextTable {
+class TsvTable {
 public:
-  explicit TextTable(::Table schema) : schema_(std::move(schema)), files_(schema_.columns.size()) {}
+  explicit TsvTable(::Table schema) : schema_(std::move(schema)), files_(schema_.columns.size()) {}
 
   // Adds the content of a file: new rows, or more columns of known rows.
   void read(Packing& packing, const std::string& file, std::string_view content);
