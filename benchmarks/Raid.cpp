@@ -1,7 +1,7 @@
 #include "Raid.h"
 
 #include "fight/Fight.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "heroes/BuildingAddress.h"
 #include "match/GameBattleHelper.h"
 #include "net/messages/Battles.h"
@@ -52,8 +52,8 @@ void Raid::begin(BenchClient& benchClient) {
 }
 
 vec3 Raid::gate() {
-  const vec2 deploymentCell = GroundCells::GameToWorldCoordinate(Fight::oneHeroPerStep().front().place);
-  return {deploymentCell.x, GroundCells::SceneHeight(), deploymentCell.y};
+  const vec2 deploymentCell = GridQueries::GameToWorldCoordinate(Fight::oneHeroPerStep().front().place);
+  return {deploymentCell.x, GridQueries::SceneHeight(), deploymentCell.y};
 }
 
 void Raid::send(size_t soldiers, Camp side, vec3 place) {

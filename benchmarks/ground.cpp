@@ -1,8 +1,8 @@
 #include <queue>
 
 #include "Bench.h"
+#include "ground/FreePositionFinder.h"
 #include "ground/GameMapData.h"
-#include "ground/GroundUnits.h"
 #include "ground/PathFinder.h"
 #include "ground/RectBuilder.h"
 
@@ -118,8 +118,8 @@ const Suite kGroundSet("ground", [] {
       "ground_step_to_array_writes", 8,
       [&] {
         for (size_t i = 1; i < places.size(); ++i) {
-          GroundUnits::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
-          GroundUnits::GridInfoChangeCount(places[i].x, places[i].y, 1);
+          FreePositionFinder::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
+          FreePositionFinder::GridInfoChangeCount(places[i].x, places[i].y, 1);
         }
       },
       [&] {

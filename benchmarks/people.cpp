@@ -3,7 +3,7 @@
 #include "ground/Ground.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "units/UnitWalk.h"
 
 namespace Ostra::bench {
@@ -31,7 +31,7 @@ const Suite kPeopleSet("people", [] {
     const Ref<GameBattle::BaseObject> unit = made->add<GameBattle::BaseObject>();
     made->add<Stroll>();
     made->add<UnitWalk>()->PutAt(vec2(i % 15 * 4 + 3, i / 15 * 3));
-    made->add<UnitBody>()->model = makeObject("Model", made);
+    made->add<UnitVisual>()->model = makeObject("Model", made);
     unit->InitAI(GameBattle::BaseObject::Kind::People, GameBattle::BaseObject::Camp::Enemy, "", false);
     unit->StartAI(true);
   }

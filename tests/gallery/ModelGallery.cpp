@@ -12,7 +12,7 @@
 #include "objects/RectTransform.h"
 #include "resources/Resources.h"
 #include "ui/Screens.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "world/Log.h"
 
 namespace Ostra {
@@ -115,7 +115,7 @@ void ModelGallery::show(const std::shared_ptr<Template>& look, const std::string
     const Ref<Animator> animator = model->component<Animator>();
     if (!animator) break;
     model->transform.setAngles({0, -110, 0});
-    UnitBody::showSide(*model, pose.isFoe);
+    UnitVisual::showSide(*model, pose.isFoe);
     if (*pose.parameter) animator->set(pose.parameter, 1);
     away += kPlace.y;
   }

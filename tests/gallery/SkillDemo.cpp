@@ -19,7 +19,7 @@
 #include "tables/SpellTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/unitTableItem.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -147,7 +147,7 @@ void SkillDemo::begin() {
 
 Ref<SkillDemo::Fighter> SkillDemo::put(const char* name, const Template& model, Camp camp, vec3 place) {
   const Ref<Object> made = makeObject(name, field_);
-  UnitBody::showSide(*instantiate(model, made), camp == Camp::Enemy);
+  UnitVisual::showSide(*instantiate(model, made), camp == Camp::Enemy);
   const Ref<Fighter> fighter = made->add<Fighter>();
   fighter->ObjType = ObjType::Hero;
   fighter->groupType = camp;

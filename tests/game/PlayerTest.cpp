@@ -10,8 +10,8 @@
 #include "field/BattleManager.h"
 #include "field/BattleScene.h"
 #include "fighters/BattleUnits.h"
+#include "ground/GridQueries.h"
 #include "ground/Ground.h"
-#include "ground/GroundCells.h"
 #include "guide/GuidePointer.h"
 #include "login/Panel_LoginWindowScript.h"
 #include "objects/ObjectSearch.h"
@@ -128,7 +128,7 @@ vec2 PlayerTest::freeGround() {
   constexpr float kStep = 20;
   const auto isFree = [](vec2 pixel) {
     const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-    return place && GroundCells::CheckPutSoliderStatus(*place) == 0 && battle()->DropInHot(pixel);
+    return place && GridQueries::CheckPutSoliderStatus(*place) == 0 && battle()->DropInHot(pixel);
   };
   for (vec2 pixel = kFrom; pixel.y < kTo.y; pixel.y += kStep)
     for (pixel.x = kFrom.x; pixel.x < kTo.x; pixel.x += kStep)

@@ -8,7 +8,7 @@
 #include "abilities/UnitManager.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -90,9 +90,9 @@ void Fight::play(const std::vector<Deployment>& deployments) {
   while (!battleState().isBattleOver) {
     for (const Deployment& drop : deployments)
       if (drop.step == battleState().Frame && scene->CanDropUnit()) {
-        const vec2 place = GroundCells::GameToWorldCoordinate(drop.place);
+        const vec2 place = GridQueries::GameToWorldCoordinate(drop.place);
         scene->dropUnit(
-            {place.x, GroundCells::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
+            {place.x, GridQueries::SceneHeight(), place.y}, std::to_string(heroes.at(drop.hero).HeroData->GUID));
       }
     useTactics();
     castByHand();
@@ -170,14 +170,14 @@ namespace {
 // Returns the cell at which all heroes are deployed. If heroes fight without a city, an object of the scene marks this
 // cell. Otherwise it is the cell closest to the centre at which units may be deployed.
 vec2 deploymentCell() {
-  const auto cellOf = [](vec3 point) { return GroundCells::WorldToGameCoordinate({point.x, point.z}); };
+  const auto cellOf = [](vec3 point) { return GridQueries::WorldToGameCoordinate({point.x, point.z}); };
   if (const Ref<Object> marked = findObject("OutCityPutArea")) return cellOf(marked->transform.position());
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   vec2 best{0};
   for (vec2 cell{0}; cell.x < size.x; ++cell.x)
     for (cell.y = 0; cell.y < size.y; ++cell.y) {
-      const vec2 point = GroundCells::GameToWorldCoordinate(cell);
-      const bool isFree = GroundCells::CheckPutSoliderStatus({point.x, GroundCells::SceneHeight(), point.y}) == 0;
+      const vec2 point = GridQueries::GameToWorldCoordinate(cell);
+      const bool isFree = GridQueries::CheckPutSoliderStatus({point.x, GridQueries::SceneHeight(), point.y}) == 0;
       if (isFree && glm::distance(cell, size / 2.f) < glm::distance(best, size / 2.f)) best = cell;
     }
   return best;
@@ -187,10 +187,10 @@ vec2 deploymentCell() {
 
 void Fight::deployLentSoldiers() {
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  const vec2 place = GroundCells::GameToWorldCoordinate(deploymentCell());
+  const vec2 place = GridQueries::GameToWorldCoordinate(deploymentCell());
   for (const auto& kind : BattleData::Instance().Attacker->BattleSolderDatas)
     for (int32_t i = 0; i < kind->MaxNum; ++i)
-      scene->dropUnit({place.x, GroundCells::SceneHeight(), place.y}, kind->SoldierListID);
+      scene->dropUnit({place.x, GridQueries::SceneHeight(), place.y}, kind->SoldierListID);
 }
 
 std::vector<Fight::Deployment> Fight::oneHeroPerStep() {

@@ -5,7 +5,7 @@
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "core/ToolFuncs.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "match/NeededAssets.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -175,8 +175,8 @@ UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::A
   List places;
   for (; number > 0; --number) {
     vec3 place = area.GetRandomPostion(src_unit);
-    if (const GridInfo* cell = GroundCells::GetGridInfo(place))
-      place.y = GroundCells::SceneHeight() + static_cast<float>(cell->gridHeight);
+    if (const GridInfo* cell = GridQueries::GetGridInfo(place))
+      place.y = GridQueries::SceneHeight() + static_cast<float>(cell->gridHeight);
     places.push_back(makeObject("Place", root())->add<Unit>());
     places.back()->transform().setPosition(place);
   }

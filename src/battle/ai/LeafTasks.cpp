@@ -8,7 +8,7 @@
 #include "fighters/Movement.h"
 #include "fighters/Squad.h"
 #include "fighters/Targeting.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "match/BattleState.h"
 #include "record/Recorder.h"
 
@@ -122,7 +122,7 @@ struct GoToPosition : BehaviorTreeTask {
     return TaskStatus::Success;
   }
   void OnEnd(Fighter& fighter) const override {
-    if (SceneKind::CurBattleStage() == BattleStage::OutCastle)  // turns to the enemy
+    if (CurrentScene::CurBattleStage() == BattleStage::OutCastle)  // turns to the enemy
       fighter.movement->AdjustDirection(fighter.transform().position() - vec3(1, 0, 0));
   }
 };

@@ -7,7 +7,7 @@
 #include "fighters/FighterPart.h"
 #include "fighters/FighterVisuals.h"
 #include "fighters/Health.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
 #include "match/BattleScreenHooks.h"
@@ -16,7 +16,7 @@
 #include "tables/Globals.h"
 #include "tables/LanguageManager.h"
 #include "town/BuildingInfo.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 // Effects of deaths and hits: victory, stars and loot.
 namespace Ostra::GameBattle {
@@ -39,7 +39,7 @@ void BattleManager::handleOnDying(Fighter& dying, Ref<GameLib::KvUnit::Unit>) {
 }
 
 void BattleManager::Remove(Fighter& dying) {
-  if (SceneKind::CurBattleStage() == BattleStage::OutCastle && dying.groupType == Camp::Enemy)
+  if (CurrentScene::CurBattleStage() == BattleStage::OutCastle && dying.groupType == Camp::Enemy)
     removeBeforeGate(dying);
   else if (dying.groupType == Camp::Self)
     removeOwn(dying);
@@ -50,7 +50,7 @@ void BattleManager::Remove(Fighter& dying) {
 void BattleManager::removeOwn(Fighter& dying) {
   BattleUnits::List& players = battleUnits().Players;
   if (std::erase(players, Ref(dying)) == 0 || RecordFactory::IsRecording()) return;
-  if (SceneKind::CurBattleStage() == BattleStage::Castle) {
+  if (CurrentScene::CurBattleStage() == BattleStage::Castle) {
     if (!players.empty() || scene_->CanDropUnit()) return;
     is_die_over = true;
     relive_time = 0;
@@ -219,7 +219,7 @@ void BattleManager::UseItemRecovery(float share) {
     unit->health->Heal(share * unit->MaxHP());
     const Ref<Object> effect = PoolInstantiater::Spawn(kEffect, unit->transform().position());
     if (!effect) continue;
-    effect->setParent(UnitBody::modelOf(unit->object()));
+    effect->setParent(UnitVisual::modelOf(unit->object()));
     PoolInstantiater::UnSpawn(true, effect, kSeconds);
   }
 }
@@ -238,7 +238,7 @@ void kill(const BattleUnits::List& side, const Fits& fits) {
 }  // namespace
 
 void BattleManager::KillAllEnemy() {
-  kill(SceneKind::CurBattleStage() == BattleStage::Castle ? battleUnits().AllEnemys : battleUnits().OutBattleEnemeys,
+  kill(CurrentScene::CurBattleStage() == BattleStage::Castle ? battleUnits().AllEnemys : battleUnits().OutBattleEnemeys,
       [](const Fighter&) { return true; });
 }
 void BattleManager::KillTownHall() {

@@ -10,9 +10,9 @@
 #include "fighters/FighterAnimator.h"
 #include "fighters/Movement.h"
 #include "fighters/UnitPositions.h"
-#include "ground/GroundCells.h"
-#include "ground/GroundUnits.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
+#include "ground/FreePositionFinder.h"
+#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -24,8 +24,8 @@
 #include "tables/unitTableItem.h"
 #include "town/EngineBuilding.h"
 #include "units/SceneUnits.h"
-#include "units/UnitBody.h"
 #include "units/UnitCombineManager.h"
+#include "units/UnitVisual.h"
 
 // Adds units to a battle. Each unit is a new object. Only the models are reused.
 namespace Ostra::GameBattle {
@@ -57,15 +57,15 @@ Ref<Fighter> createFighter(const std::string& model, const Look& look, vec3 plac
   const Ref<Fighter> fighter = made->add<Fighter>();
   made->add<FighterAI>();
   made->add<FighterAnimator>();
-  made->add<UnitBody>()->attachModel(look, model);
+  made->add<UnitVisual>()->attachModel(look, model);
   return fighter;
 }
 
-bool isBeforeGate() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
+bool isBeforeGate() { return CurrentScene::CurBattleStage() == BattleStage::OutCastle; }
 
 vec3 onGround(vec3 place) {
   return {
-      place.x, GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place.x, place.z)), place.z};
+      place.x, GridQueries::SceneHeight() + static_cast<float>(GridQueries::GetGridHeight(place.x, place.z)), place.z};
 }
 
 }  // namespace
@@ -111,7 +111,7 @@ void BattleManager::AddGuard(Ref<Object> guard) {
   constexpr int32_t kAIOfGuards = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
   OstraUtil::TouchComponent<FighterAI>(guard);
-  UnitBody::showSide(*guard, true);
+  UnitVisual::showSide(*guard, true);
   fighter->InitAI(kAIOfGuards, Kind::Child, Camp::Enemy, "", 0, false);
   join(fighter, battleUnits().Children);
   fighter->StartAI(true);
@@ -141,8 +141,9 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   constexpr float kSeconds = 2;
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
-  const vec3 free = GroundCells::mimiVector + (isOutCity ? GroundUnits::FindNearPosOutCityCanPut(place, kTwoCells)
-                                                         : GroundUnits::FindNearPosCanPut(place, kTwoCells));
+  const vec3 free =
+      GridQueries::mimiVector + (isOutCity ? FreePositionFinder::FindNearPosOutCityCanPut(place, kTwoCells)
+                                           : FreePositionFinder::FindNearPosCanPut(place, kTwoCells));
   const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), free);
   if (!unit) return {};
   unit->InitHeroAttr(hero);

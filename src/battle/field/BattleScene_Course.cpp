@@ -8,9 +8,9 @@
 #include "field/BattleScene.h"
 #include "field/StageCompletionWaiter.h"
 #include "fighters/Fighter.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
-#include "ground/SceneKind.h"
 #include "hotscript/ScreenParams.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"
@@ -64,7 +64,7 @@ void BattleScene::OnSceneTimeEnd() {
   BattleManager& manager = BattleManager::Instance();
   if (isViewState) return manager.StartBattle();
   manager.CaculateStars(false);
-  const bool isWin = battleState().BattleStar > 0, isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
+  const bool isWin = battleState().BattleStar > 0, isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
   isInCity ? BattleOver(isWin, BattleEndStyle::TimeEnd) : manager.OutCityOver(isWin, BattleEndStyle::TimeEnd);
 }
 
@@ -77,7 +77,7 @@ void BattleScene::UpdateBuildingDestoryPercent() {
 
 int32_t BattleScene::CaculateHonor() const {
   constexpr float kMostStars = 3;
-  if (SceneKind::CurBattleStage() != BattleStage::Castle) return 0;
+  if (CurrentScene::CurBattleStage() != BattleStage::Castle) return 0;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   const int32_t stars = battleState().BattleStar;
   return stars == 0 ? -defender.CityFailHonor()
@@ -106,7 +106,7 @@ void BattleScene::EnterBattle() {
   battleScreen().UpdateViewState(BattleScreenHooks::State::Battle);
   SetBattleShowTime(sceneParam->MaxBattleTime);
   isClockStopped_ = false;
-  const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
+  const bool isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
   for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().OutBattleEnemeys})
     for (const Ref<Fighter>& each : *side)  // replaces the bars that showed the names of the heroes before the fight
@@ -138,7 +138,7 @@ void BattleScene::enterCastle() {
     if (!enemy->IsBuilding()) enemy->InitBloodUI(enemy->ObjType, enemy->groupType);
   }
   showBars(true);
-  if (SceneType() != GameSceneType::PveScene && SceneKind::CurBattleType() == BattleType::PVP) removeShield();
+  if (SceneType() != GameSceneType::PveScene && CurrentScene::CurBattleType() == BattleType::PVP) removeShield();
 }
 
 // --- The end. Only the first call of BattleOver has an effect.
@@ -183,14 +183,14 @@ void BattleScene::showResult(bool isWin) {
   }
   if (!*GameConfigManager::IsReviewStatus && SceneType() == GameSceneType::GuideBattleScene) return;
   screens().Show(RecordFactory::IsRecording() ? "Panel_RecordResultUI" : "Panel_BattleResultUI",
-      static_cast<int32_t>(SceneKind::CurBattleStage()), isWin);
+      static_cast<int32_t>(CurrentScene::CurBattleStage()), isWin);
 }
 
 void BattleScene::reportToChannel(bool isWin) const {
   ValueMap told{{"是否胜利", isWin ? "True" : "False"}};
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   const bool isAgainstPlayer =
-      SceneKind::CurBattleType() == BattleType::PVP || SceneKind::CurBattleStage() == BattleStage::OutCastle;
+      CurrentScene::CurBattleType() == BattleType::PVP || CurrentScene::CurBattleStage() == BattleStage::OutCastle;
   told["关卡类型"] = isAgainstPlayer ? "PVP" : "PVE";
   if (isAgainstPlayer)
     told["玩家UID"] = defender.PlayerData.userId;

@@ -6,11 +6,11 @@
 #include "core/OstraUtil.h"
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"
@@ -42,7 +42,7 @@ bool BattleScene::CanDropUnit() const {
     const auto lent = attacker().GetSoldierByListID(CurSelectDropUnitGUID);
     return lent && lent->RemainingNum() >= 1;
   }
-  const bool isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
+  const bool isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
   const int32_t most = !isInCity || SneakAttackType == 0 ? sceneParam->MaxHeroNumber
                        : SneakAttackType == 1            ? kAfterSurprise
                                                          : std::numeric_limits<int32_t>::max();
@@ -205,9 +205,9 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
 
 // Skills can't move units beyond the edge of the field.
 bool BattleScene::IsOutSide(vec3 place) const {
-  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return !GroundCells::IsInCenterOutSideMap(place);
-  if (!GroundCells::IsInCenterMap(place)) return true;
-  const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
+  if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) return !GridQueries::IsInCenterOutSideMap(place);
+  if (!GridQueries::IsInCenterMap(place)) return true;
+  const GridInfo* const cell = GridQueries::WorldCoordinateToGridInfo({place.x, place.z});
   return cell && cell->gridType == PassGridType::NOTPASS;
 }
 

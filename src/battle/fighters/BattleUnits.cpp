@@ -1,6 +1,6 @@
 #include "fighters/BattleUnits.h"
 
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 
 namespace Ostra::GameBattle {
 
@@ -8,7 +8,7 @@ namespace {
 
 constexpr vec3 kOutOfSight{0, -200, 0};
 
-bool isBeforeTheCity() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
+bool isBeforeTheCity() { return CurrentScene::CurBattleStage() == BattleStage::OutCastle; }
 
 }  // namespace
 

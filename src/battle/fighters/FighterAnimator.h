@@ -5,7 +5,7 @@
 
 namespace Ostra::GameBattle {
 
-// Plays a fighter's animations, except for walking. UnitBody animates that.
+// Plays a fighter's animations, except for walking. UnitVisual animates that.
 class FighterAnimator : public FighterPart {
 public:
   void Born() override;

@@ -20,7 +20,7 @@
 #include "tables/heroTableItem.h"
 #include "town/BuildingInfo.h"
 #include "town/BuildingManager.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "world/Random.h"
 
 namespace Ostra::GameBattle {
@@ -161,7 +161,7 @@ void FighterVisuals::OnDieOver() {
 
 void FighterVisuals::Hide() {
   object().setActive(false);
-  if (const Ref<UnitBody> body = component<UnitBody>()) body->releaseModel();
+  if (const Ref<UnitVisual> body = component<UnitVisual>()) body->releaseModel();
 }
 void FighterVisuals::Destroy() { destroy(object()); }
 

@@ -17,8 +17,8 @@
 #include "fighters/Movement.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targeting.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
+#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "physics/Collider.h"
@@ -36,7 +36,7 @@
 #include "tables/unitTableItem.h"
 #include "town/BuildingInfo.h"
 #include "units/PaoTaAutoRotate.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 // Initialises fighters: sets the stats, skills and search range of a hero, a soldier or a building.
 namespace Ostra::GameBattle {
@@ -52,7 +52,7 @@ constexpr const char* kNone = "-1";  // in tables: no skill
 
 // In battles between heroes there are no walls, and all units see each other.
 bool isBattleOfHeroes() {
-  return SceneKind::CurBattleStage() == BattleStage::OutCastle || SceneKind::IsStageOfHeroes();
+  return CurrentScene::CurBattleStage() == BattleStage::OutCastle || CurrentScene::IsStageOfHeroes();
 }
 
 float sight(const Fighter& fighter, float ofDefenders) {
@@ -81,7 +81,7 @@ const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
       GameSceneType::PlunderMonsterScene, GameSceneType::CityBattleScene, GameSceneType::ExpeditionScene,
       GameSceneType::DuelBattleScene};
-  if (std::ranges::find(kScenes, SceneKind::scene_status()) == std::end(kScenes)) return nullptr;
+  if (std::ranges::find(kScenes, CurrentScene::scene_status()) == std::end(kScenes)) return nullptr;
   const BattleDefenderItem& defender = *BattleData::Instance().Defender;
   return (fighter.groupType == BaseObject::Camp::Self ? defender.buffs_effect_list : defender.oppBuffs_effect_list)
       .find(action);
@@ -109,7 +109,7 @@ void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
 // building.
 void applyPlace(Fighter& fighter) {
   const BuildingData& building = *fighter.BuildData;
-  const int32_t height = GroundCells::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
+  const int32_t height = GridQueries::GetGridInfo(building.PosX, building.PosY, true)->GetGridHeightLevel();
   if (height > 0) applyEffect(fighter, height == 3 ? building.Level2Effect : building.Level3Effect);
   const auto city = BattleData::Instance().Defender->PlayerMapRawData;
   if (const auto gate = city ? city->GetChengmen() : nullptr)
@@ -145,7 +145,7 @@ void SetPveScale(Fighter& fighter, float scale) {
 void Fighter::InitHeroAttr(std::shared_ptr<Ostra::HeroData> hero) {
   HeroData = std::move(hero);
   GUID = HeroData->GUID;
-  battleUnitModel = HeroData->GetBattleUnitModel(SceneKind::scene_status() == KvLib::GameSceneType::GuideBattleScene
+  battleUnitModel = HeroData->GetBattleUnitModel(CurrentScene::scene_status() == KvLib::GameSceneType::GuideBattleScene
                                                      ? BattleLineupType::NoLineup
                                                      : BattleLineupType::Attack);
   SetProperty("Forces", HeroData->Forces);
@@ -267,7 +267,7 @@ void Fighter::initSoldier() {
   SetProperty("HP", MaxHP());
   for (const StatName attack : {StatName("SecondAttack"), StatName("SecondCityAttack")})
     applyBuff(*this, Action::UnitAttack, attack, groupType == Camp::Self);
-  if (const Ref<UnitBody> body = component<UnitBody>()) body->showRank(row->Level);
+  if (const Ref<UnitVisual> body = component<UnitVisual>()) body->showRank(row->Level);
   InitBloodUI(ObjType, groupType);
   AddBasicBuff();
 }
@@ -307,7 +307,7 @@ void Fighter::initBuilding() {
     applyPlace(*this);
     applyBuildingBuffs(*this);
   }
-  const float armour = SceneKind::scene_status() == KvLib::GameSceneType::ExpeditionScene
+  const float armour = CurrentScene::scene_status() == KvLib::GameSceneType::ExpeditionScene
                            ? 0
                            : BattleData::Instance().Defender->TotalArming * Globals::fraction("ARMING_RATE");
   SetProperty("MaxHP", MaxHP() + battleUnitModel->MaxHP * armour);

@@ -1,6 +1,6 @@
 #include "fighters/HeroMoveBack.h"
 
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 
 namespace Ostra::GameBattle {
 
@@ -10,7 +10,7 @@ void HeroMoveBack::onFrame() {
   Transform& place = object().transform;
   if (!startPos_) startPos_ = place.position();
   const vec3 next = place.position() - kInAFrame * place.forward();
-  const bool isFree = !GroundCells::IsFaceBuilding(next);
+  const bool isFree = !GridQueries::IsFaceBuilding(next);
   if (isFree) place.setPosition(next);
   if (isFree && glm::distance(next, *startPos_) < distance) return;
   startPos_.reset();

@@ -1,7 +1,7 @@
 #include "fighters/ModelSeparation.h"
 
 #include "fighters/Movement.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra::GameBattle {
 
@@ -15,7 +15,7 @@ constexpr float kAhead = 10;  // number of steps for which collisions are predic
 
 void ModelSeparation::join(Ref<GameLib::KvUnit::Unit> unit) {
   const Ref<Fighter> member = Fighter::of(unit);
-  const Ref<UnitBody> body = member && member->movement->isCanMove ? member->component<UnitBody>() : nullptr;
+  const Ref<UnitVisual> body = member && member->movement->isCanMove ? member->component<UnitVisual>() : nullptr;
   if (!body) return;
   const vec3 at = member->transform().localPosition();
   Walker newcomer{member->movement.get(), body.get(), {at.x, at.z}, vec2(0), 0, kTouch * member->BlockSize};

@@ -5,7 +5,7 @@
 #include "fighters/Fighter.h"
 
 namespace Ostra {
-class UnitBody;
+class UnitVisual;
 }
 
 namespace Ostra::GameBattle {
@@ -23,11 +23,11 @@ private:
   struct Member {
     Ref<Fighter> fighter;
     Ref<Movement> movement;
-    Ref<UnitBody> body;
+    Ref<UnitVisual> body;
   };
   struct Walker {
     const Movement* movement;
-    UnitBody* body;
+    UnitVisual* body;
     vec2 place, step;  // position of the model; movement in this step
     float speed, radius;
     vec2 push{0};

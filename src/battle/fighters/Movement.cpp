@@ -5,7 +5,7 @@
 #include "fighters/PathsThroughObstacles.h"
 #include "fighters/Targeting.h"
 #include "fighters/UnitPositions.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 #include "match/BattleState.h"
 #include "record/RecordedPlace.h"
@@ -19,13 +19,13 @@ namespace {
 // recordedWorld converts game coordinates to world coordinates, rounded as in a record. recorded returns game
 // coordinates. It rounds them only if the battle is being recorded or replayed.
 vec3 recordedWorld(vec2 place) {
-  const vec2 world = GroundCells::GameToWorldCoordinate(place);
+  const vec2 world = GridQueries::GameToWorldCoordinate(place);
   return asRecorded(vec3(world.x, 0, world.y));
 }
 vec2 recorded(vec2 place) {
   if (!isRecordedOrReplayed()) return place;
   const vec3 world = recordedWorld(place);
-  return GroundCells::WorldToGameCoordinate({world.x, world.z});
+  return GridQueries::WorldToGameCoordinate({world.x, world.z});
 }
 
 vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
@@ -47,16 +47,16 @@ void moveToRecordedPosition(Movement& movement) {
 
 vec2 Movement::place() const {
   const vec3 position = transform().position();
-  return GroundCells::WorldToGameCoordinate({position.x, position.z});
+  return GridQueries::WorldToGameCoordinate({position.x, position.z});
 }
 
 float Movement::groundAt(vec2 place) const {
   return UnitPositions::isOpenField(*fighter) ? ground().OutSideMapCenter.y
-                                              : GroundCells::SceneHeight() + PathGrid::heightAt(place);
+                                              : GridQueries::SceneHeight() + PathGrid::heightAt(place);
 }
 
 void Movement::PutAt(vec2 place) {
-  const vec2 world = GroundCells::GameToWorldCoordinate(place);
+  const vec2 world = GridQueries::GameToWorldCoordinate(place);
   transform().setPosition({world.x, groundAt(place), world.y});
 }
 
@@ -197,7 +197,7 @@ void Movement::findPathOverObstacles(const Fighter& aim) {
 
 void Movement::SetTargetPos(vec3 position) {
   constexpr float kSame = 0.5f;
-  const vec2 there = GroundCells::WorldToGameCoordinate({position.x, position.z});
+  const vec2 there = GridQueries::WorldToGameCoordinate({position.x, position.z});
   if (glm::distance(path_.empty() ? place() : path_.front(), there) < kSame) return;
   if (const auto free = UnitPositions::Instance().nearestFree(there, *fighter)) walkTo(*free);
 }
@@ -394,7 +394,7 @@ void Movement::jumpTo(vec2 to) {
   const vec2 way = to - place();
   flight_ = {JumpArc(from, top, there, kSeconds), way / kSeconds, 0, to};
   targetAngle_ = glm::degrees(std::atan2(way.x, way.y));
-  const auto whole = [](float height) { return toInt(height - GroundCells::SceneHeight()); };
+  const auto whole = [](float height) { return toInt(height - GridQueries::SceneHeight()); };
   fighter->AddEvent(RecordFactory::CreateJumpRecord(fighter->GetRecordId(), transform().position(), recordedWorld(to),
       whole(from), whole(there), whole(top), kSeconds));
   fighter->callHook(&FighterPart::Jump, true);
@@ -455,7 +455,7 @@ void Movement::fly() {
       here = next;
     if (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)) return land();
   }
-  const vec2 world = GroundCells::GameToWorldCoordinate(here);
+  const vec2 world = GridQueries::GameToWorldCoordinate(here);
   transform().setPosition({world.x, height, world.y});
 }
 
@@ -480,21 +480,21 @@ void Movement::land() {
 void Movement::RecordMoveToPostion(vec2 position) {
   std::vector<vec2> way;
   if (!path_.empty() && isAlmostThere(*this, path_.front())) way.assign(path_.rbegin(), path_.rend());
-  way.push_back(GroundCells::WorldToGameCoordinate(position));
+  way.push_back(GridQueries::WorldToGameCoordinate(position));
   setPath(std::move(way));
 }
 
 void Movement::RecordMoveOver(vec2 position) {
   if (flight_ && flight_->to) land();  // the record that ends a jump means that the fighter has landed
-  PutAt(GroundCells::WorldToGameCoordinate(position));
+  PutAt(GridQueries::WorldToGameCoordinate(position));
   moveToRecordedPosition(*this);
   halt();
 }
 
 void Movement::SetRecordJump(const JumpRecord& record) {
   path_.clear();
-  PutAt(GroundCells::WorldToGameCoordinate(record.pos));
-  jumpTo(GroundCells::WorldToGameCoordinate(record.pos2));
+  PutAt(GridQueries::WorldToGameCoordinate(record.pos));
+  jumpTo(GridQueries::WorldToGameCoordinate(record.pos2));
 }
 
 const MemberTable<Movement> kMovement = {};

@@ -16,7 +16,7 @@ Ref<IAttackable> bodyAt(ivec2 corner) {
     const ivec2 quarter = corner - step;
     const GridInfo* const cell = ground().GridArray.find(quarter.x / 2, quarter.y / 2);
     if (!cell || !cell->buildInfo || !cell->buildInfo->data) continue;
-    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*cell->buildInfo);
+    const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*cell->buildInfo);
     const ivec2 inside = quarter - body.corner;
     if (inside.x >= 0 && inside.y >= 0 && inside.x < body.size.x && inside.y < body.size.y) return cell->buildInfo;
   }

@@ -3,8 +3,8 @@
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
 #include "ground/Footprint.h"
-#include "ground/GroundCells.h"
-#include "ground/GroundUnits.h"
+#include "ground/FreePositionFinder.h"
+#include "ground/GridQueries.h"
 #include "town/BuildingInfo.h"
 #include "world/World.h"
 
@@ -27,7 +27,7 @@ struct UnitShape {
 
   explicit UnitShape(const Fighter& unit) : middle(unit.movement->place()), round(unit.BlockSize) {
     if (!unit.buildInfo || !unit.buildInfo->data) return;
-    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*unit.buildInfo);
+    const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*unit.buildInfo);
     half = vec2(body.size) / 4.0f;
     round = 0;
   }
@@ -39,13 +39,13 @@ struct UnitShape {
 bool UnitPositions::isOpenField(const Fighter& fighter) { return fighter.isOutCity || ground().GridArray.width() == 0; }
 
 bool UnitPositions::isOnField(vec2 place) {
-  const vec2 world = GroundCells::GameToWorldCoordinate(place);
-  return GroundCells::IsInCenterOutSideMap({world.x, 0, world.y});
+  const vec2 world = GridQueries::GameToWorldCoordinate(place);
+  return GridQueries::IsInCenterOutSideMap({world.x, 0, world.y});
 }
 
 int32_t UnitPositions::unitsInField(ivec2 cell) const {
   const vec3 corner = ground().OutSideMapCenter;
-  const vec2 from = GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
+  const vec2 from = GridQueries::WorldToGameCoordinate(vec2(corner.x, corner.z) + vec2(cell));
   const ivec2 first = cellOf(from);
   int32_t count = 0;
   for (int32_t x = first.x; x <= first.x + 1; ++x)
@@ -61,7 +61,7 @@ void UnitPositions::reserve(const Fighter& fighter, vec2 place) {
   const ivec2 cell = cellOf(place);
   reservations_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
   reservationOf_[fighter.id()] = {place, fighter.BlockSize};
-  if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, 1);
+  if (!isOpenField(fighter)) FreePositionFinder::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 bool UnitPositions::hasReserved(const Fighter& fighter, vec2 place) const {
@@ -77,7 +77,7 @@ void UnitPositions::release(const Fighter& fighter) {
   std::erase_if(
       reservations_[listOf(cell)], [&](const Reservation& reservation) { return reservation.fighter == fighter.id(); });
   reservationOf_.erase(found);
-  if (!isOpenField(fighter)) GroundUnits::GridInfoChangeCount(cell.x, cell.y, -1);
+  if (!isOpenField(fighter)) FreePositionFinder::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
 void UnitPositions::removeDead(const Fighter& fighter, vec2 last) {

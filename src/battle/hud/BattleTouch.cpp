@@ -2,11 +2,11 @@
 
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
@@ -92,12 +92,12 @@ bool BattleTouch::DropUnit(vec2 screenPos) {
     screens().DriftAlertName("UI_ClanAgoraUI_15");
     return false;
   }
-  place->y = GroundCells::SceneHeight() + static_cast<float>(GroundCells::GetGridHeight(place->x, place->z));
-  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) {
+  place->y = GridQueries::SceneHeight() + static_cast<float>(GridQueries::GetGridHeight(place->x, place->z));
+  if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) {
     scene->DropUnit(*place);
     return false;
   }
-  if (GroundCells::CheckPutSoliderStatus(*place) != 0) {
+  if (GridQueries::CheckPutSoliderStatus(*place) != 0) {
     explainBlockedPlace(*scene);
     return false;
   }

@@ -9,7 +9,7 @@
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
 #include "fighters/FighterStates.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 #include "match/BattleItems.h"
@@ -131,8 +131,8 @@ void BattleUIUnitItem::OnUnitRelive(float share) {
 
 void BattleUIUnitItem::ReliveMark() {
   using enum KvLib::GameSceneType;
-  const KvLib::GameSceneType scene = SceneKind::scene_status();
-  Image_ReliveIcon->setActive(isDie && SceneKind::CurBattleType() == BattleType::PVE &&
+  const KvLib::GameSceneType scene = CurrentScene::scene_status();
+  Image_ReliveIcon->setActive(isDie && CurrentScene::CurBattleType() == BattleType::PVE &&
                               !BattleManager::Instance().HasRelive && scene != GuideBattleScene &&
                               scene != PlunderMonsterScene && BattleItem(BattleItem::kRevive).isAvailable());
 }

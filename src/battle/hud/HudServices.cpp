@@ -5,7 +5,7 @@
 #include "field/BattleScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "hud/BattleSkillManager.h"
 #include "hud/BattleTouch.h"
 #include "hud/Panel_BattleMainViewScript.h"
@@ -32,7 +32,7 @@ void openControls(BattleScene& scene) {
     const Ref<SceneSelector> selector = instantiate(*look, controls)->component<SceneSelector>();
     const Ref<ICityGate> gate = Gates::ChengmenGroup();
     const auto gatePlace = gate ? gate->GetGatePos() : std::nullopt;
-    selector->transform().setPosition(gatePlace.value_or(GroundCells::GetSceneCenter()));
+    selector->transform().setPosition(gatePlace.value_or(GridQueries::GetSceneCenter()));
     selector->Init(scene);
     battleScreen().GetShootPos = [selector] { return selector ? selector->GetShootPos() : vec3(0); };
   }

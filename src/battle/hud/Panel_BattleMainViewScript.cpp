@@ -8,8 +8,8 @@
 #include "core/GameConfigManager.h"
 #include "field/BattlePause.h"
 #include "field/BattleScene.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
-#include "ground/SceneKind.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
 #include "hud/BattleItemSlot.h"
@@ -147,7 +147,7 @@ void Panel_BattleMainViewScript::findVisibleLists() {
   const bool isGuide = kind == GameSceneType::GuideBattleScene;
   IsShowSkill = rules.BattleSort == BattleSort::AttackCity && !isGuide;
   IsShowHeroList = true;
-  IsShowItem = SceneKind::CurBattleType() == BattleType::PVE && !isGuide;
+  IsShowItem = CurrentScene::CurBattleType() == BattleType::PVE && !isGuide;
   IsShowSoldierList = false;
   const auto* const row = kind == GameSceneType::EventStagePevScene
                               ? ExcelData::GetQuestStageTableItem(BattleData::Instance().Defender->TargetPVEListID)
@@ -175,7 +175,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   if (const auto city = std::dynamic_pointer_cast<CityBattleScene>(scene()))
     if (const std::string& mission = city->TargetMissionListID(); !mission.empty())
       Text_PlunderPlayerLevel->text += "  " + textOf("mission_name_" + mission.substr(mission.rfind('_') + 1));
-  const bool isPlunder = SceneKind::IsPlunderScene();
+  const bool isPlunder = CurrentScene::IsPlunderScene();
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
   SameClan->setActive(defender.sameClanFlag != 0);
@@ -196,7 +196,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
   Button_StartPlunder->object().setActive(Gates::IsHasGate());
   if (battle->sceneParam->BattleSort == BattleSort::HeroBattle) return;
   const bool isMonster = battle->SceneType() == GameSceneType::PlunderMonsterScene;
-  if (SceneKind::IsPlunderScene()) {
+  if (CurrentScene::IsPlunderScene()) {
     Rect_ViewPlayerInfo->setActive(true);
     updateBattleCost();
     Image_Fight->setActive(SameClan->active());
@@ -208,7 +208,7 @@ void Panel_BattleMainViewScript::layOutSearch() {
     BattleManager::Instance().later(
         kLook, [] { battleScreen().ShowTips({.text = textOf("UI_Dialog_Reward_Stage_01", {""}), .sound = ""}); });
   }
-  const bool isAgainstPlayer = SceneKind::CurBattleType() == BattleType::PVP;
+  const bool isAgainstPlayer = CurrentScene::CurBattleType() == BattleType::PVP;
   Button_Sneak->object().setActive(
       isAgainstPlayer && !isMonster && !BattleManager::Instance().isSneaked && IsHaveSneakItem());
 }
@@ -219,7 +219,7 @@ void Panel_BattleMainViewScript::layOutFight() {
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
   // The preset positions of the camera are only suitable for cities.
-  Button_SwitchCamera->object().setActive(SceneKind::IsPlunderScene());
+  Button_SwitchCamera->object().setActive(CurrentScene::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
   if (RecordFactory::IsRecording()) {  // a replay shows only the top bar and the banners of this screen
@@ -244,7 +244,7 @@ void Panel_BattleMainViewScript::showItems() {
 // --- Buttons.
 
 void Panel_BattleMainViewScript::onClickButton_Exit() {
-  if (CurViewState == ViewState::SearchEnemy && !SceneKind::IsPlunderScene()) {
+  if (CurViewState == ViewState::SearchEnemy && !CurrentScene::IsPlunderScene()) {
     scene()->TimePause = true;  // otherwise the attack could start while the player returns to their city
     CommonMessageHandle& home = CommonMessageHandle::Instance();
     if (scene()->SceneType() == GameSceneType::WorldMapStagePveScene) home.ComeBackTo = "Panel_WorldMap";

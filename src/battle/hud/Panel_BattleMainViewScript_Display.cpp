@@ -7,9 +7,9 @@
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
 #include "fighters/BattleUnits.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "hud/Panel_BattleMainViewScript.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
@@ -66,7 +66,7 @@ void Panel_BattleMainViewScript::OnFadeOut(const ValueList&) {
 
 void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
   if (lastTimeEffect) destroy(lastTimeEffect);
-  if (SceneKind::CurBattleStage() != BattleStage::Castle) return;
+  if (CurrentScene::CurBattleStage() != BattleStage::Castle) return;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (battle->SneakAttackType == 0 && !BattleData::Instance().Defender->GetOutCastleHeroList().empty())
     tip("Panel_BattleTip_Boosting_Morale", kGood);
@@ -159,7 +159,7 @@ void Panel_BattleMainViewScript::updateCastleHeroNumber(const ValueList&) {
   if (!isFull) return;
   const Ref<ICityGate> gate = Gates::ChengmenGroup();
   const Ref<CityWallCompleteScript> wall = gate ? gate->component<CityWallCompleteScript>() : nullptr;
-  const bool mayReturn = SceneKind::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
+  const bool mayReturn = CurrentScene::CurBattleType() == BattleType::PVE && !BattleManager::Instance().HasRelive;
   if (wall && !mayReturn) wall->DisapperPutHeroRect();
   for (const Ref<SceneHoldAreaDrawer>& area :
       {SceneHoldAreaDrawer::CityHoldDrawer(), SceneHoldAreaDrawer::CityHoldDrawerPutHero()})
@@ -186,7 +186,7 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
 void Panel_BattleMainViewScript::PlayBattleStateInfo(bool isWin) {
   constexpr float kPause = 0.5f, kShown = 1.5f;
   const bool wasAsked = screens().IsShow("Dialog_MessageUI"),
-             isInCity = SceneKind::CurBattleStage() == BattleStage::Castle;
+             isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
   if (wasAsked) screens().Close("Dialog_MessageUI");
   const float pause = kPause * static_cast<float>(wasAsked + isInCity);
   const bool isDefence = GameBattleHelper::IsOwnDefence();

@@ -2,8 +2,8 @@
 
 #include "core/KvEventManager.h"
 #include "field/BattleScene.h"
+#include "ground/CurrentScene.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "hud/BattleTouch.h"
 #include "hud/UIAutoButton.h"
@@ -188,7 +188,7 @@ void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {
   dragItem_ = OstraUtil::CreateObject(*item->Rect_IconGroup, object(), true);
   OnDragItem(item);
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
-  if (taken && SceneKind::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
+  if (taken && CurrentScene::CurBattleStage() == BattleStage::Castle) taken->ShowCityArea(0, 0, true);
 }
 
 void SoldierSelectBar::OnDragItem(Ref<BattleUIUnitItem>) {

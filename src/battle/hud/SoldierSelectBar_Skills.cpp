@@ -2,7 +2,7 @@
 #include "field/BattleManager.h"
 #include "field/BattlePause.h"
 #include "fighters/Combat.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "hud/UIAutoButton.h"
@@ -122,7 +122,7 @@ void SoldierSelectBar::RefreshReliveUI() {
 }
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
-  if (SceneKind::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
+  if (CurrentScene::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
   const BattleItem tonic(BattleItem::kRevive);
   if (!tonic.item) return;
   if (!tonic.isAvailable()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "heroes/BuildingAddress.h"
 #include "match/BattleData.h"
 #include "match/BattleState.h"
@@ -103,7 +103,7 @@ std::string RaidViewModel::retreat() {
   const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
   const BattleState& state = battleState();
   std::string loot;
-  if (SceneKind::IsPlunderScene())
+  if (CurrentScene::IsPlunderScene())
     for (const CostLine& gain : gainsOf(defender.MaxPlunderCoin - state.PlunderGold,
              defender.MaxPlunderFood - state.PlunderFood, battle->CaculateHonor()))
       loot += fmt::format("{}{}×{}", loot.empty() ? "" : "，", gain.name, gain.num);

@@ -2,8 +2,8 @@
 
 #include "app/Input.h"
 #include "camera/CameraShots.h"
+#include "ground/CurrentScene.h"
 #include "ground/Ground.h"
-#include "ground/SceneKind.h"
 #include "scenes/GameSceneManager.h"
 
 namespace Ostra {
@@ -94,8 +94,8 @@ void CameraGestures::OnGestureBegin() {
 }
 
 bool CameraGestures::canZoom() const {
-  const bool isHall = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
-  return actionEnable_ && !isHall && SceneKind::CurBattleStage() != BattleStage::OutCastle;
+  const bool isHall = CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene && ground().InInternal;
+  return actionEnable_ && !isHall && CurrentScene::CurBattleStage() != BattleStage::OutCastle;
 }
 
 void CameraGestures::OnGesture() {

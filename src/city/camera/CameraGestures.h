@@ -1,13 +1,13 @@
 #pragma once
 
-#include "camera/CameraView.h"
+#include "camera/BoundedCamera.h"
 
 namespace Ostra {
 
 // Moves the camera by touches and the mouse. When the player drags, the ground follows the finger. Two fingers, the
 // wheel and a drag with the right button zoom. The city and the battle decide first whether a touch is meant for the
 // camera. If so, they pass it to OnPressed and OnDrag.
-class CameraGestures : public CameraView {
+class CameraGestures : public BoundedCamera {
 public:
   // False: a tutorial controls the camera, and the player can zoom only with two fingers.
   bool CanMove_ByPlayerGuide = true;

@@ -10,7 +10,7 @@ namespace Ostra {
 class CameraShots;
 
 // The camera of the scene, available as CameraMove::Instance(). CameraGestures moves it by touches, within the limits
-// of the scene's template. CameraShots plays camera flights. CameraView provides the position of the camera and the
+// of the scene's template. CameraShots plays camera flights. BoundedCamera provides the position of the camera and the
 // ground that it sees.
 //
 // Screen points are in pixels. All other points are world coordinates.
@@ -31,7 +31,7 @@ public:
   const std::string& GetPrefabPath() const { return ParamPrefabPath; }
 
   // --- Moves that take some time.
-  using CameraView::ZoomTo;
+  using BoundedCamera::ZoomTo;
   void ZoomTo(float distance, float time, Callback<> callback);
   void CenterTarget(vec3 target, Callback<> onfinishedAction);
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }

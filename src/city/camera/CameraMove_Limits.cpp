@@ -1,8 +1,8 @@
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
-#include "ground/SceneKind.h"
 #include "objects/Scenes.h"
 #include "scenes/GameSceneManager.h"
 #include "scenes/GameScenes.h"
@@ -67,7 +67,7 @@ std::string cameraOfStage(GameSceneType scene, const std::string& id) {
 
 std::string CameraMove::limitsOfStage() const {
   const BattleHooks::Battle battle = battleHooks().battle();
-  const std::string named = cameraOfStage(SceneKind::scene_status(), battle.stage);
+  const std::string named = cameraOfStage(CurrentScene::scene_status(), battle.stage);
   if (!named.empty()) return kFolder + named;
   if (service<Scenes>().active() == OstraSceneNames::PveScene_jjc || battle.mapName == "Map2")
     return kLimits + "pve_Map3";
@@ -94,7 +94,7 @@ void CameraMove::SetGateCameraPos() {
 }
 
 void CameraMove::UpdateBattleStage() {
-  const GameSceneType scene = SceneKind::scene_status();
+  const GameSceneType scene = CurrentScene::scene_status();
   const auto choose = [&]() -> std::string {
     switch (scene) {
       case GameSceneType::PlayerScene:
@@ -112,7 +112,7 @@ void CameraMove::UpdateBattleStage() {
       case GameSceneType::ExpeditionScene:
       case GameSceneType::DuelBattleScene:
         return IsChengmenAndAnim() ? kLimits + "survey_all" : limitsOfLayers("survey_castle_");
-      default: return SceneKind::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
+      default: return CurrentScene::CurBattleType() == BattleType::None ? kLimits + "survey_castle" : limitsOfStage();
     }
   };
   if (const std::string chosen = choose(); !chosen.empty()) LimitPrefabPath = chosen;

@@ -6,10 +6,10 @@
 #include "core/KvEventManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 
@@ -75,8 +75,8 @@ const CameraShots::StartAnimData* CameraShots::GetAnimByWall(bool is_city, bool 
 }
 
 const CameraShots::StartAnimData* CameraShots::GetStartAnimData() const {
-  const GameSceneType scene = SceneKind::scene_status();
-  const BattleType battle = SceneKind::CurBattleType();
+  const GameSceneType scene = CurrentScene::scene_status();
+  const BattleType battle = CurrentScene::CurBattleType();
   if (scene == GameSceneType::PlayerScene) return GetAnimByWall(true, false);
   const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(false, false); };
   if (battle == BattleType::PVP || scene == GameSceneType::PlunderRecordScene) return ofWalls();
@@ -111,7 +111,7 @@ void CameraShots::StartCameraAnim(Callback<> callback) {
   startCameraIndex_ = -1;
   openGateCoroutine_ = {};
   camera_->UpdateBattleStage();
-  if (SceneKind::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
+  if (CurrentScene::CurBattleType() == BattleType::PVP && camera_->IsChengmenAndAnim()) {
     camera_->ActionEnable(true);
     StartCameraAnimEnd();
     return camera_->SetGateCameraPos();
@@ -470,7 +470,7 @@ void CameraShots::InitVerticalRotateCamera() {
   const float distance =
       param().startZoomDistance > limit_->GetCameraNear() ? param().startZoomDistance : limit_->GetCameraFar();
   rotateTarget_ = camera_->GetCameraFocus();
-  rotateFocus_ = GroundCells::GetSceneCenter();
+  rotateFocus_ = GridQueries::GetSceneCenter();
   rotateAngle_ = glm::degrees(std::acos(glm::clamp(glm::dot(back, up), -1.0f, 1.0f)));
   rotateAxis_ = glm::length(axis) > 0 ? glm::normalize(axis) : limit_->GetSceneRight();
   camera_->SetPosition(rotateFocus_ + up * distance);

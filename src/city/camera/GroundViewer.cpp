@@ -3,7 +3,7 @@
 #include "camera/CameraShots.h"
 #include "drawing/Shapes.h"
 #include "ground/GameMapRoot.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathFinder.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "resources/Resources.h"
@@ -92,7 +92,7 @@ void GroundViewer::drag(vec2 delta) {
 
 void GroundViewer::tap() {
   const auto point = camera_->GetMapPosition(CameraMove::GetInputPos(), true);
-  const GridInfo* cell = point ? GroundCells::GetGridInfo(*point) : nullptr;
+  const GridInfo* cell = point ? GridQueries::GetGridInfo(*point) : nullptr;
   if (!cell) return;
   if (cell->IsObstacle) return camera_->PlayShakeScreen(0, 0, 0);
   showTile(*cell);

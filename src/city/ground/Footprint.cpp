@@ -12,7 +12,7 @@ vec3 cornerOf(const IAttackable& building) {
 
 }  // namespace
 
-BlockedArea blockedAreaOf(const IAttackable& building) {
+UnwalkableArea unwalkableAreaOf(const IAttackable& building) {
   const BuildingData& record = *building.data;
   ivec2 cells(record.BuildingW, record.BuildingH);
   if (building.gridW != record.gridW) std::swap(cells.x, cells.y);

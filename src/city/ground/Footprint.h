@@ -12,10 +12,10 @@
 namespace Ostra::Footprint {
 
 // The blocked area of a building, in quarter cells. It lies in the middle of the footprint and turns with the building.
-struct BlockedArea {
+struct UnwalkableArea {
   ivec2 corner{0}, size{0};
 };
-BlockedArea blockedAreaOf(const IAttackable& building);
+UnwalkableArea unwalkableAreaOf(const IAttackable& building);
 
 // Returns the quarter cells along the border of an area of `width` x `length` cells. `indent` moves this border
 // inwards, in quarter cells.

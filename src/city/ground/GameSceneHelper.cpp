@@ -5,15 +5,15 @@
 
 #include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
+#include "ground/CurrentScene.h"
+#include "ground/FreePositionFinder.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Gates.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
-#include "ground/GroundUnits.h"
 #include "ground/IAttackable.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "ground/TutorialArrow.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
@@ -46,7 +46,7 @@ void GameSceneHelper::InitMapCells() {
   const Ref<Object> siblings = object().parent();
   ground.MapCenter = siblings->child("MapCenter");
   ground.outCenterTran =
-      siblings->child(SceneKind::CurBattleStage() == BattleStage::Castle ? "OutSideCityCenter" : "ArenaHeroCenter");
+      siblings->child(CurrentScene::CurBattleStage() == BattleStage::Castle ? "OutSideCityCenter" : "ArenaHeroCenter");
   if (ground.outCenterTran) ground.OutSideMapCenter = ground.outCenterTran->transform.position();
 
   const Ref<BoxCollider> box = ground.MapCenter->component<BoxCollider>();
@@ -74,7 +74,7 @@ void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   for (const GridInfo& cell : ground.GridArray) raised.set(cell.PX, cell.PY, cell.GetGridHeightLevel() == height);
   RectBuilder builder(ground.Grid_X, ground.Grid_Y, 0);
   const vec3 corner = -layer.transform.localPosition();
-  builder.SetBasePoint({corner.x + GroundCells::halfGridUnit, 0, corner.z + GroundCells::halfGridUnit});
+  builder.SetBasePoint({corner.x + GridQueries::halfGridUnit, 0, corner.z + GridQueries::halfGridUnit});
   builder.SetData(raised);
   const RectBuilder::Triangles area = builder.BuildTriangles(RectBuilder::SplitMode::Rect, 0);
 
@@ -150,7 +150,7 @@ void GameSceneHelper::InitGateHeroPoints(Ref<Object> layout) {
 int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
   if (!rules::isBeforeGate({cell.PX, cell.PY}) || m_gateHeroPoints.empty()) return -1;
   const auto distance = [&](vec3 point) {
-    const vec3 place = GroundCells::GetGridPos(point);
+    const vec3 place = GridQueries::GetGridPos(point);
     return glm::distance(vec2(place.x, place.z), vec2(cell.PX, cell.PY));
   };
   const auto nearest = std::ranges::min_element(m_gateHeroPoints, {}, distance);
@@ -197,35 +197,36 @@ const IFightingUnit& fighter(const Ref<Component>& component) {
   return *found;
 }
 vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {
-  return GroundUnits::GetAttackPoint(fighter(target), fighter(attacker));
+  return FreePositionFinder::GetAttackPoint(fighter(target), fighter(attacker));
 }
 
 }  // namespace
 
 const MemberTable<GameSceneHelper> kGameSceneHelper = {
-    Members<&GroundCells::x_unit, &GroundCells::y_unit, &GroundCells::gameGridUnit, &GroundCells::halfGridUnit,
-        &GroundCells::mimiGridUnit, &GroundCells::mimiVector, &GameSceneHelper::OldMapCenterPos,
+    Members<&GridQueries::x_unit, &GridQueries::y_unit, &GridQueries::gameGridUnit, &GridQueries::halfGridUnit,
+        &GridQueries::mimiGridUnit, &GridQueries::mimiVector, &GameSceneHelper::OldMapCenterPos,
         &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_0, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_1,
-        &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_2, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_All, &SceneKind::scene_status,
-        &SceneKind::IsBattleScene, &SceneKind::CurBattleStage, &SceneKind::CurBattleType, &SceneKind::IsPlunderScene,
-        &SceneKind::IsCityScene, &SceneHoldAreaDrawer::CityHoldDrawer, &SceneHoldAreaDrawer::CityHoldDrawerPutHero,
-        &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells, &GroundCells::GetSceneCenter,
-        &GroundCells::GetBasePoint, &GroundCells::SceneHeight, &GameSceneHelper::layerOne, &GameSceneHelper::layerTwo,
-        &GameSceneHelper::SetLayerTouch, taking<>(&Gates::IsHasGate), taking<bool>(&Gates::IsHasGate),
-        taking<>(&Gates::IsCanPutAllLayer1), taking<bool>(&Gates::IsCanPutAllLayer1), &Gates::IsGateBrake,
-        &GroundCells::SetMatrix, &GroundCells::SetMiniGridWeight, &GroundCells::WorldToGameCoordinate,
-        &GroundCells::GameToWorldCoordinate, &GroundCells::GameCoordinateToGridKey,
-        &GroundCells::GameGridKeyToGameCoordinate, &GroundCells::GameMiniGridKeyToGameCoordinate,
-        &GroundCells::FloatToInt, &GroundCells::GetGridPos, taking<int32_t, int32_t, bool>(&GroundCells::GetGridInfo),
-        &GroundCells::GetGridInfoByWorldPos, &GroundCells::GetCurrentGridInfo, &GroundCells::GetCenterPosInMiniGrid,
-        &GroundCells::GetGridCellHeight, &GroundCells::GetGridHeight, &GroundCells::IsGridInRange,
-        &GroundCells::IsGridType, &GroundCells::IsInBuildArea, &GroundCells::IsInCenterMap,
-        &GroundCells::IsInCenterOutSideMap, &GroundCells::ValidateGridInfo, &GroundCells::GetBaseKey,
-        &GroundCells::IsCanPutGrid, &GroundCells::IsValidGrid, &GroundCells::IsInBattleArea,
-        &GroundCells::CheckPutSoliderStatus, &GroundCells::HasObstacleBetween, &GroundUnits::GridInfoChangeCount,
-        &GroundUnits::GetGridCharCount, &GroundUnits::FindNearPosCanPut, &GroundUnits::FindNearPosOutCityCanPut,
-        &GroundUnits::FindOutCityPos, taking<>(&Gates::ChengmenGroup), taking<Ref<ICityGate>>(&Gates::ChengmenGroup),
-        taking<>(&Gates::GateRuinGroup), taking<Ref<Component>>(&Gates::GateRuinGroup), taking<>(&Gates::GateWallGroup),
+        &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_2, &Gates::GATE_WALL_UNLOCK_STATE_LEVEL_All, &CurrentScene::scene_status,
+        &CurrentScene::IsBattleScene, &CurrentScene::CurBattleStage, &CurrentScene::CurBattleType,
+        &CurrentScene::IsPlunderScene, &CurrentScene::IsCityScene, &SceneHoldAreaDrawer::CityHoldDrawer,
+        &SceneHoldAreaDrawer::CityHoldDrawerPutHero, &GameSceneHelper::BuildRootTrans, &GameSceneHelper::InitMapCells,
+        &GridQueries::GetSceneCenter, &GridQueries::GetBasePoint, &GridQueries::SceneHeight, &GameSceneHelper::layerOne,
+        &GameSceneHelper::layerTwo, &GameSceneHelper::SetLayerTouch, taking<>(&Gates::IsHasGate),
+        taking<bool>(&Gates::IsHasGate), taking<>(&Gates::IsCanPutAllLayer1), taking<bool>(&Gates::IsCanPutAllLayer1),
+        &Gates::IsGateBrake, &GridQueries::SetMatrix, &GridQueries::SetMiniGridWeight,
+        &GridQueries::WorldToGameCoordinate, &GridQueries::GameToWorldCoordinate, &GridQueries::GameCoordinateToGridKey,
+        &GridQueries::GameGridKeyToGameCoordinate, &GridQueries::GameMiniGridKeyToGameCoordinate,
+        &GridQueries::FloatToInt, &GridQueries::GetGridPos, taking<int32_t, int32_t, bool>(&GridQueries::GetGridInfo),
+        &GridQueries::GetGridInfoByWorldPos, &GridQueries::GetCurrentGridInfo, &GridQueries::GetCenterPosInMiniGrid,
+        &GridQueries::GetGridCellHeight, &GridQueries::GetGridHeight, &GridQueries::IsGridInRange,
+        &GridQueries::IsGridType, &GridQueries::IsInBuildArea, &GridQueries::IsInCenterMap,
+        &GridQueries::IsInCenterOutSideMap, &GridQueries::ValidateGridInfo, &GridQueries::GetBaseKey,
+        &GridQueries::IsCanPutGrid, &GridQueries::IsValidGrid, &GridQueries::IsInBattleArea,
+        &GridQueries::CheckPutSoliderStatus, &GridQueries::HasObstacleBetween, &FreePositionFinder::GridInfoChangeCount,
+        &FreePositionFinder::GetGridCharCount, &FreePositionFinder::FindNearPosCanPut,
+        &FreePositionFinder::FindNearPosOutCityCanPut, &FreePositionFinder::FindOutCityPos,
+        taking<>(&Gates::ChengmenGroup), taking<Ref<ICityGate>>(&Gates::ChengmenGroup), taking<>(&Gates::GateRuinGroup),
+        taking<Ref<Component>>(&Gates::GateRuinGroup), taking<>(&Gates::GateWallGroup),
         taking<Ref<IGateWall>>(&Gates::GateWallGroup), &Gates::GetGateWall, &Gates::SetGateWallUnlockState,
         &Gates::GetGateWallUnlockState, &Gates::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
         &GameSceneHelper::InitGateHeroPoints, taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex),
@@ -250,22 +251,23 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
     {"GetAttackPoint", &attackPoint},
     {"GetRandAttackPoint",  // for buildings: returns a position beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {
-          return GroundUnits::GetRandAttackPoint(*building, fighter(attacker));
+          return FreePositionFinder::GetRandAttackPoint(*building, fighter(attacker));
         }},
     {"GetRandAttackPoint", &attackPoint},
-    {"FindPos", +[](float x, float y, float w, float h) { return GroundUnits::FindPos(x, y, w, h); }},
-    {"FindWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindWalkPos(from, distance); }},
-    {"FindOutCityWalkPos", +[](vec3 from, float distance) { return GroundUnits::FindOutCityWalkPos(from, distance); }},
-    {"GetGridInfo", &SharingCells<taking<vec3>(&GroundCells::GetGridInfo)>::call},
-    {"GameCoordinateToGridInfo", &SharingCells<&GroundCells::GameCoordinateToGridInfo>::call},
-    {"WorldCoordinateToGridInfo", &SharingCells<&GroundCells::WorldCoordinateToGridInfo>::call},
-    {"WorldCoordinateFindNearestGridInfo", &SharingCells<&GroundCells::WorldCoordinateFindNearestGridInfo>::call},
+    {"FindPos", +[](float x, float y, float w, float h) { return FreePositionFinder::FindPos(x, y, w, h); }},
+    {"FindWalkPos", +[](vec3 from, float distance) { return FreePositionFinder::FindWalkPos(from, distance); }},
+    {"FindOutCityWalkPos",
+        +[](vec3 from, float distance) { return FreePositionFinder::FindOutCityWalkPos(from, distance); }},
+    {"GetGridInfo", &SharingCells<taking<vec3>(&GridQueries::GetGridInfo)>::call},
+    {"GameCoordinateToGridInfo", &SharingCells<&GridQueries::GameCoordinateToGridInfo>::call},
+    {"WorldCoordinateToGridInfo", &SharingCells<&GridQueries::WorldCoordinateToGridInfo>::call},
+    {"WorldCoordinateFindNearestGridInfo", &SharingCells<&GridQueries::WorldCoordinateFindNearestGridInfo>::call},
     {"WorldCoordinateFindNearestMiniGridInfo",
-        &SharingCells<&GroundCells::WorldCoordinateFindNearestMiniGridInfo>::call},
-    {"GameCoordinateToMiniGridInfo", &SharingCells<&GroundCells::GameCoordinateToMiniGridInfo>::call},
-    {"WorldCoordinateToMiniGridInfo", &SharingCells<&GroundCells::WorldCoordinateToMiniGridInfo>::call},
-    {"IsFaceBuilding", &SharingCells<&GroundCells::IsFaceBuilding>::call},
-    {"FindNearGrid", &SharingCells<&GroundUnits::FindNearGrid>::call},
+        &SharingCells<&GridQueries::WorldCoordinateFindNearestMiniGridInfo>::call},
+    {"GameCoordinateToMiniGridInfo", &SharingCells<&GridQueries::GameCoordinateToMiniGridInfo>::call},
+    {"WorldCoordinateToMiniGridInfo", &SharingCells<&GridQueries::WorldCoordinateToMiniGridInfo>::call},
+    {"IsFaceBuilding", &SharingCells<&GridQueries::IsFaceBuilding>::call},
+    {"FindNearGrid", &SharingCells<&FreePositionFinder::FindNearGrid>::call},
     {"AddTutorialArrow", &AddTutorialArrow},
     {"AddTutorialArrowLd", &AddTutorialArrowLd},
     {"CreateBuilding",  // creates the object for existing data of a building

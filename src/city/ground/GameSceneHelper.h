@@ -8,8 +8,9 @@ namespace Ostra {
 
 class GroupLineRender;
 
-// Creates the ground of a scene and shows which of its cells are occupied. Scripts find the functions of GroundCells,
-// GroundUnits, GroundBuildings, Gates and SceneKind in this class, too. C++ code calls those classes directly.
+// Creates the ground of a scene and shows which of its cells are occupied. Scripts find the functions of GridQueries,
+// FreePositionFinder, GroundBuildings, Gates and CurrentScene in this class, too. C++ code calls those classes
+// directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:
   static constexpr vec3 OldMapCenterPos{-15.4f, 12.45f, 3.95f};

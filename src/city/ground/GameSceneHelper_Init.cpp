@@ -2,12 +2,12 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/Stopwatch.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
 #include "state/BattleHooks.h"
 
 // GameSceneHelper: creates the ground from a map-grid file and the buildings of a city, and clears it at the end.
@@ -30,13 +30,13 @@ struct FrameBudget : StopwatchItem {
 };
 
 // The effect of a cell type on path finding and on the deployment of troops.
-struct CellKind {
+struct CellTypeRules {
   PassGridType gridType = PassGridType::CANPASS;
   bool isObstacle = false, allowsTroops = true;
   int32_t cost = GlobalData::emptyWeight;
 };
 
-CellKind kindOf(const GameMapDataInfo& info) {
+CellTypeRules rulesOf(const GameMapDataInfo& info) {
   switch (info.type) {
     case MapGridType::MAP_GRID_TYPE_BARRIER: return {PassGridType::NOTPASS, true, false, GlobalData::notPassWeight};
     case MapGridType::MAP_GRID_TYPE_JUMP: return {PassGridType::HIGHWALL, true, false, GlobalData::highWallWeight};
@@ -86,7 +86,7 @@ void Ground::setWeight(const GridInfo& cell, uint8_t weight) {
 
 void Ground::buildCell(int32_t x, int32_t y, GameMapDataInfo info) {
   info.altitude = std::clamp<int32_t>(info.altitude, 0, MapGridEdit::MapGridAltitude::MAP_GRID_ALTITUDE_10);
-  const CellKind kind = kindOf(info);
+  const CellTypeRules kind = rulesOf(info);
   GridInfo& cell = GridArray(x, y) = {};
   cell.PX = x;
   cell.PY = y;
@@ -100,7 +100,7 @@ void Ground::buildCell(int32_t x, int32_t y, GameMapDataInfo info) {
   for (const ivec2 at :
       {ivec2(2 * x, 2 * y), ivec2(2 * x, 2 * y + 1), ivec2(2 * x + 1, 2 * y), ivec2(2 * x + 1, 2 * y + 1)})
     MiniArray(at.x, at.y) = {at.x, at.y, kind.isObstacle, &cell};
-  GroundCells::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
+  GridQueries::SetMatrix(cell, static_cast<uint8_t>(kind.cost));
 }
 
 void Ground::paint() {
@@ -183,7 +183,7 @@ Routine GameSceneHelper::initMapGridInfos() {
 void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings) {
   // The ids in the file of a PVE stage are the same in each battle. New ids distinguish the buildings of different
   // battles.
-  const bool isNumberedAnew = SceneKind::CurBattleType() == BattleType::PVE;
+  const bool isNumberedAnew = CurrentScene::CurBattleType() == BattleType::PVE;
   int64_t id = isNumberedAnew ? GroundBuildings::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
     if (!item.ItemBuildData) continue;

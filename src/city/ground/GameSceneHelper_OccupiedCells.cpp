@@ -1,10 +1,10 @@
+#include "ground/CurrentScene.h"
 #include "ground/GameMapRoot.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/IBreach.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "state/BattleHooks.h"
 #include "tables/obstaclesTableItem.h"
 
@@ -15,12 +15,12 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   const Ground& ground = Ostra::ground();
   isSneakAttack = battleHooks().battle().surprise;
   isCanPutAllLayer1 = Gates::IsCanPutAllLayer1();
-  struct OccupiedLayer {
+  struct TerraceMask {
     int32_t height;
     ByteMatrix& mask;
   };
-  for (const OccupiedLayer& layer :
-      {OccupiedLayer{0, DataHight0}, OccupiedLayer{3, DataHight3}, OccupiedLayer{6, DataHight6}}) {
+  for (const TerraceMask& layer :
+      {TerraceMask{0, DataHight0}, TerraceMask{3, DataHight3}, TerraceMask{6, DataHight6}}) {
     layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
     for (const GridInfo& cell : ground.GridArray)
       if (cell.gridHeight == layer.height && isOccupied(cell, layer.height, isExtendBorder))
@@ -30,13 +30,13 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
 }
 
 bool GameSceneHelper::isOccupied(const GridInfo& grid, int32_t height, bool isExtendBorder) const {
-  const bool isCity = SceneKind::IsCityScene();
+  const bool isCity = CurrentScene::IsCityScene();
   if (grid.gridType != PassGridType::CANPASS) return isCity && !isExtendBorder;
 
   const IAttackable* building = grid.buildInfo.get();
   if (building && (building->IsDie() || building->GetTID() == BuildTID::GATEWALL)) building = nullptr;
   const auto isInBreach = [&] {
-    const vec2 place = GroundCells::GameToWorldCoordinate(vec2(grid.PX, grid.PY) + GroundCells::halfGridUnit);
+    const vec2 place = GridQueries::GameToWorldCoordinate(vec2(grid.PX, grid.PY) + GridQueries::halfGridUnit);
     return IBreach::isAt({place.x, 0, place.y});
   };
   const bool isOpen = isCity || isSneakAttack || (height == 0 && isCanPutAllLayer1) || isInBreach();
@@ -90,7 +90,7 @@ void GameSceneHelper::InitCityHoldDrawerPutHero() {
 
 void GameSceneHelper::InitCityHoldDrawer() {
   using KvLib::GameSceneType;
-  const GameSceneType scene = SceneKind::scene_status();
+  const GameSceneType scene = CurrentScene::scene_status();
   const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawer();
   const bool isCity = scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene;
   if (isCity) {
@@ -107,7 +107,7 @@ void GameSceneHelper::InitCityHoldDrawer() {
 }
 
 void GameSceneHelper::ShowDropArena(float time) {
-  if (SceneKind::CurBattleType() != BattleType::PVE) return;
+  if (CurrentScene::CurBattleType() != BattleType::PVE) return;
   const BattleHooks::Battle battle = battleHooks().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
   cancelCalls("hideDropArena");

@@ -1,7 +1,7 @@
 #include "ground/PathGrid.h"
 
 #include "ground/Footprint.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "rules/Stairs.h"
 
 namespace Ostra {
@@ -22,7 +22,7 @@ float slopeHeightAt(const GridInfo& cell, float x) {
 
 // Returns the height of the ground. On stairs, this is the height of the step at this place.
 float groundHeightAt(vec2 place) {
-  const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
+  const GridInfo* const cell = GridQueries::GameCoordinateToGridInfo(place);
   if (!cell) return 0;
   if (cell->gridType != PassGridType::STAIR) return static_cast<float>(cell->gridHeight);
   const int32_t step = toInt((place.x - static_cast<float>(cell->PX)) * rules::kStepsOfACell);
@@ -43,7 +43,7 @@ ByteMatrix blockedQuarters() {
     const Ref<IAttackable>& building = cell.buildInfo;
     if (!building || !building->data || building->GetTID() == BuildTID::ShenJiang) continue;
     if (building->A != cell.PX || building->B != cell.PY) continue;
-    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*building);
+    const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*building);
     for (int32_t x = body.corner.x; x < body.corner.x + body.size.x; ++x)
       for (int32_t y = body.corner.y; y < body.corner.y + body.size.y; ++y)
         if (blocked.contains(x, y)) blocked.set(x, y, 1);
@@ -101,12 +101,12 @@ void PathGrid::make() {
 void PathGrid::makeField() {
   version_ = globalData().changes();
   const vec3 corner = ground().OutSideMapCenter;
-  origin_ = glm::round(2.0f * GroundCells::WorldToGameCoordinate({corner.x, corner.z})) * 0.5f;
+  origin_ = glm::round(2.0f * GridQueries::WorldToGameCoordinate({corner.x, corner.z})) * 0.5f;
   open_ = ByteMatrix(kSide, kSide);
   for (int32_t x = 0; x < kSide; ++x)
     for (int32_t y = 0; y < kSide; ++y) {
-      const vec2 place = GroundCells::GameToWorldCoordinate(placeOf({x, y}));
-      if (GroundCells::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
+      const vec2 place = GridQueries::GameToWorldCoordinate(placeOf({x, y}));
+      if (GridQueries::IsInCenterOutSideMap({place.x, corner.y, place.y})) open_.set(x, y, kStep);
     }
   closeSmallAreas();
   makeFinders();

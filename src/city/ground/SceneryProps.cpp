@@ -1,7 +1,7 @@
 #include "ground/SceneryProps.h"
 
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
+#include "ground/GridQueries.h"
 
 namespace Ostra {
 
@@ -9,7 +9,7 @@ namespace {
 
 bool isFree(vec3 place, float reach) {
   for (const vec2 side : {vec2(0), vec2(1, 1), vec2(1, -1), vec2(-1, 1), vec2(-1, -1)}) {
-    const GridInfo* cell = GroundCells::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
+    const GridInfo* cell = GridQueries::WorldCoordinateToGridInfo(vec2(place.x, place.z) + side * reach);
     if (cell && cell->buildInfo) return false;
   }
   return true;
@@ -34,7 +34,7 @@ void SceneryProps::onFrame() {
   if (Looks) useModelsOfMapVariant();
   if (std::exchange(knownChanges_, globalData().changes()) == globalData().changes()) return;
   // In a battle, props don't reappear on the ruins of buildings.
-  const bool mayReturn = !std::exchange(hasRun_, true) || !SceneKind::IsBattleScene();
+  const bool mayReturn = !std::exchange(hasRun_, true) || !CurrentScene::IsBattleScene();
   for (const Ref<Object>& child : object().children())
     child->setActive((mayReturn || child->active()) && isFree(child->transform.position(), reach));
 }

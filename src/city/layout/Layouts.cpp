@@ -5,7 +5,7 @@
 
 #include "account/PlayerInfo.h"
 #include "buildings/BuildHelper.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroData.h"
 #include "net/messages/City.h"
@@ -157,7 +157,7 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const bool isFree =
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
       const bool fits = isFree && (isAltar(*building) ||
-                                      GroundCells::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
+                                      GridQueries::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
       fits ? taken.insert(cells.begin(), cells.end()) : problems.illegalList.push_back(building);
     }
   };

@@ -1,6 +1,6 @@
 #include "layout/Panel_EditModelCtrl.h"
 
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
@@ -21,7 +21,7 @@ const std::string& kindOf(const BuildingData& building) {
 void placeAt(BuildingInfo& building, ivec2 place) {
   building.data->PosX = place.x;
   building.data->PosY = place.y;
-  building.gridInfo = GroundCells::GetGridInfo(place.x, place.y, true);
+  building.gridInfo = GridQueries::GetGridInfo(place.x, place.y, true);
   building.transform().setLocalPosition({place.x, 0, place.y});
   BuildingBuilder::SetBuildingActiveState(building, true);
   building.setBuilding();
@@ -159,8 +159,8 @@ void Panel_EditModelCtrl::placeOnFreeCells(const EditModelBuildItem& item) {
   const Building building = tray_.at(item.Kind()).front();
   BuildingInfo& info = *building->buildingInfo;
   BuildingBuilder::SetBuildingActiveState(info, true);
-  const ivec2 middle = GroundCells::CellAtScreenCentre(info.gridW, info.gridH);
-  info.gridInfo = GroundCells::GetGridInfo(middle.x, middle.y, true);
+  const ivec2 middle = GridQueries::CellAtScreenCentre(info.gridW, info.gridH);
+  info.gridInfo = GridQueries::GetGridInfo(middle.x, middle.y, true);
   builder().MoveToFreePlace(info);
   if (!info.checkCanBuild()) return BuildingBuilder::SetBuildingActiveState(info, false);
   placeAt(info, {info.gridInfo->PX, info.gridInfo->PY});

@@ -38,7 +38,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "units/BaseObject.h"
@@ -132,13 +132,13 @@ void checkDraft(const StatusBubble& status) {
   }
   // Shows the best item for recruiting soldiers that the player has. Ite_unitdraft_1 is shown only if the building has
   // reached the level that row 3 of the table Unit_draft needs.
-  struct DraftItem {
+  struct RecruitingItem {
     int32_t state;
     const char *item, *icon, *needs;
   };
-  static constexpr DraftItem kDraftItems[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
+  static constexpr RecruitingItem kRecruitingItems[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
       {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
-  for (const DraftItem& order : kDraftItems)
+  for (const RecruitingItem& order : kRecruitingItems)
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
@@ -322,7 +322,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;
   bubble.RefreshEmppty();
   // `left` isn't above 0: this is the time when the work was completed.
-  BuildingWork::FinishBuildProcess(building, now() + left, true, true);
+  BuildingWorkManager::FinishBuildProcess(building, now() + left, true, true);
   return true;
 }
 

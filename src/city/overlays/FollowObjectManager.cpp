@@ -4,8 +4,8 @@
 
 #include "camera/CameraMove.h"
 #include "core/RunTimer.h"
+#include "ground/CurrentScene.h"
 #include "ground/Ground.h"
-#include "ground/SceneKind.h"
 #include "overlays/OverlaySeparation.h"
 #include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
@@ -53,7 +53,7 @@ OverlayScale scaleFor(GameSceneType scene) {
     case GameSceneType::DuelBattleScene:
     case GameSceneType::ExpeditionScene: return {1.5f, 0.6f, 1.2f};
     case GameSceneType::Arena: return {0.8f, 0.6f, 1.2f};
-    default: return SceneKind::IsStageOfHeroes() ? OverlayScale{0.8f, 0.6f, 1.2f} : OverlayScale{1, 0.6f, 1.4f};
+    default: return CurrentScene::IsStageOfHeroes() ? OverlayScale{0.8f, 0.6f, 1.2f} : OverlayScale{1, 0.6f, 1.4f};
   }
 }
 
@@ -106,7 +106,7 @@ std::optional<vec2> FollowObjectManager::Projection::operator()(
 static bool isNamedByMenu(const Panel_FollowObjectBase& item) {
   const auto chosen = ground().SelectBuilding;
   return chosen && item.GetType() == GameLib::KvUnit::ObjType::Hero &&
-         SceneKind::scene_status() == GameSceneType::PlayerScene && item.FollowTransform->isBelow(chosen->object());
+         CurrentScene::scene_status() == GameSceneType::PlayerScene && item.FollowTransform->isBelow(chosen->object());
 }
 
 void FollowObjectManager::update(TrackedOverlay& item, const Projection& projection, bool onlyMoved) const {

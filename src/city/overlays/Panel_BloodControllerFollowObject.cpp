@@ -1,8 +1,8 @@
 #include "overlays/Panel_BloodControllerFollowObject.h"
 
 #include "buildings/BuildingData.h"
+#include "ground/CurrentScene.h"
 #include "ground/Ground.h"
-#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroHelper.h"
 #include "state/BattleHooks.h"
@@ -46,7 +46,7 @@ void Panel_BloodControllerFollowObject::InitInfo(
 }
 
 void Panel_BloodControllerFollowObject::SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp) {
-  const bool isPrepared = state == State::Battle && SceneKind::IsBattleScene() && !battleHooks().battle().running;
+  const bool isPrepared = state == State::Battle && CurrentScene::IsBattleScene() && !battleHooks().battle().running;
   CurHeroBloodState = isPrepared ? State::Normal : state;
   curType_ = unit_ ? unit_->ObjType : type;
   curCampType_ = camp;
@@ -66,19 +66,19 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
 // --- The tag of a hero.
 
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
-  struct VisibleTagParts {
+  struct HeroTagVisibility {
     State state;
     bool name, career, life;
   };
-  static constexpr VisibleTagParts kGroups[] = {
+  static constexpr HeroTagVisibility kGroups[] = {
       {State::Normal, true, true, false},
       {State::View, true, true, false},
       {State::Battle, false, true, true},
       {State::None, false, false, false},
   };
-  const bool isChosen = ground().InInternal || SceneKind::scene_status() == KvLib::GameSceneType::PerformingScene;
+  const bool isChosen = ground().InInternal || CurrentScene::scene_status() == KvLib::GameSceneType::PerformingScene;
   Group_Fight->setActive(CurHeroBloodState == State::View && isChosen);
-  for (const VisibleTagParts& groups : kGroups) {
+  for (const HeroTagVisibility& groups : kGroups) {
     if (groups.state != CurHeroBloodState) continue;
     Group_Name->setActive(groups.name);
     Rect_Star->object().setActive(groups.name);

@@ -1,7 +1,7 @@
 #include "overlays/Panel_BloodControllerScript.h"
 
 #include "core/SceneComponents.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
 #include "overlays/AddNum.h"
 #include "overlays/FollowObjectManager.h"
@@ -90,7 +90,7 @@ Ref<Panel_FollowObjectBase> Panel_BloodControllerScript::make(const Panel_Follow
 
 void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group) {
   if (!target || FollowObjectList_.contains(target.id())) return;
-  const bool isInBattle = SceneKind::IsBattleScene();
+  const bool isInBattle = CurrentScene::IsBattleScene();
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isSenior(*target);
   constexpr vec3 kAboveHead{0, 2.1f, 0};
   const vec3 offset = isBuilding ? overlayOffsetOf(*target) : kAboveHead;
@@ -170,7 +170,7 @@ Ref<Panel_BloodControllerFollowObject> Panel_BloodControllerScript::GetBloodUIBy
 
 // Hides all health bars when the battle ends.
 void Panel_BloodControllerScript::onFrame() {
-  const bool isFighting = SceneKind::IsBattleScene() && battleHooks().battle().running;
+  const bool isFighting = CurrentScene::IsBattleScene() && battleHooks().battle().running;
   if (!std::exchange(isFighting_, isFighting) || isFighting) return;
   for (const auto& [id, followed] : FollowObjectList_) followed.item->BloodFllow->ShowBloodUI(false);
 }

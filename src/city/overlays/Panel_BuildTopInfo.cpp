@@ -6,7 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/WEFTHelper.h"
 #include "town/BuildingBuilder.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -22,7 +22,7 @@ void Panel_BuildTopInfo::onCreated() {
   for (const Ref<GameButton>& button : {Button_Unit, Rect_Status_Unit})
     button->onEnableClick += [this] { EventHelper::Do(buttonEvent_); };
   GameButton_Free->onEnableClick += [this] {
-    if (building_ && BuildingBuilder::Instance()) BuildingWork::OnClickQuickFinishButton(building_);
+    if (building_ && BuildingBuilder::Instance()) BuildingWorkManager::OnClickQuickFinishButton(building_);
   };
   hideAll();
 }

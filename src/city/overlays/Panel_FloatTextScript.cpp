@@ -1,7 +1,7 @@
 #include "overlays/Panel_FloatTextScript.h"
 
 #include "core/Stopwatch.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "overlays/OverlaySeparation.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -78,7 +78,7 @@ Routine Panel_FloatTextScript::fillPool() {
 }
 
 void Panel_FloatTextScript::ShowHp(ShowType showType, int32_t hp, bool isCrit, Ref<Object> target, vec3 offset) {
-  if (SceneKind::scene_status() == KvLib::GameSceneType::PlunderRecordScene) return;
+  if (CurrentScene::scene_status() == KvLib::GameSceneType::PlunderRecordScene) return;
   ShowText(fmt::format("{}{}", isCrit ? "!" : "", hp), showType, target, offset, isCrit);
 }
 

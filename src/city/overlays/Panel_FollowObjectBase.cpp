@@ -1,7 +1,7 @@
 #include "overlays/Panel_FollowObjectBase.h"
 
+#include "ground/CurrentScene.h"
 #include "ground/Ground.h"
-#include "ground/SceneKind.h"
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 
@@ -19,7 +19,7 @@ void Panel_FollowObjectBase::InitPosInfo(
 
 void Panel_FollowObjectBase::OnInitInfo(UnitCamp camp) {
   using State = Panel_BloodControllerFollowObject::HeroBloodState;
-  BloodFllow->InitInfo(FollowTransform, SceneKind::IsBattleScene() ? State::Battle : State::View, curType_, camp);
+  BloodFllow->InitInfo(FollowTransform, CurrentScene::IsBattleScene() ? State::Battle : State::View, curType_, camp);
 }
 
 bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
@@ -29,7 +29,7 @@ void Panel_FollowObjectBase::onDestroyed() { FollowObjectManager::Instance().Rem
 // Soldiers have smaller bars, so that heroes stand out in a crowd.
 void Panel_SoldierFollowObject::OnInitInfo(UnitCamp camp) {
   constexpr float kSmall = 0.55f;
-  body_ = FollowTransform->component<UnitBody>();
+  body_ = FollowTransform->component<UnitVisual>();
   if (GetType() != ObjType::Hero)
     BloodFllow->transform().setLocalScale(vec3(GetType() == ObjType::Zabing ? kSmall : 1));
   Panel_FollowObjectBase::OnInitInfo(camp);
@@ -47,7 +47,7 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
 // In the town hall the camera is closer. The scale is checked in each frame, because a tag can be created before the
 // player enters the town hall.
 void Panel_HeroFollowObject::fitScale() {
-  const bool isOutside = SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
+  const bool isOutside = CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   const float scale = isOutside ? 1.6f : 1;
   if (BloodFllow->transform().localScale().x != scale) SetScaleNum(scale);
 }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "objects/RectTransform.h"
-#include "units/UnitBody.h"
 #include "units/UnitTypes.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra {
 
@@ -50,7 +50,7 @@ public:
   vec3 Offset() const override { return vec3(FollowTransform->transform.matrix() * vec4(SelfOffset, 0)); }
 
 private:
-  Ref<UnitBody> body_;
+  Ref<UnitVisual> body_;
 };
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {

@@ -18,7 +18,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "town/PlayerScene.h"
 #include "ui/Screens.h"
 
@@ -127,9 +127,10 @@ const Action kActions[] = {
     {.name = "xiufu", .run = [](const Building& info) { BuildingRemoval::StartRepairGateRuin(info); }},
     {.name = "yichu", .run = [](const Building& info) { BuildingRemoval::StartRemoveBuild(info); }},
     {.name = "chushou", .run = [](const Building& info) { BuildingRemoval::StartSellDecorate(info); }},
-    {.name = "jiasujianzao", .run = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
-    {.name = "freejiasujianzao", .run = [](const Building& info) { BuildingWork::OnClickQuickFinishButton(info); }},
-    {.name = "quxiao", .run = [](const Building& info) { BuildingWork::OnClickStopBuildButton(info); }},
+    {.name = "jiasujianzao", .run = [](const Building& info) { BuildingWorkManager::OnClickQuickFinishButton(info); }},
+    {.name = "freejiasujianzao",
+        .run = [](const Building& info) { BuildingWorkManager::OnClickQuickFinishButton(info); }},
+    {.name = "quxiao", .run = [](const Building& info) { BuildingWorkManager::OnClickStopBuildButton(info); }},
     {"shibingliebiao", "Dialog_SoldierListUI"},
     {"huanjiang", "Panel_Shop", &replacementParameters},
     {"jiasuxiufu", "Dialog_GateRepair", &repairParameters},

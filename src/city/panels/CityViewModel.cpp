@@ -17,7 +17,7 @@
 #include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -118,7 +118,7 @@ DisplayItem CityViewModel::details(const NotNull<BuildingData>& record) {
 
 void CityViewModel::stopWork(const NotNull<BuildingData>& record) {
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
-  if (BuildingBuilder::Instance() && info) BuildingWork::OnClickStopBuildButton(info);
+  if (BuildingBuilder::Instance() && info) BuildingWorkManager::OnClickStopBuildButton(info);
 }
 
 std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
@@ -144,7 +144,7 @@ std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
 }
 
 void CityViewModel::reform(const NotNull<BuildingData>& record, int32_t choice) {
-  if (BuildingBuilder::Instance()) BuildingWork::StartReform(record, choice);
+  if (BuildingBuilder::Instance()) BuildingWorkManager::StartReform(record, choice);
 }
 
 Work CityViewModel::repair(const NotNull<BuildingData>& gate) {
@@ -161,11 +161,11 @@ void CityViewModel::finishRepair(const NotNull<BuildingData>& gate) {
   constexpr int32_t kForGems = 1, kToItsEnd = -1;
   const Work work = repair(gate);
   if (work.left > 0 && work.missing.empty())
-    BuildingWork::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", work.costs.front().num});
+    BuildingWorkManager::AddRepairTime(gate, kForGems, kToItsEnd, {"Gem", "Gem", work.costs.front().num});
 }
 
 void CityViewModel::startUpgrade(const NotNull<BuildingData>& record) {
-  if (BuildingBuilder::Instance()) BuildingWork::StartUpgrade(record);
+  if (BuildingBuilder::Instance()) BuildingWorkManager::StartUpgrade(record);
 }
 
 void CityViewModel::place(const std::string& tid, bool isDecoration) {

@@ -30,7 +30,7 @@ void InternalHeroCtrl::onCreated() {
 
 void InternalHeroCtrl::onDestroyed() {
   screens().OnShowUIFinished -= {this, &InternalHeroCtrl::refreshWithBars};
-  HeroFormation::onDestroyed();
+  LineupEditor::onDestroyed();
 }
 
 void InternalHeroCtrl::handleOnLineDownBattleCard(const ValueList& id) {
@@ -76,6 +76,6 @@ void InternalHeroCtrl::tapLocked(int32_t place) {
   cityHooks().goTo("Goto_UnlockPosition");
 }
 
-const MemberTable<InternalHeroCtrl, HeroFormation> kInternalHeroCtrl = {};
+const MemberTable<InternalHeroCtrl, LineupEditor> kInternalHeroCtrl = {};
 
 }  // namespace Ostra

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "panels/HeroFormation.h"
+#include "panels/LineupEditor.h"
 #include "values/Value.h"
 
 namespace Ostra {
 
 // The lineup for attacks, which is shown in the town hall.
-class InternalHeroCtrl : public HeroFormation {
+class InternalHeroCtrl : public LineupEditor {
 public:
   void onCreated() override;
   void onDestroyed() override;

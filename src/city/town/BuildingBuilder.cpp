@@ -16,10 +16,10 @@
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/SceneHoldAreaDrawer.h"
-#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
@@ -34,7 +34,7 @@
 #include "town/BuildingMenu.h"
 #include "town/BuildingObjects.h"
 #include "town/BuildingRemoval.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "town/CityPeople.h"
 #include "town/EngineBuilding.h"
 #include "ui/Screens.h"
@@ -59,7 +59,7 @@ constexpr float kCoverFadeSeconds = 4;  // seconds in which the highlight of the
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
-bool isBattleWithoutCity() { return SceneKind::CurBattleStage() == BattleStage::OutCastle; }
+bool isBattleWithoutCity() { return CurrentScene::CurBattleStage() == BattleStage::OutCastle; }
 
 // Returns whether the touch was a tap. Returns false after a drag and at the end of a zoom.
 bool isTap() {
@@ -145,7 +145,7 @@ Ref<BuildingInfo> createdBuilding(const std::string& tid, int64_t asked, int64_t
 // Returns whether the building can't be selected in this scene. Clan buildings are only decoration. In the layout
 // editor, only the buildings that belong to a layout can be moved: see Layouts::Movable.
 bool isScenery(const BuildingInfo& building) {
-  const GameSceneType scene = SceneKind::scene_status();
+  const GameSceneType scene = CurrentScene::scene_status();
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
 }
 
@@ -170,7 +170,7 @@ Ref<BuildingInfo> altarBeforeGate() {
 }  // namespace
 
 bool BuildingBuilder::IsEditModel() {
-  const GameSceneType scene = SceneKind::scene_status();
+  const GameSceneType scene = CurrentScene::scene_status();
   return scene == GameSceneType::MapGridEditScene || scene == GameSceneType::PveEditor ||
          scene == GameSceneType::EditScene;
 }
@@ -236,7 +236,7 @@ void BuildingBuilder::beginPress() {
 void BuildingBuilder::OnDrag(vec2 delta) {
   if (!enableAction_ || ground().InInternal) return;
   if (!dragged_ && pressed_ && pressed_->IsCanMove() && PlayerInfo::Instance().IsMyCity() &&
-      SceneKind::scene_status() != GameSceneType::ClanScene) {
+      CurrentScene::scene_status() != GameSceneType::ClanScene) {
     dragged_ = pressed_;
     if (!IsEditModel() && screens().IsShow(kMainView)) {
       screens().Close(kMainView);
@@ -265,7 +265,7 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   for (int32_t distance = 0; distance < farthest; ++distance)
     for (int32_t x = -distance; x <= distance; ++x)
       for (int32_t y = -distance; y <= distance; y += std::abs(x) == distance ? 1 : std::max(2 * distance, 1)) {
-        building->gridInfo = GroundCells::GetGridInfo(before->PX + x, before->PY + y, false);
+        building->gridInfo = GridQueries::GetGridInfo(before->PX + x, before->PY + y, false);
         // checkCanBuild alone would let an altar replace another altar
         if (building->gridInfo && !building->gridInfo->buildInfo && building->checkCanBuild())
           return BuildingObjects::moveTo(*building, building->gridInfo);
@@ -374,8 +374,8 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuildingExt(
 }
 
 void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
-  std::shared_ptr<GridInfo> cell = GroundCells::GetGridInfoByWorldPos(place);
-  GroundCells::ValidateGridInfo(cell, *building);
+  std::shared_ptr<GridInfo> cell = GridQueries::GetGridInfoByWorldPos(place);
+  GridQueries::ValidateGridInfo(cell, *building);
   BuildingObjects::moveTo(*building, std::move(cell));
   SetOverflow(building, !building->checkCanBuild());
 }
@@ -418,7 +418,7 @@ void BuildingBuilder::finishTouch() {
 
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
-  return place ? GroundCells::GetGridInfoByWorldPos(*place) : nullptr;
+  return place ? GridQueries::GetGridInfoByWorldPos(*place) : nullptr;
 }
 
 // Returns the cell that would be the first cell of the building if its centre were below the finger.
@@ -426,8 +426,8 @@ std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const Building
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   if (!place) return nullptr;
   std::shared_ptr<GridInfo> cell =
-      GroundCells::GetGridInfoByWorldPos(*place - vec3(building.data->BuildingW / 2, 0, building.data->BuildingH / 2));
-  GroundCells::ValidateGridInfo(cell, building);
+      GridQueries::GetGridInfoByWorldPos(*place - vec3(building.data->BuildingW / 2, 0, building.data->BuildingH / 2));
+  GridQueries::ValidateGridInfo(cell, building);
   return cell;
 }
 
@@ -435,7 +435,7 @@ Ref<BuildingInfo> BuildingBuilder::GetPressBuilding() const {
   for (const RayHit& hit : hitsBelowFinger(CameraMove::Instance()->GetCamera(), kOtherLayer))
     if (const Ref<BuildingInfo> building = hit.object().componentAbove<BuildingInfo>(Search::Active)) return building;
   const std::shared_ptr<GridInfo> cell = GetCurrentGridInfo();
-  const bool isInBuildArea = cell && GroundCells::IsInBuildArea(*cell);
+  const bool isInBuildArea = cell && GridQueries::IsInBuildArea(*cell);
   if (!isInBuildArea)
     if (const Ref<BuildingInfo> altar = altarBeforeGate()) return altar;
   if (!isInBuildArea || !cell->buildInfo) return modelBelowFinger();
@@ -566,7 +566,7 @@ void BuildingBuilder::SetOverflow(Ref<BuildingInfo> building, bool isOverflow) {
   const GridInfo* const at = building->gridInfo.get();
   const GridInfo* const middle =
       at ? ground().GridArray.find(at->PX + building->gridW / 2, at->PY + building->gridH / 2) : nullptr;
-  float height = GroundCells::SceneHeight();
+  float height = GridQueries::SceneHeight();
   if (middle)
     height += static_cast<float>(middle->gridHeight);
   else if (isOverflow)
@@ -622,10 +622,11 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &BuildingRemoval::StartSellDecorate, &BuildingRemoval::StartRepairGateRuin, &CityPeople::CreateBuildingPeople,
         &CityPeople::AddVillagers, &CityPeople::CreateBuildingHero, &CityPeople::PlaceNewHero, &CityPeople::ReplaceHero,
         &CityPeople::AddCollider, &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
-        &CityPeople::IsCanPutOutCityHero, &BuildingWork::StartUpgrade, &BuildingWork::StartReform,
-        &BuildingWork::StartBuildingBuild, &BuildingWork::StartBuildingDecorate, &BuildingWork::FinishBuildProcess,
-        &BuildingWork::OnClickQuickFinishButton, &BuildingWork::SendComplete_Gem, &BuildingWork::OnClickStopBuildButton,
-        &BuildingWork::AddRepairTime>{},
+        &CityPeople::IsCanPutOutCityHero, &BuildingWorkManager::StartUpgrade, &BuildingWorkManager::StartReform,
+        &BuildingWorkManager::StartBuildingBuild, &BuildingWorkManager::StartBuildingDecorate,
+        &BuildingWorkManager::FinishBuildProcess, &BuildingWorkManager::OnClickQuickFinishButton,
+        &BuildingWorkManager::SendComplete_Gem, &BuildingWorkManager::OnClickStopBuildButton,
+        &BuildingWorkManager::AddRepairTime>{},
     {"Instance", &BuildingBuilder::Instance},
     {"CreateBuilding",
         +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},

@@ -16,7 +16,7 @@ class BuildingDefendRange;
 struct SoundTableItem;
 
 // Lets the player select, drag and place buildings by touch. Changes are visible immediately, and are sent to the
-// server. Scripts find the functions of BuildingWork, BuildingRemoval and CityPeople in this class, too.
+// server. Scripts find the functions of BuildingWorkManager, BuildingRemoval and CityPeople in this class, too.
 //
 // Only the selected building can be dragged. The first tap selects it.
 class BuildingBuilder : public SingleTon<BuildingBuilder> {

@@ -2,8 +2,8 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/GameConfigManager.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
+#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "heroes/LineupServerMessage.h"
 #include "net/Messages.h"
@@ -12,7 +12,7 @@
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 #include "town/CityPeople.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -50,16 +50,17 @@ bool BuildingBuilder::ConfirmBuild() {
   record.PosY = building->gridInfo->PY;
   const bool isEditor = GameConfigManager::IsGameEditor();
 
-  if (SceneKind::scene_status() == KvLib::GameSceneType::EditScene) {
+  if (CurrentScene::scene_status() == KvLib::GameSceneType::EditScene) {
     EventHelper::Do(OnPullDownBuilding, building->data);
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
-    isDecorate ? BuildingWork::StartBuildingDecorate(building) : BuildingWork::StartBuildingBuild(building);
+    isDecorate ? BuildingWorkManager::StartBuildingDecorate(building)
+               : BuildingWorkManager::StartBuildingBuild(building);
     return true;
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
     city().AddBuildingData(building->data);
-    BuildingWork::FinishBuildProcess(building, World::current().clock.now(), false, false);
+    BuildingWorkManager::FinishBuildProcess(building, World::current().clock.now(), false, false);
   } else if (hasMoved && !isEditor) {
     sendMove(record);
   }
@@ -77,7 +78,7 @@ void BuildingBuilder::ConfirmBuildResult(bool showRect) {
 }
 
 void BuildingBuilder::DoBuilding(bool showRect) {
-  if (!selected_ || SceneKind::CurBattleStage() == BattleStage::OutCastle) return;
+  if (!selected_ || CurrentScene::CurBattleStage() == BattleStage::OutCastle) return;
   const Ref<BuildingInfo> building = selected_;
   const bool isLayout = IsEditModel() && building->data->CoudldUseInEdit();
   if (isLayout && isInTray(*building->data)) return StartPullBackBuilding(building);
@@ -138,7 +139,7 @@ void BuildingBuilder::SetBuildingActiveState(Ref<BuildingInfo> info, bool state)
   if (!info) return;
   info->object().setActive(state);
   if (state) return SetOverflow(info, false);
-  info->gridInfo = GroundCells::GetGridInfo(kTray, kTray, true);
+  info->gridInfo = GridQueries::GetGridInfo(kTray, kTray, true);
   info->transform().setPosition({kTray, kTray, 0});
   info->data->PosX = info->data->PosY = kTray;
   info->setBuilding();

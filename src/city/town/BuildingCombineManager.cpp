@@ -6,7 +6,7 @@
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Stopwatch.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "units/UnitCombineManager.h"
 
 namespace Ostra {
@@ -20,7 +20,7 @@ constexpr GameSceneType kIgnoredScenes[] = {
 constexpr const char* kIgnoredModels[] = {BuildTID::GATE_RUIN};
 
 bool isIgnored(const std::string& model) {
-  return std::ranges::find(kIgnoredScenes, SceneKind::scene_status()) != std::end(kIgnoredScenes) ||
+  return std::ranges::find(kIgnoredScenes, CurrentScene::scene_status()) != std::end(kIgnoredScenes) ||
          std::ranges::find(kIgnoredModels, model) != std::end(kIgnoredModels);
 }
 

@@ -1,6 +1,6 @@
 #include "town/BuildingDefendRange.h"
 
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
 #include "state/UserBuffManager.h"
@@ -67,7 +67,7 @@ bool BuildingDefendRange::computeRange(const BuildingInfo& info) {
   if (info.data->BuildingType != BuildingDataType::Normal) return false;
   const buildingsTableItem* const row = TableHelper::GetBuildByTIDLevel(info.data->tid, info.data->level);
   if (!row || row->AttackDistance <= 0) return false;
-  const auto cell = GroundCells::GetGridInfo(info.A, info.B, true);
+  const auto cell = GridQueries::GetGridInfo(info.A, info.B, true);
   const float reach = row->AttackDistance + bonusOf(*row, cell->GetGridHeightLevel());
   max_attackRange = static_cast<float>(
       UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::BuildingAttackRange).applyWhole(reach));
@@ -85,8 +85,8 @@ void BuildingDefendRange::onLate() {
 }
 
 void BuildingDefendRange::follow() {
-  const vec3 middle = buildInfo_->Build->transform.position(), center = GroundCells::GetGridPos(middle);
-  const auto height = static_cast<float>(GroundCells::GetGridHeight(middle.x, middle.z));
+  const vec3 middle = buildInfo_->Build->transform.position(), center = GridQueries::GetGridPos(middle);
+  const auto height = static_cast<float>(GridQueries::GetGridHeight(middle.x, middle.z));
   transform().setPosition(middle - vec3(0, height, 0));
   showLayers({MaxRange0, MaxRange1, MaxRange2}, kMaxLayer, max_attackRange, center);
   showLayers({MinRange0, MinRange1, MinRange2}, kMinLayer, min_attackRange, center);

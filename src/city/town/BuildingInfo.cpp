@@ -3,9 +3,9 @@
 #include "animation/Animation.h"
 #include "core/GameConfigManager.h"
 #include "drawing/ParticleSystem.h"
+#include "ground/CurrentScene.h"
 #include "ground/Footprint.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/GridQueries.h"
 #include "rules/Buildings.h"
 #include "town/BuildingAccessoryCtrl.h"
 #include "town/BuildingBottomUnit.h"
@@ -139,8 +139,8 @@ bool BuildingInfo::checkCanBuild() const {
   if (GameConfigManager::IsGameEditor() || !IsCanMove()) return true;
   if (!gridInfo) return false;
   const bool isAltar = isA(*this, BuildTID::ShenJiang);
-  if (isAltar && !GroundCells::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
-  if (!GroundCells::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
+  if (isAltar && !GridQueries::IsInBuildArea(*gridInfo)) return ShenjiangIndex > 0;
+  if (!GridQueries::IsLevelGround(gridInfo->PX, gridInfo->PY, gridW, gridH)) return false;
   for (int32_t x = 0; x < gridW; ++x) {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
@@ -181,8 +181,8 @@ void BuildingInfo::setBuilding(bool, bool) {
 // Returns whether the building occupies cells. In battles, the gate is part of the map's wall. In stages for heroes
 // only, buildings are just scenery.
 bool BuildingInfo::occupiesCells() const {
-  if (SceneKind::IsStageOfHeroes()) return false;
-  const KvLib::GameSceneType scene = SceneKind::scene_status();
+  if (CurrentScene::IsStageOfHeroes()) return false;
+  const KvLib::GameSceneType scene = CurrentScene::scene_status();
   if (scene == KvLib::GameSceneType::PlayerScene || scene == KvLib::GameSceneType::EditScene) return true;
   return !isA(*this, BuildTID::GATE) && !isA(*this, BuildTID::GATE_RUIN);
 }
@@ -195,7 +195,7 @@ void BuildingInfo::releaseCells() {
     cell.buildInfo = nullptr;
     cell.isBuild = false;
     cell.cost = kFreeCost;
-    GroundCells::SetMatrix(cell, GlobalData::emptyWeight);
+    GridQueries::SetMatrix(cell, GlobalData::emptyWeight);
     if (GameConfigManager::IsGameEditor()) return;
     cell.IsObstacle = false;
     for (MiniGridInfo* const quarter : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()})
@@ -217,14 +217,14 @@ void BuildingInfo::occupyGateWallCells() {
   for (const ivec2 offset : gateWallCells(gridH0_, toInt(transform().angles().y)))
     if (GridInfo* const cell = cellAt(ivec2(A, B) + offset)) {
       occupy(*cell, *this, kGateWallCost);
-      GroundCells::SetMatrix(*cell, GlobalData::wallWeight);
+      GridQueries::SetMatrix(*cell, GlobalData::wallWeight);
     }
 }
 
 // Blocks the quarter cells along the border of the building's blocked area. Units can walk around the building, but not
 // through it.
 void BuildingInfo::blockBody(int32_t weight) {
-  const Footprint::BlockedArea body = Footprint::blockedAreaOf(*this);
+  const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*this);
   for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
     const ivec2 place = body.corner + quarter;
     MiniGridInfo* const mini = ground().MiniArray.find(place.x, place.y);

@@ -5,11 +5,11 @@
 #include "buildings/BuildGroups.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
 #include "ground/UserData.h"
 #include "heroes/HeroData.h"
 #include "tables/ClanBuildTableItem.h"
@@ -36,14 +36,14 @@ ivec2 cellOf(const std::string& key) {
   return {std::stoi(key.substr(0, at)), std::stoi(key.substr(at + 1))};
 }
 
-bool isClanScene() { return SceneKind::scene_status() == KvLib::GameSceneType::ClanScene; }
+bool isClanScene() { return CurrentScene::scene_status() == KvLib::GameSceneType::ClanScene; }
 
 // Sets the position of a building, at the height of the ground below its middle. Buildings of a clan have fixed
 // positions.
 void place(Object& building, const BuildingData& record, const GridInfo& cell) {
   if (const ClanBuildTableItem* const row = record.ClanBuildTable; row && isClanScene())
     return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});
-  if (!GroundCells::IsInBuildArea(cell)) return;
+  if (!GridQueries::IsInBuildArea(cell)) return;
   const Ground& ground = Ostra::ground();
   const int32_t x = std::min(cell.PX + record.gridW / 2, ground.Grid_X - 1);
   const int32_t y = std::min(cell.PY + record.gridH / 2, ground.Grid_Y - 1);
@@ -108,7 +108,7 @@ bool isTarget(const BuildingData& record) {
 
 int64_t listAndCreate(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
   record->Guid = guid ? guid : GroundBuildings::GetNewBuildingId();
-  record->SetGridKey(baseKey.empty() ? GroundCells::GetBaseKey(record->gridW, record->gridH) : baseKey);
+  record->SetGridKey(baseKey.empty() ? GridQueries::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
   record->IsCreate = true;
   ground().BuildingList[record->Guid] = record;
@@ -143,7 +143,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   useMeshOfMapVariant(*made, data->model);
   const Ref<BuildingInfo> building = made->add<BuildingInfo>();
   const ivec2 cell = cellOf(data->base_grid_key());
-  building->gridInfo = GroundCells::GetGridInfo(cell.x, cell.y, true);
+  building->gridInfo = GridQueries::GetGridInfo(cell.x, cell.y, true);
   building->A = cell.x;
   building->B = cell.y;
   building->GUID = data->Guid;
@@ -158,7 +158,7 @@ Ref<BuildingInfo> BuildingObjects::CreateBuilding(const Record& data, bool is_bu
   if (data->staticObstacles) Gates::SetGateWallUnlockState(data->staticObstacles->build_level);
   if (data->tid == BuildTID::GATE || data->tid == BuildTID::GATE_RUIN)
     GameMapManager::Instance().ShowCityWall(data->tid == BuildTID::GATE);
-  if (data->tid == BuildTID::GATE && SceneKind::IsBattleScene()) prepareBrokenGate(*building);
+  if (data->tid == BuildTID::GATE && CurrentScene::IsBattleScene()) prepareBrokenGate(*building);
   return building;
 }
 
@@ -218,7 +218,7 @@ void BuildingObjects::moveTo(BuildingInfo& building, std::shared_ptr<GridInfo> c
 }
 
 void BuildingObjects::putBack(BuildingInfo& building) {
-  moveTo(building, GroundCells::GetGridInfo(building.data->PosX, building.data->PosY, true));
+  moveTo(building, GridQueries::GetGridInfo(building.data->PosX, building.data->PosY, true));
   PlaceBeforeGate(building);
 }
 
@@ -237,11 +237,11 @@ void BuildingObjects::PlaceBeforeGate(BuildingInfo& altar, int32_t index) {
   if (index < 1) return;
   const vec3 place = GameSceneHelper::Instance()->GetGateHeroPointPos(index);
   altar.transform().setPosition(place);
-  altar.gridInfo = GroundCells::GetGridInfoByWorldPos(place + vec3(0.5f, 0, 0.5f));
+  altar.gridInfo = GridQueries::GetGridInfoByWorldPos(place + vec3(0.5f, 0, 0.5f));
 }
 
 void BuildingObjects::InitBuildingComponent(BuildingInfo& building) {
-  if (!SceneKind::IsCityScene() && !isClanScene()) {
+  if (!CurrentScene::IsCityScene() && !isClanScene()) {
     building.BuildAccessoryCtrl = OstraUtil::TouchComponent<BuildingAccessoryCtrl>(&building.object());
     if (const auto points = building.object().componentBelow<UnitBindingPoint>(Search::All))
       building.BuildAccessoryCtrl->EffectPos = points->FootPoint;
@@ -262,7 +262,7 @@ void BuildingObjects::checkBuildBuff(const Record& data) {
 void BuildingObjects::ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color) {
   constexpr const char* kName = "BuildEditStateFloor";
   const Ref<Object> buildings = GameSceneHelper::BuildRootTrans();
-  if (!SceneKind::IsCityScene() || !buildings) return;
+  if (!CurrentScene::IsCityScene() || !buildings) return;
   Ref<Object> floor = buildings->child(kName);
   if (!floor && color == BuildGridColor::empty) return;
   if (!floor) floor = addPart(buildings, "BuildEditor/BuildEditStateFloor");

@@ -7,7 +7,7 @@
 #include "core/GameColors.h"
 #include "core/GameConfigManager.h"
 #include "core/WaitMaskRequest.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "state/Gains.h"
@@ -201,7 +201,7 @@ void BuildingRemoval::replaceGateRuin(Ref<BuildingInfo> ruin) {
   const Ref<BuildingInfo> gate =
       BuildingBuilder::CreateBuilding(BuildTID::GATE, PlayerInfo::Instance().MaxInstanceId() + 1);
   if (!gate) return;
-  BuildingObjects::moveTo(*gate, GroundCells::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
+  BuildingObjects::moveTo(*gate, GridQueries::GetGridInfo(MapRawData::GatePosX, MapRawData::GatePosY, true));
   BuildingBuilder::Instance()->SelectBuilding(gate);
   BuildingBuilder::Instance()->ConfirmBuild();
 }

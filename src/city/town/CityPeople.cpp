@@ -5,7 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
@@ -16,7 +16,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
-#include "units/CityUnits.h"
+#include "units/CityUnitFactory.h"
 #include "units/SceneUnits.h"
 #include "units/UnitWalk.h"
 
@@ -63,7 +63,7 @@ void copyPosition(BuildingInfo& altar, const HeroData& hero) {
 // --- Villagers.
 
 Ref<BaseObject> CityPeople::CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos) {
-  const Ref<BaseObject> villager = CityUnits::CreateDefencePeople(model, vec3(0));
+  const Ref<BaseObject> villager = CityUnitFactory::CreateDefencePeople(model, vec3(0));
   if (!villager) return {};
   if (const auto home = homeOf(pos, SceneUnits::Instance()->random()))
     villager->component<UnitWalk>()->PutAt(vec2(*home) * 0.5f);
@@ -90,7 +90,7 @@ Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t 
   const bool isNew = altar->data->IsCreate;
   altar->data->FillFromHeroData(hero);
   altar->data->IsCreate = isNew;
-  const Ref<BaseObject> unit = CityUnits::CreateDefencePlayer(vec3(0), isOutCity, hero);
+  const Ref<BaseObject> unit = CityUnitFactory::CreateDefencePlayer(vec3(0), isOutCity, hero);
   if (!unit) return {};
   unit->object().setParent(&altar->object(), Object::Keep::LocalPlace);
   unit->transform().setLocalPosition(kOnAltar);

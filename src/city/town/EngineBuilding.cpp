@@ -6,14 +6,14 @@
 #include "core/GameQualitySetting.h"
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
+#include "ground/CurrentScene.h"
 #include "ground/Footprint.h"
 #include "ground/Ground.h"
-#include "ground/SceneKind.h"
 #include "state/BattleHooks.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/CityPeople.h"
-#include "units/CityUnits.h"
+#include "units/CityUnitFactory.h"
 #include "units/PaoTaAutoRotate.h"
 #include "units/UnitWalk.h"
 
@@ -24,7 +24,7 @@ namespace {
 constexpr const char* kWithSoldiers[] = {BuildTID::Barrack, BuildTID::BarrackShield, BuildTID::BarrackArcher,
     BuildTID::BarrackTomb, BuildTID::BarrackTemple};
 
-bool isInCity() { return SceneKind::scene_status() == KvLib::GameSceneType::PlayerScene; }
+bool isInCity() { return CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene; }
 
 }  // namespace
 
@@ -42,10 +42,10 @@ void EngineBuilding::Init() {
   BuildingData& record = *buildInfo_->data;
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
-  if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && SceneKind::IsCityScene())
+  if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && CurrentScene::IsCityScene())
     CityPeople::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
   if (isInCity()) beginCityLife(*body);
-  if (SceneKind::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
+  if (CurrentScene::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // the gate fights as part of the wall
     battleHooks().joinBattle(*buildInfo_);
   }
@@ -80,10 +80,10 @@ void EngineBuilding::beginCityLife(Object& body) {
 
 void EngineBuilding::summonSoldiers() {
   constexpr int kSoldiers = 2;
-  const unitTableItem* const unit = CityUnits::SummonedBy(*buildInfo_->data);
+  const unitTableItem* const unit = CityUnitFactory::SummonedBy(*buildInfo_->data);
   if (!unit) return;
   for (int i = 0; i < kSoldiers; ++i)
-    if (const auto soldier = CityUnits::AddSoldier(vec3(0), std::string(unit->ListID))) {
+    if (const auto soldier = CityUnitFactory::AddSoldier(vec3(0), std::string(unit->ListID))) {
       soldier->SetFatherBuild(buildInfo_, 0);
       soldiers_.push_back(soldier);
     }

@@ -7,10 +7,10 @@
 #include "core/EventHelper.h"
 #include "core/PersistentRoot.h"
 #include "core/Stopwatch.h"
+#include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/PrefabLightmapData.h"
-#include "ground/SceneKind.h"
 #include "heroes/HeroData.h"
 #include "tables/unitTableItem.h"
 #include "town/BuildingCombineManager.h"
@@ -19,7 +19,7 @@
 #include "town/GateWall.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
-#include "units/CityUnits.h"
+#include "units/CityUnitFactory.h"
 
 namespace Ostra {
 
@@ -75,9 +75,9 @@ std::vector<NeedLoadAssetsItem> GameMapManager::neededAssets() const {
   if (request_.mapRawData) {
     for (const MapRawData::Building& each : request_.mapRawData->GetBuildingDatas()) {
       buildings.push_back(each->model);
-      if (each->tid == BuildTID::GATE && SceneKind::IsBattleScene())
+      if (each->tid == BuildTID::GATE && CurrentScene::IsBattleScene())
         buildings.emplace_back(BuildingObjects::kBrokenGate);
-      if (const unitTableItem* const soldier = CityUnits::SummonedBy(*each)) units.emplace_back(soldier->Model);
+      if (const unitTableItem* const soldier = CityUnitFactory::SummonedBy(*each)) units.emplace_back(soldier->Model);
     }
     for (const MapRawData::Hero& each : request_.mapRawData->GetInCityHeroDataList()) heroes.push_back(each->Model);
   }
@@ -118,8 +118,9 @@ Routine GameMapManager::createBuildings() {
       budget.ResetAndStart();
     }
   if (const Ref<IGateWall> walls = Gates::GateWallGroup()) static_cast<GateWall&>(*walls).CheckGateWallUnlock();
-  if (request_.mapRawData && request_.mapRawData->GetTownHall() && SceneKind::IsCityScene()) CityPeople::AddVillagers();
-  if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && SceneKind::IsCityScene())
+  if (request_.mapRawData && request_.mapRawData->GetTownHall() && CurrentScene::IsCityScene())
+    CityPeople::AddVillagers();
+  if (const Ref<CameraMove> camera = CameraMove::Instance(); camera && CurrentScene::IsCityScene())
     camera->UpdateBattleStage();
 }
 

@@ -3,9 +3,9 @@
 #include "assets/AssetItemManager_Models.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/GridQueries.h"
 #include "state/BattleHooks.h"
 #include "tables/buildingsTableItem.h"
 #include "town/EngineBuilding.h"
@@ -34,10 +34,10 @@ void GateWall::CheckGateWallUnlock() {
   for (size_t i = 0; i < gateWall.size(); ++i) {
     const Ref<Object>& segment = gateWall[i];
     if (!segment || (!buildInfo_.empty() && !buildInfo_[i])) continue;
-    const GridInfo* const cell = GroundCells::GetGridInfo(segment->transform.position());
+    const GridInfo* const cell = GridQueries::GetGridInfo(segment->transform.position());
     const bool isLocked = (cell ? cell->gridHeight : 0) >= lockedFrom;
     segment->parent()->setActive(!isLocked);
-    if (!isLocked && SceneKind::scene_status() != KvLib::GameSceneType::PlayerScene)
+    if (!isLocked && CurrentScene::scene_status() != KvLib::GameSceneType::PlayerScene)
       battleHooks().fightGateWall(segment);
   }
 }

@@ -15,7 +15,8 @@ enum class BattleLineupType : int32_t;
 namespace GameBattle {
 
 // Identity and state of a hero, a soldier or a villager. The UnitParts on the same object control the unit, for example
-// its AI, its movement and its model. Battles add their own parts. CityUnits creates the units that live in a city.
+// its AI, its movement and its model. Battles add their own parts. CityUnitFactory creates the units that live in a
+// city.
 class BaseObject : public Component {
 public:
   using Kind = GameLib::KvUnit::ObjType;

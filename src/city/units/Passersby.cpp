@@ -1,8 +1,8 @@
 #include "units/Passersby.h"
 
+#include "ground/CurrentScene.h"
 #include "ground/Ground.h"
 #include "ground/PathGrid.h"
-#include "ground/SceneKind.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ void Passersby::onStart() {
 }
 
 void Passersby::onFrame() {
-  const bool isPeace = !SceneKind::IsBattleScene();
+  const bool isPeace = !CurrentScene::IsBattleScene();
   const PathGrid& ways = PathGrid::current();
   const bool isNewGround = std::exchange(knownGridVersion_, ways.version()) != ways.version();
   for (Walker& walker : walkers_) {

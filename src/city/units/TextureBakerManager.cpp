@@ -46,7 +46,7 @@ void copy(const Texture& from, Texture& to, ivec2 place) {
 
 }  // namespace
 
-std::vector<Ref<Object>> TextureBaker::texturedObjects(const Ref<Object>& thing) {
+std::vector<Ref<Object>> MeshTextureAtlas::texturedObjects(const Ref<Object>& thing) {
   std::vector<Ref<Object>> different;
   std::vector<Picture> pictures;
   if (thing)
@@ -60,7 +60,7 @@ std::vector<Ref<Object>> TextureBaker::texturedObjects(const Ref<Object>& thing)
 }
 
 // Combines the textures in one atlas. All other settings of the new material are taken from the first material.
-Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess) {
+Routine MeshTextureAtlas::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess) {
   std::vector<Picture> pictures;
   for (const Ref<Object>& each : objsToMesh) pictures.push_back(pictureOf(*each->component<MeshRenderer>()));
   resultMaterial_ = std::make_shared<Material>(*objsToMesh.at(0)->component<MeshRenderer>()->sharedMaterials.front());
@@ -87,7 +87,7 @@ Routine TextureBaker::CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callbac
   EventHelper::Do(onSuccess);
 }
 
-void TextureBaker::useAtlas(MeshRenderer& thing) {
+void MeshTextureAtlas::useAtlas(MeshRenderer& thing) {
   const Picture picture = pictureOf(thing);
   if (!thing.mesh || !picture || !areas_.contains(picture->id())) return;
   const std::shared_ptr<Mesh>& mesh = atlasMeshOf(*thing.mesh, picture->id());
@@ -96,7 +96,7 @@ void TextureBaker::useAtlas(MeshRenderer& thing) {
   thing.sharedMaterials = {resultMaterial_};
 }
 
-const std::shared_ptr<Mesh>& TextureBaker::atlasMeshOf(const Mesh& mesh, uint64_t picture) {
+const std::shared_ptr<Mesh>& MeshTextureAtlas::atlasMeshOf(const Mesh& mesh, uint64_t picture) {
   const auto [known, isNew] = meshes_.try_emplace({mesh.id(), picture});
   const auto isWithin = [](const Vertex& vertex) { return vertex.uv == glm::clamp(vertex.uv, 0.0f, 1.0f); };
   if (!isNew || !std::ranges::all_of(mesh.vertices, isWithin)) return known->second;
@@ -128,7 +128,7 @@ void TextureBakerManager::GetFreeTextureBaker(
     return EventHelper::Do(onFinished, known->second);
 
   creating_[model] = {onFinished};
-  const Ref<TextureBaker> baker = makeObject("TextureBaker_" + model, object())->add<TextureBaker>();
+  const Ref<MeshTextureAtlas> baker = makeObject("TextureBaker_" + model, object())->add<MeshTextureAtlas>();
   baker->start(baker->CreateAtlases(needAdd, [this, model, baker] {
     finished_[model] = baker;
     const auto waiting = creating_.extract(model);
@@ -136,7 +136,7 @@ void TextureBakerManager::GetFreeTextureBaker(
   }));
 }
 
-const MemberTable<TextureBaker> kTextureBaker = {};
+const MemberTable<MeshTextureAtlas> kMeshTextureAtlas = {};
 const MemberTable<TextureBakerManager> kTextureBakerManager = {};
 
 }  // namespace Ostra

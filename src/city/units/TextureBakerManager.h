@@ -10,7 +10,7 @@
 namespace Ostra {
 
 // A texture atlas that replaces the separate textures of several meshes.
-class TextureBaker : public Component {
+class MeshTextureAtlas : public Component {
 public:
   // Returns objects below `thing` that have a texture, one object for each different texture.
   static std::vector<Ref<Object>> texturedObjects(const Ref<Object>& thing);
@@ -35,14 +35,14 @@ private:
 // the request waits for it.
 class TextureBakerManager : public Component {
 public:
-  using OnFinished = Callback<Ref<TextureBaker>>;
+  using OnFinished = Callback<Ref<MeshTextureAtlas>>;
   static TextureBakerManager& Instance();
 
   void GetFreeTextureBaker(
       const std::string& model, const std::vector<Ref<Object>>& needAdd, const OnFinished& onFinished);
 
 private:
-  std::map<std::string, Ref<TextureBaker>> finished_;
+  std::map<std::string, Ref<MeshTextureAtlas>> finished_;
   std::map<std::string, std::vector<OnFinished>> creating_;
 };
 

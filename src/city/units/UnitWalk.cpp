@@ -1,6 +1,6 @@
 #include "units/UnitWalk.h"
 
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 #include "units/BaseObject.h"
 #include "world/World.h"
@@ -15,7 +15,7 @@ constexpr float kTurnsFirst = 60;  // degrees; for a larger turn, the unit stops
 }  // namespace
 
 vec2 UnitWalk::place() const {
-  const vec3 position = GroundCells::GetGridPos(transform().position());
+  const vec3 position = GridQueries::GetGridPos(transform().position());
   return {position.x, position.z};
 }
 
@@ -24,7 +24,7 @@ void UnitWalk::PutAt(vec2 place) {
 }
 
 void UnitWalk::PutAt(vec3 position) {
-  const vec3 place = GroundCells::GetGridPos(position);
+  const vec3 place = GridQueries::GetGridPos(position);
   PutAt(vec2(place.x, place.z));
 }
 
@@ -45,7 +45,7 @@ bool UnitWalk::GoTo(vec2 goal) {
 bool UnitWalk::isAtHome() const {
   const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>();
   if (unit && unit->isOutCity) return true;  // no path leads to the places before the gate
-  const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place());
+  const GridInfo* const cell = GridQueries::GameCoordinateToGridInfo(place());
   return unit && unit->fatherBuild && cell && cell->buildInfo == unit->fatherBuild;
 }
 

@@ -7,8 +7,8 @@
 #include "core/FormatText.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
-#include "ground/GroundCells.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
+#include "ground/GridQueries.h"
 #include "guide/FindGameObject.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
@@ -142,9 +142,9 @@ namespace {
 bool isFree(const BattleScene& battle, vec2 pixel) {
   const Ref<Object> front = frontObjectAt(pixel);
   if (!front || !front->component<TouchEvent>() || !battle.DropInHot(pixel)) return false;
-  if (SceneKind::CurBattleStage() == BattleStage::OutCastle) return true;
+  if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) return true;
   const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-  return place && GroundCells::CheckPutSoliderStatus(*place) == 0;
+  return place && GridQueries::CheckPutSoliderStatus(*place) == 0;
 }
 
 }  // namespace

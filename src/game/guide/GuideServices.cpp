@@ -2,7 +2,7 @@
 
 #include "core/GameConfigManager.h"
 #include "field/BattleScene.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "guide/GotoManager.h"
 #include "guide/GuideBattleScene.h"
 #include "match/BattleData.h"
@@ -23,7 +23,7 @@ namespace {
 
 std::string presentBattle() {
   if (!KvLib::GameSceneManager::Instance().Cur<BattleScene>() || RecordFactory::IsRecording()) return {};
-  return SceneKind::IsPlunderScene() ? "raid" : GameBattle::BattleData::Instance().Defender->TargetPVEListID;
+  return CurrentScene::IsPlunderScene() ? "raid" : GameBattle::BattleData::Instance().Defender->TargetPVEListID;
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "field/StageCompletionWaiter.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/PathGrid.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra::GameBattle {
 namespace {
@@ -46,7 +46,7 @@ TEST_F(RulesTest, ModelOfADeadSoldierIsReused) {
   auto& pools = BattleFramework::PoolManager::Instance();
   pools.AddPool(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model));
   pools.PrePopulate(model, 1);
-  const auto bodyOf = [](const Ref<Fighter>& fighter) { return fighter->component<UnitBody>()->model; };
+  const auto bodyOf = [](const Ref<Fighter>& fighter) { return fighter->component<UnitVisual>()->model; };
   const auto come = [&] { return manager.AddSoldier("Uni_daodun1", {8, 0, 8}, Camp::Self); };
   const Ref<Fighter> first = come(), second = come();
   const Ref<Object> body = bodyOf(first);
@@ -66,7 +66,7 @@ TEST_F(RulesTest, HeroDeployedOnABuildingAppearsBesideIt) {
   const auto recruited = recruit("Her_baizhi");
   replaceFile(dataFolder() / "package/gameassets/heromodel" / recruited->Model,
       Archive::write({{recruited->Model + ".template.json", "{}"}}));
-  const vec2 there = GroundCells::GameToWorldCoordinate(kMiddle);
+  const vec2 there = GridQueries::GameToWorldCoordinate(kMiddle);
   const Ref<Fighter> hero = manager.AddHeroPlayer({there.x, 0, there.y}, recruited, false);
   ASSERT_TRUE(hero);
   EXPECT_TRUE(PathGrid::current().canStand(hero->movement->place()));
@@ -174,7 +174,7 @@ TEST_F(RulesTest, ScriptsCanFindAnAttackPosition) {
   const vec3 at = tower->transform().position();
   const vec2 place = ask("GetAttackPoint", Ref<Component>(tower));
   EXPECT_LE(glm::distance(place, vec2(at.x, at.z)), archer->range() + tower->radius());
-  EXPECT_TRUE(PathGrid::current().canStand(GroundCells::WorldToGameCoordinate(place)));
+  EXPECT_TRUE(PathGrid::current().canStand(GridQueries::WorldToGameCoordinate(place)));
   EXPECT_EQ(ask("GetRandAttackPoint", Ref<Component>(tower)), place);
 }
 

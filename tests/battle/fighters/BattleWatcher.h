@@ -6,9 +6,9 @@
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
 #include "ground/Footprint.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "match/BattleState.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra::GameBattle {
 
@@ -48,11 +48,11 @@ private:
   }
 
   static bool isInWall(vec2 place) {
-    const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
+    const GridInfo* const cell = GridQueries::GameCoordinateToGridInfo(place);
     if (!cell || cell->gridType == PassGridType::NOTPASS || cell->gridType == PassGridType::HIGHWALL) return true;
     if (!cell->buildInfo || !cell->buildInfo->data) return false;
     constexpr float kEdge = 0.1f;
-    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*cell->buildInfo);
+    const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*cell->buildInfo);
     const vec2 inside = 2.0f * place - vec2(body.corner), size = body.size;
     return inside.x > kEdge && inside.y > kEdge && inside.x < size.x - kEdge && inside.y < size.y - kEdge;
   }
@@ -114,7 +114,7 @@ private:
 
   // Returns the position of the model.
   static vec2 modelOf(const Fighter& fighter) {
-    return fighter.movement->place() + fighter.component<UnitBody>()->aside;
+    return fighter.movement->place() + fighter.component<UnitVisual>()->aside;
   }
 
   // Counts models that walk through each other. Fighters that walk in the same direction may be close together.

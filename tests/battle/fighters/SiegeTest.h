@@ -8,13 +8,13 @@
 #include "fighters/Movement.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targeting.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
 #include "units/PaoTaAutoRotate.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra::GameBattle {
 
@@ -45,7 +45,7 @@ protected:
         UnitHelper::addUnitFile(script(name));
     }
     battleUnits().addSoldier = [this](const std::string& row, vec3 place, Camp camp, bool) {
-      const vec2 at = GroundCells::WorldToGameCoordinate({place.x, place.z});
+      const vec2 at = GridQueries::WorldToGameCoordinate({place.x, place.z});
       return soldier(row, camp, at);
     };
     battleUnits().onDying += [this](Fighter& dying, auto by) { onDying(dying, by); };
@@ -74,7 +74,7 @@ protected:
     const Ref<Fighter> fighter = made->add<Fighter>();
     fighter->movement->PutAt(place);
     made->add<FighterAI>();
-    made->add<UnitBody>()->model = makeObject("Model", made);
+    made->add<UnitVisual>()->model = makeObject("Model", made);
     return fighter;
   }
 

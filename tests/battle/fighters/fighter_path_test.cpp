@@ -1,6 +1,6 @@
 #include "SiegeTest.h"
 #include "fighters/PathsThroughObstacles.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
@@ -27,7 +27,7 @@ protected:
     return {soldier("Uni_daodun1", Camp::Self, one), soldier("Uni_daodun1", Camp::Self, other)};
   }
   void send(const Ref<Fighter>& fighter, vec2 place) {
-    const vec2 world = GroundCells::GameToWorldCoordinate(place);
+    const vec2 world = GridQueries::GameToWorldCoordinate(place);
     fighter->movement->SetTargetPos({world.x, 0, world.y});
   }
 };

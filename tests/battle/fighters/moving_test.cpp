@@ -1,5 +1,5 @@
 #include "SiegeTest.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 
 namespace Ostra::GameBattle {
@@ -8,7 +8,7 @@ namespace {
 class MovingTest : public SiegeTest {
 protected:
   static float aboveGround(const Fighter& fighter) {
-    return fighter.transform().position().y - GroundCells::SceneHeight() -
+    return fighter.transform().position().y - GridQueries::SceneHeight() -
            PathGrid::heightAt(fighter.movement->place());
   }
 };

@@ -1,6 +1,6 @@
 #include "BattleWatcher.h"
 #include "SiegeTest.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "match/BattleData.h"
 #include "scenes/GameSceneManager.h"
 
@@ -24,7 +24,7 @@ protected:
     const auto data = recruit(listID);
     if (soldiers) data->SetSoldier(std::make_shared<SoldierModel>(soldiers), 0);
     const vec3 corner = ground().OutSideMapCenter;
-    const Ref<Fighter> hero = makeFighter(listID, GroundCells::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
+    const Ref<Fighter> hero = makeFighter(listID, GridQueries::WorldToGameCoordinate(vec2(corner.x, corner.z) + place));
     hero->InitHeroAttr(data);
     const bool isPlayers = camp == Camp::Self;
     hero->InitAI(isPlayers ? data->MyOutsiderType : data->EnemyOutsiderType, Kind::Hero, camp, listID, 0, true);
@@ -49,7 +49,7 @@ TEST_F(OutsideTest, HeroesMeetAndOneSideWins) {
     watcher.look(scene.SceneUnits());
     for (const BattleUnits::List* side : {&all.Players, &all.OutBattleEnemeys})
       for (const Ref<Fighter>& hero : *side)
-        ASSERT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()))
+        ASSERT_TRUE(GridQueries::IsInCenterOutSideMap(hero->transform().position()))
             << hero->listID << " at step " << step;
   }
   EXPECT_NE(all.Players.empty(), all.OutBattleEnemeys.empty());
@@ -60,7 +60,7 @@ TEST_F(OutsideTest, HeroWalksAroundAStandingHero) {
   const Ref<Fighter> stands = fighter("Her_shizhu", Camp::Self, {12, 7}),
                      hero = fighter("Her_tiechui", Camp::Self, {17, 7});
   stands->SetProperty("MoveSpeed", 0.0f);
-  const vec2 there = stands->movement->place() - vec2(6, 0), world = GroundCells::GameToWorldCoordinate(there);
+  const vec2 there = stands->movement->place() - vec2(6, 0), world = GridQueries::GameToWorldCoordinate(there);
   hero->movement->SetTargetPos({world.x, 0, world.y});
   float nearest = 10;
   for (int i = 0; i < 200; ++i) {
@@ -76,7 +76,7 @@ TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
   hero->movement->HitBack({1, 0, 0}, 0, 0, 0, false);
   steps(60);
   EXPECT_FALSE(hero->movement->isHitBack);
-  EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()));
+  EXPECT_TRUE(GridQueries::IsInCenterOutSideMap(hero->transform().position()));
 }
 
 // The soldiers must be in the list of defenders on this field. Otherwise the attackers can't target them.
@@ -92,7 +92,7 @@ TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   EXPECT_EQ(called.size(), 4u);
   for (const Ref<Fighter>& hero : called) {
     EXPECT_TRUE(hero->isOutCity);
-    EXPECT_TRUE(GroundCells::IsInCenterOutSideMap(hero->transform().position()));
+    EXPECT_TRUE(GridQueries::IsInCenterOutSideMap(hero->transform().position()));
   }
   manager.Dispose();
 }

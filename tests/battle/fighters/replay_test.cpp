@@ -170,7 +170,7 @@ TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12});
   raider->movement->HitBack({1, 0, 0}, 0, 0, 0, true);
   while (raider->movement->IsInAir()) {
-    raider->movement->RecordMoveToPostion(GroundCells::GameToWorldCoordinate({10, 20}));
+    raider->movement->RecordMoveToPostion(GridQueries::GameToWorldCoordinate({10, 20}));
     steps(1);
   }
   EXPECT_TRUE(raider->movement->isMove);

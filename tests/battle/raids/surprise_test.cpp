@@ -32,7 +32,7 @@ TEST_F(SurpriseTest, HitGuardIsPushedBackButNotIntoTheCity) {
   } kCases[] = {{{34, 20}, 1}, {{30.5f, 20}, 0.5f}};
   for (const auto& [place, way] : kCases) {
     const Ref<Object> guard = makeObject("Guard");
-    const vec2 world = GroundCells::GameToWorldCoordinate(place);
+    const vec2 world = GridQueries::GameToWorldCoordinate(place);
     guard->transform.setPosition({world.x, 0, world.y});
     guard->transform.setLocalAngles({0, 90, 0});  // the guard turns its back to the city
     guard->add<HeroMoveBack>()->HurtMoveBack();

@@ -5,8 +5,8 @@
 #include "ground/Footprint.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
 #include "physics/Collider.h"
 #include "resources/Archive.h"
 #include "ui/ScreenTest.h"
@@ -70,7 +70,7 @@ protected:
         GridInfo& cell = ground().GridArray(i, j);
         cell.buildInfo = building;
         cell.isBuild = true;
-        GroundCells::SetMatrix(cell, GlobalData::wallWeight);
+        GridQueries::SetMatrix(cell, GlobalData::wallWeight);
       }
     }
     for (const ivec2 quarter : Footprint::outline(w, h))

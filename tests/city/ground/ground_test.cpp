@@ -1,11 +1,11 @@
 #include "GroundTest.h"
 #include "core/EventHelper.h"
 #include "ground/Footprint.h"
+#include "ground/FreePositionFinder.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
-#include "ground/GroundUnits.h"
 #include "state/BattleHooks.h"
 
 namespace Ostra {
@@ -59,30 +59,30 @@ TEST_F(GroundTest, DamagedMapIsReportedAndLeavesAnEmptyGround) {
     load(text);
     EXPECT_TRUE(log.take(message));
     EXPECT_EQ(ground().Grid_X, 0);
-    EXPECT_EQ(GroundCells::GetGridInfo(at(0, 0)), nullptr);
-    EXPECT_THROW(GroundCells::WorldCoordinateFindNearestGridInfo({0, 0}), std::exception);
+    EXPECT_EQ(GridQueries::GetGridInfo(at(0, 0)), nullptr);
+    EXPECT_THROW(GridQueries::WorldCoordinateFindNearestGridInfo({0, 0}), std::exception);
   }
 }
 
 TEST_F(GroundTest, FloatToIntToleratesRoundingErrors) {
   for (const auto& [value, whole] : {std::pair{2.9995f, 3}, {2.998f, 2}, {3.0f, 3}, {2.5f, 2}, {0.0f, 0}, {-0.5f, 0},
            {-0.9995f, -1}, {-1.2f, -1}, {3e9f, std::numeric_limits<int32_t>::max()}, {NAN, 0}})
-    EXPECT_EQ(GroundCells::FloatToInt(value), whole) << value;
+    EXPECT_EQ(GridQueries::FloatToInt(value), whole) << value;
 }
 
 TEST_F(GroundTest, PositionsAreConvertedToCells) {
   draw(kMeadow);
   EXPECT_EQ(ground().basePoint, vec2(-15.4f, 3.95f));
-  EXPECT_EQ(GroundCells::GetGridInfo(at(4, 7))->key(), "4@7");
-  EXPECT_EQ(GroundCells::GameCoordinateToGridInfo({-0.5f, 0})->key(), "0@0");
-  EXPECT_EQ(GroundCells::GameCoordinateToGridInfo({11.9995f, 0}), nullptr);
-  EXPECT_EQ(GroundCells::WorldCoordinateFindNearestGridInfo({1e9f, 5}).key(), "11@1");
-  EXPECT_EQ(GroundCells::WorldCoordinateFindNearestMiniGridInfo({-1e9f, 5}).key(), "0@2");
+  EXPECT_EQ(GridQueries::GetGridInfo(at(4, 7))->key(), "4@7");
+  EXPECT_EQ(GridQueries::GameCoordinateToGridInfo({-0.5f, 0})->key(), "0@0");
+  EXPECT_EQ(GridQueries::GameCoordinateToGridInfo({11.9995f, 0}), nullptr);
+  EXPECT_EQ(GridQueries::WorldCoordinateFindNearestGridInfo({1e9f, 5}).key(), "11@1");
+  EXPECT_EQ(GridQueries::WorldCoordinateFindNearestMiniGridInfo({-1e9f, 5}).key(), "0@2");
 
-  const auto outside = GroundCells::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
+  const auto outside = GridQueries::GetGridInfoByWorldPos(ground().MapCenter->transform.position() + vec3(-2, 0, 1.5f));
   EXPECT_EQ(outside->key(), "-3@1");
   EXPECT_TRUE(outside->isBuild);
-  EXPECT_FALSE(GroundCells::IsInBuildArea(*outside));
+  EXPECT_FALSE(GridQueries::IsInBuildArea(*outside));
 }
 
 TEST_F(GroundTest, DraggedBuildingStaysOnTheMap) {
@@ -90,8 +90,8 @@ TEST_F(GroundTest, DraggedBuildingStaysOnTheMap) {
   const Ref<TestBuilding> house = build(0, 0, 3, 2);
   for (const auto& [from, to] :
       {std::pair{ivec2(-2, 4), "0@4"}, {ivec2(14, 4), "14@4"}, {ivec2(5, 20), "5@10"}, {ivec2(5, -3), "5@0"}}) {
-    auto cell = GroundCells::GetGridInfo(from.x, from.y, true);
-    GroundCells::ValidateGridInfo(cell, *house);
+    auto cell = GridQueries::GetGridInfo(from.x, from.y, true);
+    GridQueries::ValidateGridInfo(cell, *house);
     EXPECT_EQ(cell->key(), to);
   }
 }
@@ -136,18 +136,18 @@ TEST_F(GroundTest, MapCentreCanBeMoved) {
 TEST_F(GroundTest, OccupiedCellCostsMoreUntilTheLastUnitLeaves) {
   draw({"..", "#."});
   const auto weight = [](int32_t x, int32_t y) { return ground().mmMatrix(2 * x, 2 * y); };
-  GroundUnits::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(GroundUnits::GetGridCharCount(0, 0), 0);
-  GroundUnits::GridInfoChangeCount(0, 0, 1);
-  GroundUnits::GridInfoChangeCount(0, 0, 1);
-  GroundUnits::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(GroundUnits::GetGridCharCount(0, 0), 1);
+  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(FreePositionFinder::GetGridCharCount(0, 0), 0);
+  FreePositionFinder::GridInfoChangeCount(0, 0, 1);
+  FreePositionFinder::GridInfoChangeCount(0, 0, 1);
+  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(FreePositionFinder::GetGridCharCount(0, 0), 1);
   EXPECT_EQ(weight(0, 0), 20);
-  GroundUnits::GridInfoChangeCount(0, 0, -1);
+  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
   EXPECT_EQ(weight(0, 0), 1);
-  GroundUnits::GridInfoChangeCount(1, 0, 1);
+  FreePositionFinder::GridInfoChangeCount(1, 0, 1);
   EXPECT_EQ(weight(1, 0), 100);  // the cost of blocked ground doesn't change
-  EXPECT_EQ(GroundUnits::GetGridCharCount(-1, 0), 100);
+  EXPECT_EQ(FreePositionFinder::GetGridCharCount(-1, 0), 100);
 }
 
 struct TestUnit : IFightingUnit {
@@ -162,52 +162,53 @@ struct TestUnit : IFightingUnit {
 
 TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   draw(kMeadow);
-  const auto cellOf = [](vec2 point) { return GroundCells::WorldCoordinateToGridInfo(point)->key(); };
+  const auto cellOf = [](vec2 point) { return GridQueries::WorldCoordinateToGridInfo(point)->key(); };
   TestUnit target, archer;
   target.where = at(6, 6);
   archer.where = at(1, 6);
   archer.reach = 3.5f;
-  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "3@6");
-  GroundUnits::GridInfoChangeCount(3, 6, 1);
-  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "4@6") << "the nearest cell is occupied";
+  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "3@6");
+  FreePositionFinder::GridInfoChangeCount(3, 6, 1);
+  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "4@6") << "the nearest cell is occupied";
 
   archer.where = at(5, 6);
-  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
+  EXPECT_EQ(FreePositionFinder::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
 
   archer.where = at(1, 6);
-  for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
-  EXPECT_EQ(GroundUnits::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
+  for (const GridInfo& cell : ground().GridArray) FreePositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  EXPECT_EQ(FreePositionFinder::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
       << "if all cells are occupied, the attack point is the target's position";
   target.house = build(6, 6, 2, 2);
-  EXPECT_EQ(cellOf(GroundUnits::GetAttackPoint(target, archer)), "5@6") << "the attack point is beside the building";
+  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "5@6")
+      << "the attack point is beside the building";
 }
 
 TEST_F(GroundTest, UnitGetsAFreeCellNearAnOccupiedOne) {
   draw({"......", ".....#", "......", "......", "......", "......"});
   const auto place = [&](int32_t a) {
-    return GroundCells::GetGridInfoByWorldPos(GroundUnits::FindNearPosCanPut(at(1, 3), a))->key();
+    return GridQueries::GetGridInfoByWorldPos(FreePositionFinder::FindNearPosCanPut(at(1, 3), a))->key();
   };
   EXPECT_EQ(place(2), "1@3");
-  GroundUnits::GridInfoChangeCount(1, 3, 1);
+  FreePositionFinder::GridInfoChangeCount(1, 3, 1);
   EXPECT_EQ(place(1), "1@4");
   EXPECT_EQ(place(2), "3@5") << "the cell two steps ahead is blocked";
-  for (const GridInfo& cell : ground().GridArray) GroundUnits::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  for (const GridInfo& cell : ground().GridArray) FreePositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(place(2), "1@3");
-  GroundUnits::FindNearPosCanPut(at(-20, -20), 2);
+  FreePositionFinder::FindNearPosCanPut(at(-20, -20), 2);
 }
 
 TEST_F(GroundTest, UnitIsPlacedOnFreeGroundOrBesideABuilding) {
   draw({"###", "#.#", "###"});
-  const vec3 found = GroundUnits::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
-  EXPECT_EQ(GroundCells::GetGridInfo(found)->key(), "1@1");
+  const vec3 found = FreePositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
+  EXPECT_EQ(GridQueries::GetGridInfo(found)->key(), "1@1");
   build(1, 1, 1, 1);
-  EXPECT_EQ(GroundUnits::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
+  EXPECT_EQ(FreePositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
 
   draw(kMeadow);
   build(0, 0, 12, 12);
   Random random(5);
   for (int i = 0; i < 100; ++i) {
-    const vec3 offset = GroundCells::GetGridPos(GroundUnits::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
+    const vec3 offset = GridQueries::GetGridPos(FreePositionFinder::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
     EXPECT_TRUE(offset.x < 0.1f || offset.z < 0.1f || offset.x > 11.4f || offset.z > 11.4f)
         << offset.x << " " << offset.z;
   }
@@ -218,7 +219,7 @@ TEST_F(GroundTest, FreeCellsAreFoundOnAllSidesOrOnlyInFrontOrBehind) {
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
     ivec2 low(999), high(-999);
-    for (const MiniGridInfo* mini : GroundUnits::FindNearGrid(at(5, 5), range, type, ahead, right)) {
+    for (const MiniGridInfo* mini : FreePositionFinder::FindNearGrid(at(5, 5), range, type, ahead, right)) {
       low = glm::min(low, ivec2(mini->AA, mini->BB));
       high = glm::max(high, ivec2(mini->AA, mini->BB));
     }
@@ -227,16 +228,16 @@ TEST_F(GroundTest, FreeCellsAreFoundOnAllSidesOrOnlyInFrontOrBehind) {
   EXPECT_EQ(reach(1, 4), std::pair(ivec2(6, 6), ivec2(14, 14)));
   EXPECT_EQ(reach(2, 4), std::pair(ivec2(10, 6), ivec2(18, 14)));
   EXPECT_EQ(reach(3, 4), std::pair(ivec2(2, 6), ivec2(10, 14)));
-  EXPECT_TRUE(GroundUnits::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
+  EXPECT_TRUE(FreePositionFinder::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
 TEST_F(GroundTest, HasObstacleBetweenFindsHighWallsButNotBlockedGround) {
   draw({"#.#", "...", "...", "H.."});
-  EXPECT_FALSE(GroundCells::HasObstacleBetween(at(0, 0), at(0, 2)));
-  EXPECT_FALSE(GroundCells::HasObstacleBetween(at(1, 0), at(2, 2)));
-  EXPECT_TRUE(GroundCells::HasObstacleBetween(at(2, 0), at(3, 1)));
-  EXPECT_TRUE(GroundCells::IsCanPutGrid(at(3, 0))) << "units can stand on high walls";
-  EXPECT_FALSE(GroundCells::IsCanPutGrid(at(0, 0)));
+  EXPECT_FALSE(GridQueries::HasObstacleBetween(at(0, 0), at(0, 2)));
+  EXPECT_FALSE(GridQueries::HasObstacleBetween(at(1, 0), at(2, 2)));
+  EXPECT_TRUE(GridQueries::HasObstacleBetween(at(2, 0), at(3, 1)));
+  EXPECT_TRUE(GridQueries::IsCanPutGrid(at(3, 0))) << "units can stand on high walls";
+  EXPECT_FALSE(GridQueries::IsCanPutGrid(at(0, 0)));
 }
 
 TEST_F(GroundTest, TroopsCanBeDeployedOnlyInTheBattleArea) {
@@ -244,21 +245,21 @@ TEST_F(GroundTest, TroopsCanBeDeployedOnlyInTheBattleArea) {
   BattleHooks::Battle battle;
   battleHooks().battle = [&] { return battle; };
   Gates::IsHasGate(true);
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 0)));
+  EXPECT_FALSE(GridQueries::IsInBattleArea(at(0, 0)));
   Gates::IsCanPutAllLayer1(true);
-  EXPECT_TRUE(GroundCells::IsInBattleArea(at(0, 0)));
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, 2))) << "troops can't be deployed on raised ground";
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 0)));
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(1, 1)));
-  EXPECT_FALSE(GroundCells::IsInBattleArea(at(0, -1.1f)));
+  EXPECT_TRUE(GridQueries::IsInBattleArea(at(0, 0)));
+  EXPECT_FALSE(GridQueries::IsInBattleArea(at(0, 2))) << "troops can't be deployed on raised ground";
+  EXPECT_FALSE(GridQueries::IsInBattleArea(at(1, 0)));
+  EXPECT_FALSE(GridQueries::IsInBattleArea(at(1, 1)));
+  EXPECT_FALSE(GridQueries::IsInBattleArea(at(0, -1.1f)));
   battle.surprise = true;
-  EXPECT_TRUE(GroundCells::IsInBattleArea(at(0, 2)));
+  EXPECT_TRUE(GridQueries::IsInBattleArea(at(0, 2)));
 
   const Ref<TestBuilding> tower = build(3, 2, 1, 1);
-  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(1.6f, 0.6f)), 1);
+  EXPECT_EQ(GridQueries::CheckPutSoliderStatus(at(1.6f, 0.6f)), 1);
   tower->isDead = true;
-  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(1.6f, 0.6f)), 0);
-  EXPECT_EQ(GroundCells::CheckPutSoliderStatus(at(30, 0)), -1);
+  EXPECT_EQ(GridQueries::CheckPutSoliderStatus(at(1.6f, 0.6f)), 0);
+  EXPECT_EQ(GridQueries::CheckPutSoliderStatus(at(30, 0)), -1);
 }
 
 std::shared_ptr<BuildingData> record(int64_t guid, const std::string& tid) {

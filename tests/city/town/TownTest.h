@@ -1,8 +1,8 @@
 #pragma once
 
 #include "../ground/GroundTest.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -29,7 +29,7 @@ protected:
   }
 
   static void dragTo(BuildingInfo& building, int32_t x, int32_t y) {
-    building.gridInfo = GroundCells::GetGridInfo(x, y, true);
+    building.gridInfo = GridQueries::GetGridInfo(x, y, true);
     building.transform().setPosition(at(static_cast<float>(x), static_cast<float>(y)) - vec3(0.5f, 0, 0.5f));
   }
   static void put(BuildingInfo& building, int32_t x, int32_t y) {

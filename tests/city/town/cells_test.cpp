@@ -23,7 +23,7 @@ protected:
           owner[static_cast<size_t>(x * kSide + y)] = each.get();
         }
       if (each->GetTID() == BuildTID::ShenJiang) continue;
-      const Footprint::BlockedArea body = Footprint::blockedAreaOf(*each);
+      const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*each);
       for (const ivec2 quarter : Footprint::outline(body.size.x / 2, body.size.y / 2)) {
         const ivec2 place = body.corner + quarter;
         isBlocked[static_cast<size_t>(place.x * 2 * kSide + place.y)] = true;

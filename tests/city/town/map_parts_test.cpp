@@ -2,7 +2,7 @@
 #include "assets/AssetItemManagers.h"
 #include "drawing/PictureFile.h"
 #include "ground/Gates.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PrefabLightmapData.h"
 #include "objects/Scenes.h"
 #include "state/BattleHooks.h"
@@ -158,7 +158,7 @@ TEST_F(MapPartsTest, TroopsCanBeDeployedInABreach) {
   for (const auto& [part, z] : {std::pair("1", 5.0f), {"2", 16.0f}, {"Gate", 27.0f}})
     made->child(part)->transform.setPosition(at(0, z));
   const Ref<CityWallCompleteScript> wall = made->component<CityWallCompleteScript>();
-  const auto open = [](float z) { return GroundCells::IsInBattleArea(at(1, z)); };
+  const auto open = [](float z) { return GridQueries::IsInBattleArea(at(1, z)); };
   Gates::IsHasGate(true);
   Gates::ChengmenGroup(wall);
   wall->Init();

@@ -1,9 +1,9 @@
 #include "../town/TownTest.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "units/UnitWalk.h"
 
 namespace Ostra {
@@ -28,9 +28,9 @@ protected:
 
   // Returns the cell if this place is inside a building, else null. People must not walk there.
   static const GridInfo* coveredCellAt(vec2 place) {
-    const GridInfo* const cell = GroundCells::GameCoordinateToGridInfo(place);
+    const GridInfo* const cell = GridQueries::GameCoordinateToGridInfo(place);
     if (!cell || !cell->buildInfo) return nullptr;
-    const Footprint::BlockedArea body = Footprint::blockedAreaOf(*cell->buildInfo);
+    const Footprint::UnwalkableArea body = Footprint::unwalkableAreaOf(*cell->buildInfo);
     const vec2 inside = 2.0f * place - vec2(body.corner);
     const bool isInside = inside.x > 0.01f && inside.y > 0.01f && inside.x < static_cast<float>(body.size.x) - 0.01f &&
                           inside.y < static_cast<float>(body.size.y) - 0.01f;
@@ -87,7 +87,7 @@ TEST_F(PeopleTest, PeopleUseTheStairs) {
   float height = 0;
   while (walk->IsWalking()) {
     frames(1, 0.1);
-    const float now = GroundCells::GetGridPos(walk->transform().position()).y;
+    const float now = GridQueries::GetGridPos(walk->transform().position()).y;
     EXPECT_GE(now, height);
     EXPECT_LE(now, height + 0.4f) << "the unit climbs more than a step";
     height = now;
@@ -134,7 +134,7 @@ TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
 TEST_F(PeopleTest, ModelsWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Ref<UnitWalk> walk = addUnit({2, 2});
-  const Ref<UnitBody> body = walk->object().add<UnitBody>();
+  const Ref<UnitVisual> body = walk->object().add<UnitVisual>();
   body->model = makeObject("Model", walk->object());
   destroyNow(walk->component<Stroll>());
   walk->GoTo({17, 17});
@@ -179,7 +179,7 @@ TEST_F(PeopleTest, PassersbyDontWalkThroughBuildings) {
     if (step == 200) put(*second, 8, 8);
     frames(1, 0.1);
     for (const Ref<Object>& each : scenery->children()) {
-      const vec3 place = GroundCells::GetGridPos(each->transform.position());
+      const vec3 place = GridQueries::GetGridPos(each->transform.position());
       ASSERT_EQ(coveredCellAt({place.x, place.z}), nullptr);
       places.insert(static_cast<int>(place.x) * 16 + static_cast<int>(place.z));
     }

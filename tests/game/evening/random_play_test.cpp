@@ -14,7 +14,7 @@
 #include "account/PlayerInfo.h"
 #include "app/Application.h"
 #include "buildings/MapRawData.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "objects/ObjectSearch.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/widgets/GameButton.h"
@@ -144,7 +144,7 @@ protected:
       (touch("Button_Exit", 1) && touch("Button_OK")) || touch("Button_Return", 1) || touch("Button_Home", 1) ||
           touch("Button_Close", 1);
   }
-  static bool isInABattle() { return SceneKind::IsBattleScene(); }
+  static bool isInABattle() { return CurrentScene::IsBattleScene(); }
 
   static bool isVisiting() { return PlayerInfo::Pd().IsLogin() && !PlayerInfo::Instance().IsMyCity(); }
 

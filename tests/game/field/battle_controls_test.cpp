@@ -7,8 +7,8 @@
 #include "fighters/Combat.h"
 #include "fighters/FighterStates.h"
 #include "fighters/Movement.h"
+#include "ground/GridQueries.h"
 #include "ground/GroundBuildings.h"
-#include "ground/GroundCells.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "hud/BattleItemSlot.h"
 #include "hud/OnToggleOutline.h"
@@ -48,7 +48,7 @@ protected:
     for (vec2 pixel(300, 200); pixel.y < 480; pixel.y += kStep)
       for (pixel.x = 300; pixel.x < 1000; pixel.x += kStep) {
         const auto place = CameraMove::Instance()->GetMapPosition(pixel, true);
-        if (place && GroundCells::CheckPutSoliderStatus(*place) == 0 &&
+        if (place && GridQueries::CheckPutSoliderStatus(*place) == 0 &&
             std::ranges::none_of(battleUnits().AllEnemys, [&](const Ref<Fighter>& each) {
               return each && glm::distance(each->transform().position(), *place) < kFar + each->BlockSize;
             }))

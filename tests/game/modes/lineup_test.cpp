@@ -7,8 +7,8 @@
 #include "objects/ObjectSearch.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"
-#include "panels/HeroFormation.h"
 #include "panels/InternalHeroPos.h"
+#include "panels/LineupEditor.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -47,7 +47,7 @@ protected:
     rest();
   }
 
-  static HeroFormation& formation() { return *findObject(GetParam().formation)->component<HeroFormation>(); }
+  static LineupEditor& formation() { return *findObject(GetParam().formation)->component<LineupEditor>(); }
   static vec2 pixelOf(size_t place) {
     return vec2(CameraMove::Instance()->GetCamera()->worldToScreen(formation().HeroPos.at(place)->Middle()));
   }

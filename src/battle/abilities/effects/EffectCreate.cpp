@@ -5,7 +5,7 @@
 #include "assets/PoolManager.h"
 #include "core/OstraUtil.h"
 #include "ui/effects/SceneEffects.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -92,7 +92,7 @@ protected:
     if (isAtPoint)
       shown->transform.setPosition(place);
     else if (on)
-      shown->setParent(UnitBody::modelOf(on->object()), Object::Keep::LocalPlace);
+      shown->setParent(UnitVisual::modelOf(on->object()), Object::Keep::LocalPlace);
     else
       return PoolInstantiater::UnSpawn(true, shown);  // the unit has left the battle
 

@@ -2,7 +2,7 @@
 #include "abilities/Effect.h"
 #include "abilities/ModificationUnit.h"
 #include "abilities/UnitManager.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "physics/Collider.h"
 
 namespace Ostra::GameLib::KvUnit {
@@ -16,14 +16,14 @@ namespace {
 // corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
-  const GridInfo* const cell = GroundCells::WorldCoordinateToGridInfo({place.x, place.z});
+  const GridInfo* const cell = GridQueries::WorldCoordinateToGridInfo({place.x, place.z});
   vec3 corner = place;
   if (cell && cell->buildInfo && cell->buildInfo->object().child("Build")) {
     corner.x -= static_cast<float>(cell->buildInfo->gridW / 2);
     corner.z -= static_cast<float>(cell->buildInfo->gridH / 2);
   }
-  const vec3 stand = corner - GroundCells::mimiVector, center = ground().MapCenter->transform.position();
-  const int32_t i = GroundCells::FloatToInt(stand.x - center.x), j = GroundCells::FloatToInt(stand.z - center.z);
+  const vec3 stand = corner - GridQueries::mimiVector, center = ground().MapCenter->transform.position();
+  const int32_t i = GridQueries::FloatToInt(stand.x - center.x), j = GridQueries::FloatToInt(stand.z - center.z);
   const GridInfo* const under = i >= 1 && j >= 1 ? ground().GridArray.find(i, j) : nullptr;
   return under ? vec3(stand.x, center.y + static_cast<float>(under->gridHeight), stand.z) : corner;
 }

@@ -11,7 +11,7 @@
 namespace Ostra {
 
 void ArenaHeroCtrl::onStart() {
-  HeroFormation::onStart();
+  LineupEditor::onStart();
   listening_ = KvEventManager::Inst().Listen({
       {"ArenaHeroCtrl.OnSelectBattleCard", {this, &ArenaHeroCtrl::OnSelectBattleCard}},
       {"ArenaHeroCtrl.OnRemoveBattleCard", {this, &ArenaHeroCtrl::OnRemoveBattleCard}},
@@ -53,6 +53,6 @@ void ArenaHeroCtrl::OnRemoveBattleCard(const ValueList& id) {
 }
 
 const MemberTable<ArenaHeroPos, InternalHeroPos> kArenaHeroPos = {};
-const MemberTable<ArenaHeroCtrl, HeroFormation> kArenaHeroCtrl = {};
+const MemberTable<ArenaHeroCtrl, LineupEditor> kArenaHeroCtrl = {};
 
 }  // namespace Ostra

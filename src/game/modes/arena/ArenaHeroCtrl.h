@@ -1,7 +1,7 @@
 #pragma once
 
-#include "panels/HeroFormation.h"
 #include "panels/InternalHeroPos.h"
+#include "panels/LineupEditor.h"
 #include "values/Value.h"
 
 namespace Ostra {
@@ -9,7 +9,7 @@ namespace Ostra {
 class ArenaHeroPos : public InternalHeroPos {};
 
 // The lineup that defends the player's rank in the arena.
-class ArenaHeroCtrl : public HeroFormation {
+class ArenaHeroCtrl : public LineupEditor {
 public:
   ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }
   void onStart() override;

@@ -10,14 +10,14 @@
 #include "modes/arena/ArenaViewModel.h"
 #include "modes/arena/PerformingHelper.h"
 #include "ui/Screens.h"
-#include "units/CityUnits.h"
+#include "units/CityUnitFactory.h"
 
 namespace Ostra {
 
 using GameData::PerformingData;
 
 void PerformingHeroCtrl::onStart() {
-  HeroFormation::onStart();
+  LineupEditor::onStart();
   listening_ = KvEventManager::Inst().Listen({
       {"PerformingHeroCtrl.OnSelectBattleCard", {this, &PerformingHeroCtrl::OnSelectBattleCard}},
       {"PerformingHeroCtrl.RefreshHeroInfo", {this, &PerformingHeroCtrl::OnRefreshHeroInfo}},
@@ -30,12 +30,12 @@ void PerformingHeroCtrl::onStart() {
 
 void PerformingHeroCtrl::onDestroyed() {
   ArenaViewModel::Instance().OnChange -= {this, &PerformingHeroCtrl::handleOnChange};
-  HeroFormation::onDestroyed();
+  LineupEditor::onDestroyed();
 }
 
 void PerformingHeroCtrl::refreshHeros() {
   EventHelper::Do(PerformingData::Instance().OnUpdateUI);
-  HeroFormation::refreshHeros();
+  LineupEditor::refreshHeros();
 }
 
 void PerformingHeroCtrl::handleOnChange() {
@@ -82,7 +82,7 @@ void PerformingHeroCtrl::showEnemies() {
     const auto place = static_cast<size_t>(told.attackIndex - 1);
     if (place >= EnemyHeroPos.size()) continue;
     const auto hero = HeroDataHelper::FillFromBattleVO(told);
-    const auto unit = CityUnits::CreateDefencePlayer(EnemyHeroPos[place]->transform.position(), true, hero);
+    const auto unit = CityUnitFactory::CreateDefencePlayer(EnemyHeroPos[place]->transform.position(), true, hero);
     if (!unit) continue;
     enemies_.emplace_back(&unit->object());
     unit->InitBloodUI(GameBattle::BaseObject::Kind::Hero, unit->groupType);
@@ -92,7 +92,7 @@ void PerformingHeroCtrl::showEnemies() {
 }
 
 const MemberTable<PerformingHeroPos, InternalHeroPos> kPerformingHeroPos = {};
-const MemberTable<PerformingHeroCtrl, HeroFormation> kPerformingHeroCtrl =
+const MemberTable<PerformingHeroCtrl, LineupEditor> kPerformingHeroCtrl =
     Members<&PerformingHeroCtrl::EnemyHeroPos, &PerformingHeroCtrl::AllowLineUp>{};
 
 }  // namespace Ostra

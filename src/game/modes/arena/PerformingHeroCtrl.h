@@ -1,7 +1,7 @@
 #pragma once
 
-#include "panels/HeroFormation.h"
 #include "panels/InternalHeroPos.h"
+#include "panels/LineupEditor.h"
 #include "values/Value.h"
 
 namespace Ostra {
@@ -13,7 +13,7 @@ protected:
 };
 
 // The player's lineup for the drill, and the next opponent's heroes opposite it.
-class PerformingHeroCtrl : public HeroFormation {
+class PerformingHeroCtrl : public LineupEditor {
 public:
   std::vector<Ref<Object>> EnemyHeroPos;  // positions of the opponent's heroes; element i belongs to lineup slot i + 1
   bool IsCanLineUp = true;  // false for a moment after each choice of a hero, so that a double tap chooses only one

@@ -1,11 +1,11 @@
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 
 #include "core/GameConfigManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
+#include "ground/CurrentScene.h"
 #include "ground/Gates.h"
 #include "ground/IBreach.h"
-#include "ground/SceneKind.h"
 #include "objects/Layers.h"
 #include "physics/Queries.h"
 #include "rules/Ground.h"
@@ -19,26 +19,26 @@ MiniGridInfo* GridInfo::quarter(int32_t right, int32_t up) const {
   return ground().MiniArray.find(2 * PX + right, 2 * PY + up);
 }
 
-vec3 GroundCells::GetSceneCenter() {
+vec3 GridQueries::GetSceneCenter() {
   const Ground& ground = Ostra::ground();
   return ground.MapCenter->transform.position() + vec3(ground.Grid_X, 0, ground.Grid_Y) * 0.5f;
 }
 
-float GroundCells::SceneHeight() { return ground().MapCenter->transform.position().y; }
+float GridQueries::SceneHeight() { return ground().MapCenter->transform.position().y; }
 
-void GroundCells::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
+void GridQueries::SetMatrix(const GridInfo& gridInfo, uint8_t weight, uint8_t) {
   if (!IsInBuildArea(gridInfo)) return;
   ground().setWeight(gridInfo, weight);
 }
 
-void GroundCells::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
+void GridQueries::SetMiniGridWeight(int32_t gx, int32_t gy, int32_t miniX, int32_t miniY, uint8_t w) {
   Ground& ground = Ostra::ground();
   const MiniGridInfo* mini = ground.MiniArray.find(miniX, miniY);
   if (!mini || gx != miniX / 2 || gy != miniY / 2 || mini->gridInfo->IsObstacle || mini->IsObstacle) return;
   ground.mmMatrix.set(miniX, miniY, w);
 }
 
-bool GroundCells::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
+bool GridQueries::IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight) {
   return rules::isLevelGround(x, y, gridWidth, gridHeight, [](int32_t px, int32_t py) -> rules::TerrainCell {
     const GridInfo* const cell = ground().GridArray.find(px, py);
     if (!cell) return {};
@@ -72,7 +72,7 @@ int32_t roundHalfToEven(float value) { return toInt(std::nearbyint(value)); }
 
 }  // namespace
 
-int32_t GroundCells::FloatToInt(float tx) {
+int32_t GridQueries::FloatToInt(float tx) {
   constexpr float kNear = 0.001f, kWholeBeyond = 1 << 23;
   if (!(std::abs(tx) < kWholeBeyond)) return toInt(tx);
   const auto whole = static_cast<int32_t>(tx);
@@ -81,30 +81,30 @@ int32_t GroundCells::FloatToInt(float tx) {
   return tx - rounded + 1 <= kNear ? whole - 1 : whole;
 }
 
-vec3 GroundCells::GetGridPos(vec3 worldPos) { return worldPos - ground().MapCenter->transform.position(); }
+vec3 GridQueries::GetGridPos(vec3 worldPos) { return worldPos - ground().MapCenter->transform.position(); }
 
-GridInfo* GroundCells::GameCoordinateToGridInfo(vec2 gameCoordinate) {
+GridInfo* GridQueries::GameCoordinateToGridInfo(vec2 gameCoordinate) {
   return ground().GridArray.find(FloatToInt(gameCoordinate.x), FloatToInt(gameCoordinate.y));
 }
 
-GridInfo* GroundCells::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
+GridInfo* GridQueries::WorldCoordinateToGridInfo(vec2 worldCoordinate) {
   return GameCoordinateToGridInfo(WorldToGameCoordinate(worldCoordinate));
 }
 
-GridInfo* GroundCells::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(horizontal(worldPos)); }
+GridInfo* GridQueries::GetGridInfo(vec3 worldPos) { return WorldCoordinateToGridInfo(horizontal(worldPos)); }
 
-std::shared_ptr<GridInfo> GroundCells::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
+std::shared_ptr<GridInfo> GridQueries::GetGridInfo(int32_t x, int32_t y, bool autoCreate) {
   const auto& cells = ground().GridArray;
   if (cells.contains(x, y)) return cells.share(x, y);
   return autoCreate ? makeDetached(x, y) : nullptr;
 }
 
-std::shared_ptr<GridInfo> GroundCells::GetGridInfoByWorldPos(vec3 pos) {
+std::shared_ptr<GridInfo> GridQueries::GetGridInfoByWorldPos(vec3 pos) {
   const vec3 v = GetGridPos(pos);
   return GetGridInfo(cellBelow(v.x), cellBelow(v.z), true);
 }
 
-std::shared_ptr<GridInfo> GroundCells::GetCurrentGridInfo(vec2 movePosition) {
+std::shared_ptr<GridInfo> GridQueries::GetCurrentGridInfo(vec2 movePosition) {
   if (const GridInfo* cell = WorldCoordinateToGridInfo(movePosition))
     return ground().GridArray.share(cell->PX, cell->PY);
   const vec2 key = GameCoordinateToGridKey(WorldToGameCoordinate(movePosition));
@@ -114,55 +114,55 @@ std::shared_ptr<GridInfo> GroundCells::GetCurrentGridInfo(vec2 movePosition) {
   return cell;
 }
 
-GridInfo& GroundCells::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
+GridInfo& GridQueries::WorldCoordinateFindNearestGridInfo(vec2 worldCoordinate) {
   const Ground& ground = Ostra::ground();
   const vec2 game = worldCoordinate - ground.basePoint;
   return ground.GridArray(nearestIndex(game.x, ground.Grid_X), nearestIndex(game.y, ground.Grid_Y));
 }
 
-MiniGridInfo& GroundCells::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
+MiniGridInfo& GridQueries::WorldCoordinateFindNearestMiniGridInfo(vec2 worldCoordinate) {
   const Ground& ground = Ostra::ground();
   const vec2 mini = (worldCoordinate - ground.basePoint) * 2.0f;
   return ground.MiniArray(nearestIndex(mini.x, ground.MiniGrid_X), nearestIndex(mini.y, ground.MiniGrid_Y));
 }
 
-MiniGridInfo* GroundCells::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
+MiniGridInfo* GridQueries::GameCoordinateToMiniGridInfo(vec2 worldCoordinate) {
   const vec2 mini = WorldToGameCoordinate(worldCoordinate) * 2.0f;
   return ground().MiniArray.find(FloatToInt(mini.x), FloatToInt(mini.y));
 }
 
-int32_t GroundCells::GetGridCellHeight(float fX, float fY) {
+int32_t GridQueries::GetGridCellHeight(float fX, float fY) {
   const int32_t x = FloatToInt(fX), y = FloatToInt(fY);
   if (const GridInfo* cell = ground().GridArray.find(x, y)) return cell->gridHeight;
   EditorLog::Log("Out of  Range !", x, ",", y);
   return 0;
 }
 
-int32_t GroundCells::GetGridHeight(float x, float z) {
+int32_t GridQueries::GetGridHeight(float x, float z) {
   const GridInfo* cell = WorldCoordinateToGridInfo({x, z});
   return cell ? cell->gridHeight : 0;
 }
 
-bool GroundCells::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
+bool GridQueries::IsGridType(int32_t x, int32_t y, PassGridType gridType) {
   const GridInfo* cell = ground().GridArray.find(x, y);
   return cell && cell->gridType == gridType;
 }
 
-bool GroundCells::IsInCenterMap(vec3 objPos) {
+bool GridQueries::IsInCenterMap(vec3 objPos) {
   const vec2 game = WorldToGameCoordinate(horizontal(objPos));
   return game.x > 0 && game.x < static_cast<float>(ground().Grid_X) && game.y > 0 &&
          game.y < static_cast<float>(ground().Grid_Y);
 }
 
-bool GroundCells::IsInCenterOutSideMap(vec3 objPos, int32_t, int32_t) {
+bool GridQueries::IsInCenterOutSideMap(vec3 objPos, int32_t, int32_t) {
   constexpr float kFirstColumn = 3, kDepth = 15;
   const vec3 offset = objPos - ground().OutSideMapCenter;
   return offset.x >= kFirstColumn && offset.x < static_cast<float>(ground().OutSideGrid_X) && offset.z > 0 &&
          offset.z < kDepth;
 }
 
-void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo) {
-  if (buildingInfo.GetTID() == BuildTID::ShenJiang || SceneKind::scene_status() == KvLib::GameSceneType::EditScene)
+void GridQueries::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo) {
+  if (buildingInfo.GetTID() == BuildTID::ShenJiang || CurrentScene::scene_status() == KvLib::GameSceneType::EditScene)
     return;
   const int32_t maxX = ground().Grid_X - buildingInfo.gridW, maxY = ground().Grid_Y - buildingInfo.gridH;
   // Limits x on one side only: at the far edge in the editor, at 0 in the game.
@@ -171,7 +171,7 @@ void GroundCells::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IA
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);
 }
 
-ivec2 GroundCells::CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight) {
+ivec2 GridQueries::CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight) {
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   const ScreenSize& screen = service<ScreenSize>();
   const Ray ray = camera->screenRay(vec2(screen.width / 2, screen.height / 2));
@@ -185,17 +185,17 @@ ivec2 GroundCells::CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight) {
   return {fitted(point.x, gridWidth, ground().Grid_X), fitted(point.z, gridHeight, ground().Grid_Y)};
 }
 
-std::string GroundCells::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
+std::string GridQueries::GetBaseKey(int32_t gridWidth, int32_t gridHeight) {
   const ivec2 cell = CellAtScreenCentre(gridWidth, gridHeight);
   return gridKey(cell.x, cell.y);
 }
 
-bool GroundCells::IsCanPutGrid(vec3 pos) {
+bool GridQueries::IsCanPutGrid(vec3 pos) {
   const MiniGridInfo* mini = GameCoordinateToMiniGridInfo(horizontal(pos));
   return mini && IsValidGrid(mini->gridInfo->PX, mini->gridInfo->PY, mini->AA, mini->BB, true);
 }
 
-bool GroundCells::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
+bool GridQueries::IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall) {
   const GridInfo* cell = ground().GridArray.find(x, y);
   if (!cell) return false;
   if (!ground().MiniArray(miniX, miniY).IsObstacle && cell->gridType != PassGridType::NOTPASS) return true;
@@ -208,7 +208,7 @@ bool IBreach::isAt(vec3 worldPos) {
   return wall && wall->CheckPutHeroInCity(worldPos);
 }
 
-bool GroundCells::IsInBattleArea(vec3 worldPos) {
+bool GridQueries::IsInBattleArea(vec3 worldPos) {
   const vec2 game = WorldToGameCoordinate(horizontal(worldPos)) + 0.5f;
   const vec2 size(ground().Grid_X, ground().Grid_Y);
   if (!(game.x >= 0 && game.x <= size.x && game.y >= 0 && game.y <= size.y)) return false;
@@ -221,7 +221,7 @@ bool GroundCells::IsInBattleArea(vec3 worldPos) {
   return cell && (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT);
 }
 
-int32_t GroundCells::CheckPutSoliderStatus(vec3 position) {
+int32_t GridQueries::CheckPutSoliderStatus(vec3 position) {
   if (!IsInBattleArea(position)) return -1;
   const vec2 game = WorldToGameCoordinate(horizontal(position));
   const int32_t cx = roundHalfToEven(game.x), cy = roundHalfToEven(game.y);
@@ -234,7 +234,7 @@ int32_t GroundCells::CheckPutSoliderStatus(vec3 position) {
   return 0;
 }
 
-bool GroundCells::HasObstacleBetween(vec3 from, vec3 to) {
+bool GridQueries::HasObstacleBetween(vec3 from, vec3 to) {
   const MiniGridInfo* first = GameCoordinateToMiniGridInfo(horizontal(from));
   const MiniGridInfo* last = GameCoordinateToMiniGridInfo(horizontal(to));
   const auto isBlocked = [](const MiniGridInfo* mini) {
@@ -264,7 +264,7 @@ const MemberTable<MiniGridInfo> kMiniGridInfo = {
     Members<&MiniGridInfo::AA, &MiniGridInfo::BB, &MiniGridInfo::IsObstacle, &MiniGridInfo::GridPosition,
         &MiniGridInfo::key>{},
     {"gridInfo",
-        +[](const MiniGridInfo& quarter) { return GroundCells::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false); }},
+        +[](const MiniGridInfo& quarter) { return GridQueries::GetGridInfo(quarter.AA / 2, quarter.BB / 2, false); }},
 };
 using GridArray = CellArray<GridInfo>;
 const MemberTable<GridArray> kGridArray = {

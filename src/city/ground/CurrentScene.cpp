@@ -1,4 +1,4 @@
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 
 #include <algorithm>
 
@@ -12,13 +12,13 @@ using KvLib::GameSceneType;
 namespace {
 
 // The scenes with a battle. In a PVE scene, the opponent can also be a player: see isAgainstPlayer.
-struct BattleKind {
+struct BattleSceneInfo {
   GameSceneType scene;
   BattleStage stage = BattleStage::Castle;
   BattleType type = BattleType::None;
   bool plunder = false;
 };
-constexpr BattleKind kBattleKinds[] = {
+constexpr BattleSceneInfo kBattleScenes[] = {
     {GameSceneType::Arena, BattleStage::OutCastle},
     {GameSceneType::PerformingScene, BattleStage::OutCastle},
     {GameSceneType::PlunderScene, BattleStage::Castle, BattleType::PVP, true},
@@ -36,42 +36,42 @@ constexpr BattleKind kBattleKinds[] = {
     {GameSceneType::GuideBattleScene, BattleStage::Castle, BattleType::PVE},
 };
 
-const BattleKind* battleKind() {
-  const GameSceneType scene = SceneKind::scene_status();
-  const auto* found = std::find_if(
-      std::begin(kBattleKinds), std::end(kBattleKinds), [&](const BattleKind& kind) { return kind.scene == scene; });
-  return found == std::end(kBattleKinds) ? nullptr : found;
+const BattleSceneInfo* battleScene() {
+  const GameSceneType scene = CurrentScene::scene_status();
+  const auto* found = std::find_if(std::begin(kBattleScenes), std::end(kBattleScenes),
+      [&](const BattleSceneInfo& info) { return info.scene == scene; });
+  return found == std::end(kBattleScenes) ? nullptr : found;
 }
 
-bool isAgainstPlayer(const BattleKind& kind) {
-  return kind.scene == GameSceneType::PveScene && battleHooks().battle().pvp;
+bool isAgainstPlayer(const BattleSceneInfo& info) {
+  return info.scene == GameSceneType::PveScene && battleHooks().battle().pvp;
 }
 
 }  // namespace
 
-GameSceneType SceneKind::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
+GameSceneType CurrentScene::scene_status() { return KvLib::GameSceneManager::Instance().CurSceneType(); }
 
-bool SceneKind::IsBattleScene() { return battleKind() != nullptr; }
+bool CurrentScene::IsBattleScene() { return battleScene() != nullptr; }
 
-BattleStage SceneKind::CurBattleStage() {
-  const BattleKind* kind = battleKind();
-  return kind ? kind->stage : BattleStage::Castle;
+BattleStage CurrentScene::CurBattleStage() {
+  const BattleSceneInfo* info = battleScene();
+  return info ? info->stage : BattleStage::Castle;
 }
 
-BattleType SceneKind::CurBattleType() {
-  const BattleKind* kind = battleKind();
-  if (!kind) return BattleType::None;
-  return isAgainstPlayer(*kind) ? BattleType::PVP : kind->type;
+BattleType CurrentScene::CurBattleType() {
+  const BattleSceneInfo* info = battleScene();
+  if (!info) return BattleType::None;
+  return isAgainstPlayer(*info) ? BattleType::PVP : info->type;
 }
 
-bool SceneKind::IsStageOfHeroes() { return CurBattleType() == BattleType::PVE && battleHooks().battle().sort == 1; }
+bool CurrentScene::IsStageOfHeroes() { return CurBattleType() == BattleType::PVE && battleHooks().battle().sort == 1; }
 
-bool SceneKind::IsPlunderScene() {
-  const BattleKind* kind = battleKind();
-  return kind && (kind->plunder || isAgainstPlayer(*kind));
+bool CurrentScene::IsPlunderScene() {
+  const BattleSceneInfo* info = battleScene();
+  return info && (info->plunder || isAgainstPlayer(*info));
 }
 
-bool SceneKind::IsCityScene() {
+bool CurrentScene::IsCityScene() {
   const GameSceneType scene = scene_status();
   return scene == GameSceneType::PlayerScene || scene == GameSceneType::EditScene || scene == GameSceneType::PveEditor;
 }

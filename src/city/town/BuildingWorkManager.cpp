@@ -1,4 +1,4 @@
-#include "town/BuildingWork.h"
+#include "town/BuildingWorkManager.h"
 
 #include "account/BuildServerMessage.h"
 #include "account/PlayerInfo.h"
@@ -97,7 +97,7 @@ int64_t nextInstanceId() {
 
 }  // namespace
 
-void BuildingWork::StartBuildingBuild(Ref<BuildingInfo> info) {
+void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
   const WallTime now = session().serverNow();
   send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
@@ -115,7 +115,7 @@ void BuildingWork::StartBuildingBuild(Ref<BuildingInfo> info) {
   builder().ConfirmBuildResult(true);
 }
 
-void BuildingWork::StartBuildingDecorate(Ref<BuildingInfo> info) {
+void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info) {
   BuildingData& record = *info->data;
   send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
   city().AddBuildingData(info->data);
@@ -124,7 +124,7 @@ void BuildingWork::StartBuildingDecorate(Ref<BuildingInfo> info) {
   builder().ConfirmBuildResult(true);
 }
 
-void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
+void BuildingWorkManager::StartUpgrade(const NotNull<BuildingData>& record) {
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
   if (!next || record->is_Creating > 0) return;
   const WallTime now = session().serverNow();
@@ -137,14 +137,14 @@ void BuildingWork::StartUpgrade(const NotNull<BuildingData>& record) {
   if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
 }
 
-void BuildingWork::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
+void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
   if (sendMessage) builder().closeOutdatedMenu(info);
   info->data->FinishBuild(now);
   if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
   if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
 }
 
-void BuildingWork::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWorkManager::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
   if (sendMessage)
@@ -153,7 +153,7 @@ void BuildingWork::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, 
   showExperience(info);
 }
 
-void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
   const std::shared_ptr<BuildingData> record = info->data;
   if (sendMessage && !GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
@@ -170,7 +170,7 @@ void BuildingWork::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool 
 
 // Replaces the object of a building by an object with the new model, at the same position. That also works while the
 // player drags the building.
-Ref<BuildingInfo> BuildingWork::recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row) {
+Ref<BuildingInfo> BuildingWorkManager::recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row) {
   if (builder().GetSelectBuilding() == info) builder().UnSelectBuilding(info);
   const std::shared_ptr<BuildingData> record = info->data;
   BuildingCombineManager::Instance().RemoveBuilding(record->Guid, record->model);
@@ -189,7 +189,7 @@ Ref<BuildingInfo> BuildingWork::recreateObject(Ref<BuildingInfo> info, const bui
   return BuildingObjects::CreateBuilding(record, true);
 }
 
-void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choice) {
+void BuildingWorkManager::StartReform(const NotNull<BuildingData>& record, int32_t choice) {
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   const auto& targets = record->GetChangeToByIndex;
   if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;
@@ -203,7 +203,7 @@ void BuildingWork::StartReform(const NotNull<BuildingData>& record, int32_t choi
   playEndOfWork(*made, false);
 }
 
-void BuildingWork::showExperience(Ref<BuildingInfo> info) {
+void BuildingWorkManager::showExperience(Ref<BuildingInfo> info) {
   constexpr float kDelay = 0.3f;
   const int32_t experience = info->data->staticBuild ? info->data->staticBuild->CityExp : 0;
   if (experience <= 0) return;
@@ -214,7 +214,7 @@ void BuildingWork::showExperience(Ref<BuildingInfo> info) {
 
 // --- Finishing the work immediately, for gems.
 
-void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
+void BuildingWorkManager::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
   const WallTime now = session().serverNow();
   auto& offer = service<FinishOffer>();
   offer.building = info;
@@ -226,7 +226,7 @@ void BuildingWork::OnClickQuickFinishButton(Ref<BuildingInfo> info) {
 }
 
 // Updates the price while the dialog is open. If finishing is free now, closes the dialog.
-void BuildingWork::refreshFinishDialog() {
+void BuildingWorkManager::refreshFinishDialog() {
   auto& offer = service<FinishOffer>();
   if (!offer.building || !offer.dialog) return;
   offer.cost = priceToFinish(*offer.building->data, session().serverNow());
@@ -235,14 +235,14 @@ void BuildingWork::refreshFinishDialog() {
   screens().SetParam(kMessage, offer.dialog);
 }
 
-void BuildingWork::finishForGems(bool yes) {
+void BuildingWorkManager::finishForGems(bool yes) {
   auto& offer = service<FinishOffer>();
   if (!yes || !offer.building) return;
   if (player().Gem() < offer.cost) return screens().DriftAlertName("UI_Panel_RecruitUIScript_01");
   SendComplete_Gem(offer.building, session().serverNow(), offer.cost);
 }
 
-void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
+void BuildingWorkManager::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost) {
   if (info->data->BuildSecond <= 0) return;  // the work ended while the dialog was open
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
@@ -252,7 +252,7 @@ void BuildingWork::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_
 
 // --- Cancelling the work.
 
-void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
+void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
   screens().Confirm(
       textOf(kTitle), textOf("info_Building_Build_01", {info->data->Name, rules::kRefund}), [info](bool yes) {
         if (yes && info) askForRoom(info);
@@ -261,7 +261,7 @@ void BuildingWork::OnClickStopBuildButton(Ref<BuildingInfo> info) {
 
 // If the storage for the refunded resource is full, asks the player first. The refunded resource is the one that the
 // next level costs. If there is no next level, it is the one that the current level costs.
-void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
+void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;
   const reqTableItem* const price = next ? ExcelData::GetreqTableItem(next->BuildCostReq) : nullptr;
@@ -272,7 +272,7 @@ void BuildingWork::askForRoom(Ref<BuildingInfo> info) {
   });
 }
 
-void BuildingWork::stopWork(Ref<BuildingInfo> info) {
+void BuildingWorkManager::stopWork(Ref<BuildingInfo> info) {
   const std::shared_ptr<BuildingData> record = info->data;
   if (record->BuildSecond <= 0) return;  // the work ended while the dialog was open
   const WallTime now = session().serverNow();
@@ -290,7 +290,7 @@ void BuildingWork::stopWork(Ref<BuildingInfo> info) {
 
 // --- The gate.
 
-void BuildingWork::AddRepairTime(
+void BuildingWorkManager::AddRepairTime(
     const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost) {
   const WallTime now = session().serverNow();
   const NotNull<BuildingData> broken(gate);

@@ -5,7 +5,7 @@
 namespace Ostra {
 
 // Provides the position of the scene's camera and the ground that it sees, and moves it immediately within its limits.
-class CameraView {
+class BoundedCamera {
 public:
   Ref<Camera> TargetCamera;
   Ref<CameraMoveParam> m_param;  // settings for movements and flights

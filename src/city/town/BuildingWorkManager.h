@@ -10,7 +10,7 @@ struct buildingsTableItem;
 
 // Starts, finishes and cancels work on a building, such as its construction and its upgrades. Changes are visible
 // immediately, and are sent to the server.
-class BuildingWork {
+class BuildingWorkManager {
 public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
   // Converts the building into one of up to three other buildings. `choice` is the number of the new building, from 1.

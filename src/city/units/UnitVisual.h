@@ -10,7 +10,7 @@ namespace Ostra {
 
 // The model of a unit. The unit moves once a fixed step; the model is interpolated between the steps, and its walking
 // animation keeps pace with its speed.
-class UnitBody : public InterpolatedUnitPart {
+class UnitVisual : public InterpolatedUnitPart {
 public:
   Ref<Object> model;
   Ref<Animator> animator;  // null: the model has no animations

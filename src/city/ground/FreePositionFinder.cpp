@@ -1,12 +1,12 @@
-#include "ground/GroundUnits.h"
+#include "ground/FreePositionFinder.h"
 
 #include <algorithm>
 
 #include "ground/Footprint.h"
-#include "ground/GroundCells.h"
+#include "ground/GridQueries.h"
 #include "state/BattleHooks.h"
 
-// GroundUnits: counts units on cells, and finds attack points and free positions.
+// FreePositionFinder: counts units on cells, and finds attack points and free positions.
 namespace Ostra {
 
 namespace {
@@ -56,7 +56,7 @@ vec3 horizontalDirection(vec3 direction) {
 
 }  // namespace
 
-void GroundUnits::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
+void FreePositionFinder::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
   Ground& ground = Ostra::ground();
   GridInfo* cell = ground.GridArray.find(gx, gy);
   if (!cell) return;
@@ -68,7 +68,7 @@ void GroundUnits::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_
   }
 }
 
-int32_t GroundUnits::GetGridCharCount(int32_t gx, int32_t gy) {
+int32_t FreePositionFinder::GetGridCharCount(int32_t gx, int32_t gy) {
   const GridInfo* cell = ground().GridArray.find(gx, gy);
   return cell ? cell->CharCount : kFull;
 }
@@ -115,7 +115,7 @@ struct AttackSearch {
     // A cell that is rated as worse ends the search on its side, because the cells behind it are even farther from the
     // attacker.
     bool isLeftOpen = true, isRightOpen = true;
-    for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GroundCells::halfGridUnit) {
+    for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GridQueries::halfGridUnit) {
       const CellRating atLeft = isLeftOpen ? checkCell(middle + left * f) : CellRating::No;
       const CellRating atRight = isRightOpen ? checkCell(middle - left * f) : CellRating::No;
       if (atRight == CellRating::Best || atLeft == CellRating::Best) break;
@@ -128,29 +128,29 @@ struct AttackSearch {
 
 }  // namespace
 
-vec2 GroundUnits::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
+vec2 FreePositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
   const vec3 from = trooperInfo.place(), to = baseObj.place(), d = from - to;
   const float reach = baseObj.radius() + trooperInfo.range() - 0.5f;
   if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
 
   AttackSearch search;
   ground().searched.reset();
-  const vec3 target = GroundCells::GetGridPos(to - GroundCells::mimiVector), ahead = horizontalDirection(d);
-  const int32_t cx = GroundCells::FloatToInt(target.x), cz = GroundCells::FloatToInt(target.z);
-  search.target = vec3(cx, GroundCells::GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
-  search.attacker = GroundCells::GetGridPos(from - GroundCells::mimiVector);
+  const vec3 target = GridQueries::GetGridPos(to - GridQueries::mimiVector), ahead = horizontalDirection(d);
+  const int32_t cx = GridQueries::FloatToInt(target.x), cz = GridQueries::FloatToInt(target.z);
+  search.target = vec3(cx, GridQueries::GetGridCellHeight(static_cast<float>(cx), static_cast<float>(cz)), cz);
+  search.attacker = GridQueries::GetGridPos(from - GridQueries::mimiVector);
   search.left = {-ahead.z, 0, ahead.x};
   search.reach = reach;
   search.blockSize = baseObj.radius();
   for (float f = reach; f >= -reach; f -= 1)
     if (search.searchRow(search.target + ahead * f)) break;
 
-  if (search.cell) return GroundCells::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
+  if (search.cell) return GridQueries::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
   if (const Ref<IAttackable> building = baseObj.building()) return GetRandAttackPoint(*building, trooperInfo);
-  return vec2(to.x, to.z) - vec2(GroundCells::mimiVector.x, GroundCells::mimiVector.z);
+  return vec2(to.x, to.z) - vec2(GridQueries::mimiVector.x, GridQueries::mimiVector.z);
 }
 
-vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
+vec2 FreePositionFinder::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
   struct NeighbourCell {
     ivec2 step;
     vec2 offset;
@@ -158,7 +158,7 @@ vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFighti
   static constexpr NeighbourCell kSides[] = {
       {{0, 1}, {0, 0.5f}}, {{-1, 0}, {-0.5f, 0}}, {{0, -1}, {0, -0.5f}}, {{1, 0}, {0.5f, 0}}};
   const vec3 position = trooperInfo.place();
-  const vec2 trooper = GroundCells::WorldToGameCoordinate({position.x, position.z});
+  const vec2 trooper = GridQueries::WorldToGameCoordinate({position.x, position.z});
   const auto& minis = ground().MiniArray;
   vec2 best(0);
   float bestDistance = std::numeric_limits<float>::max();
@@ -175,36 +175,36 @@ vec2 GroundUnits::GetRandAttackPoint(const IAttackable& buildInfo, const IFighti
     bestDistance = glm::dot(way, way);
     best = place;
   }
-  return GroundCells::GameToWorldCoordinate(best);
+  return GridQueries::GameToWorldCoordinate(best);
 }
 
-vec3 GroundUnits::FindNearPosCanPut(vec3 pos, int32_t a) {
+vec3 FreePositionFinder::FindNearPosCanPut(vec3 pos, int32_t a) {
   const auto& cells = ground().GridArray;
   const ivec2 found = nearestFreeCell(
-      GroundCells::GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
+      GridQueries::GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
       [&](ivec2 at) {
         const GridInfo* cell = cells.find(at.x, at.y);
         return cell && cell->CharCount < 1 && !cell->IsObstacle;
       });
   const GridInfo* cell = cells.find(found.x, found.y);
-  return vec3(found.x, cell ? cell->gridHeight : 0, found.y) + GroundCells::mimiVector +
+  return vec3(found.x, cell ? cell->gridHeight : 0, found.y) + GridQueries::mimiVector +
          ground().MapCenter->transform.position();
 }
 
-vec3 GroundUnits::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
+vec3 FreePositionFinder::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
   const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
   const ivec2 found = nearestFreeCell(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
   return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
 }
 
-vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
+vec3 FreePositionFinder::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
   w = std::clamp(w, 0.f, kTooWide);  // adding 1 to a huge float doesn't change it, so the loops would never end
   h = std::clamp(h, 0.f, kTooWide);
   for (; w < kTooWide; ++w, ++h) {
     for (float i = 0; i < w; ++i) {
       for (float j = 0; j < h; ++j) {
-        const GridInfo* cell = GroundCells::WorldCoordinateToGridInfo({x - w * 0.5f + i, y - h * 0.5f + j});
+        const GridInfo* cell = GridQueries::WorldCoordinateToGridInfo({x - w * 0.5f + i, y - h * 0.5f + j});
         if (!cell) continue;
         if (!cell->buildInfo) {
           if (cell->gridType == PassGridType::CANPASS || cell->gridType == PassGridType::CANPUT)
@@ -219,18 +219,18 @@ vec3 GroundUnits::FindPos(float x, float y, float w, float h, Random& random) {
   return vec3(0);
 }
 
-vec3 GroundUnits::FindOutCityPos(float x, float y, float w, float h) {
+vec3 FreePositionFinder::FindOutCityPos(float x, float y, float w, float h) {
   if (w == 5) return vec3(0);
   return {x + w * 0.5f + 0.5f, 0, y + h * 0.5f + 0.5f};
 }
 
-vec3 GroundUnits::FindWalkPos(vec3 from, float dis, Random& random) {
+vec3 FreePositionFinder::FindWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = randomWalkTarget(from, dis, random);
   const vec3 found = FindPos(target.x, target.z, 1, 1, random);
   return found == vec3(0) ? from : found;
 }
 
-vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
+vec3 FreePositionFinder::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = randomWalkTarget(from, dis, random);
   return FindOutCityPos(target.x, target.z, 1, 1);
 }
@@ -238,7 +238,7 @@ vec3 GroundUnits::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
 namespace {
 
 // Collects free quarter cells in a band along a direction, in steps of half a cell. Each quarter cell is added once.
-struct FreeQuarterSearch {
+struct FreeQuarterCellSearch {
   vec2 start, ahead, right;
   float length, width;
 
@@ -259,17 +259,17 @@ struct FreeQuarterSearch {
 
 private:
   static bool isInCells(vec2 point) {
-    return GroundCells::FloatToInt(point.x) >= 0 && GroundCells::FloatToInt(point.y) >= 0;
+    return GridQueries::FloatToInt(point.x) >= 0 && GridQueries::FloatToInt(point.y) >= 0;
   }
   static MiniGridInfo* quarterAt(vec2 point) {
     if (point.x < 0 || point.y < 0) return nullptr;
-    return ground().MiniArray.find(GroundCells::FloatToInt(2 * point.x), GroundCells::FloatToInt(2 * point.y));
+    return ground().MiniArray.find(GridQueries::FloatToInt(2 * point.x), GridQueries::FloatToInt(2 * point.y));
   }
   static void addIfFree(vec2 point) {
     MiniGridInfo* quarter = quarterAt(point);
     if (!quarter) return;
-    const int32_t x = GroundCells::FloatToInt(point.x), y = GroundCells::FloatToInt(point.y);
-    if (!GroundCells::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
+    const int32_t x = GridQueries::FloatToInt(point.x), y = GridQueries::FloatToInt(point.y);
+    if (!GridQueries::IsValidGrid(x, y, quarter->AA, quarter->BB, false)) return;
     auto searched = ground().searched[static_cast<size_t>(quarter->AA * 2 * Ground::kMostCells + quarter->BB)];
     if (searched) return;
     searched = true;
@@ -279,14 +279,14 @@ private:
 
 }  // namespace
 
-const std::vector<MiniGridInfo*>& GroundUnits::FindNearGrid(
+const std::vector<MiniGridInfo*>& FreePositionFinder::FindNearGrid(
     vec3 pos, float range, int32_t type, vec3 forward, vec3 right) {
   ground().tempListGrid.clear();
   ground().searched.reset();
-  const vec2 game = GroundCells::WorldToGameCoordinate({pos.x, pos.z});
+  const vec2 game = GridQueries::WorldToGameCoordinate({pos.x, pos.z});
   const vec3 side = horizontalDirection(right), ahead = horizontalDirection(forward);
   const auto collect = [&](float direction, float length) {
-    FreeQuarterSearch{vec2(GroundCells::FloatToInt(game.x), GroundCells::FloatToInt(game.y)),
+    FreeQuarterCellSearch{vec2(GridQueries::FloatToInt(game.x), GridQueries::FloatToInt(game.y)),
         vec2(ahead.x, ahead.z) * direction, {side.x, side.z}, length, range}
         .collect();
   };

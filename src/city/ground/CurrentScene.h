@@ -8,7 +8,7 @@ enum class BattleStage : int32_t { OutCastle, Castle };  // OutCastle: a battle 
 enum class BattleType : int32_t { None, PVP, PVE };
 
 // Tells which kind of scene is loaded, such as a raid, a stage or the city.
-struct SceneKind {
+struct CurrentScene {
   static KvLib::GameSceneType scene_status();
   static bool IsBattleScene();
   static BattleStage CurBattleStage();

@@ -10,7 +10,7 @@ namespace Ostra {
 // Finds the cell at a position, and checks whether buildings or units can be placed there. Positions are world
 // coordinates, unless they are named game coordinates; a vec2 holds x and z. Only for the main thread, except for
 // FloatToInt, WorldToGameCoordinate and GetCenterPosInMiniGrid.
-struct GroundCells {
+struct GridQueries {
   static constexpr float x_unit = 1, y_unit = 1, gameGridUnit = 1, halfGridUnit = 0.5f, mimiGridUnit = 0.25f;
   static constexpr vec3 mimiVector{0.25f, 0, 0.25f};  // from a cell's corner to the centre of its first quarter
 

@@ -1,9 +1,9 @@
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 
 #include "assets/PoolManager.h"
 #include "core/WEFTHelper.h"
 #include "drawing/Renderer.h"
-#include "ground/SceneKind.h"
+#include "ground/CurrentScene.h"
 #include "units/BaseObject.h"
 #include "world/World.h"
 
@@ -30,7 +30,7 @@ float turnBetween(float from, float to) { return std::remainder(to - from, 360.0
 
 }  // namespace
 
-void UnitBody::attachModel(const std::shared_ptr<Template>& look, const std::string& pool) {
+void UnitVisual::attachModel(const std::shared_ptr<Template>& look, const std::string& pool) {
   auto& pools = PoolManager::Instance();
   if (pools.IsHasPool(pool)) {
     model = pools.Spawn(pool, vec3(0), quat(1, 0, 0, 0));
@@ -46,13 +46,13 @@ void UnitBody::attachModel(const std::shared_ptr<Template>& look, const std::str
   stride = strideOf(*model);
 }
 
-Ref<Object> UnitBody::modelOf(Object& unit) {
-  const Ref<UnitBody> body = unit.component<UnitBody>();
+Ref<Object> UnitVisual::modelOf(Object& unit) {
+  const Ref<UnitVisual> body = unit.component<UnitVisual>();
   return body && body->model ? body->model : Ref<Object>(unit);
 }
 
 // Resets the model before it returns to the pool: removes its rank, the colours of its side and its effects.
-void UnitBody::releaseModel() {
+void UnitVisual::releaseModel() {
   if (!model || !model->component<ObjectID>()) return;
   const Ref<Object> mine = std::exchange(model, {});
   animator = {};
@@ -64,7 +64,7 @@ void UnitBody::releaseModel() {
   PoolManager::Instance().UnSpawn(mine);
 }
 
-void UnitBody::showSide(const Object& model, bool isFoe) {
+void UnitVisual::showSide(const Object& model, bool isFoe) {
   constexpr Color kFoe{0.8f, 0.22f, 0.15f, 1}, kFriend{0.2f, 0.46f, 0.86f, 1};
   for (const Ref<MeshRenderer>& renderer : model.componentsBelow<MeshRenderer>(Search::All)) {
     if (renderer->object().name != kCloth) continue;
@@ -74,7 +74,7 @@ void UnitBody::showSide(const Object& model, bool isFoe) {
 }
 
 // Soldiers of level 1 have no armour.
-void UnitBody::showRank(int32_t level) {
+void UnitVisual::showRank(int32_t level) {
   constexpr Color kMetals[] = {{0.66f, 0.42f, 0.24f}, {0.8f, 0.83f, 0.88f}, {1, 0.78f, 0.25f}, {0.45f, 0.9f, 0.75f}};
   const Ref<Object> armour = model->child(kArmour);
   if (!armour || level < 2) return;
@@ -82,11 +82,13 @@ void UnitBody::showRank(int32_t level) {
   armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];
 }
 
-UnitBody::StepState UnitBody::now() const { return {transform().localPosition(), transform().localAngles().y, aside}; }
+UnitVisual::StepState UnitVisual::now() const {
+  return {transform().localPosition(), transform().localAngles().y, aside};
+}
 
 // A unit that turns without moving takes small steps. If only its model makes room for another unit (see `aside`), the
 // legs don't move.
-void UnitBody::onUpdate() {
+void UnitVisual::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);
   if (way > kLeap) from_ = to_;
@@ -100,22 +102,22 @@ void UnitBody::onUpdate() {
   if (!isMoving_) show(1);
 }
 
-void UnitBody::moveLegs(float speed) {
+void UnitVisual::moveLegs(float speed) {
   if (!animator) return;
   animator->set("isMove", speed > 0);
   animator->speed = speed > 0 ? speed / stride : 1;
 }
 
-void UnitBody::StartAI(bool isStart) {
+void UnitVisual::StartAI(bool isStart) {
   if (const Ref<GameBattle::BaseObject> unit = component<GameBattle::BaseObject>())
-    showSide(*model, SceneKind::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
+    showSide(*model, CurrentScene::IsBattleScene() && unit->groupType == GameBattle::BaseObject::Camp::Enemy);
   from_ = to_ = now();
   isMoving_ = isWalking_ = false;
   moveLegs(0);
   show(1);
 }
 
-void UnitBody::show(float sinceStep) {
+void UnitVisual::show(float sinceStep) {
   if (!model || (!isMoving_ && sinceStep < 1)) return;
   const float left = 1 - sinceStep, turn = turnBetween(to_.angle, from_.angle) * left;
   const vec2 beside = glm::mix(to_.aside, from_.aside, left);
@@ -124,6 +126,6 @@ void UnitBody::show(float sinceStep) {
   model->transform.setLocalAngles({0, turn, 0});
 }
 
-const MemberTable<UnitBody> kUnitBody = {};
+const MemberTable<UnitVisual> kUnitVisual = {};
 
 }  // namespace Ostra

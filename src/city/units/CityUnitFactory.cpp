@@ -1,4 +1,4 @@
-#include "units/CityUnits.h"
+#include "units/CityUnitFactory.h"
 
 #include "assets/AssetItemManager_Models.h"
 #include "assets/AssetItemManagers.h"
@@ -11,7 +11,7 @@
 #include "tables/unitTableItem.h"
 #include "units/SceneUnits.h"
 #include "units/Stroll.h"
-#include "units/UnitBody.h"
+#include "units/UnitVisual.h"
 #include "units/UnitWalk.h"
 
 namespace Ostra {
@@ -20,7 +20,7 @@ namespace {
 
 using GameBattle::BaseObject;
 
-CityUnits::Unit makeUnit(const std::string& model, const std::shared_ptr<Template>& look, vec3 pos) {
+CityUnitFactory::Unit makeUnit(const std::string& model, const std::shared_ptr<Template>& look, vec3 pos) {
   constexpr vec3 kToTheGate{0, -90, 0};
   if (!look) {
     Log::error("Not find Prefab {}", model);
@@ -33,23 +33,23 @@ CityUnits::Unit makeUnit(const std::string& model, const std::shared_ptr<Templat
   const Ref<BaseObject> unit = made->add<BaseObject>();
   made->add<Stroll>();
   const Ref<UnitWalk> walk = made->add<UnitWalk>();
-  const Ref<UnitBody> body = made->add<UnitBody>();
+  const Ref<UnitVisual> body = made->add<UnitVisual>();
   body->attachModel(look);
   walk->speed = std::min(body->stride, 1.0f);
   OstraUtil::DetailQuality(made);
   return unit;
 }
 
-CityUnits::Unit makeUnitOf(const unitTableItem& row, vec3 pos, BaseObject::Kind kind) {
+CityUnitFactory::Unit makeUnitOf(const unitTableItem& row, vec3 pos, BaseObject::Kind kind) {
   const std::string model(row.Model);
-  const CityUnits::Unit unit = makeUnit(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), pos);
+  const CityUnitFactory::Unit unit = makeUnit(model, AssetItemManager_UnitModel::Instance().GetAssetItem(model), pos);
   if (unit) unit->InitAI(kind, BaseObject::Camp::Enemy, std::string(row.ListID), false);
   return unit;
 }
 
 }  // namespace
 
-CityUnits::Unit CityUnits::CreateDefencePeople(const std::string& clientName, vec3 pos) {
+CityUnitFactory::Unit CityUnitFactory::CreateDefencePeople(const std::string& clientName, vec3 pos) {
   if (GameConfigManager::IsGameEditor()) return {};
   if (const unitTableItem* const row = TableHelper::GetSoldierByClientNameAndLevel(clientName, 1))
     return makeUnitOf(*row, pos, BaseObject::Kind::People);
@@ -57,20 +57,21 @@ CityUnits::Unit CityUnits::CreateDefencePeople(const std::string& clientName, ve
   return {};
 }
 
-CityUnits::Unit CityUnits::AddSoldier(vec3 pos, const std::string& unitListID) {
+CityUnitFactory::Unit CityUnitFactory::AddSoldier(vec3 pos, const std::string& unitListID) {
   if (const unitTableItem* const row = ExcelData::GetunitTableItem(unitListID))
     return makeUnitOf(*row, pos, BaseObject::Kind::Zabing);
   Log::error("Not find heroTable {}", unitListID);
   return {};
 }
 
-const unitTableItem* CityUnits::SummonedBy(const BuildingData& building) {
+const unitTableItem* CityUnitFactory::SummonedBy(const BuildingData& building) {
   const SummonUnitTableItem* const row =
       building.Summon.empty() ? nullptr : ExcelData::GetSummonUnitTableItem(building.Summon);
   return row ? TableHelper::GetSoldierByClientNameAndLevel(row->UnitCodename, row->UnitLevel) : nullptr;
 }
 
-CityUnits::Unit CityUnits::CreateDefencePlayer(vec3 pos, bool isOutCity, const std::shared_ptr<HeroData>& hero) {
+CityUnitFactory::Unit CityUnitFactory::CreateDefencePlayer(
+    vec3 pos, bool isOutCity, const std::shared_ptr<HeroData>& hero) {
   const bool isSenior = hero->heroTableItem && hero->heroTableItem->UniorHer == 1;
   const auto look = isSenior ? AssetItemManager_HeroModel::Instance().GetAssetItem(hero->Model)
                              : AssetItemManager_UnitModel::Instance().GetAssetItem(hero->Model);

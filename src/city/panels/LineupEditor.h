@@ -15,7 +15,7 @@ class InternalHeroPosState;
 // Shows a lineup as heroes in its slots. A tap on a hero shows its details; a tap on a free slot offers heroes for it.
 // If the player drags a hero to another slot, the heroes of the two slots are exchanged. Each kind of lineup has a
 // derived class.
-class HeroFormation : public Component {
+class LineupEditor : public Component {
 public:
   std::vector<Ref<InternalHeroPos>> HeroPos;  // one for each lineup slot; element i is for slot i + 1
   Ref<InternalHeroPosState> PosState;         // template of the markers; null: free slots have no marker

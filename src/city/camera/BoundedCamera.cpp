@@ -1,4 +1,4 @@
-#include "camera/CameraView.h"
+#include "camera/BoundedCamera.h"
 
 #include "app/Input.h"
 #include "core/LogConsole.h"
@@ -9,13 +9,13 @@
 namespace Ostra {
 
 // Called in each frame, because the window can be resized at any time.
-void CameraView::measureScreen() {
+void BoundedCamera::measureScreen() {
   const ScreenSize& screen = service<ScreenSize>();
   screenCenter_ = vec2(screen.width / 2, screen.height / 2);
   screenDiagonal_ = glm::length(vec2(screen.width, screen.height));
 }
 
-std::optional<vec3> CameraView::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
+std::optional<vec3> BoundedCamera::groundAt(vec2 screenPos, const char* layer, bool HighLayer) const {
   constexpr float kLongestSight = 20000;
   const Ref<Object> center = ground().MapCenter;  // parent of the surfaces of raised ground
   for (const RayHit& hit : castRayThrough(TargetCamera->screenRay(screenPos), kLongestSight, 1 << layerNamed(layer)))
@@ -23,39 +23,39 @@ std::optional<vec3> CameraView::groundAt(vec2 screenPos, const char* layer, bool
   return std::nullopt;
 }
 
-std::optional<vec3> CameraView::GetMapPosition(vec2 screenPos, bool HighLayer) const {
+std::optional<vec3> BoundedCamera::GetMapPosition(vec2 screenPos, bool HighLayer) const {
   const auto point = groundAt(screenPos, "Building", HighLayer);
   if (!point) EditorLog::Log("~~~~~~~~~~~~~~~~OutOfRange");
   return point;
 }
 
-std::optional<vec3> CameraView::GetExploreMapPosition(vec2 screenPos, bool HighLayer) const {
+std::optional<vec3> BoundedCamera::GetExploreMapPosition(vec2 screenPos, bool HighLayer) const {
   return groundAt(screenPos, "Map", HighLayer);
 }
 
-void CameraView::LookAt(vec3 focus) {
+void BoundedCamera::LookAt(vec3 focus) {
   const vec3 d = focus - GetPosition();
   cameraTransform().lookAt(focus, glm::cross(d, glm::cross(vec3(0, 1, 0), d)));
 }
 
-void CameraView::LookAt(vec3 focus, vec3 right) {
+void BoundedCamera::LookAt(vec3 focus, vec3 right) {
   cameraTransform().lookAt(focus, glm::cross(focus - GetPosition(), right));
 }
 
-float CameraView::GetCameraDistance(bool realtime) const { return limit_ ? limit_->GetCameraDistance(realtime) : 0; }
+float BoundedCamera::GetCameraDistance(bool realtime) const { return limit_ ? limit_->GetCameraDistance(realtime) : 0; }
 
-float CameraView::GetCameraDistanceZoo() const {
+float BoundedCamera::GetCameraDistanceZoo() const {
   const float near = limit_->GetCameraNear(), far = limit_->GetCameraFar();
   return (GetCameraDistance(true) - near) / (far - near);
 }
 
-void CameraView::LastCamera() {
+void BoundedCamera::LastCamera() {
   const vec3 focus = limit_->GetCameraFocus();
   nowDistance_ = glm::length(GetPosition() - focus);
   limit_->SetCameraFocus(focus);
 }
 
-void CameraView::Shift(vec3 way) {
+void BoundedCamera::Shift(vec3 way) {
   SetPosition(GetPosition() + way);
   LastCamera();
   Zoom(0);

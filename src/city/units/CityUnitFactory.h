@@ -8,7 +8,7 @@ struct unitTableItem;
 
 // Creates the units that live in a city. They stand still until StartAI is called. If a table row or a model is
 // missing, the functions log that and return null.
-struct CityUnits {
+struct CityUnitFactory {
   using Unit = Ref<GameBattle::BaseObject>;
 
   static Unit CreateDefencePeople(const std::string& clientName, vec3 pos);                          // a villager

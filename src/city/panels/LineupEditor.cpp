@@ -1,4 +1,4 @@
-#include "panels/HeroFormation.h"
+#include "panels/LineupEditor.h"
 
 #include "assets/ProgressItem_LoadAssetsAsync.h"
 #include "camera/CameraMove.h"
@@ -14,35 +14,35 @@ namespace Ostra {
 
 using GameData::LineupData;
 
-void HeroFormation::onStart() {
-  LineupData::Instance().OnUpdateByKey += {this, &HeroFormation::handleOnUpdate_LineupData};
+void LineupEditor::onStart() {
+  LineupData::Instance().OnUpdateByKey += {this, &LineupEditor::handleOnUpdate_LineupData};
   if (const Ref<TouchEvent> surface = TouchEvent::Instance()) {
-    surface->onDrag += {this, &HeroFormation::handleOnDrag};
-    surface->onPress += {this, &HeroFormation::handleOnPress};
+    surface->onDrag += {this, &LineupEditor::handleOnDrag};
+    surface->onPress += {this, &LineupEditor::handleOnPress};
   }
   initPosState();
   loadHeroes();
 }
 
-void HeroFormation::onDestroyed() {
-  LineupData::Instance().OnUpdateByKey -= {this, &HeroFormation::handleOnUpdate_LineupData};
+void LineupEditor::onDestroyed() {
+  LineupData::Instance().OnUpdateByKey -= {this, &LineupEditor::handleOnUpdate_LineupData};
   if (const Ref<TouchEvent> surface = TouchEvent::Instance()) {
-    surface->onDrag -= {this, &HeroFormation::handleOnDrag};
-    surface->onPress -= {this, &HeroFormation::handleOnPress};
+    surface->onDrag -= {this, &LineupEditor::handleOnDrag};
+    surface->onPress -= {this, &LineupEditor::handleOnPress};
   }
 }
 
-void HeroFormation::handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&) {
+void LineupEditor::handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&) {
   if (key == targetLineupType) refreshHeros();
 }
 
 // --- Heroes in their slots.
 
-HeroFormation::Hero HeroFormation::heroAt(int32_t place) const {
+LineupEditor::Hero LineupEditor::heroAt(int32_t place) const {
   return LineupHelper::GetHeroDataByAttackIndex(targetLineupType, place + 1);
 }
 
-void HeroFormation::initPosState() {
+void LineupEditor::initPosState() {
   if (!PosState) return;
   for (const Ref<InternalHeroPos>& place : HeroPos) {
     if (!place) continue;
@@ -54,7 +54,7 @@ void HeroFormation::initPosState() {
   }
 }
 
-void HeroFormation::loadHeroes() {
+void LineupEditor::loadHeroes() {
   std::vector<std::string> models;
   for (const Hero& hero : LineupHelper::GetHeroDataList(targetLineupType))
     if (hero) models.push_back(hero->Model);
@@ -66,7 +66,7 @@ void HeroFormation::loadHeroes() {
   loading->Start(true);
 }
 
-void HeroFormation::refreshHeros() {
+void LineupEditor::refreshHeros() {
   for (size_t i = 0; i < HeroPos.size(); ++i) {
     if (!HeroPos[i]) continue;
     InternalHeroPos& place = *HeroPos[i];
@@ -80,21 +80,21 @@ void HeroFormation::refreshHeros() {
     const auto altar = hero ? std::make_shared<BuildingData>() : nullptr;
     if (altar) altar->FillFromHeroData(hero);
     place.RefreshHeroInfo(index, altar);
-    place.OnClick = {this, &HeroFormation::clickHeroPos};
+    place.OnClick = {this, &LineupEditor::clickHeroPos};
   }
 }
 
 // --- Touches.
 
 // Returns the index of the slot below the finger; -1: there is no slot.
-int32_t HeroFormation::placeBelowFinger() const {
+int32_t LineupEditor::placeBelowFinger() const {
   const Ray ray = CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos());
   for (size_t i = 0; i < HeroPos.size(); ++i)
     if (HeroPos[i] && HeroPos[i]->IsBelow(ray)) return static_cast<int32_t>(i);
   return -1;
 }
 
-void HeroFormation::handleOnPress(bool isDown) {
+void LineupEditor::handleOnPress(bool isDown) {
   constexpr double kPause = 0.5;
   if (!acceptsTouches()) return;
   const double now = World::current().clock.time();
@@ -104,13 +104,13 @@ void HeroFormation::handleOnPress(bool isDown) {
   isDown ? handleOnPressDown() : handleOnPressUp();
 }
 
-void HeroFormation::handleOnPressDown() {
+void LineupEditor::handleOnPressDown() {
   endDrag();
   const int32_t place = placeBelowFinger();
   if (place >= 0 && HeroPos[place]->hero) dragIndex = place;
 }
 
-void HeroFormation::handleOnDrag(vec2) {
+void LineupEditor::handleOnDrag(vec2) {
   if (!acceptsTouches() || dragIndex < 0 || !HeroPos[dragIndex]->hero) return;
   const auto point = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), false);
   if (!point) return;
@@ -118,7 +118,7 @@ void HeroFormation::handleOnDrag(vec2) {
   ifDrag = true;
 }
 
-void HeroFormation::handleOnPressUp() {
+void LineupEditor::handleOnPressUp() {
   const int32_t place = placeBelowFinger();
   if (place >= 0 && !isOpen(place))
     tapLocked(place);
@@ -129,13 +129,13 @@ void HeroFormation::handleOnPressUp() {
   endDrag();
 }
 
-void HeroFormation::endDrag() {
+void LineupEditor::endDrag() {
   if (dragIndex >= 0 && ifDrag) HeroPos[dragIndex]->HeroPosReset();
   dragIndex = -1;
   ifDrag = false;
 }
 
-void HeroFormation::dropOn(int32_t place) {
+void LineupEditor::dropOn(int32_t place) {
   clickHeroIndex = place;
   const Hero dragged = heroAt(dragIndex), other = heroAt(place);
   if (!dragged) return;
@@ -144,12 +144,12 @@ void HeroFormation::dropOn(int32_t place) {
   if (!GameConfigManager::IsGameEditor()) exchange(*dragged, other.get(), place);
 }
 
-void HeroFormation::exchange(const HeroData& hero, const HeroData* other, int32_t place) {
+void LineupEditor::exchange(const HeroData& hero, const HeroData* other, int32_t place) {
   LineupServerMessage::Instance().SendC2S_Hanger_Replace_Lineup(
       targetLineupType, hero.GUID, other ? other->GUID : -1, 0, 0, other ? 0 : place + 1);
 }
 
-void HeroFormation::clickHeroPos(int32_t index) {
+void LineupEditor::clickHeroPos(int32_t index) {
   clickHeroIndex = index;
   const Hero hero = heroAt(index);
   if (!hero) return tapFree(index);
@@ -164,6 +164,6 @@ void HeroFormation::clickHeroPos(int32_t index) {
   screens().Show("Dialog_HeroDetailInfoUI", std::make_shared<Details>(std::move(details)));
 }
 
-const MemberTable<HeroFormation> kHeroFormation = Members<&HeroFormation::HeroPos, &HeroFormation::PosState>{};
+const MemberTable<LineupEditor> kLineupEditor = Members<&LineupEditor::HeroPos, &LineupEditor::PosState>{};
 
 }  // namespace Ostra
