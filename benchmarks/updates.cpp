@@ -47,12 +47,13 @@ void measureUpdate() {
   LocalService service({});
   service.add({{"when", {{"path", "/centre/*"}}},
       {"answer", {{"cVersionCheckVO", {{"result", 1}}}, {"downUrl", service.address() + "/files"},
-                     {"versCode", Ops<VersionData>::write(offered)}}}});
-  service.add(
-      {{"when", {{"path", "/files/VersionManifest.txt"}}}, {"answer", Ops<VersionManifest>::write({allFiles("new")})}});
+                     {"versCode", TypeConverter<VersionData>::write(offered)}}}});
+  service.add({{"when", {{"path", "/files/VersionManifest.txt"}}},
+      {"answer", TypeConverter<VersionManifest>::write({allFiles("new")})}});
   service.add({{"when", {{"path", "/files/gameassets/*"}}}, {"answer", "new"}});
-  replaceFile(folder / "package/VersionData.txt", writeJson(Ops<VersionData>::write(installed)));
-  replaceFile(folder / "package/VersionManifest.txt", writeJson(Ops<VersionManifest>::write({allFiles("old")})));
+  replaceFile(folder / "package/VersionData.txt", writeJson(TypeConverter<VersionData>::write(installed)));
+  replaceFile(
+      folder / "package/VersionManifest.txt", writeJson(TypeConverter<VersionManifest>::write({allFiles("old")})));
 
   const World world;
   Ostra::service<Resources>().add(std::make_unique<FolderSource>("content/resources"));

@@ -36,7 +36,7 @@ struct Pose {
 constexpr Pose kPoses[] = {{"", false}, {"isFire", true}, {"isMove", false}, {"Win", true}, {"Die", false}};
 
 // The models that packing makes from content/models.tsv.
-class GeneratedModels : public FileSource {
+class GeneratedModels : public AssetSource {
 public:
   GeneratedModels() {
     packModels(packing_);

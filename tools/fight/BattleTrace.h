@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // Records the state of all fighters in each step of a battle, to compare it with another battle or with its replay.
-class BattleTrace : public Bindable {
+class BattleTrace : public CallbackReceiver {
 public:
   BattleTrace();  // starts recording the current battle
   BattleTrace(const BattleTrace&) = delete;

@@ -9,7 +9,7 @@
 #include "world/Files.h"
 #include "world/Log.h"
 
-using Ostra::Archive, Ostra::AssetKind;
+using Ostra::Archive, Ostra::AssetKindInfo;
 
 namespace {
 
@@ -50,7 +50,7 @@ void check(Packing& packing, const std::string& name, const std::shared_ptr<Arch
     if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));
   });
   for (const std::string& file : archive->files())
-    if (file != kSignature && AssetKind::reading(file).empty())
+    if (file != kSignature && AssetKindInfo::reading(file).empty())
       packing.fault(fmt::format("{}: no asset type can read {}", name, file));
   archive->loadAll();
 }

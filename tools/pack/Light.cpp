@@ -419,7 +419,7 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
 }
 
 // Makes generated resources available in the same way as those in content/resources/.
-class GeneratedResources : public FileSource {
+class GeneratedResources : public AssetSource {
 public:
   explicit GeneratedResources(const Packing& packing) : packing_(packing) {}
   std::optional<std::string> read(const std::string& path) override {

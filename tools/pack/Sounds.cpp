@@ -169,7 +169,7 @@ void packSounds(Packing& packing) {
   if (!text) return;
   StrictContentReader reading(packing, kFile);
   Ostra::OrderedMap<std::string, std::vector<InstrumentPart>> sounds;
-  Ostra::Ops<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
+  Ostra::TypeConverter<decltype(sounds)>::read(Ostra::parseJson(*text, kFile), sounds, reading);
   for (const auto& [name, parts] : sounds) {
     try {
       Synthesizer synthesizer(name.starts_with("Music/"));

@@ -94,7 +94,7 @@ void packStages(Packing& packing) {
       const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
       if (stormed.contains(name) && stage.Build.empty())
         throw Error("{} has no building, but stages whose LevelType isn't 0 are won by destroying buildings", name);
-      packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(Ops<PVEMap>::write(stage));
+      packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(TypeConverter<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));
     }

@@ -9,7 +9,7 @@ namespace {
 
 template <class T>
 std::string write(const T& record) {
-  return writeJson(Ops<T>::write(record));
+  return writeJson(TypeConverter<T>::write(record));
 }
 
 }  // namespace
@@ -20,7 +20,7 @@ void packVersion(Packing& packing) {
   if (!text) return packing.fault(source + " is missing. It contains the version of the game.");
   GameVersion::VersionData version;
   StrictContentReader reading(packing, source);
-  Ops<GameVersion::VersionData>::read(parseJson(*text, source), version, reading);
+  TypeConverter<GameVersion::VersionData>::read(parseJson(*text, source), version, reading);
   if (version.GameVersion.empty() || version.HotterVersion < 1)
     packing.fault(source + ": GameVersion must be a text, and HotterVersion at least 1");
 

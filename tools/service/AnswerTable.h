@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "values/Json.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

@@ -11,7 +11,7 @@
 #include "rules/UpgradeTerms.h"
 #include "values/Error.h"
 #include "values/Json.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 #include "world/Random.h"
 
 namespace Ostra {

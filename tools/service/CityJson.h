@@ -4,7 +4,7 @@
 
 #include "rules/Purse.h"
 #include "values/Json.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 // Functions for times, numbers and lists in the JSON of a stored city.
 namespace Ostra {

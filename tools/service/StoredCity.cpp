@@ -14,7 +14,7 @@ StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
   const Json* const stored = data.if_contains(kServerOnly);
   if (!stored) return;
   ReadContext reading("the secrets of a stored city");
-  Ops<ServerOnlyData>::read(*stored, serverOnly, reading);
+  TypeConverter<ServerOnlyData>::read(*stored, serverOnly, reading);
   data.erase(kServerOnly);
 }
 
@@ -23,7 +23,7 @@ StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
 std::string StoredCity::text(std::string client) const {
   if (serverOnly == ServerOnlyData()) return client;
   client.pop_back();
-  const std::string hidden = writeJson(Ops<ServerOnlyData>::write(serverOnly));
+  const std::string hidden = writeJson(TypeConverter<ServerOnlyData>::write(serverOnly));
   return client + fmt::format(R"({}"{}":{}}})", this->clientData().empty() ? "" : ",", kServerOnly, hidden);
 }
 

@@ -17,7 +17,7 @@ namespace Ostra {
 
 // Caches the loaded assets of one kind by file name. If there are more than the kind's maximum, the least recently used
 // assets are released. An asset that is still referenced stays alive.
-class IAssetItemManager : public Bindable {
+class IAssetItemManager : public CallbackReceiver {
 public:
   IAssetItemManager(AssetType kind, const std::type_info& objectType) : kind_(kind), objectType_(objectType) {}
   virtual ~IAssetItemManager() = default;

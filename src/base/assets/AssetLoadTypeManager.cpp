@@ -41,7 +41,7 @@ void AssetLoadTypeManager::Init() {
     const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
     if (!text) return findUpdatedFiles();
     ReadContext reading(assetLoadTypeDataName);
-    Ops<AssetLoadTypeData>::read(parseJson(*text, assetLoadTypeDataName), *assetLoadTypeData_, reading);
+    TypeConverter<AssetLoadTypeData>::read(parseJson(*text, assetLoadTypeDataName), *assetLoadTypeData_, reading);
   } catch (const std::exception& error) {
     Log::error("{}", error.what());
     clearList();
@@ -133,7 +133,7 @@ bool AssetLoadTypeManager::GetIsBeAssetLoadTypeItemName(AssetType kind, const st
 void AssetLoadTypeManager::SaveAssetLoadTypeData() const {
   const std::scoped_lock lock(mutex_);
   AppPersistentDataPathFileHelper::CreateLocalFile(assetLoadTypeDataName,
-      writeJson(Ops<AssetLoadTypeData>::write(assetLoadTypeData_.value_or(AssetLoadTypeData()))));
+      writeJson(TypeConverter<AssetLoadTypeData>::write(assetLoadTypeData_.value_or(AssetLoadTypeData()))));
 }
 
 void AssetLoadTypeManager::DeleteAssetLoadTypeDataList() {

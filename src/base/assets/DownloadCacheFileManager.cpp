@@ -63,7 +63,7 @@ DownloadCacheFileManager::DownloadCacheFileManager() {
     if (!text) return;
     std::vector<CacheFileInfo> infos;
     ReadContext reading(kIndex);
-    Ops<std::vector<CacheFileInfo>>::read(parseJson(*text, kIndex), infos, reading);
+    TypeConverter<std::vector<CacheFileInfo>>::read(parseJson(*text, kIndex), infos, reading);
     for (const CacheFileInfo& info : infos)
       items_.Add(info.DownloadHttp, std::make_shared<CacheFileItem>(CacheFileItem{info}));
   } catch (const std::exception& error) {
@@ -159,7 +159,8 @@ void DownloadCacheFileManager::save() {
   saving_.reset();
   std::vector<CacheFileInfo> infos;
   for (const Item& each : items_.GetValues()) infos.push_back(each->FileInfo);
-  Files::CreateLocalFile(std::string(kFolder) + kIndex, writeJson(Ops<std::vector<CacheFileInfo>>::write(infos)));
+  Files::CreateLocalFile(
+      std::string(kFolder) + kIndex, writeJson(TypeConverter<std::vector<CacheFileInfo>>::write(infos)));
 }
 
 DownloadCacheFileManager::Item DownloadCacheFileManager::item(const std::string& address) const {

@@ -42,7 +42,7 @@ struct CacheFileItem {
 //
 //   cache.ReadyAssets({{address, CacheAssetType::Texture2D}},
 //       [=] { image->texture = cache.GetCacheAsset<Texture>(address); });
-class DownloadCacheFileManager : public Bindable {
+class DownloadCacheFileManager : public CallbackReceiver {
 public:
   static DownloadCacheFileManager& Instance();
   DownloadCacheFileManager();

@@ -15,7 +15,7 @@ namespace Ostra {
 class ProgressItem_CreateByPrefab;
 
 // Pools copies of the templates of one kind, by name.
-class GameObjectPool : public Bindable {
+class GameObjectPool : public CallbackReceiver {
 public:
   static constexpr const char* GameObjectPoolRootName = "GameObjectPool";
 
@@ -66,7 +66,7 @@ using GameObjectPool_ScenePrefab = GameObjectPoolForAssetType<AssetType::ScenePr
 using GameObjectPool_UnitModel = GameObjectPoolForAssetType<AssetType::UnitModel>;
 
 // Finds the pool of a kind, and fills pools before a scene needs them.
-class GameObjectPoolManager : public Bindable {
+class GameObjectPoolManager : public CallbackReceiver {
 public:
   static GameObjectPoolManager& Instance();
 

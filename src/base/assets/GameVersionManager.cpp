@@ -37,7 +37,7 @@ template <class T>
 T fromJson(const std::string& text, const std::string& what) {
   T record;
   ReadContext reading(what);
-  Ops<T>::read(parseJson(text, what), record, reading);
+  TypeConverter<T>::read(parseJson(text, what), record, reading);
   return record;
 }
 
@@ -356,7 +356,7 @@ std::optional<T> GameVersionManager::jsonFileToObject(const std::string& path) {
 
 template <class T>
 void GameVersionManager::objectToJsonFile(const std::string& path, const T& record) {
-  Files::CreateLocalFile(path, writeJson(Ops<T>::write(record)));
+  Files::CreateLocalFile(path, writeJson(TypeConverter<T>::write(record)));
 }
 
 template <class T>

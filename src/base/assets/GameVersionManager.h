@@ -31,7 +31,7 @@ enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 //   GetCurrentVersionState          finds out whether package or sandbox is in use
 //   CheckAppVersionAndSandboxVersion  asks the server; the result is one of the events below
 //   StartDownloadAssets             downloads what OnNeedAssetUpdate offered, after the player accepted
-class GameVersionManager : public Bindable {
+class GameVersionManager : public CallbackReceiver {
 public:
   static GameVersionManager& Instance();
   GameVersionManager();

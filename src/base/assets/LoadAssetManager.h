@@ -26,7 +26,7 @@ struct LoadAssetItem {
 };
 
 // Opens asset files according to the load mode. Only the caches use it, and they keep the results.
-class LoadAssetManager : public Bindable {
+class LoadAssetManager : public CallbackReceiver {
 public:
   static LoadAssetManager& Instance();
 

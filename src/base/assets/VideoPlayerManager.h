@@ -9,7 +9,7 @@ namespace Ostra {
 
 // Plays a video in an image of the interface. The image's object is destroyed at the end, so each video needs its own
 // image.
-class VideoPlayerManager : public Bindable {
+class VideoPlayerManager : public CallbackReceiver {
 public:
   Callback<> OnEnd;  // called when a video without a loop ends
 

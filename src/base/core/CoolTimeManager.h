@@ -35,7 +35,7 @@ private:
 
 // Runs all countdowns and repeating timers in RunTimer's fixed step. No timer runs while the time scale is 0, not even
 // one with IgnoreTimeScale.
-class CoolTimeManager : public Bindable {
+class CoolTimeManager : public CallbackReceiver {
 public:
   static CoolTimeManager& Instance();
   CoolTimeManager();

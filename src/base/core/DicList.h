@@ -33,9 +33,9 @@ private:
 };
 
 template <class T>
-struct Ops<ListSnapshot<T>> : PlainOps {
+struct TypeConverter<ListSnapshot<T>> : ConverterWithoutHandles {
   static Value toValue(const ListSnapshot<T>& from) {
-    return Ops<std::vector<T>>::toValue(std::vector<T>(from.begin(), from.end()));
+    return TypeConverter<std::vector<T>>::toValue(std::vector<T>(from.begin(), from.end()));
   }
 };
 

@@ -40,7 +40,7 @@ struct LocalDataItem {
 
 // Stores small records for each user on this device, one JSON file per record. A record is read at the first access.
 // Changes are written together on another thread, a few seconds after the first change.
-class LocalDataManager : public Singleton<LocalDataManager>, public Bindable {
+class LocalDataManager : public Singleton<LocalDataManager>, public CallbackReceiver {
 public:
   LocalDataManager();
   ~LocalDataManager();  // writes unsaved changes

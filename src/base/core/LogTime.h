@@ -8,7 +8,7 @@ namespace Ostra {
 
 // Returns the device's local time.
 inline date::local_time<std::chrono::microseconds> localNow() {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   return (clock.timeZone.empty() ? date::current_zone() : date::locate_zone(clock.timeZone))->to_local(clock.now());
 }
 

@@ -8,7 +8,7 @@
 namespace Ostra::OstraSynchronize {
 
 // A manager that receives data on other threads and processes it on the main thread.
-class IOstraSynchronize : public Bindable {
+class IOstraSynchronize : public CallbackReceiver {
 public:
   virtual ~IOstraSynchronize() = default;
   virtual void Synchronize() = 0;  // called each frame

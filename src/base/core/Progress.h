@@ -32,7 +32,7 @@ namespace Progress {
 // task stays alive until it has finished or stopped, even if the caller releases it. It finishes when its progress
 // reaches 1. It stops if start() throws, or if work() throws in three successive frames.
 class ProgressItemBase : public IProgressItemBase,
-                         public Bindable,
+                         public CallbackReceiver,
                          public std::enable_shared_from_this<ProgressItemBase> {
 public:
   static constexpr float ProgressMaxValue = 1;

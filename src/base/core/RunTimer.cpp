@@ -10,7 +10,7 @@ namespace {
 
 Global<Ref<RunTimer>> instance;
 
-const Clock& engineClock() { return World::current().clock; }
+const FrameClock& engineClock() { return World::current().clock; }
 
 }  // namespace
 

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

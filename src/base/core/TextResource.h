@@ -19,7 +19,7 @@ std::optional<T> readTextResource(const std::string& name) {
   try {
     std::optional<T> record(std::in_place);
     ReadContext reading(file);
-    Ops<T>::read(parseJson(*text, file), *record, reading);
+    TypeConverter<T>::read(parseJson(*text, file), *record, reading);
     return record;
   } catch (const std::exception& error) {
     Log::errorOnce("{}", error.what());

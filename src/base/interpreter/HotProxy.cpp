@@ -9,7 +9,7 @@ std::unordered_map<std::type_index, HotProxy::ProxyCast>& HotProxy::proxyCasts()
   return proxyCasts;
 }
 
-HotObject HotProxy::scriptObjectOf(const SharedObject& shared) {
+HotObject HotProxy::scriptObjectOf(const AnySharedPointer& shared) {
   const auto find = proxyCasts().find(*shared.type);
   const HotProxy* const proxy = find == proxyCasts().end() ? nullptr : find->second(shared.object.get());
   return proxy ? proxy->instance() : HotObject();

@@ -30,7 +30,7 @@ public:
   const HotObject& instance() const { return instance_; }
 
   // Returns the script object if `shared` is a proxy. Scripts then get their own object back.
-  static HotObject scriptObjectOf(const SharedObject& shared);
+  static HotObject scriptObjectOf(const AnySharedPointer& shared);
 
 private:
   template <class T>
@@ -81,7 +81,7 @@ protected:
     }
     try {
       if ((std::is_arithmetic_v<T> || std::is_enum_v<T>) && !value) throw Error("the script returned no value");
-      if (value) Ops<T>::fromValue(value, result);
+      if (value) TypeConverter<T>::fromValue(value, result);
     } catch (const std::exception& fault) {
       throwWrongAnswer(fault);
     }
@@ -112,7 +112,7 @@ public:
 
   R operator()(A... arguments) const {
     if (!find(method_, "", argumentCount_)) return R();
-    const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+    const std::array<Value, sizeof...(A)> values = {TypeConverter<std::decay_t<A>>::toValue(arguments)...};
     if constexpr (std::is_void_v<R>)
       proxy_->instance().domain().callWithoutResult(method_.method, proxy_->instance(), values);
     else
@@ -132,7 +132,7 @@ public:
 
   void operator()(T& value) const {
     if (!find(method_, "", 1)) return;
-    const Value given = Ops<T>::toValue(value);
+    const Value given = TypeConverter<T>::toValue(value);
     if (const Value changed = call(method_, {&given, 1})) value = converted<T>(changed);
   }
 
@@ -152,7 +152,7 @@ public:
     return value ? converted<T>(value) : T();
   }
   void operator()(const T& value) const {
-    const Value given = Ops<T>::toValue(value);
+    const Value given = TypeConverter<T>::toValue(value);
     if (find(writer_, "set_", 1))
       call(writer_, {&given, 1});
     else
@@ -177,7 +177,7 @@ public:
   }
 
 private:
-  static Value toValue(const Callback<A...>& listener) { return Ops<Callback<A...>>::toValue(listener); }
+  static Value toValue(const Callback<A...>& listener) { return TypeConverter<Callback<A...>>::toValue(listener); }
   void change(Lookup& lookup, const char* prefix, const char* method, const Value& listener) const {
     if (find(lookup, prefix, 1))
       call(lookup, {&listener, 1});

@@ -75,7 +75,7 @@ void HotfixManager::Dispose() {
     EventHelper::Do([&] {
       const HotObject patch = luaEnv_->global(name);
       const Value end = patch ? patch.get("DisposeLuaFuncs") : Value();
-      if (end) end.as<std::shared_ptr<ValueFunction>>()->call({});
+      if (end) end.as<std::shared_ptr<UntypedFunction>>()->call({});
     });
   RunTimer::Instance().OnUpdate -= {this, &HotfixManager::onUpdate};
   luaEnv_ = nullptr;

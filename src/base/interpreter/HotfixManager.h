@@ -15,7 +15,7 @@ class IProgressItemBase;
 
 // Runs patches: small scripts that fix the client between releases. The asset "HotfixList" contains one name per line.
 // Each patch defines a global table with its own name, whose DisposeLuaFuncs() undoes the patch.
-class HotfixManager : public Singleton<HotfixManager>, public Bindable {
+class HotfixManager : public Singleton<HotfixManager>, public CallbackReceiver {
 public:
   static constexpr const char* HotfixItemFileName = "HotfixList";
   ~HotfixManager();

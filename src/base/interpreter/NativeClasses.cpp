@@ -89,7 +89,7 @@ void* NativeClasses::addressOf(const ClientObject& native) {
 Value NativeClasses::valueOf(const ClientObject& native) {
   if (!native.isNested) return native.held.object ? Value(native.held) : Value(native.owner);
   if (!native.held.object) return native.of->type->toValue(addressOf(native));
-  return SharedObject{std::shared_ptr<void>(native.held.object, native.object), &native.of->type->info()};
+  return AnySharedPointer{std::shared_ptr<void>(native.held.object, native.object), &native.of->type->info()};
 }
 
 const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type* type) {
@@ -249,7 +249,7 @@ int NativeClasses::getMember(lua_State* state) {
   if (field.isNested) {
     ClientObject& part = natives.make(state, natives.classOf(state, field.type));
     part.object = place;
-    part.held = field.member->classWide ? SharedObject{{std::shared_ptr<void>(), place}} : native->held;
+    part.held = field.member->classWide ? AnySharedPointer{{std::shared_ptr<void>(), place}} : native->held;
     if (!field.member->classWide) part.owner = native->owner;
     part.isNested = true;
   } else {
@@ -287,9 +287,9 @@ int NativeClasses::setMember(lua_State* state) {
 }
 
 void NativeClasses::rememberCallback(lua_State* state, const Value& function) {
-  std::vector<std::weak_ptr<ValueFunction>>& functions = clientObjectAt(state, 1)->functions;
+  std::vector<std::weak_ptr<UntypedFunction>>& functions = clientObjectAt(state, 1)->functions;
   std::erase_if(functions, [](const auto& each) { return each.expired(); });
-  functions.push_back(function.as<std::shared_ptr<ValueFunction>>());
+  functions.push_back(function.as<std::shared_ptr<UntypedFunction>>());
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
   lua_pushvalue(state, 1);
   lua_pushboolean(state, true);

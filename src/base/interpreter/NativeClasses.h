@@ -50,11 +50,11 @@ private:
   struct ClientObject {
     const Class* of = nullptr;
     void* object = nullptr;
-    SharedObject held;  // for records: keeps `object` alive; this is the record itself or the one that contains it
+    AnySharedPointer held;  // for records: keeps `object` alive; this is the record itself or the one that contains it
     Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
     bool isNested = false;
     // Functions of scripts that were set as callbacks of this record.
-    std::vector<std::weak_ptr<ValueFunction>> functions;
+    std::vector<std::weak_ptr<UntypedFunction>> functions;
   };
   static constexpr size_t kRecordSize = 128;  // approximate size of a record without texts and lists
 
@@ -84,7 +84,7 @@ private:
   void makeMetatable(lua_State* state, Class& of);
   ClientObject& make(lua_State* state, const Class& of);
   void pushHandle(lua_State* state, Handle handle);
-  void pushShared(lua_State* state, const SharedObject& shared);
+  void pushShared(lua_State* state, const AnySharedPointer& shared);
   void pushJson(lua_State* state, const Json& json);
   Value read(lua_State* state, int index, const std::type_info& wanted);
   Value readTable(lua_State* state, int index, int depth);

@@ -15,14 +15,14 @@ namespace {
 
 constexpr int kDeepest = 64;  // maximum nesting of tables; tables may contain themselves
 
-class LuaFunction final : public ValueFunction {
+class LuaFunction final : public UntypedFunction {
 public:
   explicit LuaFunction(HotObject function) : function(std::move(function)) {}
   Value call(std::span<const Value> arguments) override {
     ScriptDomain& domain = function.domain();
     return domain.isOpen() ? domain.call(function, arguments) : Value();
   }
-  bool equals(const ValueFunction& other) const override {
+  bool equals(const UntypedFunction& other) const override {
     const auto* same = dynamic_cast<const LuaFunction*>(&other);
     return same && same->function == function;
   }
@@ -40,7 +40,7 @@ struct MathVectorType {
     return {typeid(T), std::move(names), [](const float* numbers) {
               std::array<float, sizeof(T) / sizeof(float)> row;
               std::copy_n(numbers, row.size(), row.begin());
-              return Ops<T>::toValue(std::bit_cast<T>(row));
+              return TypeConverter<T>::toValue(std::bit_cast<T>(row));
             }};
   }
 };
@@ -143,13 +143,13 @@ void NativeClasses::pushHandle(lua_State* state, Handle handle) {
   lua_remove(state, -2);
 }
 
-void NativeClasses::pushShared(lua_State* state, const SharedObject& shared) {
+void NativeClasses::pushShared(lua_State* state, const AnySharedPointer& shared) {
   if (!shared.object) return lua_pushnil(state);
   const std::type_info& info = *shared.type;
   if (info == typeid(HotObject)) return domain_.push(state, *static_cast<const HotObject*>(shared.object.get()));
   if (info == typeid(Json)) return pushJson(state, *static_cast<const Json*>(shared.object.get()));
-  if (info == typeid(ValueFunction))
-    if (const auto* own = dynamic_cast<LuaFunction*>(static_cast<ValueFunction*>(shared.object.get())))
+  if (info == typeid(UntypedFunction))
+    if (const auto* own = dynamic_cast<LuaFunction*>(static_cast<UntypedFunction*>(shared.object.get())))
       return domain_.push(state, own->function);
   for (const MathVectorType& shape : vectorTypes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
@@ -217,7 +217,7 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   } else {
     Value value;
     ReadContext reading("JSON");
-    Ops<Value>::read(json, value, reading);
+    TypeConverter<Value>::read(json, value, reading);
     push(state, value);
   }
 }
@@ -232,7 +232,7 @@ Value NativeClasses::read(lua_State* state, int index, const std::type_info& wan
 Json NativeClasses::readJson(lua_State* state, int index, int depth) {
   if (lua_type(state, index) != LUA_TTABLE) {
     Json json;
-    Ops<Json>::fromValue(read(state, index), json);
+    TypeConverter<Json>::fromValue(read(state, index), json);
     return json;
   }
   if (depth > kDeepest) throw Error("A table has too many levels, or contains itself");
@@ -292,15 +292,15 @@ Value NativeClasses::read(lua_State* state, int index, int depth) {
     case LUA_TUSERDATA: return valueOf(*clientObjectAt(state, index));
     case LUA_TFUNCTION:
       lua_pushvalue(state, index);
-      return std::shared_ptr<ValueFunction>(std::make_shared<LuaFunction>(domain_.popReference(state)));
+      return std::shared_ptr<UntypedFunction>(std::make_shared<LuaFunction>(domain_.popReference(state)));
     case LUA_TTHREAD: lua_pushvalue(state, index); return std::make_shared<HotObject>(domain_.popReference(state));
     default: return {};
   }
 }
 
 HotObject NativeClasses::functionOf(const Value& value) {
-  if (!value.is<std::shared_ptr<ValueFunction>>()) return {};
-  const auto* function = dynamic_cast<LuaFunction*>(value.as<std::shared_ptr<ValueFunction>>().get());
+  if (!value.is<std::shared_ptr<UntypedFunction>>()) return {};
+  const auto* function = dynamic_cast<LuaFunction*>(value.as<std::shared_ptr<UntypedFunction>>().get());
   return function ? function->function : HotObject();
 }
 

@@ -178,8 +178,8 @@ private:
 };
 
 template <class T>
-struct Ops;
-struct PlainOps;
+struct TypeConverter;
+struct ConverterWithoutHandles;
 
 }  // namespace Ostra
 
@@ -188,7 +188,7 @@ struct PlainOps;
 namespace Ostra {
 
 template <>
-struct Ops<HotObject> : PlainOps {
+struct TypeConverter<HotObject> : ConverterWithoutHandles {
   static void read(const Json&, HotObject&, ReadContext& reading) { reading.fault("JSON can't hold a script object"); }
   static Json write(const HotObject&) { return nullptr; }
   static Value toValue(const HotObject& from) { return from ? Value(std::make_shared<HotObject>(from)) : Value(); }

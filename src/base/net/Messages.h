@@ -24,7 +24,7 @@ Reply readReply(const ServerJsonPackage& package) {
   if constexpr (requires { Reply::check(package.Data()); }) Reply::check(package.Data());
   Reply reply{};
   XqProtocol::StrictReading reading(package.MessageType());
-  Ops<Reply>::read(package.Data(), reply, reading);
+  TypeConverter<Reply>::read(package.Data(), reply, reading);
   return reply;
 }
 

@@ -4,15 +4,15 @@
 #include <memory>
 
 #include "net/ServerJsonPackage.h"
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 
 struct CoolTimeInfo;
 
 // Sends a heartbeat to the server every five minutes. The reply contains the server's time.
-class SendHeartMessageManager : public Bindable {
+class SendHeartMessageManager : public CallbackReceiver {
 public:
   static SendHeartMessageManager& Instance();
 

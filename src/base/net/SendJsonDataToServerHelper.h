@@ -16,7 +16,7 @@
 #include "net/SocketManager.h"
 #include "reflection/Type.h"
 #include "values/Value.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

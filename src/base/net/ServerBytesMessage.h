@@ -7,7 +7,7 @@
 namespace Ostra {
 
 // Sends and receives the two commands of the game connection, the verification text and the messages of the game.
-class ServerBytesMessage : public Bindable {
+class ServerBytesMessage : public CallbackReceiver {
 public:
   static constexpr int32_t CodeType_Verification = 1, CodeType_GameCommand = 2;
 

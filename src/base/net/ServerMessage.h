@@ -4,7 +4,7 @@
 #include <string>
 
 #include "values/Callback.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

@@ -48,7 +48,7 @@ class Message : public IJsonProtocol {
 public:
   std::string Serialize2Client() const override { return writeClient(typeOf<T>(), self()); }
   std::string Serialize2HttpClient() const override { return writeForm(typeOf<T>(), self()); }
-  std::string Serialize2Json() const override { return writeObject(Ops<T>::write(*self())); }
+  std::string Serialize2Json() const override { return writeObject(TypeConverter<T>::write(*self())); }
   void DeserializeFromJson(const Json& json) override { readStrictly(typeOf<T>(), static_cast<T*>(this), json); }
   std::string MessageType() const override {
     const std::string& name = typeOf<T>().name();

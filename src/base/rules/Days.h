@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cstdint>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 // Days and weeks of the game. They start at midnight in UTC+8 for all players, whatever the time zone of the device or
 // of the service.

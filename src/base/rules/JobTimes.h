@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <span>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 // Durations of jobs, drafts and chests, and pauses between free recruits.
 namespace Ostra::rules {

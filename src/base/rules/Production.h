@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 // Output of buildings that produce resources. Client and service compute it alike.
 namespace Ostra::rules {

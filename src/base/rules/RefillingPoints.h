@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cstdint>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 struct att_recover_autoTableItem;

@@ -46,7 +46,7 @@ private:
   static T read(const Value& value) {
     if constexpr (Value::IsShared<T>::value) {
       using Target = typename Value::IsShared<T>::Target;
-      const SharedObject* const held = value.sharedObject();
+      const AnySharedPointer* const held = value.sharedObject();
       const Type* const type = held && held->type ? Type::of(*held->type) : nullptr;
       if (void* part = type ? type->part(held->object.get(), typeOf<std::remove_const_t<Target>>()) : nullptr)
         return T(held->object, static_cast<Target*>(part));

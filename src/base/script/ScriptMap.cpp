@@ -19,7 +19,7 @@ bool operator==(const ScriptMapKey& a, const ScriptMapKey& b) {
 size_t ScriptMapKey::hash() const {
   if (const Name* text = std::get_if<Name>(&key_)) return text->entry().hash;
   const Value& value = *std::get<1>(key_);
-  if (value.kind() == Value::Kind::Object) return std::hash<const void*>()(value.as<SharedObject>().object.get());
+  if (value.kind() == Value::Kind::Object) return std::hash<const void*>()(value.as<AnySharedPointer>().object.get());
   if (value.kind() == Value::Kind::Handle) return std::hash<uint64_t>()(value.as<Handle>().id());
   return std::hash<std::string>()(value.text()) + static_cast<size_t>(value.kind());
 }

@@ -17,7 +17,7 @@ protected:
 };
 
 // Reports the real time that has passed, about once per second, independent of the game's clocks.
-class RealTimer : public Singleton<RealTimer>, public Bindable {
+class RealTimer : public Singleton<RealTimer>, public CallbackReceiver {
 public:
   RealTimer();
 

@@ -10,7 +10,7 @@ namespace Ostra {
 
 // Counts down to a time on the server's clock. It checks about once per second of the game clock, so not while the time
 // scale is 0.
-class ReckonByTimeModel : public Bindable {
+class ReckonByTimeModel : public CallbackReceiver {
 public:
   explicit ReckonByTimeModel(Callback<> finishAction);                     // set the times, then call Start()
   ReckonByTimeModel(std::string_view startMilliseconds, int32_t seconds);  // calls Start() itself

@@ -23,7 +23,7 @@ const void* rowOfTable(const Type& rowType, std::string_view listId);
 // Lets a field of a record point to a table row. In JSON, the field is written as the row's ListID, and can't be read.
 // Scripts get a copy of the row. If a script passes the copy back, it converts to the original row.
 template <std::derived_from<TableItemBase> Row>
-struct Ops<const Row*> : PlainOps {
+struct TypeConverter<const Row*> : ConverterWithoutHandles {
   static void read(const Json&, const Row*&, ReadContext& reading) {
     reading.fault("a table row can't be read from JSON");
   }
@@ -38,7 +38,7 @@ struct Ops<const Row*> : PlainOps {
 template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row*> {
   const Row* row = nullptr;
-  void take(const Value& from) { Ops<const Row*>::fromValue(from, row); }
+  void take(const Value& from) { TypeConverter<const Row*>::fromValue(from, row); }
   const Row*& get() { return row; }
 };
 template <std::derived_from<TableItemBase> Row>

@@ -37,9 +37,9 @@ std::optional<int32_t> TableText::number() const {
   return number;
 }
 
-void Ops<TableText>::read(const Json& from, TableText& to, ReadContext& reading) {
+void TypeConverter<TableText>::read(const Json& from, TableText& to, ReadContext& reading) {
   std::string text;
-  Ops<std::string>::read(from, text, reading);
+  TypeConverter<std::string>::read(from, text, reading);
   to = text;
 }
 

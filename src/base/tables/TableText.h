@@ -58,7 +58,7 @@ private:
 };
 
 template <>
-struct Ops<TableText> : PlainOps {
+struct TypeConverter<TableText> : ConverterWithoutHandles {
   static void read(const Json& from, TableText& to, ReadContext& reading);
   static Json write(const TableText& from) { return from.isNull() ? Json() : Json(from.view()); }
   static Value toValue(const TableText& from) { return from.isNull() ? Value() : Value(from.view()); }

@@ -68,7 +68,7 @@ std::string padded(int32_t number) { return fmt::format("{:0>2}", number); }
 
 }  // namespace
 
-WallTime TimeHelper::JavaLongTimeToDateTime(int64_t milliseconds) { return Ops<WallTime>::at(milliseconds); }
+WallTime TimeHelper::JavaLongTimeToDateTime(int64_t milliseconds) { return TypeConverter<WallTime>::at(milliseconds); }
 
 int64_t TimeHelper::DateTimeToJavaLongTime(WallTime date) { return date.time_since_epoch() / 1ms; }
 int64_t TimeHelper::GetCurrentTimeUnix() { return DateTimeToJavaLongTime(session().serverNow()); }

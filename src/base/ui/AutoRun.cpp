@@ -41,7 +41,7 @@ void AutoRun::PlayEnd() {
 
 void AutoRun::onFrame() {
   if (!isRunning_) return;
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   time_ += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
   if (!isPlaying_ && time_ >= m_delay) {
     isPlaying_ = true;

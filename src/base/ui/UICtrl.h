@@ -66,7 +66,7 @@ struct UICtrlRegistration {
 };
 
 // Notifies controllers when their screens open and close.
-class UICtrlManager : public Singleton<UICtrlManager>, public Bindable {
+class UICtrlManager : public Singleton<UICtrlManager>, public CallbackReceiver {
 public:
   void Init(const std::vector<UICtrlClass>& classes = UICtrlClass::declared());
 

@@ -31,7 +31,7 @@ struct OpenUIItem {
 //
 // GetUI() finds a screen as soon as it is created. One frame later, the screen is laid out and opened. Another frame
 // later it becomes visible; a dialog then scales up. A tap on the mask can only close the screen after that.
-class UILayer : public Bindable {
+class UILayer : public CallbackReceiver {
 public:
   static constexpr float playAnimTime = 0.3f;
   static constexpr int32_t AddZ = -1000;  // each canvas is this much closer to the camera than the previous one

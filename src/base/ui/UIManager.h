@@ -19,7 +19,7 @@ namespace Ostra::KvLib {
 //
 //   UIManager::Instance().Show("Dialog_Bag", heroId, true);
 //   UIManager::Instance().Confirm("", "退出战斗？", [](bool yes) { if (yes) leave(); });
-class UIManager : public Singleton<UIManager>, public Bindable {
+class UIManager : public Singleton<UIManager>, public CallbackReceiver {
 public:
   UIManager();
   UIManager(const UIManager&) = delete;

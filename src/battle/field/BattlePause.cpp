@@ -14,7 +14,7 @@ Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer) {
   const float before = World::current().clock.timeScale();
   World::current().clock.setTimeScale(0);
   return [before, answer = std::move(answer)](bool yes) {
-    Clock& clock = World::current().clock;
+    FrameClock& clock = World::current().clock;
     // If the speed isn't 0 any more, other code has changed it in the meantime.
     if (clock.timeScale() == 0) clock.setTimeScale(before);
     EventHelper::Do(answer, yes);

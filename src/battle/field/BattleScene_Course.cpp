@@ -44,7 +44,7 @@ void BattleScene::sendTime(int32_t left) {
 
 void BattleScene::UpdateBattleTime() {
   if ((!isViewState && !IsInBattle) || TimePause || isClockStopped_) return;
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   // A higher game speed doesn't shorten the time in which the player can view the city.
   const float hurry = isViewState ? std::max(clock.timeScale(), 1.0f) : 1;
   CurBattleTime += clock.delta() / hurry;

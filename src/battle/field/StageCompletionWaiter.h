@@ -10,7 +10,7 @@ namespace Ostra::GameBattle {
 
 // Waits for the rewards, the chest and the conversation after a stage. When all three are complete, raises an event
 // with which the tutorial continues.
-class StageCompletionWaiter : public Bindable {
+class StageCompletionWaiter : public CallbackReceiver {
 public:
   static StageCompletionWaiter& Instance() { return service<StageCompletionWaiter>(); }
 

@@ -87,7 +87,7 @@ void UnitPositions::removeDead(const Fighter& fighter, vec2 last) {
 }
 
 void UnitPositions::update(const Fighter& fighter, vec2 last, vec2 place, vec2 heading) {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   const vec2 speed = fighter.movement->isMove ? (place - last) / clock.delta() : vec2(0);
   const FighterMotion now{numberOf(fighter), place, speed, heading, fighter.BlockSize, clock.frame()};
   std::vector<FighterMotion>&before = motions_[listOf(cellOf(last))], &after = motions_[listOf(cellOf(place))];

@@ -34,7 +34,7 @@ void takeBuffs(const Json& ids, std::vector<std::string>& known, BattleDefenderI
 void readPlayer(const Json& city, DefenderPlayerDataItem& player) {
   ReadContext reading("The defender of a battle");
   player = {};
-  Ops<DefenderPlayerDataItem>::read(city, player, reading);
+  TypeConverter<DefenderPlayerDataItem>::read(city, player, reading);
 }
 
 // Parses a number, which the service can send as a text.

@@ -14,7 +14,7 @@ namespace Ostra {
 PVEMap PVEMap::read(std::string_view text, const std::string& name) {
   PVEMap map;
   ReadContext reading(name);
-  Ops<PVEMap>::read(parseJson(text, name), map, reading);
+  TypeConverter<PVEMap>::read(parseJson(text, name), map, reading);
   return map;
 }
 

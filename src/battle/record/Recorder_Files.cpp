@@ -104,7 +104,7 @@ std::vector<LocalRecordModel> LocalRecordModel::all() {
     EventHelper::Do([&] {
       ReadContext reading(file);
       LocalRecordModel report;
-      Ops<LocalRecordModel>::read(parseJson(readFile(file).value(), file), report, reading);
+      TypeConverter<LocalRecordModel>::read(parseJson(readFile(file).value(), file), report, reading);
       reports.push_back(std::move(report));
     });
   }
@@ -116,8 +116,8 @@ std::string Recorder::MakeJson() {
   if (!battle.isRecorded && !battle.IsRecording) return "";
   const int64_t mark = std::chrono::floor<std::chrono::milliseconds>(session().serverNow().time_since_epoch()).count();
   const std::string place = folder(), text = writeAll(*this);
-  FileUtil::WriteFile(
-      place + std::to_string(mark) + ".json", writeJson(Ops<LocalRecordModel>::write(LocalRecordModel(mark))));
+  FileUtil::WriteFile(place + std::to_string(mark) + ".json",
+      writeJson(TypeConverter<LocalRecordModel>::write(LocalRecordModel(mark))));
   FileUtil::WriteFile(place + std::to_string(mark) + "_ro.json", text);
   if (!matchJson.empty()) FileUtil::WriteFile(place + std::to_string(mark) + "_match.json", matchJson);
   const std::string index = readFile(place + "record.json").value_or("");

@@ -242,12 +242,12 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
         &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
         &GameSceneHelper::internalHeroPointEffects>{},
     {"Instance", &GameSceneHelper::Instance},
-    {"basePoint", FieldOfGlobal<&theGround, &Ground::basePoint>{}},
-    {"Grid_X", FieldOfGlobal<&theGround, &Ground::Grid_X>{}},
-    {"Grid_Y", FieldOfGlobal<&theGround, &Ground::Grid_Y>{}},
-    {"InInternal", FieldOfGlobal<&theGround, &Ground::InInternal>{}},
-    {"BuildingList", FieldOfGlobal<&theGround, &Ground::BuildingList>{}},
-    {"GridArray", FieldOfGlobal<&theGround, &Ground::GridArray>{}},  // in scripts: GridArray:find(x, y)
+    {"basePoint", GlobalObjectField<&theGround, &Ground::basePoint>{}},
+    {"Grid_X", GlobalObjectField<&theGround, &Ground::Grid_X>{}},
+    {"Grid_Y", GlobalObjectField<&theGround, &Ground::Grid_Y>{}},
+    {"InInternal", GlobalObjectField<&theGround, &Ground::InInternal>{}},
+    {"BuildingList", GlobalObjectField<&theGround, &Ground::BuildingList>{}},
+    {"GridArray", GlobalObjectField<&theGround, &Ground::GridArray>{}},  // in scripts: GridArray:find(x, y)
     {"GetAttackPoint", &attackPoint},
     {"GetRandAttackPoint",  // for buildings: returns a position beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {

@@ -10,7 +10,7 @@ namespace Ostra {
 // between the two, and saves, keeps or discards the changes.
 class Panel_EditModelCtrl : public UICtrl<Panel_EditModelScript>,
                             public Singleton<Panel_EditModelCtrl>,
-                            public Bindable {
+                            public CallbackReceiver {
 public:
   std::string TargetUIID() const override { return UIID::Panel_EditModel; }
 

@@ -17,7 +17,7 @@ class Panel_FollowObjectBase;
 // overlays are hidden. When the camera stops, all overlays are positioned again. Overlays of objects that can move are
 // also positioned in each frame. Hero tags move away from each other and from each KeepClearArea. Other overlays are
 // hidden if a KeepClearArea would cover them.
-class FollowObjectManager : public Singleton<FollowObjectManager>, public Bindable {
+class FollowObjectManager : public Singleton<FollowObjectManager>, public CallbackReceiver {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);
   void Remvoe(Panel_FollowObjectBase& item);

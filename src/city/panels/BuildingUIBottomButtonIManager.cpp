@@ -34,12 +34,14 @@ BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
 template <class Param>
 Value boxed(Param param = {}) {
-  return Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
+  return TypeConverter<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param)));
 }
 
 // Parameters for the screens that the buttons of a building's menu open.
 ValueList noParameters(const Building&) { return {}; }
-ValueList buildingRecord(const Building& info) { return {Ops<std::shared_ptr<BuildingData>>::toValue(info->data)}; }
+ValueList buildingRecord(const Building& info) {
+  return {TypeConverter<std::shared_ptr<BuildingData>>::toValue(info->data)};
+}
 ValueList firstPage(const Building&) { return {0}; }
 ValueList altarParameters(const Building&) { return {boxed<Panel_AltarParam>()}; }
 ValueList shopParameters(const Building&) { return {boxed<Panel_NormalShopParam>()}; }

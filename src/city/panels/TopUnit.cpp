@@ -26,7 +26,7 @@ void move(const Object& thing, vec3 target, float seconds) {
 }
 
 // Announcements that haven't been shown completely. The banner shows the first announcement of the list.
-struct AnnouncementQueue : Bindable {
+struct AnnouncementQueue : CallbackReceiver {
   std::deque<std::string> waiting;
   Event<> onAnnouncement;
 

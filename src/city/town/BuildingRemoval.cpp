@@ -48,7 +48,8 @@ std::vector<CostModel> costLinesOf(std::string_view reqListID) {
 
 template <class Param>
 void show(const char* screen, Param param) {
-  screens().ShowOrSetParam(screen, Ops<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param))));
+  screens().ShowOrSetParam(
+      screen, TypeConverter<std::shared_ptr<Param>>::toValue(std::make_shared<Param>(std::move(param))));
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ void SceneUnits::onFixedStep() {
 }
 
 void SceneUnits::onFrame() {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   const float sinceStep = static_cast<float>(clock.exactTime() - clock.fixedTime()) / clock.fixedDelta();
   for (const Unit& unit : units_)
     if (unit && unit->running()) unit->show(std::clamp(sinceStep, 0.0f, 1.0f));

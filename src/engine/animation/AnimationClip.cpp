@@ -42,7 +42,7 @@ AnimationClip::Track trackOf(const ClipFile::Track& written) {
 std::shared_ptr<Asset> readClip(const std::string& path, const std::string& bytes) {
   ClipFile file;
   ReadContext reading(path);
-  Ops<ClipFile>::read(parseJson(bytes, path), file, reading);
+  TypeConverter<ClipFile>::read(parseJson(bytes, path), file, reading);
 
   auto clip = std::make_shared<AnimationClip>();
   clip->loops = file.loops;
@@ -74,7 +74,7 @@ vec4 AnimationClip::mix(Property property, vec4 a, vec4 b, float part) {
   return {turn.x, turn.y, turn.z, turn.w};
 }
 
-const AssetKind kClips = AssetKind::of<AnimationClip>({".clip.json"}, readClip);
+const AssetKindInfo kClips = AssetKindInfo::of<AnimationClip>({".clip.json"}, readClip);
 
 const EnumTable<AnimationClip::Property> kProperty =
     Members<AnimationClip::Property::Position, AnimationClip::Property::Rotation, AnimationClip::Property::Scale>{};

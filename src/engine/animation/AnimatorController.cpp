@@ -35,7 +35,7 @@ struct ControllerOverride {
 std::shared_ptr<AnimatorController> readOverride(const std::string& source, const Json& data) {
   ReadContext reading(source);
   ControllerOverride changes;
-  Ops<ControllerOverride>::read(data, changes, reading);
+  TypeConverter<ControllerOverride>::read(data, changes, reading);
   if (!changes.like) throw Error("'like' must name an animator controller that exists");
   auto controller = std::make_shared<AnimatorController>(*changes.like);
   controller->name = source;
@@ -55,7 +55,7 @@ std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& 
   auto controller = std::make_shared<AnimatorController>();
   controller->name = source;
   ReadContext reading(source);
-  Ops<AnimatorController>::read(data, *controller, reading);
+  TypeConverter<AnimatorController>::read(data, *controller, reading);
   if (controller->states.empty()) throw Error("the controller has no states");
   for (Parameter& parameter : controller->parameters) parameter.id = AnimatorName::idOf(parameter.name);
   connect(*controller, controller->always);
@@ -74,7 +74,7 @@ std::vector<std::shared_ptr<AnimationClip>> AnimatorController::clips() const {
   return clips;
 }
 
-const AssetKind kControllers = AssetKind::of<AnimatorController>({".animator.json"}, readController);
+const AssetKindInfo kControllers = AssetKindInfo::of<AnimatorController>({".animator.json"}, readController);
 
 using Controller = AnimatorController;
 const EnumTable<Controller::Kind> kKind = Members<Controller::Kind::Value, Controller::Kind::Trigger>{};

@@ -18,7 +18,7 @@ ClipPlayback::ClipPlayback(std::shared_ptr<AnimationClip> clip, double time)
     : clip_(std::move(clip)), time_(time), eventsUntil_(time > 0 ? time : -1), begun_(World::current().clock.frame()) {}
 
 double ClipPlayback::frameTime() const {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   return clock.frame() > begun_ ? clock.delta() : 0;
 }
 

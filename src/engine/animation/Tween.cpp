@@ -24,10 +24,10 @@ float outBack(float t) { return 1 - inBack(1 - t); }
 
 float outBounce(float t) {
   constexpr float kSteep = 7.5625f, kPart = 1 / 2.75f;
-  struct Bounce {
+  struct BounceSegment {
     float until, middle, bottom;
   };
-  for (const Bounce& bounce : {Bounce{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}})
+  for (const BounceSegment& bounce : {BounceSegment{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}})
     if (t < bounce.until * kPart)
       return kSteep * (t - bounce.middle * kPart) * (t - bounce.middle * kPart) + bounce.bottom;
   return kSteep * (t - 2.625f * kPart) * (t - 2.625f * kPart) + 0.984375f;
@@ -55,7 +55,7 @@ struct TweenRun {
 
 namespace {
 
-class Tweens : public Bindable {
+class Tweens : public CallbackReceiver {
 public:
   Tweens() { World::current().at(Stage::Animation) += Callback<>(this, &Tweens::advance); }
 
@@ -85,7 +85,7 @@ private:
   static void step(TweenRun& run) {
     constexpr double kTolerance = 1e-6;  // tolerance, because frame times are rounded
     if (run.paused) return;
-    const Clock& clock = World::current().clock;
+    const FrameClock& clock = World::current().clock;
     if (clock.frame() > run.begun) run.time += run.unscaled ? clock.unscaledDelta() : clock.delta();
     run.running = static_cast<bool>(run.target);
     const double time = run.time - run.delay;

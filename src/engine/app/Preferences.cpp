@@ -44,7 +44,7 @@ std::string Preferences::getText(const std::string& key, const std::string& fall
   return value && value->is_string() ? std::string(value->get_string()) : fallback;
 }
 
-void Preferences::setFloat(const std::string& key, float value) { set(key, Ops<float>::write(value)); }
+void Preferences::setFloat(const std::string& key, float value) { set(key, TypeConverter<float>::write(value)); }
 
 void Preferences::set(const std::string& key, Json value) {
   Json& held = values_[key];

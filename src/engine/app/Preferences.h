@@ -9,7 +9,7 @@ namespace Ostra {
 
 // Small settings of this device. They are stored in "preferences.json" in the data folder. Changes are written at the
 // end of a frame, but at most once per second, because a slider changes its value every frame.
-class Preferences : public Bindable {
+class Preferences : public CallbackReceiver {
 public:
   Preferences();
   ~Preferences();

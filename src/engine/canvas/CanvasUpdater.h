@@ -15,7 +15,7 @@ class ScrollView;
 // Updates the layout of all canvases once per frame, and the properties that graphics inherit. Keeps lists of all
 // objects on canvases. They are only rebuilt after objects or components on a canvas were added, removed, reordered,
 // activated or deactivated.
-class CanvasUpdater : public Bindable {
+class CanvasUpdater : public CallbackReceiver {
 public:
   CanvasUpdater();
 

@@ -11,7 +11,7 @@ namespace Ostra {
 struct Input;
 
 // Converts input of fingers and mouse to events for the objects under the pointer, at the start of each frame.
-class EventSystem : public Bindable {
+class EventSystem : public CallbackReceiver {
 public:
   EventSystem();
 

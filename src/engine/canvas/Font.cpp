@@ -183,6 +183,6 @@ std::shared_ptr<Asset> readFont(const std::string& path, const std::string& byte
 
 }  // namespace
 
-const AssetKind kFonts = AssetKind::of<Font>({".font.json", ".ttf", ".otf", ".ttc"}, readFont);
+const AssetKindInfo kFonts = AssetKindInfo::of<Font>({".font.json", ".ttf", ".otf", ".ttc"}, readFont);
 
 }  // namespace Ostra

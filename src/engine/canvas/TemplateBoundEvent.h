@@ -39,7 +39,7 @@ public:
   void operator()(const B&... arguments) const {
     if (!calls.empty()) {
       const std::vector<TemplateBoundCall> present = calls;  // a copy, because a call may change the list
-      const std::vector<Value> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      const std::vector<Value> values = {TypeConverter<std::decay_t<A>>::toValue(arguments)...};
       for (const TemplateBoundCall& call : present) call(values);
     }
     Event<A...>::operator()(arguments...);
@@ -47,8 +47,8 @@ public:
 };
 
 template <class... A>
-struct Ops<TemplateBoundEvent<A...>> {
-  using Calls = Ops<std::vector<TemplateBoundCall>>;
+struct TypeConverter<TemplateBoundEvent<A...>> {
+  using Calls = TypeConverter<std::vector<TemplateBoundCall>>;
   static void read(const Json& from, TemplateBoundEvent<A...>& to, ReadContext& reading) {
     Calls::read(from, to.calls, reading);
   }

@@ -14,10 +14,10 @@ std::shared_ptr<Asset> readMaterial(const std::string& path, const std::string& 
   const Json data = parseJson(bytes, path);
   ReadContext reading(path);
   std::string shader = "Default";
-  if (const Json* name = member(data, "shader")) Ops<std::string>::read(*name, shader, reading);
+  if (const Json* name = member(data, "shader")) TypeConverter<std::string>::read(*name, shader, reading);
   auto material = Shader::named(shader)->makeMaterial();
   material->shader = shader;
-  if (const Json* queue = member(data, "renderQueue")) Ops<int>::read(*queue, material->renderQueue, reading);
+  if (const Json* queue = member(data, "renderQueue")) TypeConverter<int>::read(*queue, material->renderQueue, reading);
 
   const Json* properties = member(data, "properties");
   if (!properties || !properties->is_object()) return material;
@@ -25,15 +25,15 @@ std::shared_ptr<Asset> readMaterial(const std::string& path, const std::string& 
     const ReadContext::KeyScope step(reading, key);
     if (value.is_string()) {
       std::shared_ptr<Texture> texture;
-      Ops<std::shared_ptr<Texture>>::read(value, texture, reading);
+      TypeConverter<std::shared_ptr<Texture>>::read(value, texture, reading);
       material->set(key, texture);
     } else if (value.is_array()) {
       Color color;
-      Ops<Color>::read(value, color, reading);
+      TypeConverter<Color>::read(value, color, reading);
       material->set(key, color);
     } else {
       float number = 0;
-      Ops<float>::read(value, number, reading);
+      TypeConverter<float>::read(value, number, reading);
       material->set(key, number);
     }
   }
@@ -42,6 +42,6 @@ std::shared_ptr<Asset> readMaterial(const std::string& path, const std::string& 
 
 }  // namespace
 
-const AssetKind kMaterials = AssetKind::of<Material>({".material.json"}, readMaterial);
+const AssetKindInfo kMaterials = AssetKindInfo::of<Material>({".material.json"}, readMaterial);
 
 }  // namespace Ostra

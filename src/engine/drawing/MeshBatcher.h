@@ -11,7 +11,7 @@ namespace Ostra {
 // Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
 // determine the appearance and position: an object may move, change its tint or layer, or be destroyed. While one of
 // these renderers is enabled, it draws its object itself.
-class MeshBatcher : public TrackedComponent<MeshBatcher> {
+class MeshBatcher : public ComponentWithInstanceList<MeshBatcher> {
 public:
   void add(Ref<MeshRenderer> renderer);
   void remove(Ref<MeshRenderer> renderer);  // enables the renderer, so that it draws its object itself

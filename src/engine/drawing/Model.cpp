@@ -426,6 +426,6 @@ std::shared_ptr<Asset> Model::part(const std::type_info& kind, const std::string
   return nullptr;
 }
 
-const AssetKind kModels = AssetKind::of<Model>({".glb", ".gltf"}, readModel);
+const AssetKindInfo kModels = AssetKindInfo::of<Model>({".glb", ".gltf"}, readModel);
 
 }  // namespace Ostra

@@ -67,7 +67,7 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
   }
   ReadContext reading(path);
   auto sprite = std::make_shared<Sprite>();
-  Ops<Sprite>::read(parseJson(bytes, path), *sprite, reading);
+  TypeConverter<Sprite>::read(parseJson(bytes, path), *sprite, reading);
   if (!sprite->texture) throw Error("the sprite's texture is missing");
   if (!(sprite->pixelsPerUnit > 0)) throw Error("pixelsPerUnit can't be {}", sprite->pixelsPerUnit);
   const Rect all = Sprite::of(sprite->texture)->rect;
@@ -154,10 +154,10 @@ std::string writeJpeg(const Texture& texture, int quality) {
       texture, [&](SDL_Surface* surface, SDL_RWops* target) { return IMG_SaveJPG_RW(surface, target, 1, quality); });
 }
 
-const AssetKind kPictures =
-    AssetKind::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn, AssetKind::Time::WithArchive);
-const AssetKind kSprites =
-    AssetKind::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
+const AssetKindInfo kPictures =
+    AssetKindInfo::of<Texture>({".png", ".jpg"}, readPictureAsset, makeStandIn, AssetKindInfo::Time::WithArchive);
+const AssetKindInfo kSprites =
+    AssetKindInfo::of<Sprite>({".sprite.json", ".png", ".jpg"}, readSprite, [] { return Sprite::of(makeStandIn()); });
 
 const MemberTable<Sprite> kSprite = Members<&Sprite::texture, &Sprite::rect, &Sprite::pivot, &Sprite::border,
     &Sprite::isHollow, &Sprite::pixelsPerUnit>{};

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "drawing/Drawable.h"
-#include "objects/TrackedComponent.h"
+#include "objects/ComponentWithInstanceList.h"
 
 namespace Ostra {
 
@@ -144,7 +144,7 @@ private:
 };
 
 // The light of the world. The sun shines along its object's z axis. Without a Sun, default daylight is used.
-class Sun : public TrackedComponent<Sun> {
+class Sun : public ComponentWithInstanceList<Sun> {
 public:
   Color color{1, 0.95f, 0.85f, 1};
   Color sky{0.55f, 0.62f, 0.75f, 1};    // light on surfaces that face upwards

@@ -56,7 +56,7 @@ std::shared_ptr<Asset> readShader(const std::string& path, const std::string& by
   ReadContext reading(path);
   Json data = parseJson(bytes, path);
   if (data.is_object() && data.as_object().contains("surface")) joinLines(data.as_object()["surface"]);
-  Ops<Shader>::read(data, *shader, reading);
+  TypeConverter<Shader>::read(data, *shader, reading);
   return shader;
 }
 
@@ -77,7 +77,7 @@ std::shared_ptr<Material> Shader::makeMaterial() const {
   return material;
 }
 
-const AssetKind kShaders = AssetKind::of<Shader>({".shader.json"}, readShader);
+const AssetKindInfo kShaders = AssetKindInfo::of<Shader>({".shader.json"}, readShader);
 
 const EnumTable<Shader::Blend> kBlend = Members<Shader::Blend::SeeThrough, Shader::Blend::Add>{};
 

@@ -250,7 +250,7 @@ std::shared_ptr<Asset> readShapes(const std::string& path, const std::string& by
   ReadContext reading(path);
   Json data = parseJson(bytes, path);
   if (data.is_array()) nameColors(data, reading);
-  Ops<std::vector<Shape>>::read(data, file->shapes, reading);
+  TypeConverter<std::vector<Shape>>::read(data, file->shapes, reading);
   file->corners = countCorners(file->shapes);  // also reports invalid shapes at once
   if (memory) memory->files[{path, bytes}] = file;
   return file;
@@ -304,9 +304,9 @@ std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level, float p
 
 std::shared_ptr<Mesh> makeMesh(const Shape& shape) { return makeMesh({&shape, 1}); }
 
-const AssetKind kShapeFiles = AssetKind::of<ShapeFile>({".shapes.json"}, readShapes);
+const AssetKindInfo kShapeFiles = AssetKindInfo::of<ShapeFile>({".shapes.json"}, readShapes);
 // Has no file extensions, because a mesh is always a part of another file.
-const AssetKind kMeshes = AssetKind::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });
+const AssetKindInfo kMeshes = AssetKindInfo::of<Mesh>({}, nullptr, [] { return makeMesh(Shape()); });
 
 const EnumTable<Shape::Form> kForm = Members<Shape::Form::Block, Shape::Form::Cylinder, Shape::Form::Ball,
     Shape::Form::Roof, Shape::Form::Lathe, Shape::Form::Plate, Shape::Form::Path>{};

@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "objects/TrackedComponent.h"
+#include "objects/ComponentWithInstanceList.h"
 
 namespace Ostra {
 
@@ -14,7 +14,7 @@ struct ScreenSize {
 };
 
 // A camera that looks along its object's +z axis.
-class Camera : public TrackedComponent<Camera> {
+class Camera : public ComponentWithInstanceList<Camera> {
 public:
   bool orthographic = false;
   float fieldOfView = 60;      // vertical, in degrees

@@ -108,7 +108,7 @@ private:
   friend class Object;
   friend class Objects;
   friend class Routines;
-  friend class CallbackList;
+  friend class ComponentUpdateList;
   friend class Transform;
 
   Object* object_ = nullptr;

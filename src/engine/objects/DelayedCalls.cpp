@@ -16,7 +16,7 @@ void DelayedCalls::add(Component& component, std::string method, float seconds, 
   if (component.isEnding()) return;
   if (!component.type().method(method, 0))
     throw Error("{} has no method '{}' without arguments", component.path(), method);
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   calls_.push_back(
       {component, std::move(method), clock.exactTime() + seconds, interval, clock.frame(), scope ? scope->id() : 0});
 }

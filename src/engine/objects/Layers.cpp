@@ -16,7 +16,7 @@ struct LayerNumbers {
     const auto table = service<Resources>().read("Layers.json");
     if (!table) return;
     ReadContext reading("Layers.json");
-    Ops<OrderedMap<std::string, int32_t>>::read(parseJson(*table, "Layers.json"), numbers, reading);
+    TypeConverter<OrderedMap<std::string, int32_t>>::read(parseJson(*table, "Layers.json"), numbers, reading);
   }
 };
 

@@ -48,14 +48,14 @@ std::string pathOf(Handle target) {
 
 // --- The components of a frame callback.
 
-void CallbackList::add(Component& component) {
+void ComponentUpdateList::add(Component& component) {
   if (running_)
     added_.push_back(&component);
   else
     takePlace(component);
 }
 
-void CallbackList::takePlace(Component& component) {
+void ComponentUpdateList::takePlace(Component& component) {
   uint32_t& place = component.places_[number_];
   if (place == Component::kNoPlace) {
     place = static_cast<uint32_t>(places_.size());
@@ -64,13 +64,13 @@ void CallbackList::takePlace(Component& component) {
   places_[place] = reinterpret_cast<uintptr_t>(&component);
 }
 
-void CallbackList::remove(Component& component) {
+void ComponentUpdateList::remove(Component& component) {
   std::erase(added_, &component);
   const uint32_t place = component.places_[number_];
   if (place != Component::kNoPlace) places_[place] |= kDisabled;
 }
 
-void CallbackList::forget(Component& component) {
+void ComponentUpdateList::forget(Component& component) {
   std::erase(added_, &component);
   uint32_t& place = component.places_[number_];
   if (place == Component::kNoPlace) return;
@@ -80,7 +80,7 @@ void CallbackList::forget(Component& component) {
 }
 
 template <class Call>
-void CallbackList::run(const char* callback, const Call& call) {
+void ComponentUpdateList::run(const char* callback, const Call& call) {
   running_ = true;
   const size_t count = places_.size();
   for (size_t i = 0; i < count;) {
@@ -98,7 +98,7 @@ void CallbackList::run(const char* callback, const Call& call) {
   removeFreePlaces();
 }
 
-void CallbackList::removeFreePlaces() {
+void ComponentUpdateList::removeFreePlaces() {
   if (freePlaces_ < 64 || freePlaces_ < places_.size() / 2) return;
   size_t next = 0;
   for (const uintptr_t place : places_) {
@@ -214,7 +214,8 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
-    if (TransformDriver* driver = partOf<TransformDriver>(*own, *own->class_)) copy->transform.driver_ = driver;
+    if (TransformProvider* provider = partOf<TransformProvider>(*own, *own->class_))
+      copy->transform.provider_ = provider;
   }
   copy->children_.reserve(original.children_.size());
   for (const Object* child : original.children_) copy->children_.push_back(&copyTree(*child, copy, copied));
@@ -231,8 +232,8 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->class_ = &componentClass;
   object.components_.push_back(component);
   countChange(object);
-  if (TransformDriver* driver = partOf<TransformDriver>(*component, componentClass)) {
-    object.transform.driver_ = driver;
+  if (TransformProvider* provider = partOf<TransformProvider>(*component, componentClass)) {
+    object.transform.provider_ = provider;
     const vec3 position = object.transform.position_;
     // If a template gives no position, the new component computes it from its own fields.
     if (object.prototype_ && vec2(position) == vec2(0))
@@ -344,7 +345,7 @@ void Objects::notifyFocus(bool focused) {
 
 void Objects::markEnding(Component& component) {
   component.Referable::markEnding();
-  for (CallbackList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
+  for (ComponentUpdateList* list : {&fixedSteps_, &frames_, &lates_, &animations_}) list->forget(component);
   if (component.hasRoutines_) World::current().routines().stop(component);
 }
 
@@ -365,7 +366,7 @@ void Objects::detach(Referable& target) {
     countChange(*component.object_);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
-    if (partOf<TransformDriver>(component, *component.class_)) component.object_->transform.driver_ = nullptr;
+    if (partOf<TransformProvider>(component, *component.class_)) component.object_->transform.provider_ = nullptr;
     markEnding(component);
   }
 }

@@ -11,9 +11,9 @@ namespace Ostra {
 
 // The components that override the same callback, such as onFrame(), in the order in which they were first enabled. A
 // disabled component keeps its position in the list.
-class CallbackList {
+class ComponentUpdateList {
 public:
-  explicit CallbackList(size_t number) : number_(number) {}
+  explicit ComponentUpdateList(size_t number) : number_(number) {}
 
   void add(Component& component);  // during run(), the component is added only after the last call
   void remove(Component& component);
@@ -89,7 +89,7 @@ public:
   void notifyFocus(bool focused);
 
 private:
-  friend class CallbackList;
+  friend class ComponentUpdateList;
 
   void create(Component& component);
   void stopRunning(Component& component);
@@ -107,7 +107,7 @@ private:
   std::vector<Object*> roots_;
   uint32_t watch_ = 1;
   uint64_t watchedChanges_ = 0;
-  CallbackList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
+  ComponentUpdateList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
   // Components whose onStart() must still be called. Some may have been destroyed or disabled since they were added.
   std::vector<Ref<Component>> starting_;
   std::vector<Referable*> ending_;  // destroyed, but their callbacks haven't run yet

@@ -26,7 +26,7 @@ public:
 // A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle, and the
 // object's position is that of the pivot. Reading a value always returns it up to date. Setting the object's local
 // position moves the rectangle, and vice versa.
-class RectTransform : public Component, public TransformDriver {
+class RectTransform : public Component, public TransformProvider {
 public:
   // Returns the object's RectTransform. Adds one if there is none.
   static RectTransform& of(Object& object);

@@ -67,23 +67,23 @@ private:
 
 // The conditions that a routine can wait for.
 struct NextFrame {};
-struct Seconds {
+struct WaitSeconds {
   double seconds;
 };
-struct Until {
+struct WaitUntil {
   std::function<bool()> condition;
 };
 
 inline NextFrame nextFrame() { return {}; }
 // Waits for this many seconds of scaled time, but at least until the next frame.
-inline Seconds seconds(float scaledSeconds) { return {scaledSeconds}; }
+inline WaitSeconds seconds(float scaledSeconds) { return {scaledSeconds}; }
 // Waits until the condition is true. The condition is checked at once, then once per frame.
-inline Until until(std::function<bool()> condition) { return {std::move(condition)}; }
+inline WaitUntil until(std::function<bool()> condition) { return {std::move(condition)}; }
 
-// Waits for NextFrame, Seconds or Until.
-struct WaitForTime {
+// Waits for NextFrame, WaitSeconds or WaitUntil.
+struct WaitForTimeOrCondition {
   Routine::promise_type& promise;
-  Until until;
+  WaitUntil until;
   double seconds = 0;
   bool await_ready() const;
   void await_suspend(Routine::Coroutine) const;
@@ -122,9 +122,9 @@ struct Routine::promise_type {
   void return_void() const {}
   void unhandled_exception() { error = std::current_exception(); }
 
-  WaitForTime await_transform(NextFrame) { return {*this, {}}; }
-  WaitForTime await_transform(Seconds wait) { return {*this, {}, wait.seconds}; }
-  WaitForTime await_transform(Until wait) { return {*this, std::move(wait)}; }
+  WaitForTimeOrCondition await_transform(NextFrame) { return {*this, {}}; }
+  WaitForTimeOrCondition await_transform(WaitSeconds wait) { return {*this, {}, wait.seconds}; }
+  WaitForTimeOrCondition await_transform(WaitUntil wait) { return {*this, std::move(wait)}; }
   WaitForRoutine await_transform(Routine routine) { return {std::move(routine)}; }
   WaitForStartedRoutine await_transform(RoutineHandle handle) { return {std::move(handle)}; }
 };

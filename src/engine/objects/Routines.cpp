@@ -12,10 +12,10 @@ using State = RoutineHandle::State;
 
 // --- Waiting.
 
-bool WaitForTime::await_ready() const { return until.condition && until.condition(); }
+bool WaitForTimeOrCondition::await_ready() const { return until.condition && until.condition(); }
 
-void WaitForTime::await_suspend(Routine::Coroutine) const {
-  const Clock& clock = World::current().clock;
+void WaitForTimeOrCondition::await_suspend(Routine::Coroutine) const {
+  const FrameClock& clock = World::current().clock;
   RoutineRun& run = *promise.run;
   run.frame = clock.frame();
   run.due = clock.exactTime() + seconds;
@@ -142,7 +142,7 @@ void Routines::stop(const Scope& scope) {
 
 bool Routines::isDue(RoutineRun& run) {
   constexpr double kTolerance = 1e-6;  // tolerance, so that five frames of 0.1 s are half a second
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   if (run.state != State::Running || run.resuming || run.other) return false;
   if (clock.frame() <= run.frame || clock.exactTime() + kTolerance < run.due) return false;
   if (!run.condition) return true;

@@ -23,7 +23,7 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   bool resuming = false;
 
   uint64_t frame = 0;  // the frame in which the wait began; the routine continues in a later one
-  double due = 0;      // the earliest time at which it continues, by Clock::exactTime()
+  double due = 0;      // the earliest time at which it continues, by FrameClock::exactTime()
   std::function<bool()> condition;
   // This routine continues when `other` has ended; null: it doesn't wait for a routine.
   std::shared_ptr<RoutineRun> other;

@@ -19,7 +19,7 @@ struct SceneLoad {
 
 // Loads and switches scenes. A scene is the template "Scenes/<name>" among the resources. One scene is active at a
 // time.
-class Scenes : public Bindable {
+class Scenes : public CallbackReceiver {
 public:
   Scenes();
 

@@ -26,11 +26,11 @@ bool isIn(std::span<const std::string_view> keys, std::string_view key) {
 }
 
 // Anchors that stretch along an edge or over the whole parent. The other nine anchors have the names of Alignment.
-struct StretchAnchor {
+struct AnchorPreset {
   std::string_view name;
   vec2 low, high;
 };
-constexpr StretchAnchor kStretchAnchors[] = {
+constexpr AnchorPreset kStretchAnchors[] = {
     {"Fill", {0, 0}, {1, 1}},
     {"Top", {0, 1}, {1, 1}},
     {"Bottom", {0, 0}, {1, 0}},
@@ -164,10 +164,10 @@ private:
   }
 
   std::pair<vec2, vec2> anchorsNamed(const Json& name) {
-    for (const StretchAnchor& span : kStretchAnchors)
+    for (const AnchorPreset& span : kStretchAnchors)
       if (name.is_string() && name.get_string() == span.name) return {span.low, span.high};
     Alignment corner = Alignment::MiddleCenter;
-    Ops<Alignment>::read(name, corner, *this);
+    TypeConverter<Alignment>::read(name, corner, *this);
     const vec2 before = roomBefore(corner);
     return {{before.x, 1 - before.y}, {before.x, 1 - before.y}};
   }
@@ -197,7 +197,7 @@ private:
     const Json* value = member(data, key);
     if (!value) return;
     const KeyScope step(*this, key);
-    Ops<T>::read(*value, to, *this);
+    TypeConverter<T>::read(*value, to, *this);
   }
 
   template <class ReadOne>
@@ -376,6 +376,6 @@ std::shared_ptr<Template> Template::read(const std::string& source, const Json& 
   return made;
 }
 
-const AssetKind kTemplates = AssetKind::of<Template>({".template.json"}, readTemplate);
+const AssetKindInfo kTemplates = AssetKindInfo::of<Template>({".template.json"}, readTemplate);
 
 }  // namespace Ostra

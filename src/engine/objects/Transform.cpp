@@ -7,7 +7,7 @@ namespace Ostra {
 
 void Transform::setLocalPosition(vec3 position) {
   position_ = position;
-  if (driver_) driver_->onPositionSet(position);
+  if (provider_) provider_->onPositionSet(position);
   markMoved();
 }
 
@@ -102,7 +102,7 @@ void Transform::setRotation(const quat& rotation) {
 
 const mat4& Transform::matrix() const {
   if (!moved_) return matrix_;
-  if (driver_) place();
+  if (provider_) place();
   const glm::mat3 turned = glm::mat3_cast(rotation_);
   const mat4 local(
       vec4(turned[0] * scale_.x, 0), vec4(turned[1] * scale_.y, 0), vec4(turned[2] * scale_.z, 0), vec4(position_, 1));
@@ -114,7 +114,7 @@ const mat4& Transform::matrix() const {
 void Transform::place() const {
   if (parentTransform()) parentTransform()->matrix();
   const quat before = rotation_;
-  driver_->place(position_, rotation_, scale_);
+  provider_->place(position_, rotation_, scale_);
   if (rotation_ != before) anglesKnown_ = false;
 }
 

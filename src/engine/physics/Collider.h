@@ -21,7 +21,7 @@ public:
 
   vec3 center() const { return center_; }  // relative to the object
   void setCenter(vec3 center);
-  // A trigger is a volume that other colliders can enter: see TriggerListener.
+  // A trigger is a volume that other colliders can enter: see TriggerVolumeListener.
   bool isTrigger() const { return isTrigger_; }
   void setTrigger(bool isTrigger);
 

@@ -9,15 +9,15 @@
 namespace Ostra {
 
 std::shared_ptr<CollisionMesh> CollisionMesh::of(const Mesh& mesh) {
-  struct CachedMesh {
+  struct CachedCollisionMesh {
     std::weak_ptr<CollisionMesh> surface;
     uint32_t version = 0;
   };
-  static const Global<std::map<uint64_t, CachedMesh>> kKnown;
+  static const Global<std::map<uint64_t, CachedCollisionMesh>> kKnown;
 
   if (mesh.indices.size() < 3) return nullptr;
   std::erase_if(*kKnown, [](const auto& entry) { return entry.second.surface.expired(); });
-  CachedMesh& known = (*kKnown)[mesh.id()];
+  CachedCollisionMesh& known = (*kKnown)[mesh.id()];
   std::shared_ptr<CollisionMesh> surface = known.surface.lock();
   if (surface && known.version == mesh.version()) return surface;
   surface = std::make_shared<CollisionMesh>(mesh);

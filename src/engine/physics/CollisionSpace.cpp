@@ -31,7 +31,7 @@ uint64_t moverOf(const Collider& collider) {
 void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
   if (!listening) return;
   const Ref<Object> object = listening->object();
-  for (TriggerListener* listener : object->components<TriggerListener>()) {
+  for (TriggerVolumeListener* listener : object->components<TriggerVolumeListener>()) {
     if (!listening || !other) return;  // the previous listener has destroyed a collider
     try {
       listener->onTriggerEntered(*other);

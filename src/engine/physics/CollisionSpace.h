@@ -35,7 +35,7 @@ struct PlacedCollider {
 };
 
 // All active colliders of the world. Changed colliders are only marked. They are updated before the next query.
-class CollisionSpace : public Bindable {
+class CollisionSpace : public CallbackReceiver {
 public:
   CollisionSpace();
 

@@ -8,12 +8,12 @@ class Collider;
 
 // An interface for components. It is called once when a collider of the component's object starts touching another
 // collider. One of the two colliders must be a trigger, and one must belong to a MovingBody.
-class TriggerListener {
+class TriggerVolumeListener {
 public:
   virtual void onTriggerEntered(Collider& other) = 0;
 
 protected:
-  ~TriggerListener() = default;
+  ~TriggerVolumeListener() = default;
 };
 
 // Marks the colliders of its object and below as moving. Two colliders that don't move are never tested for contact.

@@ -24,7 +24,7 @@ struct Argument<const NotNull<T>&> {
   std::optional<NotNull<T>> converted;
   void take(const Value& from) {
     std::shared_ptr<T> record;
-    Ops<std::shared_ptr<T>>::fromValue(from, record);
+    TypeConverter<std::shared_ptr<T>>::fromValue(from, record);
     converted.emplace(std::move(record));
   }
   const NotNull<T>& get() { return *converted; }

@@ -208,7 +208,7 @@ std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
 }
 
 void* partOf(const Value& value, const Type& wanted) {
-  const SharedObject* const held = value.sharedObject();
+  const AnySharedPointer* const held = value.sharedObject();
   const Type* const type = held && held->object && *held->type != wanted.info() ? Type::of(*held->type) : nullptr;
   return type ? type->part(held->object.get(), wanted) : nullptr;
 }
@@ -231,7 +231,7 @@ std::optional<double> valueNumber(const Value& value) {
   }
 }
 
-void Ops<Value>::read(const Json& from, Value& to, ReadContext& reading) {
+void TypeConverter<Value>::read(const Json& from, Value& to, ReadContext& reading) {
   if (const bool* value = from.if_bool()) return void(to = *value);
   if (const int64_t* value = from.if_int64()) {
     if (std::in_range<int32_t>(*value)) return void(to = static_cast<int32_t>(*value));
@@ -241,33 +241,33 @@ void Ops<Value>::read(const Json& from, Value& to, ReadContext& reading) {
   if (const auto* value = from.if_string()) return void(to = std::string(*value));
   if (from.is_array()) {
     ValueList list;
-    Ops<ValueList>::read(from, list, reading);
+    TypeConverter<ValueList>::read(from, list, reading);
     return void(to = std::move(list));
   }
   if (from.is_object()) {
     ValueMap map;
-    Ops<ValueMap>::read(from, map, reading);
+    TypeConverter<ValueMap>::read(from, map, reading);
     return void(to = std::move(map));
   }
   to = Value();
 }
 
-void Ops<Json>::fromValue(const Value& from, Json& to) {
-  to = from.sharedObject() ? from.held<Json>() : Ops<Value>::write(from);
+void TypeConverter<Json>::fromValue(const Value& from, Json& to) {
+  to = from.sharedObject() ? from.held<Json>() : TypeConverter<Value>::write(from);
 }
 
-Json Ops<Value>::write(const Value& from) {
+Json TypeConverter<Value>::write(const Value& from) {
   switch (from.kind()) {
     case Value::Kind::Bool: return from.as<bool>();
     case Value::Kind::Byte: return from.as<uint8_t>();
     case Value::Kind::Int32: return from.as<int32_t>();
     case Value::Kind::Int64: return from.as<int64_t>();
-    case Value::Kind::Float: return Ops<float>::write(from.as<float>());
+    case Value::Kind::Float: return TypeConverter<float>::write(from.as<float>());
     case Value::Kind::Double: return from.as<double>();
     case Value::Kind::Text: return Json(from.as<std::string>());
-    case Value::Kind::Vector: return Ops<vec3>::write(from.as<vec3>());
-    case Value::Kind::List: return Ops<ValueList>::write(from.as<ValueList>());
-    case Value::Kind::Map: return Ops<ValueMap>::write(from.as<ValueMap>());
+    case Value::Kind::Vector: return TypeConverter<vec3>::write(from.as<vec3>());
+    case Value::Kind::List: return TypeConverter<ValueList>::write(from.as<ValueList>());
+    case Value::Kind::Map: return TypeConverter<ValueMap>::write(from.as<ValueMap>());
     default: return nullptr;
   }
 }

@@ -26,9 +26,9 @@ const Type& typeOf();
 
 // Offers a field of a global object as a static field of another class. Use it in the table of that class:
 //
-//   {"Grid_X", FieldOfGlobal<&theGround, &Ground::Grid_X>{}}
+//   {"Grid_X", GlobalObjectField<&theGround, &Ground::Grid_X>{}}
 template <const auto* global, auto field>
-struct FieldOfGlobal {};
+struct GlobalObjectField {};
 
 // The context of reading JSON data. It stores the current position for messages, and handles faults and references to
 // objects. Derived classes can override both.
@@ -86,7 +86,7 @@ struct Member {
         classWide(value),
         inWorld([](const void* global) -> void* { return &**static_cast<const Global<T>*>(global); }) {}
   template <const auto* global, auto field>
-  Member(const char* name, FieldOfGlobal<global, field>)
+  Member(const char* name, GlobalObjectField<global, field>)
       : name(name),
         type(&typeOf<std::remove_reference_t<decltype((**global).*field)>>),
         classWide(global),
@@ -128,8 +128,8 @@ struct EnumMember {
   int64_t value;
 };
 
-// Operations on values of a type that is only known at run time. TypeOps.h implements them for each kind of type.
-// Classes also have a table of their members: see MemberTable.
+// Operations on values of a type that is only known at run time. TypeConverters.h implements them for each kind of
+// type. Classes also have a table of their members: see MemberTable.
 class Type {
 public:
   virtual ~Type() = default;
@@ -246,4 +246,4 @@ protected:
 
 }  // namespace Ostra
 
-#include "reflection/TypeOps.h"
+#include "reflection/TypeConverters.h"

@@ -141,8 +141,8 @@ std::shared_ptr<Archive> Archive::registerOpen(std::shared_ptr<Archive> archive)
 // skipped: loading them later reports the error.
 void Archive::readSlowAssets() {
   for (const std::string& file : files_)
-    for (const AssetKind* kind : AssetKind::reading(file)) {
-      if (kind->time != AssetKind::Time::WithArchive) continue;
+    for (const AssetKindInfo* kind : AssetKindInfo::reading(file)) {
+      if (kind->time != AssetKindInfo::Time::WithArchive) continue;
       try {
         loaded_.add(*kind, file.substr(0, file.rfind('.')), kind->read(file, read(file).value()));
       } catch (const std::exception&) {
@@ -199,7 +199,7 @@ std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, 
 std::vector<std::shared_ptr<Asset>> Archive::loadAll() {
   std::vector<std::shared_ptr<Asset>> all;
   for (const std::string& file : files_)
-    for (const AssetKind* kind : AssetKind::reading(file))
+    for (const AssetKindInfo* kind : AssetKindInfo::reading(file))
       for (const std::string& extension : kind->extensions)
         if (file.ends_with(extension))
           if (auto asset = load(kind->type, file.substr(0, file.size() - extension.size())))

@@ -33,10 +33,10 @@ public:
 
 // Declares a kind of asset: its file extensions and its reader. Define it beside the class:
 //
-//   const AssetKind kPictures = AssetKind::of<Texture>({".png", ".jpg"}, readPicture);
+//   const AssetKindInfo kPictures = AssetKindInfo::of<Texture>({".png", ".jpg"}, readPicture);
 //
 // The reader throws an Error that says what is wrong with the file.
-struct AssetKind {
+struct AssetKindInfo {
   using Reader = std::function<std::shared_ptr<Asset>(const std::string& path, const std::string& bytes)>;
   using StandIn = std::function<std::shared_ptr<Asset>()>;
 
@@ -46,14 +46,14 @@ struct AssetKind {
 
   // The stand-in replaces an asset that a template refers to and that can't be loaded.
   template <class T>
-  static AssetKind of(
+  static AssetKindInfo of(
       std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr, Time time = Time::FirstUse) {
-    return AssetKind(typeid(T), std::is_base_of_v<MultiAssetFile, T>, std::move(extensions), std::move(read),
+    return AssetKindInfo(typeid(T), std::is_base_of_v<MultiAssetFile, T>, std::move(extensions), std::move(read),
         std::move(standIn), time);
   }
 
-  AssetKind(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read, StandIn standIn,
-      Time time);
+  AssetKindInfo(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read,
+      StandIn standIn, Time time);
 
   const std::type_info& type;
   bool isGroup;
@@ -64,7 +64,7 @@ struct AssetKind {
 
   // Returns the kinds that can read a file, by the longest known extension. So "Gate.template.json" isn't read as plain
   // text.
-  static std::vector<const AssetKind*> reading(std::string_view file);
+  static std::vector<const AssetKindInfo*> reading(std::string_view file);
 };
 
 }  // namespace Ostra

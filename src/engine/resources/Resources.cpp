@@ -12,8 +12,8 @@ namespace Ostra {
 
 namespace {
 
-std::vector<const AssetKind*>& kinds() {
-  static auto& kinds = *new std::vector<const AssetKind*>;
+std::vector<const AssetKindInfo*>& kinds() {
+  static auto& kinds = *new std::vector<const AssetKindInfo*>;
   return kinds;
 }
 
@@ -30,7 +30,7 @@ bool staysInside(const std::filesystem::path& path) {
 
 }  // namespace
 
-AssetKind::AssetKind(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read,
+AssetKindInfo::AssetKindInfo(const std::type_info& type, bool isGroup, std::vector<std::string> extensions, Reader read,
     StandIn standIn, Time time)
     : type(type),
       isGroup(isGroup),
@@ -41,10 +41,10 @@ AssetKind::AssetKind(const std::type_info& type, bool isGroup, std::vector<std::
   kinds().push_back(this);
 }
 
-std::vector<const AssetKind*> AssetKind::reading(std::string_view file) {
-  std::vector<const AssetKind*> reading;
+std::vector<const AssetKindInfo*> AssetKindInfo::reading(std::string_view file) {
+  std::vector<const AssetKindInfo*> reading;
   size_t longest = 0;
-  for (const AssetKind* kind : kinds())
+  for (const AssetKindInfo* kind : kinds())
     for (const std::string& extension : kind->extensions) {
       if (!file.ends_with(extension) || extension.size() < longest) continue;
       if (extension.size() > longest) reading.clear();
@@ -60,7 +60,7 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
 }
 
 // Returns none if the file doesn't exist.
-std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSource& from, const std::string& file) {
+std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, AssetSource& from, const std::string& file) {
   struct LoadingGuard {
     LoadingGuard(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
     ~LoadingGuard() { all.pop_back(); }
@@ -81,9 +81,9 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, FileSou
 }
 
 std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
-    FileSource& from, const std::type_info& type, const std::string& path) {
+    AssetSource& from, const std::type_info& type, const std::string& path) {
   bool known = false, isGroup = false;
-  for (const AssetKind* kind : kinds()) {
+  for (const AssetKindInfo* kind : kinds()) {
     if (kind->type != type) continue;
     known = true;
     isGroup = kind->isGroup;
@@ -92,12 +92,12 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
     for (const std::string& extension : kind->extensions)
       if (auto asset = read(key, from, path + extension)) return loaded_[key] = std::move(*asset);
   }
-  if (!known) throw Error("No AssetKind is defined for {}", readableTypeName(type));
+  if (!known) throw Error("No AssetKindInfo is defined for {}", readableTypeName(type));
   if (isGroup) return std::nullopt;  // a file with several assets can't be part of another one
 
   const size_t mark = path.find('#');
   const std::string part = mark == std::string::npos ? "" : path.substr(mark + 1);
-  for (const AssetKind* kind : kinds()) {
+  for (const AssetKindInfo* kind : kinds()) {
     if (!kind->isGroup || kind->type == type) continue;
     const auto group = load(from, kind->type, path.substr(0, mark));
     if (!group) continue;
@@ -107,7 +107,7 @@ std::optional<std::shared_ptr<Asset>> LoadedAssets::load(
   return std::nullopt;
 }
 
-void LoadedAssets::add(const AssetKind& kind, const std::string& path, std::shared_ptr<Asset> asset) {
+void LoadedAssets::add(const AssetKindInfo& kind, const std::string& path, std::shared_ptr<Asset> asset) {
   asset->name = path;
   loaded_[{&kind, path}] = std::move(asset);
 }
@@ -116,7 +116,7 @@ void LoadedAssets::releaseUnused() {
   std::erase_if(loaded_, [](const auto& entry) { return entry.second.use_count() <= 1; });
 }
 
-void Resources::add(std::shared_ptr<FileSource> source) { sources_.push_back(std::move(source)); }
+void Resources::add(std::shared_ptr<AssetSource> source) { sources_.push_back(std::move(source)); }
 
 std::optional<std::string> Resources::read(const std::string& file) {
   for (const auto& source : sources_)
@@ -142,7 +142,7 @@ std::shared_ptr<Asset> Resources::load(const std::type_info& kind, const std::st
 
 std::shared_ptr<Asset> loadAsset(const std::type_info& type, const std::string& path) {
   if (auto found = service<Resources>().load(type, path)) return found;
-  for (const AssetKind* kind : kinds())
+  for (const AssetKindInfo* kind : kinds())
     if (kind->type == type && kind->standIn) {
       std::shared_ptr<Asset> standIn = kind->standIn();
       standIn->name = path;
@@ -151,6 +151,6 @@ std::shared_ptr<Asset> loadAsset(const std::type_info& type, const std::string& 
   return nullptr;
 }
 
-const AssetKind kTexts = AssetKind::of<TextAsset>({".txt", ".json", ".bytes", ".lua", ".xml"}, readText);
+const AssetKindInfo kTexts = AssetKindInfo::of<TextAsset>({".txt", ".json", ".bytes", ".lua", ".xml"}, readText);
 
 }  // namespace Ostra

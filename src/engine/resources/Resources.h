@@ -13,13 +13,13 @@ namespace Ostra {
 class Archive;
 
 // A source of files: a folder or an archive.
-class FileSource {
+class AssetSource {
 public:
-  virtual ~FileSource() = default;
+  virtual ~AssetSource() = default;
   virtual std::optional<std::string> read(const std::string& path) = 0;  // none if the file doesn't exist
 };
 
-class FolderSource : public FileSource {
+class FolderSource : public AssetSource {
 public:
   explicit FolderSource(std::filesystem::path root) : root_(std::move(root)) {}
   std::optional<std::string> read(const std::string& path) override;
@@ -32,13 +32,13 @@ private:
 class LoadedAssets {
 public:
   // Returns none if the source has no file for the asset. If the file is damaged, logs that once and returns null.
-  std::optional<std::shared_ptr<Asset>> load(FileSource& from, const std::type_info& kind, const std::string& path);
-  void add(const AssetKind& kind, const std::string& path, std::shared_ptr<Asset> asset);
+  std::optional<std::shared_ptr<Asset>> load(AssetSource& from, const std::type_info& kind, const std::string& path);
+  void add(const AssetKindInfo& kind, const std::string& path, std::shared_ptr<Asset> asset);
   void releaseUnused();  // releases assets that nothing else refers to
 
 private:
-  using Key = std::pair<const AssetKind*, std::string>;
-  std::optional<std::shared_ptr<Asset>> read(const Key& key, FileSource& from, const std::string& file);
+  using Key = std::pair<const AssetKindInfo*, std::string>;
+  std::optional<std::shared_ptr<Asset>> read(const Key& key, AssetSource& from, const std::string& file);
 
   std::map<Key, std::shared_ptr<Asset>> loaded_;
   std::vector<Key> reading_;
@@ -47,9 +47,9 @@ private:
 // Finds assets by kind and path without extension. Searches the built-in resources, then all open archives. While an
 // asset of an archive is being read, searches that archive first. If an asset is missing or damaged, logs that once and
 // returns null.
-class Resources : private FileSource {
+class Resources : private AssetSource {
 public:
-  void add(std::shared_ptr<FileSource> source);  // searched after the earlier sources
+  void add(std::shared_ptr<AssetSource> source);  // searched after the earlier sources
 
   template <class T>
   std::shared_ptr<T> load(const std::string& path) {
@@ -64,7 +64,7 @@ private:
   friend class Archive;
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 
-  std::vector<std::shared_ptr<FileSource>> sources_;
+  std::vector<std::shared_ptr<AssetSource>> sources_;
   LoadedAssets loaded_;
   std::vector<std::weak_ptr<Archive>> archives_;  // open archives
   std::vector<Archive*> reading_;                 // archives whose assets are being read, innermost last

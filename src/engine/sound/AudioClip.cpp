@@ -64,6 +64,6 @@ std::shared_ptr<Asset> readSound(const std::string& path, const std::string& byt
 
 }  // namespace
 
-const AssetKind kSounds = AssetKind::of<AudioClip>({".ogg", ".wav"}, readSound);
+const AssetKindInfo kSounds = AssetKindInfo::of<AudioClip>({".ogg", ".wav"}, readSound);
 
 }  // namespace Ostra

@@ -14,7 +14,7 @@ namespace {
 std::shared_ptr<Asset> readVideo(const std::string& path, const std::string& bytes) {
   auto clip = std::make_shared<VideoClip>();
   ReadContext reading(path);
-  Ops<VideoClip>::read(parseJson(bytes, path), *clip, reading);
+  TypeConverter<VideoClip>::read(parseJson(bytes, path), *clip, reading);
   if (!(clip->length > 0)) throw Error("the length of a video must be above 0");
   return clip;
 }
@@ -68,7 +68,7 @@ void VideoPlayer::onAnimation() {
   }
 }
 
-const AssetKind kVideos = AssetKind::of<VideoClip>({".video.json"}, readVideo);
+const AssetKindInfo kVideos = AssetKindInfo::of<VideoClip>({".video.json"}, readVideo);
 
 const MemberTable<VideoClip> kVideoClip =
     Members<&VideoClip::length, &VideoClip::width, &VideoClip::height, &VideoClip::picture>{};

@@ -11,11 +11,11 @@ namespace Ostra {
 
 // Base of classes, other than components and objects, whose methods are used as callbacks. A callback is skipped after
 // its object was destroyed.
-class Bindable {
+class CallbackReceiver {
 public:
-  Bindable() = default;
-  Bindable(const Bindable&) {}
-  Bindable& operator=(const Bindable&) { return *this; }
+  CallbackReceiver() = default;
+  CallbackReceiver(const CallbackReceiver&) {}
+  CallbackReceiver& operator=(const CallbackReceiver&) { return *this; }
 
   std::weak_ptr<const void> life() const {
     if (!life_) life_ = std::make_shared<char>();
@@ -23,7 +23,7 @@ public:
   }
 
 protected:
-  ~Bindable() = default;
+  ~CallbackReceiver() = default;
 
 private:
   mutable std::shared_ptr<const void> life_;
@@ -47,14 +47,14 @@ public:
       setTarget<FunctionObject<F>>(std::move(function));
   }
 
-  // Binds a method of a component, an object, a Bindable or an object in a shared_ptr.
+  // Binds a method of a component, an object, a CallbackReceiver or an object in a shared_ptr.
   template <class T, class Method>
     requires(std::is_invocable_v<Method, T*, A...> && std::is_member_function_pointer_v<Method>)
   Callback(T* object, Method method) {
     if constexpr (std::is_base_of_v<Referable, T>) {
       setTarget<RefMethod<T, Method>>(Ref<T>(object), method);
     } else {
-      static_assert(std::is_base_of_v<Bindable, T>, "derive from Bindable, or bind to a shared_ptr");
+      static_assert(std::is_base_of_v<CallbackReceiver, T>, "derive from CallbackReceiver, or bind to a shared_ptr");
       setTarget<WeakMethod<T, Method>>(object->life(), object, method);
     }
   }

@@ -148,12 +148,12 @@ private:
     std::vector<char> gaps;
     size_t gapCount = 0;
   };
-  struct IndexPointer : std::unique_ptr<Index> {
-    IndexPointer() = default;
-    IndexPointer(IndexPointer&&) = default;
-    IndexPointer(const IndexPointer& other)
+  struct DeepCopyPointer : std::unique_ptr<Index> {
+    DeepCopyPointer() = default;
+    DeepCopyPointer(DeepCopyPointer&&) = default;
+    DeepCopyPointer(const DeepCopyPointer& other)
         : std::unique_ptr<Index>(other ? std::make_unique<Index>(*other) : nullptr) {}
-    IndexPointer& operator=(IndexPointer other) {
+    DeepCopyPointer& operator=(DeepCopyPointer other) {
       this->swap(other);
       return *this;
     }
@@ -217,7 +217,7 @@ private:
   }
 
   std::vector<Entry> entries_;
-  IndexPointer index_;
+  DeepCopyPointer index_;
 };
 
 }  // namespace Ostra

@@ -22,18 +22,18 @@ using ValueList = std::vector<Value>;
 using ValueMap = OrderedMap<std::string, Value>;
 
 // An object or a callback inside a Value. It can only be read as its exact type.
-struct SharedObject {
+struct AnySharedPointer {
   std::shared_ptr<void> object;
   const std::type_info* type = nullptr;
-  friend bool operator==(const SharedObject& a, const SharedObject& b) { return a.object == b.object; }
+  friend bool operator==(const AnySharedPointer& a, const AnySharedPointer& b) { return a.object == b.object; }
 };
 
 // A function that takes and returns values, for example one of a script. It converts to any callback.
-class ValueFunction {
+class UntypedFunction {
 public:
-  virtual ~ValueFunction() = default;
+  virtual ~UntypedFunction() = default;
   virtual Value call(std::span<const Value> arguments) = 0;
-  virtual bool equals(const ValueFunction& other) const { return this == &other; }
+  virtual bool equals(const UntypedFunction& other) const { return this == &other; }
 };
 
 // A value of any kind. Used by the event bus, screen parameters, calls by name, table columns and scripts. Reading it
@@ -69,8 +69,8 @@ public:
   Value(E value) : data_(static_cast<int32_t>(value)) {}
   template <class T>
   Value(std::shared_ptr<T> value)
-      : data_(SharedObject{std::const_pointer_cast<std::remove_const_t<T>>(value), value ? &typeid(T) : nullptr}) {}
-  Value(SharedObject value) : data_(std::move(value)) {}
+      : data_(AnySharedPointer{std::const_pointer_cast<std::remove_const_t<T>>(value), value ? &typeid(T) : nullptr}) {}
+  Value(AnySharedPointer value) : data_(std::move(value)) {}
   template <class... A>
   Value(Callback<A...> value) : Value(std::make_shared<Callback<A...>>(std::move(value))) {}
 
@@ -116,7 +116,7 @@ public:
     } else if constexpr (IsShared<T>::value) {
       using Target = typename IsShared<T>::Target;
       if (kind() == Kind::None) return T{};
-      const auto* held = std::get_if<SharedObject>(&data_);
+      const auto* held = std::get_if<AnySharedPointer>(&data_);
       if (!held || (held->type && *held->type != typeid(Target))) throwWrongKind(typeid(Target));
       return std::static_pointer_cast<Target>(held->object);
     } else if constexpr (IsCallback<T>::value) {
@@ -132,7 +132,7 @@ public:
   // Returns the record or colour that the value holds: value.held<Color>(). Throws if there is none.
   template <class T>
   const T& held() const {
-    const auto* shared = std::get_if<SharedObject>(&data_);
+    const auto* shared = std::get_if<AnySharedPointer>(&data_);
     if (!shared || !shared->object || (shared->type && *shared->type != typeid(T))) throwWrongKind(typeid(T));
     return *static_cast<const T*>(shared->object.get());
   }
@@ -141,7 +141,7 @@ public:
   int64_t whole() const;
 
   // Returns the object in this value, for callers that check its type themselves. Null if the value holds no object.
-  const SharedObject* sharedObject() const { return std::get_if<SharedObject>(&data_); }
+  const AnySharedPointer* sharedObject() const { return std::get_if<AnySharedPointer>(&data_); }
 
   // Returns the value as text: numbers in decimal, bools as "true" or "false", vectors as "(1, 2, 3)", the entries of a
   // list separated by commas. None, maps, handles and objects give an empty text.
@@ -159,7 +159,7 @@ private:
       return held && (!held->reachable() || dynamic_cast<typename IsRef<T>::Target*>(held->reachable())) ? held
                                                                                                          : nullptr;
     } else if constexpr (IsShared<T>::value) {
-      const auto* held = std::get_if<SharedObject>(&data_);
+      const auto* held = std::get_if<AnySharedPointer>(&data_);
       return held && held->type && *held->type == typeid(typename IsShared<T>::Target) ? held : nullptr;
     } else if constexpr (IsCallback<T>::value) {
       return read<std::shared_ptr<T>>();
@@ -180,7 +180,7 @@ private:
   [[noreturn]] void throwWrongKind(const std::type_info& wanted) const;
 
   std::variant<std::monostate, bool, uint8_t, int32_t, int64_t, float, double, std::string, vec3, ValueList, ValueMap,
-      Handle, SharedObject>
+      Handle, AnySharedPointer>
       data_;
 };
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kKindNames[] = {"error", "assert", "warning", "info", "exception"};
 
-struct RegisteredListener {
+struct LogListener {
   Log::From from;
   Log::Listener listener;
 };
@@ -24,7 +24,7 @@ struct RegisteredListener {
 // The log belongs to the process, because lines may be written before the first world and after the last.
 struct LogState {
   std::mutex mutex;
-  std::vector<std::weak_ptr<RegisteredListener>> listeners;
+  std::vector<std::weak_ptr<LogListener>> listeners;
   std::atomic<bool> printing = true;
 
   static LogState& get() {
@@ -32,10 +32,10 @@ struct LogState {
     return state;
   }
 
-  std::vector<std::shared_ptr<RegisteredListener>> present() {
+  std::vector<std::shared_ptr<LogListener>> present() {
     const std::scoped_lock lock(mutex);
-    std::vector<std::shared_ptr<RegisteredListener>> present;
-    std::erase_if(listeners, [&](const std::weak_ptr<RegisteredListener>& weak) {
+    std::vector<std::shared_ptr<LogListener>> present;
+    std::erase_if(listeners, [&](const std::weak_ptr<LogListener>& weak) {
       auto held = weak.lock();
       if (!held) return true;
       present.push_back(std::move(held));
@@ -104,7 +104,7 @@ void Log::currentException(std::string_view doing) {
 
 std::shared_ptr<void> Log::listen(From from, Listener listener) {
   LogState& state = LogState::get();
-  auto listening = std::make_shared<RegisteredListener>(from, std::move(listener));
+  auto listening = std::make_shared<LogListener>(from, std::move(listener));
   const std::scoped_lock lock(state.mutex);
   state.listeners.push_back(listening);
   return listening;

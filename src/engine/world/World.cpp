@@ -92,9 +92,9 @@ void World::frame(double frameTime, double scaled, bool isDrawn) {
   raise(Stage::End);
 }
 
-GlobalBase::GlobalBase() : index_(globalCount++) {}
+GlobalVariableBase::GlobalVariableBase() : index_(globalCount++) {}
 
-void* GlobalBase::create(const std::function<std::shared_ptr<void>()>& make) const {
+void* GlobalVariableBase::create(const std::function<std::shared_ptr<void>()>& make) const {
   World& world = World::current();
   if (index_ >= World::kMostGlobals) throw Error("There are more than {} Globals and services", World::kMostGlobals);
   const std::scoped_lock lock(world.globalsMutex_);

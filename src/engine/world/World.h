@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "values/Error.h"
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 
@@ -44,19 +44,19 @@ public:
   bool playing() const { return playing_; }
 
   // Runs one frame: input, due fixed steps, onFrame(), contacts, routines, delayed calls, onAnimation(), onLate(),
-  // layout, drawing, deletion of destroyed objects. If game frames have a constant length (see Clock), runs as many as
-  // are due and draws only the last one.
+  // layout, drawing, deletion of destroyed objects. If game frames have a constant length (see FrameClock), runs as
+  // many as are due and draws only the last one.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 
-  Clock clock;
+  FrameClock clock;
 
   Objects& objects() { return *objects_; }
   Routines& routines() { return *routines_; }
   DelayedCalls& delayedCalls() { return *delayedCalls_; }
 
 private:
-  friend class GlobalBase;
+  friend class GlobalVariableBase;
   static constexpr size_t kMostGlobals = 4096;
 
   void raise(Stage stage);

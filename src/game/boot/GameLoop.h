@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // Starts the services of the client, and handles errors that can occur at any time, such as a lost connection.
-class GameLoop : public Singleton<GameLoop>, public Bindable {
+class GameLoop : public Singleton<GameLoop>, public CallbackReceiver {
 public:
   void Init();  // starts all services of the client, such as the network and the sounds; later calls do nothing
   bool IsInit() const { return isInit_; }

@@ -170,14 +170,14 @@ Value makeParameterStruct(const Type& record, const JsonObject& given) {
       field->type().fromValue(field->name, record.find(made.get(), *field));
   ReadContext reading(record.name());
   record.readFields(given, made.get(), reading);
-  return SharedObject{made, &record.info()};
+  return AnySharedPointer{made, &record.info()};
 }
 
 Value parameterOf(const std::string& text) {
   try {
     Value value;
     ReadContext reading("a parameter");
-    Ops<Value>::read(parseJson(text, reading.source()), value, reading);
+    TypeConverter<Value>::read(parseJson(text, reading.source()), value, reading);
     return value;
   } catch (const std::exception&) {
     return text;  // the text isn't JSON, so it is passed as it is

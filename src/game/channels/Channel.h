@@ -28,7 +28,7 @@ inline PublisherLoginHooks& publisherLoginHooks() { return service<PublisherLogi
 
 // The edition of this client, which decides how the player logs in and pays. Editions.cpp lists the differences between
 // editions. A publisher's SDK exists only on the edition's platform.
-class Channel : public Bindable {
+class Channel : public CallbackReceiver {
 public:
   static Channel* Instance();  // Returns null and logs an error if the resource "SDKConfig" names no edition.
 

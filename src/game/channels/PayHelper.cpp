@@ -121,7 +121,7 @@ PayParams PayHelper::orderOf(const payTableItem& row, const std::string& activit
 
   JsonTest extension{player().UserLongId(), order.ProductID, activityId, itemid};
   if (RunPlatformHelper::IsAndroid())
-    extension.e = Ops<JsonTestAndroid>::write({.c = order.userID,
+    extension.e = TypeConverter<JsonTestAndroid>::write({.c = order.userID,
         .d = order.roleLevel,
         .e = order.serverName,
         .f = static_cast<double>(order.coinNum),
@@ -129,7 +129,7 @@ PayParams PayHelper::orderOf(const payTableItem& row, const std::string& activit
         .h = order.exactPrice(),
         .i = currencyCode(order.CurrencyType),
         .j = order.orderID});
-  order.extension = writeJson(Ops<JsonTest>::write(extension));
+  order.extension = writeJson(TypeConverter<JsonTest>::write(extension));
   return order;
 }
 

@@ -112,7 +112,7 @@ SDKSimulator::Orders SDKSimulator::undelivered() {
 }
 
 void SDKSimulator::saveUndelivered(const Orders& orders) {
-  service<Preferences>().setText(keyOfPlayer(), writeJson(Ops<Orders>::write(orders)));
+  service<Preferences>().setText(keyOfPlayer(), writeJson(TypeConverter<Orders>::write(orders)));
   service<Preferences>().save();
 }
 

@@ -12,7 +12,7 @@ namespace Ostra {
 // Replaces the SDKs of a phone when an edition for phones runs on a computer. The player logs in with an account of the
 // game, and pays without money. A confirmed order is saved on the device until the game server has delivered it. So it
 // is delivered exactly once, even after a crash or a lost connection.
-class SDKSimulator : public Singleton<SDKSimulator>, public Bindable {
+class SDKSimulator : public Singleton<SDKSimulator>, public CallbackReceiver {
 public:
   void install();
 

@@ -58,8 +58,8 @@ void SendLogToServer::sendLog(const LogItem& item) {
   if (address.empty() || unanswered_ >= kMaxUnanswered) return;
   ++unanswered_;
   HttpMessage::RequestHttpThread(
-      address, HttpMethods::Post, writeJson(Ops<LogItem>::write(item)), [this](const std::string&) { --unanswered_; },
-      [this](HttpMessage&) { --unanswered_; }, HttpMessage::Report::No);
+      address, HttpMethods::Post, writeJson(TypeConverter<LogItem>::write(item)),
+      [this](const std::string&) { --unanswered_; }, [this](HttpMessage&) { --unanswered_; }, HttpMessage::Report::No);
 }
 
 using LogItem = SendLogToServer::LogItem;

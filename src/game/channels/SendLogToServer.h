@@ -4,7 +4,7 @@
 #include <string>
 
 #include "core/Singletons.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 #include "world/Log.h"
 
 namespace Ostra {

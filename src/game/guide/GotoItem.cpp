@@ -68,7 +68,7 @@ Value paramOfModule(const std::string& className, const Json& fields) {
   if (!module.GetHotScriptTypeByFullName(className)) return {};
   const HotObject made = module.appdomain()->create(className);
   module.appdomain()->fill(made, fields);
-  return Ops<HotObject>::toValue(made);
+  return TypeConverter<HotObject>::toValue(made);
 }
 
 // Accepts only types whose names end in "Param", so that a text can't create other objects of the client.
@@ -78,7 +78,7 @@ Value paramOfClient(const std::string& className, const Json& fields) {
   const std::shared_ptr<void> made = type->make();
   ReadContext reading(className);
   type->read(fields, made.get(), reading);
-  return SharedObject{made, &type->info()};
+  return AnySharedPointer{made, &type->info()};
 }
 
 }  // namespace
@@ -101,7 +101,7 @@ Value GotoItemHelper::StringToParam(const std::string& uiID, const std::string& 
 }
 
 std::string GotoItemHelper::ParamToString(const Value& param) {
-  const SharedObject* const record = param.sharedObject();
+  const AnySharedPointer* const record = param.sharedObject();
   const Type* const type = record && record->type ? Type::of(*record->type) : nullptr;
   return type ? type->name() + "#" + writeJson(type->write(record->object.get())) : "";
 }

@@ -12,7 +12,7 @@ namespace Ostra {
 //
 // Only one Goto can run at a time. It fails if the player logs out, if another scene opens, or if the destination isn't
 // reached within 15 seconds after the right scene has loaded.
-class GotoManager : public Singleton<GotoManager>, public Bindable {
+class GotoManager : public Singleton<GotoManager>, public CallbackReceiver {
 public:
   GotoManager();
 

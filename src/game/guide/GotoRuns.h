@@ -8,7 +8,7 @@ namespace Ostra {
 class HeroData;
 
 // Leads the player to one destination within the loaded scene. Each GotoType has its own derived class.
-class IGotoRun : public Bindable {
+class IGotoRun : public CallbackReceiver {
 public:
   virtual ~IGotoRun() = default;
   virtual void SetData(std::shared_ptr<GotoItemBase> item, Callback<> onFinished, Callback<> onError) = 0;

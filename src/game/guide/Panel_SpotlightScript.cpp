@@ -24,7 +24,7 @@ void Panel_SpotlightScript::Open() {
 
 class Panel_SpotlightCtrl : public UICtrl<Panel_SpotlightScript>,
                             public Singleton<Panel_SpotlightCtrl>,
-                            public Bindable {
+                            public CallbackReceiver {
 public:
   std::string TargetUIID() const override { return UIID::Panel_Spotlight; }
 

@@ -38,7 +38,7 @@ void KeptAccount::save() const {
   const std::optional<KeptAccount> before = load();
   if (before == *this) return;
   if (!before) createKey();
-  if (const auto hidden = loadKey()->Encrypt(writeJson(Ops<KeptAccount>::write(*this))))
+  if (const auto hidden = loadKey()->Encrypt(writeJson(TypeConverter<KeptAccount>::write(*this))))
     Files::CreateLocalFile(kAccount, *hidden);
 }
 
@@ -51,7 +51,7 @@ std::optional<KeptAccount> KeptAccount::load() {
     if (!text) return std::nullopt;
     KeptAccount account;
     ReadContext reading(kAccount);
-    Ops<KeptAccount>::read(parseJson(*text, kAccount), account, reading);
+    TypeConverter<KeptAccount>::read(parseJson(*text, kAccount), account, reading);
     return account;
   } catch (const std::exception& error) {
     Log::error("The saved account can't be read: {}", error.what());

@@ -192,7 +192,7 @@ void LoginHelper::UserFastReg(Callback<> onRegFinished) {
       [this, onRegFinished](const std::string& answer) {
         EventHelper::Do([&] {
           ReadContext reading("the new account");
-          Ops<KeptAccount>::read(parseJson(answer, reading.source()), newAccount_, reading);
+          TypeConverter<KeptAccount>::read(parseJson(answer, reading.source()), newAccount_, reading);
           newAccount_.isAssigned = true;
         });
         HotScriptClassMapping::PlayerUserData->LoadFastRegResponse(answer);

@@ -16,7 +16,7 @@ class ServerJsonPackage;
 // Leads the player from the login to the first scene. The steps are the login at the account centre, the choice of a
 // name if the account has no role on the server yet, and the connection to the game server. If a step fails, a dialog
 // leads back to the login.
-class LoginHelper : public Singleton<LoginHelper>, public Bindable {
+class LoginHelper : public Singleton<LoginHelper>, public CallbackReceiver {
 public:
   // Called once at start-up. From then on, this object handles the game server's answers, even if the login window is
   // closed.

@@ -10,7 +10,7 @@ namespace Ostra {
 // Controls the login window, with the publisher's login, the choice of a server and the notices.
 class Panel_LoginWindowCtrl : public UICtrl<Panel_LoginWindowScript>,
                               public Singleton<Panel_LoginWindowCtrl>,
-                              public Bindable {
+                              public CallbackReceiver {
 public:
   std::string TargetUIID() const override { return UIID::Panel_LoginWindow; }
 

@@ -55,7 +55,7 @@ struct RankList {
 };
 
 // The rank lists, as the server sends them.
-class RankLists : public Singleton<RankLists>, public Bindable {
+class RankLists : public Singleton<RankLists>, public CallbackReceiver {
 public:
   void ask(RankKind kind);
   Event<> OnChange;  // an answer has arrived

@@ -20,7 +20,7 @@ struct RandomTaskActiveVO {
 };
 
 // The board of bounty tasks. The client counts some of the player's actions itself, and the server reports the others.
-class RandomTaskData : public Singleton<RandomTaskData>, public Bindable {
+class RandomTaskData : public Singleton<RandomTaskData>, public CallbackReceiver {
 public:
   RandomTaskData();
 

@@ -5,8 +5,8 @@
 #include "core/Singletons.h"
 #include "net/messages/ServerRecords.h"
 #include "state/DefInstance.h"
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

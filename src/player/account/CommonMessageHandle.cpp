@@ -93,7 +93,7 @@ void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSum
   HttpMessage::RequestHttp(addressOf(ServerPath::VisitRecord, userLongId), "GET", "", [shown](const std::string& text) {
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");
-    Ops<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);
+    TypeConverter<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);
     hooks().show("Dialog_PlayerMilitaryExploits",
         {record, shown.type, shown.rank, shown.playerName, shown.vipLevel, shown.num, shown.title, shown.head});
   });

@@ -12,7 +12,7 @@
 namespace Ostra {
 
 // Visits the cities of other players and returns to the player's own city.
-class CommonMessageHandle : public Singleton<CommonMessageHandle>, public Bindable {
+class CommonMessageHandle : public Singleton<CommonMessageHandle>, public CallbackReceiver {
 public:
   Event<> OnC2S_Return_Home;  // raised when the player's own city opens again, e.g. after a visit or a battle
 

@@ -46,7 +46,7 @@ template <class T>
 T readAs(const Json& json, const char* what) {
   T value{};
   XqProtocol::StrictReading reading(what);
-  Ops<T>::read(json, value, reading);
+  TypeConverter<T>::read(json, value, reading);
   return value;
 }
 

@@ -101,7 +101,7 @@ Routine LoginAnswerReader::readHeroes() {
     co_await readEach(needJson(*home, "heros"), [&](const Json& entry) {
       XqProtocol::S2C_HeroData record;
       XqProtocol::StrictReading reading("a hero");
-      Ops<XqProtocol::S2C_HeroData>::read(entry, record, reading);
+      TypeConverter<XqProtocol::S2C_HeroData>::read(entry, record, reading);
       std::vector<std::shared_ptr<SoldierModel>> soldiers;
       for (const int64_t id : record.supportUnitIds) soldiers.push_back(PlayerSoldierData::Instance().GetDataByKey(id));
       std::vector<std::shared_ptr<EquipmentModel>> equipment;

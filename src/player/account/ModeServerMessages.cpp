@@ -59,7 +59,7 @@ void C2S_AddUnitServerMessage::handleOneClickLineup(const Json& lineups) {
   const auto read = [&](const char* key) {  // all lineups are read before the first one is changed
     LineupVO lineup;
     XqProtocol::StrictReading reading(key);
-    Ops<LineupVO>::read(needJson(lineups, key), lineup, reading);
+    TypeConverter<LineupVO>::read(needJson(lineups, key), lineup, reading);
     return lineup;
   };
   const std::pair<BattleLineupType, LineupVO> chosen[] = {{BattleLineupType::Attack, read("attackLineup")},

@@ -18,7 +18,7 @@ namespace Ostra {
 
 // Gives soldiers to a hero, or lets the server fill the lineups for attack, defence and arena with the best heroes and
 // soldiers.
-class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public Bindable {
+class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public CallbackReceiver {
 public:
   Event<Json> OnResponseAddUnit;
   void SendAddUnitServerMessage(int64_t heroId, std::vector<C2S_Hanger_Add_Unit::Soldier> soldiers);

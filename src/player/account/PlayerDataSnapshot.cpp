@@ -109,14 +109,15 @@ Json writeHeroes() {
     for (const auto& [id, mastery] : hero->masteryMap) masteries[id] = mastery.level;
     return {{"codeName", hero->ListID}, {"level", hero->Level}, {"star", hero->Star}, {"tupoCount", hero->tupoCount},
         {"awakenCount", hero->AwakenCount}, {"isLocked", hero->IsLocked},
-        {"potential", Ops<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
+        {"potential", TypeConverter<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
         {"fosterStair", hero->fosterStair}, {"masteries", masteries}, {"masteryExp", hero->masteryExp},
         {"soldiers", ids(hero->AddditionSoldier)}, {"equipment", ids(hero->EquipmentIds)}};
   });
 }
 
 Json writeLineups() {
-  return writeById(LineupData::Instance(), [](const LineupVO& lineup) { return Ops<LineupVO>::write(lineup); });
+  return writeById(
+      LineupData::Instance(), [](const LineupVO& lineup) { return TypeConverter<LineupVO>::write(lineup); });
 }
 
 Json writeTactics() {
@@ -146,8 +147,8 @@ Json writeWorks() {
 
 Json writeProperties() {
   const CityPropertyValueData& properties = CityPropertyValueData::Instance();
-  return {{"times", writeUnlessNone(
-                        properties.propertyTimesMap, [](const TimesVO& times) { return Ops<TimesVO>::write(times); })},
+  return {{"times", writeUnlessNone(properties.propertyTimesMap,
+                        [](const TimesVO& times) { return TypeConverter<TimesVO>::write(times); })},
       {"numbers", writeUnlessNone(properties.propertyIntValue, &writeNumber)},
       {"texts", writeById(properties.propertyStringValue, [](const std::string& value) { return Json(value); })}};
 }

@@ -30,7 +30,7 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 #include "world/Log.h"
 
 namespace Ostra {

@@ -26,7 +26,7 @@ enum class CityAnswer : int32_t;
 struct townhall_levelsTableItem;
 
 // The player's login, the loaded city and the server's clock. The steps of a login are events.
-class PlayerInfo : public Singleton<PlayerInfo>, public Bindable {
+class PlayerInfo : public Singleton<PlayerInfo>, public CallbackReceiver {
 public:
   using Hero = std::shared_ptr<HeroData>;
   using Building = std::shared_ptr<BuildingData>;

@@ -10,7 +10,7 @@
 namespace Ostra {
 
 // Handles the messages that the server sends without a request.
-class ServerNotifyMessageHandle : public Singleton<ServerNotifyMessageHandle>, public Bindable {
+class ServerNotifyMessageHandle : public Singleton<ServerNotifyMessageHandle>, public CallbackReceiver {
 public:
   Event<> OnResponseC2S_Affair_Push;  // the list of running events was replaced
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

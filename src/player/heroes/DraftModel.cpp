@@ -9,7 +9,7 @@
 #include "state/ReqsData.h"
 #include "tables/ExcelData.h"
 #include "tables/Unit_draftTableItem.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

@@ -52,7 +52,7 @@ struct FeatTalentLevelModel {
 };
 
 // All talents and laws, with the levels that the player has learnt.
-class FeatTalentData : public Singleton<FeatTalentData>, public Bindable {
+class FeatTalentData : public Singleton<FeatTalentData>, public CallbackReceiver {
 public:
   using Talents = OrderedMap<std::string, std::shared_ptr<FeatTalentModel>>;
 

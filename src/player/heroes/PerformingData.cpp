@@ -22,7 +22,7 @@ template <class T>
 T read(const Json& json, const char* key) {
   T value{};
   XqProtocol::StrictReading reading(fmt::format("arena \"{}\"", key));
-  Ops<T>::read(json.at(key), value, reading);
+  TypeConverter<T>::read(json.at(key), value, reading);
   return value;
 }
 
@@ -94,7 +94,7 @@ void PerformingData::handleOnSeasonTime(float) {
 
 void PerformingData::RefOppArenaSimVO(const Json& json) {
   XqProtocol::StrictReading reading("arena opponent");
-  Ops<std::shared_ptr<ArenaSimVO>>::read(json, OppArenaSimVO, reading);
+  TypeConverter<std::shared_ptr<ArenaSimVO>>::read(json, OppArenaSimVO, reading);
   EventHelper::Do(OnRefOppArenaSimVO);
 }
 

@@ -18,7 +18,7 @@ struct PVP_Limit_BattleTableItem;
 namespace GameData {
 
 // The drill, a mode of the arena whose rules change each season. Has today's battles, the ranking and the opponent.
-class PerformingData : public Singleton<PerformingData>, public Bindable {
+class PerformingData : public Singleton<PerformingData>, public CallbackReceiver {
 public:
   int32_t AttackCount = 0, BuyCount = 0;  // today's battles, and battles bought today
   int32_t Type = -1;                      // ListID of the season's rules; -1: not received yet

@@ -14,7 +14,7 @@ namespace Ostra {
 // The player's tactics by code name, and the tactic that is being studied.
 class PlayerBattleSkillData : public GameData::DataDictionary<std::string, std::shared_ptr<BattleSkillData>>,
                               public Singleton<PlayerBattleSkillData>,
-                              public Bindable {
+                              public CallbackReceiver {
 public:
   PlayerBattleSkillData();
   ~PlayerBattleSkillData();

@@ -6,7 +6,7 @@
 #include "state/PlayerDataReset.h"
 #include "state/VipData.h"
 #include "tables/Globals.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

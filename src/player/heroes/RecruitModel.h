@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 #include "world/Global.h"
 
 namespace Ostra {

@@ -49,7 +49,7 @@ T callStatic(std::string_view className, std::string_view method, const A&... ar
   const Value answer = domain->invoke(className, method, {}, values);
   if constexpr (!std::is_void_v<T>) {
     T result{};
-    Ops<T>::fromValue(answer, result);
+    TypeConverter<T>::fromValue(answer, result);
     return result;
   }
 }
@@ -59,7 +59,7 @@ int32_t readInstance(std::string_view className, bool isField, const char* membe
   const std::shared_ptr<ScriptDomain>& domain = HotScriptManager::Instance().appdomain();
   if (!domain) return 0;
   HotObject instance;
-  Ops<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
+  TypeConverter<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
   const HotProxy proxy(instance);
   return isField ? HotProperty<int32_t>(&proxy, member)() : HotMethod<int32_t()>(&proxy, member)();
 }

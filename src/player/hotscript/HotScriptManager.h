@@ -69,7 +69,8 @@ public:
   T Invoke(const std::string& fullClassName, const std::string& methodName, const HotObject& instance = {},
       const ValueList& args = {}) {
     T result{};
-    if (const Value answer = Invoke(fullClassName, methodName, instance, args)) Ops<T>::fromValue(answer, result);
+    if (const Value answer = Invoke(fullClassName, methodName, instance, args))
+      TypeConverter<T>::fromValue(answer, result);
     return result;
   }
   // Returns null if the module doesn't have the class.

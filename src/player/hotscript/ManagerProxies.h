@@ -49,7 +49,7 @@ private:
 
 // A task of the script module. The client uses it like its own tasks. The module's object must pass itself when it
 // raises an event, such as self.OnStatusChange(self).
-class HotProgressTask : public HotProxy, public IProgressItemBase, public Bindable {
+class HotProgressTask : public HotProxy, public IProgressItemBase, public CallbackReceiver {
 public:
   explicit HotProgressTask(HotObject instance);
   float Progress() const override { return progress_(); }

@@ -59,8 +59,8 @@ Ref<KvLib::BaseWidget> show(std::string id, P... parameters) {
 
 // Returns a screen by its id. For a screen of the script module, returns the module's object.
 Value screenNamed(const std::string& id) {
-  if (const HotObject own = GetHotUI(id)) return Ops<HotObject>::toValue(own);
-  return Ops<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
+  if (const HotObject own = GetHotUI(id)) return TypeConverter<HotObject>::toValue(own);
+  return TypeConverter<Ref<KvLib::BaseWidget>>::toValue(screens().Get(id));
 }
 
 // Receives the id of a screen, the screen itself, or the module's object behind it.

@@ -41,7 +41,7 @@ SendJsonDataToServerHelper& messages() { return SendJsonDataToServerHelper::Inst
 Value copyOf(const LoadedTable& table, const std::byte* row) {
   const std::shared_ptr<void> copy = table.rowType().make();
   table.rowType().assign(copy.get(), row);
-  return SharedObject{copy, &table.rowType().info()};
+  return AnySharedPointer{copy, &table.rowType().info()};
 }
 
 const LoadedTable& tableNamed(const std::string& name) {

@@ -9,7 +9,7 @@ namespace Ostra {
 
 // Starts the patches, then loads the tables and the assets that stay in memory during the whole game. The player can
 // only enter the game afterwards.
-class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public Bindable {
+class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public CallbackReceiver {
 public:
   // Calls `onFinished` when everything is loaded, or at once if it already is.
   void Load(Callback<float> onProgressChange, Callback<> onFinished);

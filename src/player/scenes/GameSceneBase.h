@@ -34,7 +34,7 @@ public:
 };
 
 // Base of the client's own scenes. They override the virtual functions below.
-class GameSceneBase : public IGameSceneBase, public Bindable {
+class GameSceneBase : public IGameSceneBase, public CallbackReceiver {
 public:
   std::string MusicName() const override { return {}; }
   std::shared_ptr<SceneLoaderBase> SceneLoader() const override { return sceneLoader; }

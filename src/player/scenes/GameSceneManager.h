@@ -15,7 +15,7 @@ enum class LoadGameSceneStatus { None, Loading, LoadFinished };
 //   GameSceneManager::Instance().LoadScene<PlayerScene>();
 //
 // A switch that is requested during another one starts after its end.
-class GameSceneManager : public Singleton<GameSceneManager>, public Bindable {
+class GameSceneManager : public Singleton<GameSceneManager>, public CallbackReceiver {
 public:
   using Scene = std::shared_ptr<IGameSceneBase>;
   using AnimType = SwitchSceneAnim::SwitchSceneAnimType;

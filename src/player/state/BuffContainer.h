@@ -33,7 +33,7 @@ private:
 };
 
 // The timed buffs of the player or of one building, grouped by effect. Expired buffs are removed automatically.
-class BuffContainer : public Bindable {
+class BuffContainer : public CallbackReceiver {
 public:
   using Buff = std::shared_ptr<BuffData>;
 

@@ -37,7 +37,7 @@ void CityPropertyValueData::Load(const Json& city) {
   const auto read = [&](const char* key, auto& values) {
     XqProtocol::StrictReading reading(key);
     values.clear();
-    Ops<std::decay_t<decltype(values)>>::read(needJson(city, key), values, reading);
+    TypeConverter<std::decay_t<decltype(values)>>::read(needJson(city, key), values, reading);
   };
   read("propertyTimesMap", propertyTimesMap);
   read("propertyIntValue", propertyIntValue);

@@ -44,7 +44,7 @@ const PlayerDataReset kEvents({.clear = [] {
 void EventData::InitEventList(const Json& events) {
   XqProtocol::StrictReading reading("the running events");
   std::vector<QuestMissionVO> list;
-  Ops<std::vector<QuestMissionVO>>::read(events, list, reading);
+  TypeConverter<std::vector<QuestMissionVO>>::read(events, list, reading);
   EventList = std::move(list);
   EventHelper::Do(OnInitEventList);
 }

@@ -25,7 +25,7 @@ void showGains(const std::vector<QDNWDef::DefReq>& gains) {
   const std::vector<QDNWDef::DefReq> shown = mergeEqualGains(gains);
   if (!shown.empty())
     screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,
-        Ops<std::vector<QDNWDef::DefReq>>::toValue(shown));
+        TypeConverter<std::vector<QDNWDef::DefReq>>::toValue(shown));
 }
 
 void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards) {

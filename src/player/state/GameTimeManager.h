@@ -4,13 +4,13 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 
 // Reports the start of a new day while the player is logged in. Days start at midnight in UTC+8, by the server's clock.
-class GameTimeManager : public Singleton<GameTimeManager>, public Bindable {
+class GameTimeManager : public Singleton<GameTimeManager>, public CallbackReceiver {
 public:
   GameTimeManager();
 

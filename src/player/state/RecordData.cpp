@@ -13,7 +13,7 @@ const PlayerDataReset kAttack = PlayerDataReset::of<MyCityStatusData>();
 
 void RecordData::LoadData(const Json& record) {
   XqProtocol::StrictReading reading("the player's record of battles");
-  Ops<std::optional<RecordResponse>>::read(record, Data, reading);
+  TypeConverter<std::optional<RecordResponse>>::read(record, Data, reading);
 }
 
 int32_t RecordData::count(int32_t star, const RecordResponse* data, std::vector<StarVO> RecordResponse::*list) const {

@@ -6,8 +6,8 @@
 
 #include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
-#include "world/Clock.h"
 #include "world/Event.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 
@@ -15,7 +15,7 @@ struct att_recover_autoTableItem;
 
 // Refills one kind of points at regular intervals until they are full. The server computes the same refills, and its
 // value overrides this one.
-class RecoverManager : public Bindable {
+class RecoverManager : public CallbackReceiver {
 public:
   // `type` is "Pnt_AP", "Pnt_EP" or "Pnt_FP"; returns null for other types.
   static RecoverManager* Of(std::string_view type);

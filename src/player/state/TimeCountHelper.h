@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

@@ -77,7 +77,7 @@ enum class FromType : int32_t { Data, Feat, Shenqi };
 // A source of buffs. To add a source, declare a registration for the derived class:
 //
 //   const From::BuffSourceRegistration<FromItem_Feat> kFromItem_Feat;
-class FromItemBase : public Bindable {
+class FromItemBase : public CallbackReceiver {
 public:
   virtual ~FromItemBase() = default;
 
@@ -110,7 +110,7 @@ struct BuffSourceRegistration {
 // The sums of the player's buffs by effect. Example:
 //
 //   UserBuffManager::Instance().GetBuffItem(BuffAction::LootConsume).applyWhole(cost)
-class UserBuffManager : public Singleton<UserBuffManager>, public Bindable {
+class UserBuffManager : public Singleton<UserBuffManager>, public CallbackReceiver {
 public:
   Event<> OnUpdate;
 

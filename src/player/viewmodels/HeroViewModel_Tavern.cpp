@@ -45,7 +45,7 @@ void showRecruits(const Gains& come) {
     std::vector<Hero> heroes;
     for (const auto& each : come)
       if (const Hero hero = store().GetDataByKey(std::stoll(each.extend2))) heroes.push_back(hero);
-    return void(screens().Show("Dialog_NewHeroes", Ops<std::vector<Hero>>::toValue(heroes)));
+    return void(screens().Show("Dialog_NewHeroes", TypeConverter<std::vector<Hero>>::toValue(heroes)));
   }
   const Hero hero = come.empty() ? nullptr : store().GetDataByKey(std::stoll(come.front().extend2));
   if (!hero) return;

@@ -27,7 +27,7 @@
 #include "tables/reqTableItem.h"
 #include "tables/workTableItem.h"
 #include "ui/Screens.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

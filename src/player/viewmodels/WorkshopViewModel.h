@@ -5,7 +5,7 @@
 
 #include "values/Callback.h"
 #include "viewmodels/Offer.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 // The workshop, the research of tactics, spoils and the market, as data for screens.
 namespace Ostra {

@@ -44,7 +44,7 @@ protected:
 
 class Dialog_BoxAwardCtrl : public UICtrl<Dialog_BoxAwardScript>,
                             public Singleton<Dialog_BoxAwardCtrl>,
-                            public Bindable {
+                            public CallbackReceiver {
 public:
   std::string TargetUIID() const override { return UIID::Dialog_BoxAward; }
 

@@ -232,7 +232,8 @@ namespace {
 template <class T>
 std::shared_ptr<T> as(const Value& thing) {
   std::shared_ptr<T> found;
-  if (thing.is<std::shared_ptr<T>>() || partOf(thing, typeOf<T>())) Ops<std::shared_ptr<T>>::fromValue(thing, found);
+  if (thing.is<std::shared_ptr<T>>() || partOf(thing, typeOf<T>()))
+    TypeConverter<std::shared_ptr<T>>::fromValue(thing, found);
   return found;
 }
 
@@ -246,7 +247,7 @@ void show(ItemBoxScript& box, const Value& thing) {
   if (const auto line = as<ReqBaseData>(thing)) return box.SetData(*line, true, kNum, -1, 0, false);
   if (const auto line = as<ReqOneInfo>(thing)) return box.SetData(*line, true, kNum, false);
   QDNWDef::DefReq line;
-  Ops<QDNWDef::DefReq>::fromValue(thing, line);
+  TypeConverter<QDNWDef::DefReq>::fromValue(thing, line);
   box.SetData(line, true, kNum, false);
 }
 

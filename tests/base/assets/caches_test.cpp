@@ -140,7 +140,7 @@ TEST_F(AssetCaches, DevicesWithLittleMemoryUseSimplerBuildingModels) {
     restart();
     service<Platform>().packageFolder = dataFolder() / "package";
     LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);
-    struct List : FileSource {
+    struct List : AssetSource {
       explicit List(int memory) : memory(memory) {}
       std::optional<std::string> read(const std::string& path) override {
         if (path != "DeviceInfo.json") return std::nullopt;

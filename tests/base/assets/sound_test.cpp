@@ -187,7 +187,7 @@ TEST_F(GameSounds, ButtonsAndTogglesPlayTheirSound) {
 class VideoPlayback : public WorldTest {
 protected:
   VideoPlayback() {
-    struct Videos : FileSource {
+    struct Videos : AssetSource {
       std::optional<std::string> read(const std::string& path) override {
         return path == "Videos/intro.video.json" ? std::optional<std::string>(R"({"length": 1})") : std::nullopt;
       }

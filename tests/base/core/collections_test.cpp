@@ -14,7 +14,7 @@ using testing::IsEmpty;
 
 class EventBus : public WorldTest {
 protected:
-  struct Listener : Bindable {
+  struct Listener : CallbackReceiver {
     explicit Listener(std::vector<std::string>& heard) : heard(heard) {}
     void hear(const ValueList& arguments) { heard.push_back(arguments.at(0).as<std::string>()); }
     std::vector<std::string>& heard;

@@ -8,7 +8,7 @@ namespace {
 using GameServerPath::ServerPathManager;
 using GameServerPath::ServerPathType;
 
-struct Files : FileSource {
+struct Files : AssetSource {
   explicit Files(std::map<std::string, std::string> files) : files(std::move(files)) {}
   std::optional<std::string> read(const std::string& path) override {
     const auto found = files.find(path);

@@ -21,7 +21,7 @@ protected:
 };
 
 TEST_F(Device, MemorySizeIsLookedUpByModelThenByPlatform) {
-  struct List : FileSource {
+  struct List : AssetSource {
     std::optional<std::string> read(const std::string& path) override {
       if (path != "DeviceInfo.json") return std::nullopt;
       return R"({"Pad 5": {"DeviceModel": "Pad", "RAMSize": 1024}, "Unknown": {"DeviceModel": "?", "RAMSize": 4096},

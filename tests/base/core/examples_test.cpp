@@ -14,7 +14,7 @@
 namespace Ostra {
 namespace {
 
-class Fountain : public Bindable {
+class Fountain : public CallbackReceiver {
 public:
   Event<int> OnFilled;
 

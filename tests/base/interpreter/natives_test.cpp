@@ -37,7 +37,7 @@ struct Offer {
   // Calls a function. Returns false if it fails.
   static bool attempt(const Value& function) {
     try {
-      function.as<std::shared_ptr<ValueFunction>>()->call({});
+      function.as<std::shared_ptr<UntypedFunction>>()->call({});
       return true;
     } catch (const std::exception&) {
       return false;
@@ -182,12 +182,13 @@ TEST_F(NativesTest, JsonSurvivesTheRoundTripThroughAScript) {
   const Json answer = parseJson(R"({"list": [], "map": {}, "id": 9007199254740993, "none": null, "text": "",
       "deep": [{"none": null}, null, [1, null], {"x": 3, "y": 4}, {"b": 1.5, "a": null}]})",
       "an answer");
-  const Value handed = Ops<Json>::toValue(answer);
+  const Value handed = TypeConverter<Json>::toValue(answer);
   call("function(answer) chest = Chest() chest.news = answer Chest.tell(answer) end", {handed});
   EXPECT_EQ(Chest::told, answer);
   EXPECT_EQ(eval("chest").as<std::shared_ptr<Chest>>()->news, answer);
   Json back;
-  Ops<Json>::fromValue(call("function(answer) return {map = answer.map, list = answer.list} end", {handed}), back);
+  TypeConverter<Json>::fromValue(
+      call("function(answer) return {map = answer.map, list = answer.list} end", {handed}), back);
   EXPECT_EQ(back, parseJson(R"({"list": [], "map": {}})", "what came back"));
 
   call("function(answer) answer.none = 5 answer.map.a = 1 answer.deep[1].more = 2 Chest.tell(answer) end", {handed});
@@ -331,7 +332,7 @@ public:
 
 struct Runner : Component {};
 
-struct Listener : Bindable {
+struct Listener : CallbackReceiver {
   std::string heard;
   void hear(std::string what) { heard += what; }
 };

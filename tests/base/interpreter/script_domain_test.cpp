@@ -197,7 +197,7 @@ TEST_F(InterpreterTest, ValuesPassThroughScriptsUnchanged) {
     EXPECT_EQ(domain->invoke("Echo", "Say", {}, {&value, 1}), value) << value.text();
 
   const HotObject object = domain->create("Echo");
-  const Value held = Ops<HotObject>::toValue(object);
+  const Value held = TypeConverter<HotObject>::toValue(object);
   EXPECT_EQ(*domain->invoke("Echo", "Say", {}, {&held, 1}).as<std::shared_ptr<HotObject>>(), object);
   EXPECT_THAT(errorIn("local t = {} t[1] = t native.Curve().keys = t"), HasSubstr("contains itself"));
 }

@@ -65,7 +65,7 @@ TEST_F(LoginFlow, NewPlayerRegistersChoosesANameAndEntersTheGame) {
 
   ServerInfo server;
   ReadContext reading("server");
-  Ops<ServerInfo>::read(known.at("servers").at(1), server, reading);
+  TypeConverter<ServerInfo>::read(known.at("servers").at(1), server, reading);
   ServerInfo::Choose(server);
   session().setUserId(known.at("userId").as_int64());
   const auto address = [&](const std::string& check) {

@@ -173,7 +173,7 @@ TEST_F(MessagesTest, WrongVerificationEndsTheConnectionAndIsntLogged) {
 }
 
 // An example of a class that sends the messages of one area.
-class Sender : public ServerMessage, public Bindable {
+class Sender : public ServerMessage, public CallbackReceiver {
 public:
   Sender() { setCallBack("Move", {this, &Sender::handleMove}); }
   void move(int x, int y) { sendMessage("Move", "Wall", 7, 2, fmt::format("{}!#{}", x, y)); }

@@ -47,7 +47,7 @@ TEST(MessageTable, EachMessageIsListedOnceAndCanBeCreated) {
   EXPECT_EQ(findMessage("C2S_Nothing"), nullptr);
 }
 
-class Records : public MessagesTest, public Bindable {
+class Records : public MessagesTest, public CallbackReceiver {
 public:
   void handleGain(const ReqPushVO& gain) { told.push_back(gain.mgsId + " " + gain.data.at(0).type); }
 };

@@ -90,7 +90,7 @@ TEST_F(Flipbook, EachPictureIsShownForTheSameTime) {
 }
 
 // Returns the same picture for every name, and records the requested names.
-class AnyPicture : public FileSource {
+class AnyPicture : public AssetSource {
 public:
   explicit AnyPicture(std::vector<std::string>& asked) : asked_(asked) {
     std::ifstream file("content/resources/Widgets/Round.png", std::ios::binary);

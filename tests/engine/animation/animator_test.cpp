@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class TestFiles : public FileSource {
+class TestFiles : public AssetSource {
 public:
   std::map<std::string, std::string> files;
   std::optional<std::string> read(const std::string& path) override {

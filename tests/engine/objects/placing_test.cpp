@@ -5,18 +5,18 @@ namespace Ostra {
 namespace {
 
 // Sets its x position to the height of the parent.
-class TestDriver : public Component, public TransformDriver {
+class TestProvider : public Component, public TransformProvider {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }
   void onPositionSet(vec3 position) override { set = position; }
   vec3 set{0};
 };
 
-TEST(TransformDriverTest, TransformDriverComputesThePositionWhenItIsRead) {
+TEST(TransformProviderTest, ProviderComputesThePositionWhenItIsRead) {
   const World world;
   const Ref<Object> top = makeObject("top"), leaning = makeObject("leaning", top);
   top->transform.setLocalPosition({0, 2, 0});
-  const Ref<TestDriver> placing = leaning->add<TestDriver>();
+  const Ref<TestProvider> placing = leaning->add<TestProvider>();
   EXPECT_EQ(leaning->transform.localPosition(), vec3(2, 0, 0));
   top->transform.setLocalPosition({0, 5, 0});
   EXPECT_EQ(leaning->transform.position(), vec3(5, 5, 0));
@@ -26,7 +26,7 @@ TEST(TransformDriverTest, TransformDriverComputesThePositionWhenItIsRead) {
 
   const Ref<Object> copy = instantiate(*leaning, top);
   EXPECT_EQ(copy->transform.localPosition(), vec3(5, 1, 0));
-  destroyNow(copy->component<TestDriver>());
+  destroyNow(copy->component<TestProvider>());
   copy->transform.setLocalPosition({7, 1, 0});
   EXPECT_EQ(copy->transform.localPosition(), vec3(7, 1, 0));
 }

@@ -8,7 +8,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-class Unit : public Component, public TriggerListener {
+class Unit : public Component, public TriggerVolumeListener {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
   void onTriggerEntered(Collider& other) override {

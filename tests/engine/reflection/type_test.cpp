@@ -173,7 +173,7 @@ TEST_F(Types, RecordIsSetFromAMap) {
 }
 
 TEST_F(Types, ScriptFunctionCanBeUsedAsACallback) {
-  struct Adder : ValueFunction {
+  struct Adder : UntypedFunction {
     int64_t sum = 0;
     Value call(std::span<const Value> arguments) override {
       for (const Value& each : arguments) sum += each.as<int32_t>();
@@ -181,15 +181,15 @@ TEST_F(Types, ScriptFunctionCanBeUsedAsACallback) {
     }
   };
   const auto adder = std::make_shared<Adder>();
-  const Value function = std::shared_ptr<ValueFunction>(adder);
+  const Value function = std::shared_ptr<UntypedFunction>(adder);
   Callback<int32_t, int32_t> callback, same;
-  Ops<Callback<int32_t, int32_t>>::fromValue(function, callback);
-  Ops<Callback<int32_t, int32_t>>::fromValue(function, same);
+  TypeConverter<Callback<int32_t, int32_t>>::fromValue(function, callback);
+  TypeConverter<Callback<int32_t, int32_t>>::fromValue(function, same);
   EXPECT_EQ(callback, same);
   callback(2, 3);
   EXPECT_EQ(adder->sum, 5);
 
-  const Value held = Ops<Callback<int32_t, int32_t>>::toValue(callback);
+  const Value held = TypeConverter<Callback<int32_t, int32_t>>::toValue(callback);
   const Type* type = Type::of(*held.sharedObject()->type);
   ASSERT_TRUE(type && type->calling());
   type->calling()->call(held.sharedObject()->object.get(), std::array<Value, 2>{4, 5});

@@ -48,10 +48,10 @@ TEST_F(Values, WholeNumbersConvertBetween32And64Bits) {
   EXPECT_EQ(Value(int64_t{1} << 40).whole(), int64_t{1} << 40);
   EXPECT_THROW(Value(7.0).whole(), Error);
   int64_t milliseconds = 0;
-  Ops<int64_t>::fromValue(1.7e12, milliseconds);
+  TypeConverter<int64_t>::fromValue(1.7e12, milliseconds);
   EXPECT_EQ(milliseconds, 1'700'000'000'000);
   for (const double doesNotFit : {0.5, 1e19, std::numeric_limits<double>::quiet_NaN()})
-    EXPECT_THROW(Ops<int64_t>::fromValue(doesNotFit, milliseconds), Error) << doesNotFit;
+    EXPECT_THROW(TypeConverter<int64_t>::fromValue(doesNotFit, milliseconds), Error) << doesNotFit;
 }
 
 TEST_F(Values, ClassesThatConvertToStringBecomeTexts) {
@@ -77,10 +77,10 @@ TEST_F(Values, NumbersAreWrittenWithADecimalPoint) {
 
 TEST_F(Values, TimesAreClampedToTheYear9999) {
   WallTime time;
-  Ops<WallTime>::fromValue(int64_t{1} << 62, time);
+  TypeConverter<WallTime>::fromValue(int64_t{1} << 62, time);
   EXPECT_EQ(std::chrono::year_month_day(floor<std::chrono::days>(time)).year(), std::chrono::year(9999));
   std::chrono::microseconds span{0};
-  Ops<std::chrono::microseconds>::fromValue(1e300, span);
+  TypeConverter<std::chrono::microseconds>::fromValue(1e300, span);
   EXPECT_GT(span, std::chrono::years(9999));
 }
 

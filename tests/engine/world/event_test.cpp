@@ -14,7 +14,7 @@ public:
   void also(int) {}
 };
 
-struct Service : Bindable {
+struct Service : CallbackReceiver {
   int heard = 0;
   void hear(int value) { heard += value; }
 };

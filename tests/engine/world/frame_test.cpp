@@ -10,7 +10,7 @@ using testing::ElementsAre;
 
 class Frames : public WorldTest {
 protected:
-  Clock& clock = World::current().clock;
+  FrameClock& clock = World::current().clock;
 };
 
 // Records the clock in each callback.
@@ -130,7 +130,7 @@ TEST_F(Frames, StagesRunInOrder) {
 }
 
 TEST_F(Frames, FailingListenerOfAFrameStageDoesntStopTheOthers) {
-  struct Part : Bindable {
+  struct Part : CallbackReceiver {
     void run() { throw Error("no luck"); }
   } part;
   int others = 0;

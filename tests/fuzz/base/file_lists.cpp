@@ -10,7 +10,7 @@
 void Ostra::tryBytes(std::string_view bytes) {
   GameVersion::VersionManifest list;
   ReadContext reading("list");
-  Ops<GameVersion::VersionManifest>::read(parseJson(bytes, "list"), list, reading);
+  TypeConverter<GameVersion::VersionManifest>::read(parseJson(bytes, "list"), list, reading);
   if (!list.FilesData) return;
   for (const auto& file : changedFiles(*list.FilesData, {})) {
     const auto place = (std::filesystem::path("/data") / file.FilePath).lexically_normal();

@@ -243,7 +243,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
   random.seed(seed);
   haveRole();
   start();
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   const auto enter = [&] {
     while (!isInTheGame() && !isInABattle() && goOn() != kInTheGame && !isInTheGame()) tap("Button_OK");
   };

@@ -54,7 +54,7 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
       search();
       goThere();
       flee();
-      const Clock& clock = World::current().clock;
+      const FrameClock& clock = World::current().clock;
       EXPECT_FALSE(clock.hasConstantDelta()) << moment;
       EXPECT_EQ(clock.timeScale(), 1) << moment;
       EXPECT_TRUE(battleUnits().Players.empty() && battleUnits().AllEnemys.empty() && !battleState().IsInBattle)

@@ -86,8 +86,8 @@ protected:
       replaceFile(offered_ / path, bytes);
       list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
     }
-    replaceFile(offered_ / "VersionManifest.txt", writeJson(Ops<VersionManifest>::write(list)));
-    replaceFile(offered_ / "VersionData.txt", writeJson(Ops<VersionData>::write({"1.2.0", version})));
+    replaceFile(offered_ / "VersionManifest.txt", writeJson(TypeConverter<VersionManifest>::write(list)));
+    replaceFile(offered_ / "VersionData.txt", writeJson(TypeConverter<VersionData>::write({"1.2.0", version})));
   }
 
   // Starts the client and confirms its messages until the player can log in. Returns the messages.

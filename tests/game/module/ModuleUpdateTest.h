@@ -39,8 +39,8 @@ protected:
       replaceFile(offered_ / path, bytes);
       list.FilesData->push_back({path, static_cast<int64_t>(bytes.size()), GenUtil::Util::Md5Util::Md5Sum(bytes)});
     }
-    replaceFile(offered_ / "VersionManifest.txt", writeJson(Ops<GameVersion::VersionManifest>::write(list)));
-    replaceFile(offered_ / "VersionData.txt", writeJson(Ops<GameVersion::VersionData>::write({"1.2.0", 99})));
+    replaceFile(offered_ / "VersionManifest.txt", writeJson(TypeConverter<GameVersion::VersionManifest>::write(list)));
+    replaceFile(offered_ / "VersionData.txt", writeJson(TypeConverter<GameVersion::VersionData>::write({"1.2.0", 99})));
     local().add(fmt::format(R"([
       {{"when": {{"path": "*/checkAllVersion"}}, "with": {{"versCode": "{{json:{0}/VersionData.txt}}"}}}},
       {{"when": {{"path": "/files/*"}}, "folder": "{0}"}}

@@ -50,7 +50,7 @@ Value argumentFor(const std::type_info& wanted, WrongArgument mistake) {
   if (record.ends_with(" const")) record.resize(record.size() - std::string_view(" const").size());
   const Type* known = Type::named(record);
   const std::shared_ptr<void> made = known && known->copies() && !known->component() ? known->make() : nullptr;
-  return made ? Value(SharedObject{made, &known->info()}) : Value();
+  return made ? Value(AnySharedPointer{made, &known->info()}) : Value();
 }
 
 class ScriptCallsTest : public PlayerTest {

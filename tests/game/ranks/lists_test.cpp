@@ -89,7 +89,7 @@ TEST_F(RankListsTest, ScriptsFindAListByItsClassName) {
     return Type::named(model)->call(nullptr, name, arguments);
   };
   ask("FightRankListModel", "InitFightRankListModel",
-      {Ops<Json>::toValue(JsonArray{row(7, ann(), 20), row(3, 11, 90), row(1, 10, 300)})});
+      {TypeConverter<Json>::toValue(JsonArray{row(7, ann(), 20), row(3, 11, 90), row(1, 10, 300)})});
   const Value players = ask("FightRankListModel", "FightRankListModelList");
   std::vector<int32_t> strengths;
   for (const Value& each : players.as<ValueList>())

@@ -125,7 +125,7 @@ TEST_F(HeroesTest, HeroAndItsSoldiersAreReadFromTheServersData) {
   const auto record = [](std::string_view json) {
     XqProtocol::S2C_HeroData data;
     ReadContext reading("hero");
-    Ops<XqProtocol::S2C_HeroData>::read(parseJson(json, ""), data, reading);
+    TypeConverter<XqProtocol::S2C_HeroData>::read(parseJson(json, ""), data, reading);
     return data;
   };
   const auto soldier = std::make_shared<SoldierModel>("Uni_daodun1");

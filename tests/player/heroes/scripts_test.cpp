@@ -34,7 +34,7 @@ TEST_F(HeroScriptsTest, ScriptModuleReadsHeroesAndChangesTheirStats) {
 TEST_F(HeroesTest, HeroIsWrittenAsJson) {
   const Hero hero = add(11, "Her_yunque");
   heroes.SetSoldier(11, std::make_shared<SoldierModel>("Uni_daodun1"), 2);
-  const Json json = Ops<Hero>::write(hero);
+  const Json json = TypeConverter<Hero>::write(hero);
   EXPECT_EQ(json.at("GUID"), 11);
   EXPECT_EQ(json.at("heroTableItem"), "Her_yunque");
   EXPECT_EQ(json.at("AddditionSoldier").at(2).at("levels"), 1);

@@ -54,14 +54,14 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   Json& stored = city.stored[kind->lineup].as_object()["lineupHeros"];
   rules::Lineup lineup;
   ReadContext reading(std::string(kind->lineup.name));
-  Ops<rules::Lineup>::read(stored, lineup, reading);
+  TypeConverter<rules::Lineup>::read(stored, lineup, reading);
   const rules::Lineup before = lineup;
   change(lineup);
   if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
     throw Refusal("{} heroes are too many for the lineup {}", lineup.size(), kind->lineup.name);
   if (number == kDefenders) requireRoomInCity(city, rules::DefenderCount::of(lineup), rules::DefenderCount::of(before));
   rules::sortLineup(lineup);
-  stored = Ops<rules::Lineup>::write(lineup);
+  stored = TypeConverter<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())
     hero.as_object()[kind->status] =
         std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);

@@ -293,15 +293,15 @@ void applyToDefender(City& city, City& defender, int64_t raid, const RaidResult&
     reports.pop_back();
   }
 
-  JsonObject news =
-      Ops<GameModel::ProtocolStructure::MyCityStatus>::write({.attackName = jsonText(city.stored.at(field::kName)),
-                                                                 .attackTime = toMs(city.now),
-                                                                 .gateEndTime = gateEnd,
-                                                                 .gold = loot.gold,
-                                                                 .oil = loot.food,
-                                                                 .sheild = shield,
-                                                                 .userId = city.id})
-          .as_object();
+  JsonObject news = TypeConverter<GameModel::ProtocolStructure::MyCityStatus>::write(
+      {.attackName = jsonText(city.stored.at(field::kName)),
+          .attackTime = toMs(city.now),
+          .gateEndTime = gateEnd,
+          .gold = loot.gold,
+          .oil = loot.food,
+          .sheild = shield,
+          .userId = city.id})
+                        .as_object();
   news["raid"] = report;
   defender.tell("S2C_City_Attacked", news);
 }

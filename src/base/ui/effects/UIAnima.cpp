@@ -34,7 +34,7 @@ void UIAnima::Play(int32_t count, const std::string& name, bool loop, int32_t fr
 
 void UIAnima::onFrame() {
   if (!isPlaying_ || fps_ <= 0 || sprites_.empty()) return;
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   const float frameTime = 1 / static_cast<float>(fps_);
   sinceLast_ += isIgnoreTimeScale ? clock.unscaledDelta() : clock.delta();
   if (sinceLast_ <= frameTime) return;

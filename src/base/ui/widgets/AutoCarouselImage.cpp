@@ -23,7 +23,7 @@ void AutoCarouselImage::onStart() {
 }
 
 void AutoCarouselImage::onFrame() {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   // The speed rises to its maximum at half the time and falls again.
   const float part = (clock.time() - startTime_) / lerpSeconds;
   const float speed = glm::mix(startLerp, endLerp, std::clamp(4 * part - 4 * part * part, 0.0f, 1.0f));

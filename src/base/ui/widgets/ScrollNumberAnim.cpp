@@ -26,7 +26,7 @@ void ScrollNumberAnim::StartPlay(float endNumber, float time) {
 }
 
 void ScrollNumberAnim::onFrame() {
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   if (!IsStart || clock.timeScale() == 0) return;
   int32_t steps = toInt(SubNumber / PlayTime * clock.delta());
   if (steps == 0) steps = (SubNumber > 0) - (SubNumber < 0);

@@ -108,7 +108,7 @@ void UIExpandableList::animate(float size, float time, Callback<> onFinish) {
 
 void UIExpandableList::onFrame() {
   if (!isMoving_) return;
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   time_ += m_ignoreTimeScale ? clock.unscaledDelta() : clock.delta();
   UpdateSize(glm::mix(sizeFrom_, sizeTo_, std::min(time_ / m_duration, 1.0f)));
   if (time_ < m_duration) return;

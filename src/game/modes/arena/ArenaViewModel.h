@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // The data for the screens of the arena and the drill, such as the player's rank and the opponents.
-class ArenaViewModel : public Singleton<ArenaViewModel>, public Bindable {
+class ArenaViewModel : public Singleton<ArenaViewModel>, public CallbackReceiver {
 public:
   ArenaViewModel();
   void read(const Json& city);  // called at each login

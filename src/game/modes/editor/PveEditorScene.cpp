@@ -117,7 +117,7 @@ PVEMap PveEditorScene::Map() const {
 void PveEditorScene::SaveMap(const std::string& filePath, int32_t type) {
   constexpr int32_t kDrawOn = 1;
   if (filePath.empty()) return;
-  replaceFile(filePath, writeJson(Ops<PVEMap>::write(Map())));
+  replaceFile(filePath, writeJson(TypeConverter<PVEMap>::write(Map())));
   if (type == kDrawOn) StageFilePath = filePath;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "interpreter/HotProxy.h"
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 namespace Ostra {
 

@@ -1,4 +1,4 @@
-#include "world/Clock.h"
+#include "world/FrameClock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,24 +7,24 @@
 
 namespace Ostra {
 
-Clock::Clock()
+FrameClock::FrameClock()
     : wallClock(
           [] { return std::chrono::time_point_cast<std::chrono::microseconds>(std::chrono::system_clock::now()); }),
       stopwatch(
           [] { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }) {}
 
-void Clock::setTimeScale(float scale) {
+void FrameClock::setTimeScale(float scale) {
   if (!(scale >= 0) || std::isinf(scale)) throw Error("The time scale can't be {}", scale);
   timeScale_ = scale;
 }
 
-void Clock::setFixedDelta(float seconds) {
+void FrameClock::setFixedDelta(float seconds) {
   if (!(seconds > 0)) throw Error("The fixed step can't last {} s", seconds);
   fixedDelta_ = seconds;
   step_ = std::max(1.0, std::round(seconds * 1e6)) / 1e6;
 }
 
-void Clock::setConstantDelta(float seconds) {
+void FrameClock::setConstantDelta(float seconds) {
   if (!(seconds >= 0)) throw Error("The constant length of game frames can't be {} s", seconds);
   constantDelta_ = seconds;
   pendingTime_ = 0;
@@ -33,7 +33,7 @@ void Clock::setConstantDelta(float seconds) {
 
 // Rounds the number of frames. If pictures and game frames come about equally often, each picture then has one frame,
 // instead of none and two in turn. If a slow device can't keep up, the remaining time is discarded.
-int Clock::planFrames(double frameTime) {
+int FrameClock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   pendingTime_ += frameTime * timeScale_;
   const double due = std::round(pendingTime_ / constantDelta_);
@@ -42,7 +42,7 @@ int Clock::planFrames(double frameTime) {
   return static_cast<int>(std::min<double>(due, kMost));
 }
 
-void Clock::beginFrame(double frameTime, double scaled) {
+void FrameClock::beginFrame(double frameTime, double scaled) {
   ++frame_;
   unscaledSum_ += frameTime;
   scaledSum_ += scaled;
@@ -53,7 +53,7 @@ void Clock::beginFrame(double frameTime, double scaled) {
   delta_ = frameDelta_;
 }
 
-bool Clock::beginFixedStep() {
+bool FrameClock::beginFixedStep() {
   // Three frames of 1/30 s make one step of 0.1 s, although their floating-point sum is slightly less.
   constexpr double kTolerance = 1e-6;
   if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kTolerance) return false;
@@ -63,6 +63,6 @@ bool Clock::beginFixedStep() {
   return true;
 }
 
-void Clock::endFixedSteps() { delta_ = frameDelta_; }
+void FrameClock::endFixedSteps() { delta_ = frameDelta_; }
 
 }  // namespace Ostra

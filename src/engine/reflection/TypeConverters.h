@@ -28,8 +28,8 @@ constexpr bool kIsCopyable = std::is_copy_constructible_v<T> && std::is_copy_ass
 // How values of type T are read, written and converted. This default is for classes with a MemberTable: their fields
 // are read by name, and unknown names are skipped.
 template <class T>
-struct Ops {
-  static_assert(std::is_class_v<T>, "Ops has no specialisation for this type, or its header isn't included");
+struct TypeConverter {
+  static_assert(std::is_class_v<T>, "TypeConverter has no specialisation for this type, or its header isn't included");
   static constexpr bool kIsClass = true;
 
   static void read(const Json& from, T& to, ReadContext& reading) {
@@ -65,7 +65,7 @@ struct Ops {
   static bool holdsHandles() { return typeOf<T>().anyFieldHoldsHandles(); }
 };
 
-struct PlainOps {
+struct ConverterWithoutHandles {
   template <class T>
   static bool equal(const T& a, const T& b) {
     return a == b;
@@ -90,7 +90,7 @@ bool isWholeWithin(double number) {
 
 template <class T>
   requires std::is_arithmetic_v<T>
-struct Ops<T> : PlainOps {
+struct TypeConverter<T> : ConverterWithoutHandles {
   static void read(const Json& from, T& to, ReadContext& reading) {
     if constexpr (std::is_same_v<T, bool>) {
       if (const bool* value = from.if_bool()) return void(to = *value);
@@ -139,7 +139,7 @@ struct Ops<T> : PlainOps {
 
 template <class T>
   requires std::is_enum_v<T>
-struct Ops<T> : PlainOps {
+struct TypeConverter<T> : ConverterWithoutHandles {
   static void read(const Json& from, T& to, ReadContext& reading) {
     if (const int64_t* number = from.if_int64()) return void(to = static_cast<T>(*number));
     if (const auto* name = from.if_string())
@@ -153,7 +153,7 @@ struct Ops<T> : PlainOps {
 };
 
 template <>
-struct Ops<std::string> : PlainOps {
+struct TypeConverter<std::string> : ConverterWithoutHandles {
   static void read(const Json& from, std::string& to, ReadContext& reading) {
     if (const auto* text = from.if_string())
       to = *text;
@@ -168,7 +168,7 @@ struct Ops<std::string> : PlainOps {
 // Texts that belong to other objects, such as constants. They can be read, but not changed.
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
-struct Ops<T> : PlainOps {
+struct TypeConverter<T> : ConverterWithoutHandles {
   static void read(const Json&, T&, ReadContext& reading) { reading.fault("this text is read-only"); }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
@@ -179,7 +179,7 @@ struct Ops<T> : PlainOps {
 template <class T>
   requires(std::is_same_v<T, vec2> || std::is_same_v<T, vec3> || std::is_same_v<T, vec4> || std::is_same_v<T, Color> ||
            std::is_same_v<T, Rect>)
-struct Ops<T> : PlainOps {
+struct TypeConverter<T> : ConverterWithoutHandles {
   static constexpr size_t kCount = sizeof(T) / sizeof(float);
   using Row = std::array<float, kCount>;
 
@@ -189,12 +189,12 @@ struct Ops<T> : PlainOps {
         row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be missing
       return reading.fault(fmt::format("expected a list of {} numbers", kCount));
     Row numbers = std::bit_cast<Row>(to);
-    for (size_t i = 0; i < row->size(); ++i) Ops<float>::read((*row)[i], numbers[i], reading);
+    for (size_t i = 0; i < row->size(); ++i) TypeConverter<float>::read((*row)[i], numbers[i], reading);
     to = std::bit_cast<T>(numbers);
   }
   static Json write(const T& from) {
     JsonArray row;
-    for (const float number : std::bit_cast<Row>(from)) row.push_back(Ops<float>::write(number));
+    for (const float number : std::bit_cast<Row>(from)) row.push_back(TypeConverter<float>::write(number));
     return row;
   }
   static Value toValue(const T& from) {
@@ -213,20 +213,20 @@ struct Ops<T> : PlainOps {
 
 // A Color32 is read and written like a Color. In memory it has only 8 bits per channel.
 template <>
-struct Ops<Color32> : PlainOps {
+struct TypeConverter<Color32> : ConverterWithoutHandles {
   static void read(const Json& from, Color32& to, ReadContext& reading) {
     Color color = to;
-    Ops<Color>::read(from, color, reading);
+    TypeConverter<Color>::read(from, color, reading);
     to = color;
   }
-  static Json write(const Color32& from) { return Ops<Color>::write(from); }
-  static Value toValue(const Color32& from) { return Ops<Color>::toValue(from); }
+  static Json write(const Color32& from) { return TypeConverter<Color>::write(from); }
+  static Value toValue(const Color32& from) { return TypeConverter<Color>::toValue(from); }
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
 // A time is written as milliseconds since 1970. It is clamped to the years 1 to 9999.
 template <class Precision>
-struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
+struct TypeConverter<std::chrono::sys_time<Precision>> : ConverterWithoutHandles {
   using Instant = std::chrono::sys_time<Precision>;
   static Instant at(int64_t milliseconds) {
     constexpr int64_t kFirst = -62'135'596'800'000, kLast = 253'402'300'799'999;
@@ -237,20 +237,20 @@ struct Ops<std::chrono::sys_time<Precision>> : PlainOps {
   }
   static void fromValue(const Value& from, Instant& to) {
     int64_t milliseconds = 0;
-    Ops<int64_t>::fromValue(from, milliseconds);
+    TypeConverter<int64_t>::fromValue(from, milliseconds);
     to = at(milliseconds);
   }
   static Json write(const Instant& from) { return toValue(from).template as<int64_t>(); }
   static void read(const Json& from, Instant& to, ReadContext& reading) {
     int64_t milliseconds = toValue(to).template as<int64_t>();
-    Ops<int64_t>::read(from, milliseconds, reading);
+    TypeConverter<int64_t>::read(from, milliseconds, reading);
     to = at(milliseconds);
   }
 };
 
 // A duration is written as seconds. It is clamped to 10,000 years.
 template <class Rep, class Period>
-struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
+struct TypeConverter<std::chrono::duration<Rep, Period>> : ConverterWithoutHandles {
   using Duration = std::chrono::duration<Rep, Period>;
   using Seconds = std::chrono::duration<double>;
   static Duration of(double seconds) {
@@ -260,19 +260,19 @@ struct Ops<std::chrono::duration<Rep, Period>> : PlainOps {
   static Value toValue(const Duration& from) { return Seconds(from).count(); }
   static void fromValue(const Value& from, Duration& to) {
     double seconds = 0;
-    Ops<double>::fromValue(from, seconds);
+    TypeConverter<double>::fromValue(from, seconds);
     to = of(seconds);
   }
   static Json write(const Duration& from) { return Seconds(from).count(); }
   static void read(const Json& from, Duration& to, ReadContext& reading) {
     double seconds = Seconds(to).count();
-    Ops<double>::read(from, seconds, reading);
+    TypeConverter<double>::read(from, seconds, reading);
     to = of(seconds);
   }
 };
 
 template <>
-struct Ops<Json> : PlainOps {
+struct TypeConverter<Json> : ConverterWithoutHandles {
   static void read(const Json& from, Json& to, ReadContext&) { to = from; }
   static Json write(const Json& from) { return from; }
   static Value toValue(const Json& from) { return std::make_shared<Json>(from); }
@@ -280,7 +280,7 @@ struct Ops<Json> : PlainOps {
 };
 
 template <>
-struct Ops<Value> : PlainOps {
+struct TypeConverter<Value> : ConverterWithoutHandles {
   static void read(const Json& from, Value& to, ReadContext& reading);
   static Json write(const Value& from);
   static Value toValue(const Value& from) { return from; }
@@ -288,7 +288,7 @@ struct Ops<Value> : PlainOps {
 };
 
 template <class T>
-struct Ops<std::vector<T>> {
+struct TypeConverter<std::vector<T>> {
   static constexpr bool kIsContainer = true;
 
   static void read(const Json& from, std::vector<T>& to, ReadContext& reading) {
@@ -303,22 +303,22 @@ struct Ops<std::vector<T>> {
       const ReadContext::KeyScope step(reading, index);
       if constexpr (std::is_same_v<T, bool>) {
         bool value = false;
-        Ops<bool>::read((*row)[i], value, reading);
+        TypeConverter<bool>::read((*row)[i], value, reading);
         to[i] = value;
       } else {
-        Ops<T>::read((*row)[i], to[i], reading);
+        TypeConverter<T>::read((*row)[i], to[i], reading);
       }
     }
   }
   static Json write(const std::vector<T>& from) {
     JsonArray row;
     row.reserve(from.size());
-    for (const auto& entry : from) row.push_back(Ops<T>::write(entry));
+    for (const auto& entry : from) row.push_back(TypeConverter<T>::write(entry));
     return row;
   }
   static Value toValue(const std::vector<T>& from) {
     ValueList list;
-    for (const auto& entry : from) list.push_back(Ops<T>::toValue(entry));
+    for (const auto& entry : from) list.push_back(TypeConverter<T>::toValue(entry));
     return list;
   }
   static void fromValue(const Value& from, std::vector<T>& to) {
@@ -327,85 +327,88 @@ struct Ops<std::vector<T>> {
     if (from.is<ValueMap>() && from.as<ValueMap>().empty()) return to.clear();
     for (const Value& value : from.as<ValueList>()) {
       T entry{};
-      Ops<T>::fromValue(value, entry);
+      TypeConverter<T>::fromValue(value, entry);
       entries.push_back(std::move(entry));
     }
     to = std::move(entries);
   }
   static bool equal(const std::vector<T>& a, const std::vector<T>& b) {
     return std::equal(
-        a.begin(), a.end(), b.begin(), b.end(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
+        a.begin(), a.end(), b.begin(), b.end(), [](const T& x, const T& y) { return TypeConverter<T>::equal(x, y); });
   }
   static void visit(std::vector<T>& value, Type::VisitHandle visit, void* context) {
     if constexpr (!std::is_same_v<T, bool>)
-      for (T& entry : value) Ops<T>::visit(entry, visit, context);
+      for (T& entry : value) TypeConverter<T>::visit(entry, visit, context);
   }
-  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+  static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
 
 // Sets are read and written as lists.
 template <class T>
-struct Ops<std::set<T>> : PlainOps {
+struct TypeConverter<std::set<T>> : ConverterWithoutHandles {
   static constexpr bool kIsContainer = true;
   using List = std::vector<T>;
 
   static void read(const Json& from, std::set<T>& to, ReadContext& reading) {
     List list(to.begin(), to.end());
-    Ops<List>::read(from, list, reading);
+    TypeConverter<List>::read(from, list, reading);
     to = {list.begin(), list.end()};
   }
-  static Json write(const std::set<T>& from) { return Ops<List>::write({from.begin(), from.end()}); }
-  static Value toValue(const std::set<T>& from) { return Ops<List>::toValue({from.begin(), from.end()}); }
+  static Json write(const std::set<T>& from) { return TypeConverter<List>::write({from.begin(), from.end()}); }
+  static Value toValue(const std::set<T>& from) { return TypeConverter<List>::toValue({from.begin(), from.end()}); }
   static void fromValue(const Value& from, std::set<T>& to) {
     List list;
-    Ops<List>::fromValue(from, list);
+    TypeConverter<List>::fromValue(from, list);
     to = {list.begin(), list.end()};
   }
 };
 
 // A span can be a result or a parameter of a method, but not a field.
 template <class T>
-struct Ops<std::span<const T>> : PlainOps {
+struct TypeConverter<std::span<const T>> : ConverterWithoutHandles {
   static constexpr bool kIsContainer = true;
   using Span = std::span<const T>;
 
   static void read(const Json&, Span&, ReadContext& reading) { reading.fault("this list is read-only"); }
-  static Json write(const Span& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
-  static Value toValue(const Span& from) { return Ops<std::vector<T>>::toValue({from.begin(), from.end()}); }
+  static Json write(const Span& from) { return TypeConverter<std::vector<T>>::write({from.begin(), from.end()}); }
+  static Value toValue(const Span& from) { return TypeConverter<std::vector<T>>::toValue({from.begin(), from.end()}); }
   static void fromValue(const Value&, Span&) { throw Error("Fields of type span are read-only"); }
   static bool equal(const Span& a, const Span& b) { return a.data() == b.data() && a.size() == b.size(); }
 };
 
 template <class T, size_t N>
-struct Ops<std::array<T, N>> {
+struct TypeConverter<std::array<T, N>> {
   static constexpr bool kIsContainer = true;
 
   static void read(const Json& from, std::array<T, N>& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {} entries", N));
-    for (size_t i = 0; i < row->size(); ++i) Ops<T>::read((*row)[i], to[i], reading);
+    for (size_t i = 0; i < row->size(); ++i) TypeConverter<T>::read((*row)[i], to[i], reading);
   }
-  static Json write(const std::array<T, N>& from) { return Ops<std::vector<T>>::write({from.begin(), from.end()}); }
+  static Json write(const std::array<T, N>& from) {
+    return TypeConverter<std::vector<T>>::write({from.begin(), from.end()});
+  }
   static Value toValue(const std::array<T, N>& from) {
-    return Ops<std::vector<T>>::toValue({from.begin(), from.end()});
+    return TypeConverter<std::vector<T>>::toValue({from.begin(), from.end()});
   }
   static void fromValue(const Value& from, std::array<T, N>& to) {
     const ValueList& list = from.as<ValueList>();
     if (list.size() != N) throw Error("Expected a list of {} entries, got {}", N, list.size());
-    for (size_t i = 0; i < N; ++i) Ops<T>::fromValue(list[i], to[i]);
+    for (size_t i = 0; i < N; ++i) TypeConverter<T>::fromValue(list[i], to[i]);
   }
   static bool equal(const std::array<T, N>& a, const std::array<T, N>& b) {
-    return std::equal(a.begin(), a.end(), b.begin(), [](const T& x, const T& y) { return Ops<T>::equal(x, y); });
+    return std::equal(
+        a.begin(), a.end(), b.begin(), [](const T& x, const T& y) { return TypeConverter<T>::equal(x, y); });
   }
   static void visit(std::array<T, N>& value, Type::VisitHandle visit, void* context) {
-    for (T& entry : value) Ops<T>::visit(entry, visit, context);
+    for (T& entry : value) TypeConverter<T>::visit(entry, visit, context);
   }
-  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+  static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
 
 // In JSON and in a Value, the keys are texts. Integers and enumerators are written as their numbers.
 template <class Map, class Key, class T>
-struct MapOps {
+struct MapConverter {
   static constexpr bool kIsContainer = true;
 
   static std::optional<Key> keyOf(std::string_view text) {
@@ -442,17 +445,17 @@ struct MapOps {
       else if (to.contains(*key))
         reading.fault("this key occurs twice");
       else
-        Ops<T>::read(entry.value(), to[*key], reading);
+        TypeConverter<T>::read(entry.value(), to[*key], reading);
     }
   }
   static Json write(const Map& from) {
     JsonObject object;
-    for (const auto& [key, entry] : from) object[textOf(key)] = Ops<T>::write(entry);
+    for (const auto& [key, entry] : from) object[textOf(key)] = TypeConverter<T>::write(entry);
     return object;
   }
   static Value toValue(const Map& from) {
     ValueMap map;
-    for (const auto& [key, entry] : from) map[textOf(key)] = Ops<T>::toValue(entry);
+    for (const auto& [key, entry] : from) map[textOf(key)] = TypeConverter<T>::toValue(entry);
     return map;
   }
   static void fromValue(const Value& from, Map& to) {
@@ -460,7 +463,7 @@ struct MapOps {
     if (from.is<ValueList>()) {  // an empty table in Lua can be a list or a map
       const ValueList& list = from.as<ValueList>();
       if constexpr (std::is_integral_v<Key>)
-        for (size_t i = 0; i < list.size(); ++i) Ops<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
+        for (size_t i = 0; i < list.size(); ++i) TypeConverter<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
       else if (!list.empty())
         throw Error("Expected a map with texts as keys, got a list");
       return void(to = std::move(entries));
@@ -468,7 +471,7 @@ struct MapOps {
     if (!from.is<ValueMap>()) return void(to = from.held<Map>());
     for (const auto& [text, value] : from.as<ValueMap>()) {
       T entry{};
-      Ops<T>::fromValue(value, entry);
+      TypeConverter<T>::fromValue(value, entry);
       const auto key = keyOf(text);
       if (!key) throw Error("Expected a map with numbers as keys, got the key '{}'", text);
       entries[*key] = std::move(entry);
@@ -477,71 +480,73 @@ struct MapOps {
   }
   static bool equal(const Map& a, const Map& b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-        [](const auto& x, const auto& y) { return x.first == y.first && Ops<T>::equal(x.second, y.second); });
+        [](const auto& x, const auto& y) { return x.first == y.first && TypeConverter<T>::equal(x.second, y.second); });
   }
   static void visit(Map& value, Type::VisitHandle visit, void* context) {
-    for (auto& entry : value) Ops<T>::visit(entry.second, visit, context);
+    for (auto& entry : value) TypeConverter<T>::visit(entry.second, visit, context);
   }
-  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+  static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
 template <class Key, class T>
-struct Ops<OrderedMap<Key, T>> : MapOps<OrderedMap<Key, T>, Key, T> {};
+struct TypeConverter<OrderedMap<Key, T>> : MapConverter<OrderedMap<Key, T>, Key, T> {};
 template <class Key, class T>
-struct Ops<std::map<Key, T>> : MapOps<std::map<Key, T>, Key, T> {};
+struct TypeConverter<std::map<Key, T>> : MapConverter<std::map<Key, T>, Key, T> {};
 
 // A pair is written as a list of two entries. In a Value, the second entry may be missing.
 template <class A, class B>
-struct Ops<std::pair<A, B>> {
+struct TypeConverter<std::pair<A, B>> {
   static constexpr bool kIsContainer = true;
   using Pair = std::pair<A, B>;
 
   static void read(const Json& from, Pair& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
     if (!row || row->size() != 2) return reading.fault("expected a list of two entries");
-    Ops<A>::read((*row)[0], to.first, reading);
-    Ops<B>::read((*row)[1], to.second, reading);
+    TypeConverter<A>::read((*row)[0], to.first, reading);
+    TypeConverter<B>::read((*row)[1], to.second, reading);
   }
-  static Json write(const Pair& from) { return JsonArray{Ops<A>::write(from.first), Ops<B>::write(from.second)}; }
+  static Json write(const Pair& from) {
+    return JsonArray{TypeConverter<A>::write(from.first), TypeConverter<B>::write(from.second)};
+  }
   static Value toValue(const Pair& from) {
-    return ValueList{Ops<A>::toValue(from.first), Ops<B>::toValue(from.second)};
+    return ValueList{TypeConverter<A>::toValue(from.first), TypeConverter<B>::toValue(from.second)};
   }
   static void fromValue(const Value& from, Pair& to) {
     const ValueList& row = from.as<ValueList>();
     if (row.empty() || row.size() > 2) throw Error("Expected a list of two entries, got {}", row.size());
-    Ops<A>::fromValue(row[0], to.first);
-    if (row.size() == 2) Ops<B>::fromValue(row[1], to.second);
+    TypeConverter<A>::fromValue(row[0], to.first);
+    if (row.size() == 2) TypeConverter<B>::fromValue(row[1], to.second);
   }
   static bool equal(const Pair& a, const Pair& b) {
-    return Ops<A>::equal(a.first, b.first) && Ops<B>::equal(a.second, b.second);
+    return TypeConverter<A>::equal(a.first, b.first) && TypeConverter<B>::equal(a.second, b.second);
   }
   static void visit(Pair& value, Type::VisitHandle visit, void* context) {
-    Ops<A>::visit(value.first, visit, context);
-    Ops<B>::visit(value.second, visit, context);
+    TypeConverter<A>::visit(value.first, visit, context);
+    TypeConverter<B>::visit(value.second, visit, context);
   }
-  static bool holdsHandles() { return Ops<A>::holdsHandles() || Ops<B>::holdsHandles(); }
+  static bool holdsHandles() { return TypeConverter<A>::holdsHandles() || TypeConverter<B>::holdsHandles(); }
 };
 
 template <class T>
-struct Ops<std::optional<T>> {
+struct TypeConverter<std::optional<T>> {
   static void read(const Json& from, std::optional<T>& to, ReadContext& reading) {
     if (from.is_null()) return void(to = std::nullopt);
-    Ops<T>::read(from, to.emplace(), reading);
+    TypeConverter<T>::read(from, to.emplace(), reading);
   }
-  static Json write(const std::optional<T>& from) { return from ? Ops<T>::write(*from) : Json(); }
-  static Value toValue(const std::optional<T>& from) { return from ? Ops<T>::toValue(*from) : Value(); }
+  static Json write(const std::optional<T>& from) { return from ? TypeConverter<T>::write(*from) : Json(); }
+  static Value toValue(const std::optional<T>& from) { return from ? TypeConverter<T>::toValue(*from) : Value(); }
   static void fromValue(const Value& from, std::optional<T>& to) {
     if (from)
-      Ops<T>::fromValue(from, to.emplace());
+      TypeConverter<T>::fromValue(from, to.emplace());
     else
       to = std::nullopt;
   }
   static bool equal(const std::optional<T>& a, const std::optional<T>& b) {
-    return a.has_value() == b.has_value() && (!a || Ops<T>::equal(*a, *b));
+    return a.has_value() == b.has_value() && (!a || TypeConverter<T>::equal(*a, *b));
   }
   static void visit(std::optional<T>& value, Type::VisitHandle visit, void* context) {
-    if (value) Ops<T>::visit(*value, visit, context);
+    if (value) TypeConverter<T>::visit(*value, visit, context);
   }
-  static bool holdsHandles() { return Ops<T>::holdsHandles(); }
+  static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
 
 struct TypeRegistration {
@@ -556,7 +561,7 @@ inline const bool kRegistered = TypeRegistration::registerType(typeOf<T>());
 
 // A shared asset is written as its path, a shared record as its fields.
 template <class T>
-struct Ops<std::shared_ptr<T>> : PlainOps {
+struct TypeConverter<std::shared_ptr<T>> : ConverterWithoutHandles {
   using Target = std::remove_const_t<T>;
 
   static void read(const Json& from, std::shared_ptr<T>& to, ReadContext& reading) {
@@ -569,7 +574,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     } else {
       if constexpr (std::is_default_constructible_v<Target>) {
         auto made = std::make_shared<Target>();
-        Ops<Target>::read(from, *made, reading);
+        TypeConverter<Target>::read(from, *made, reading);
         to = made;
       } else {
         reading.fault(fmt::format("a {} can't be created from JSON", readableTypeName(typeid(Target))));
@@ -581,7 +586,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     if constexpr (std::is_base_of_v<Asset, Target>)
       return Json(from->name);
     else
-      return Ops<Target>::write(*from);
+      return TypeConverter<Target>::write(*from);
   }
   // Whether a record of this type can refer to objects. If it refers to objects of a tree that is being copied, visit()
   // gives the new tree its own copy of the record.
@@ -591,19 +596,20 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
     if constexpr (kMayRefer) {
       if (!value || !holdsHandles()) return;
       const auto own = std::make_shared<Target>(*value);
-      Ops<Target>::visit(*own, visit, context);
+      TypeConverter<Target>::visit(*own, visit, context);
       value = own;
     }
   }
   static bool holdsHandles() {
     if constexpr (kMayRefer)
-      return Ops<Target>::holdsHandles();
+      return TypeConverter<Target>::holdsHandles();
     else
       return false;
   }
   // For a pointer to a list or map, the value is the list or map itself.
   static Value toValue(const std::shared_ptr<T>& from) {
-    if constexpr (requires { Ops<Target>::kIsContainer; }) return from ? Ops<Target>::toValue(*from) : Value();
+    if constexpr (requires { TypeConverter<Target>::kIsContainer; })
+      return from ? TypeConverter<Target>::toValue(*from) : Value();
     if constexpr (requires { typename Target::Listener; })
       // Registers the type of the event, so that a script with this value can add listeners.
       static_cast<void>(&kRegistered<Target>);
@@ -614,9 +620,9 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
       if (from && !from.sharedObject()) {
         const auto made = std::make_shared<Target>();
         to = made;
-        return Ops<Target>::fromValue(from, *made);
+        return TypeConverter<Target>::fromValue(from, *made);
       }
-    if constexpr (requires { Ops<Target>::kIsClass; } && !std::is_base_of_v<Asset, Target>)
+    if constexpr (requires { TypeConverter<Target>::kIsClass; } && !std::is_base_of_v<Asset, Target>)
       if (void* const part = partOf(from, typeOf<Target>()))
         return void(to = std::shared_ptr<T>(from.sharedObject()->object, static_cast<Target*>(part)));
     to = from.as<std::shared_ptr<T>>();
@@ -624,7 +630,7 @@ struct Ops<std::shared_ptr<T>> : PlainOps {
 };
 
 template <class T>
-struct Ops<Ref<T>> {
+struct TypeConverter<Ref<T>> {
   static void read(const Json& from, Ref<T>& to, ReadContext& reading) {
     if (from.is_null()) return void(to = nullptr);
     if (const auto* name = from.if_string())
@@ -644,16 +650,16 @@ struct Ops<Ref<T>> {
 // the Value holds a copy.
 template <class T>
   requires std::is_class_v<T>
-struct Ops<T*> : PlainOps {
+struct TypeConverter<T*> : ConverterWithoutHandles {
   using Target = std::remove_const_t<T>;
   static void read(const Json&, T*&, ReadContext& reading) { reading.fault("this pointer is read-only"); }
-  static Json write(T* from) { return from ? Ops<Target>::write(*from) : Json(); }
+  static Json write(T* from) { return from ? TypeConverter<Target>::write(*from) : Json(); }
   static Value toValue(T* from) {
     if (!from) return {};
     if constexpr (std::is_base_of_v<Referable, T>)
       return Handle(Ref<Target>(const_cast<Target*>(from)));
     else if constexpr (std::is_const_v<T>)
-      return Ops<Target>::toValue(*from);
+      return TypeConverter<Target>::toValue(*from);
     else
       return std::shared_ptr<T>(std::shared_ptr<void>(), from);
   }
@@ -665,7 +671,7 @@ struct Ops<T*> : PlainOps {
 
 // Callback fields can be called and copied, but aren't saved.
 template <class... A>
-struct Ops<Callback<A...>> : PlainOps {
+struct TypeConverter<Callback<A...>> : ConverterWithoutHandles {
   static void read(const Json&, Callback<A...>&, ReadContext& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
@@ -674,27 +680,27 @@ struct Ops<Callback<A...>> : PlainOps {
     return from;
   }
   static void fromValue(const Value& from, Callback<A...>& to) {
-    if (from.is<std::shared_ptr<ValueFunction>>())
-      to = ValueFunctionAdapter{from.as<std::shared_ptr<ValueFunction>>()};
+    if (from.is<std::shared_ptr<UntypedFunction>>())
+      to = UntypedFunctionAdapter{from.as<std::shared_ptr<UntypedFunction>>()};
     else
       to = from.as<Callback<A...>>();
   }
 
 private:
-  struct ValueFunctionAdapter {
+  struct UntypedFunctionAdapter {
     void operator()(A... arguments) const {
-      const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+      const std::array<Value, sizeof...(A)> values = {TypeConverter<std::decay_t<A>>::toValue(arguments)...};
       function->call(values);
     }
-    bool equals(const ValueFunctionAdapter& other) const { return function->equals(*other.function); }
-    std::shared_ptr<ValueFunction> function;
+    bool equals(const UntypedFunctionAdapter& other) const { return function->equals(*other.function); }
+    std::shared_ptr<UntypedFunction> function;
   };
 };
 
 // A field or argument that is a function with a result, such as a comparison or a formatter. A function of a script can
 // be assigned to it.
 template <class R, class... A>
-struct Ops<std::function<R(A...)>> : PlainOps {
+struct TypeConverter<std::function<R(A...)>> : ConverterWithoutHandles {
   using Function = std::function<R(A...)>;
 
   static void read(const Json&, Function&, ReadContext& reading) { reading.fault("a function can't be read"); }
@@ -702,13 +708,13 @@ struct Ops<std::function<R(A...)>> : PlainOps {
   static Value toValue(const Function& from) { return from ? Value(std::make_shared<Function>(from)) : Value(); }
   static void fromValue(const Value& from, Function& to) {
     if (!from) return void(to = nullptr);
-    if (!from.is<std::shared_ptr<ValueFunction>>()) return void(to = from.held<Function>());
-    to = [function = from.as<std::shared_ptr<ValueFunction>>()](A... arguments) -> std::decay_t<R> {
-      const std::array<Value, sizeof...(A)> values = {Ops<std::decay_t<A>>::toValue(arguments)...};
+    if (!from.is<std::shared_ptr<UntypedFunction>>()) return void(to = from.held<Function>());
+    to = [function = from.as<std::shared_ptr<UntypedFunction>>()](A... arguments) -> std::decay_t<R> {
+      const std::array<Value, sizeof...(A)> values = {TypeConverter<std::decay_t<A>>::toValue(arguments)...};
       const Value said = function->call(values);
       if constexpr (!std::is_void_v<R>) {
         std::decay_t<R> answer{};
-        Ops<std::decay_t<R>>::fromValue(said, answer);
+        TypeConverter<std::decay_t<R>>::fromValue(said, answer);
         return answer;
       }
     };
@@ -758,17 +764,17 @@ struct Argument {
   using Converted =
       std::conditional_t<std::is_same_v<std::decay_t<A>, std::string_view>, std::string, std::remove_cvref_t<A>>;
   Converted converted{};
-  void take(const Value& from) { Ops<Converted>::fromValue(from, converted); }
+  void take(const Value& from) { TypeConverter<Converted>::fromValue(from, converted); }
   Converted& get() { return converted; }
 };
 // For a parameter by reference, the function gets the record, object or component itself, not a copy.
 template <class T>
-  requires(requires { Ops<std::remove_const_t<T>>::kIsClass; })
+  requires(requires { TypeConverter<std::remove_const_t<T>>::kIsClass; })
 struct Argument<T&> {
   using Target = std::remove_const_t<T>;
   std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> converted;
   void take(const Value& from) {
-    Ops<decltype(converted)>::fromValue(from, converted);
+    TypeConverter<decltype(converted)>::fromValue(from, converted);
     if (!converted) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
   }
   T& get() { return *converted; }
@@ -783,7 +789,7 @@ struct Argument<T*> {
   T* pointer = nullptr;
   void take(const Value& from) {
     if (!from) return;
-    Ops<decltype(converted)>::fromValue(from, converted);
+    TypeConverter<decltype(converted)>::fromValue(from, converted);
     pointer = converted.get();
   }
   T*& get() { return pointer; }
@@ -794,7 +800,7 @@ struct Argument<std::span<const T>> {
   std::vector<T> converted;
   std::span<const T> span;
   void take(const Value& from) {
-    Ops<std::vector<T>>::fromValue(from, converted);
+    TypeConverter<std::vector<T>>::fromValue(from, converted);
     span = converted;
   }
   std::span<const T>& get() { return span; }
@@ -823,7 +829,7 @@ Value callWithValues(const Call& call, std::span<const Value> arguments) {
     std::apply(callConverted, converted);
     return {};
   } else {
-    return Ops<std::decay_t<R>>::toValue(std::apply(callConverted, converted));
+    return TypeConverter<std::decay_t<R>>::toValue(std::apply(callConverted, converted));
   }
 }
 
@@ -849,17 +855,17 @@ constexpr Type::CallbackFunctions kEventCalling = {
     &raiseWithValues<T, A...>,
     [](void* event, const Value& listener) {
       Callback<A...> callback;
-      Ops<Callback<A...>>::fromValue(listener, callback);
+      TypeConverter<Callback<A...>>::fromValue(listener, callback);
       *static_cast<T*>(event) += callback;
     },
     [](void* event, const Value& listener) {
       Callback<A...> callback;
-      Ops<Callback<A...>>::fromValue(listener, callback);
+      TypeConverter<Callback<A...>>::fromValue(listener, callback);
       *static_cast<T*>(event) -= callback;
     },
     [](void* event, const Value& listener) {
       Callback<A...> callback;
-      Ops<Callback<A...>>::fromValue(listener, callback);
+      TypeConverter<Callback<A...>>::fromValue(listener, callback);
       *static_cast<T*>(event) = callback;
     },
 };
@@ -887,18 +893,20 @@ public:
       throw Error("{} can't be assigned, because the class can't be copied", name());
   }
   bool equal(const void* a, const void* b) const override {
-    return Ops<T>::equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
+    return TypeConverter<T>::equal(*static_cast<const T*>(a), *static_cast<const T*>(b));
   }
   void read(const Json& from, void* to, ReadContext& reading) const override {
-    Ops<T>::read(from, *static_cast<T*>(to), reading);
+    TypeConverter<T>::read(from, *static_cast<T*>(to), reading);
   }
-  Json write(const void* from) const override { return Ops<T>::write(*static_cast<const T*>(from)); }
-  Value toValue(const void* from) const override { return Ops<T>::toValue(*static_cast<const T*>(from)); }
-  void fromValue(const Value& from, void* to) const override { Ops<T>::fromValue(from, *static_cast<T*>(to)); }
+  Json write(const void* from) const override { return TypeConverter<T>::write(*static_cast<const T*>(from)); }
+  Value toValue(const void* from) const override { return TypeConverter<T>::toValue(*static_cast<const T*>(from)); }
+  void fromValue(const Value& from, void* to) const override {
+    TypeConverter<T>::fromValue(from, *static_cast<T*>(to));
+  }
   void visitHandles(void* value, VisitHandle visit, void* context) const override {
-    Ops<T>::visit(*static_cast<T*>(value), visit, context);
+    TypeConverter<T>::visit(*static_cast<T*>(value), visit, context);
   }
-  bool holdsHandles() const override { return Ops<T>::holdsHandles(); }
+  bool holdsHandles() const override { return TypeConverter<T>::holdsHandles(); }
   const ListFunctions* entries() const override { return kEntries<T>; }
   const CallbackFunctions* calling() const override { return kCalling<T>; }
 };
@@ -937,7 +945,7 @@ Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpr
 template <class R>
 constexpr bool kReturnsService = false;
 template <class T>
-constexpr bool kReturnsService<T&> = !std::is_const_v<T> && requires { Ops<T>::kIsClass; };
+constexpr bool kReturnsService<T&> = !std::is_const_v<T> && requires { TypeConverter<T>::kIsClass; };
 
 template <class R, class... A>
 Member::Member(const char* name, R (*function)(A...))
@@ -1009,7 +1017,7 @@ struct ClassMember : Member {
   template <class M>
   ClassMember(const char* name, M* classWide) : Member(name, classWide) {}
   template <const auto* global, auto field>
-  ClassMember(const char* name, FieldOfGlobal<global, field> part) : Member(name, part) {}
+  ClassMember(const char* name, GlobalObjectField<global, field> part) : Member(name, part) {}
 };
 
 template <class T>

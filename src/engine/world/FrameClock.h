@@ -12,7 +12,7 @@ using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 
 // The clocks of a world, in seconds. Within a frame, only fixedTime() and delta() change. The `exact` functions are for
 // the main thread only; all others can be called from any thread.
-class Clock {
+class FrameClock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
   // time() in double precision, so that rounding errors don't add up.
@@ -48,7 +48,7 @@ public:
 
 private:
   friend class World;
-  Clock();
+  FrameClock();
   // Returns the number of game frames to run for the next picture. 0: run one frame in which the game time stands
   // still.
   int planFrames(double frameTime);

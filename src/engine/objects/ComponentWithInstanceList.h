@@ -11,9 +11,9 @@ namespace Ostra {
 // Base of component classes that keep a list of their running instances. Code that needs these components every frame
 // doesn't have to search the object tree.
 //
-//   class Camera : public TrackedComponent<Camera> { ... for (const Ref<Camera>& camera : running()) ...
+//   class Camera : public ComponentWithInstanceList<Camera> { ... for (const Ref<Camera>& camera : running()) ...
 template <class T>
-class TrackedComponent : public Component {
+class ComponentWithInstanceList : public Component {
 public:
   void onEnabled() override { list().push_back(static_cast<T*>(this)); }
   void onDisabled() override {
