@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// A client with a player whose city is in a local service. The service runs in this process, without connections.
+// A client without a window. Its player has a city in a local service, which runs in this process, without connections.
 class HeadlessClient {
 public:
   struct ContentFolders {

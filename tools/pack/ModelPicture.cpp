@@ -34,7 +34,7 @@ struct ProjectedVertex {
   vec2 uv;
 };
 
-struct PictureCrop {  // the visible square
+struct PictureCrop {  // the square part of the projected model that the picture shows
   vec2 corner;
   float size;
 };

@@ -79,7 +79,7 @@ Json besideColon(const Json& value, bool before) {
   return Json(before ? text.substr(0, colon) : text.substr(std::min(colon + 1, text.size())));
 }
 
-// Functions for placeholders, such as "{count:roles}".
+// Functions that placeholders can use, such as "count:" in "{count:roles}".
 struct PlaceholderFunction {
   std::string_view name;
   Json (*change)(const Json&);

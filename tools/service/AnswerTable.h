@@ -24,8 +24,8 @@ struct NetworkFault {
   std::string redirect;  // HTTP only: redirects to this address
 };
 
-// Answers requests with rules from JSON files, which are called rows: the first row that fits a request contains the
-// answer. Rows can also store values. README.md describes them.
+// A table of answers from JSON files: the first row that fits a request contains the answer. Rows can also store
+// values, and other rows can use them. README.md describes the rows.
 class AnswerTable {
 public:
   struct Answer {

@@ -12,8 +12,8 @@
 
 namespace Ostra {
 
-// Answers one request after another, with a rule from a JSON file (see AnswerTable) or with data of the player's city.
-// Changes are saved in one transaction before the client gets the answer. If that fails, they are undone.
+// Answers one request after another, with a row of the AnswerTable or with data of the player's city. Changes are saved
+// in one transaction before the client gets the answer. If that fails, they are undone.
 class RequestProcessor {
 public:
   explicit RequestProcessor(const LocalService::Options& options);

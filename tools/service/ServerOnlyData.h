@@ -13,7 +13,7 @@ namespace Ostra {
 // States of a surprise attack: not tried yet, successful, noticed by the defender.
 constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
-struct MaximumKills {  // the most that the defender can lose in a raid
+struct MaximumKills {  // the highest numbers that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
   friend bool operator==(const MaximumKills&, const MaximumKills&) = default;
 };
@@ -58,7 +58,7 @@ struct ServerOnlyData {
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
-  MaximumKills foes;               // the most that the defender can lose in the current raid
+  MaximumKills foes;               // the highest numbers that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed

@@ -16,8 +16,8 @@ namespace Ostra::GameVersion {
 
 class DownloadAssetItem;
 
-// The files that the client uses: those of the installed package or those of the sandbox (see GameVersionManager).
-// SandboxBeNull: the package, because there is no sandbox. AppBig: the package, because it is newer than the sandbox.
+// The files that the client uses. SandboxBeNull: those of the installed package, because there are no updated files.
+// AppBig: those of the package, because it is newer than the updated files. UseSandbox: the updated files.
 enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
 
 // The result of a check for updates. NoHotterUpdate: no update was needed. AnewStart: files were replaced, so the

@@ -44,7 +44,8 @@ public:
   // exception.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 
-  // Returns the node of this path. Null if neither the path nor a path below it has ever had a listener.
+  // Returns the listeners of the event with this path. Null if neither this event nor an event below it has ever had a
+  // listener.
   const KvEventHandler* FindHandler(std::string_view eventPath) const;
 
 private:

@@ -82,7 +82,7 @@ std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProg
 std::vector<const Equipment_resonateTableItem*> resonances(
     const TableProvider& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment);
 
-// Computes a hero's stats from the tables and the hero's progress, in three parts:
+// Computes a hero's stats from the tables and the hero's progress. They consist of three parts:
 //
 //   base    the hero's row
 //   add     level, awakening, stars, breakthroughs, soldiers, equipment, fates, fostering and masteries

@@ -89,8 +89,9 @@ private:
   vec3 turnTarget_{0}, turnForward_{0, 0, 1};
 
   Hexagon nearRange_, farRange_;  // allowed areas at the near and at the far distance, in world coordinates
-  Hexagon allowed_;               // allowed area at the current distance, along the axes of the scene
-  // Visible area relative to the camera, along the axes of the scene. It changes only when the camera turns or zooms.
+  Hexagon allowed_;               // allowed area at the current distance, in the coordinates of the scene's axes
+  // Visible area relative to the camera, in the coordinates of the scene's axes. It changes only when the camera turns
+  // or zooms.
   Hexagon visibleOffsets_;
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;
 };

@@ -11,7 +11,8 @@
 // the building.
 namespace Ostra::Footprint {
 
-// The blocked area of a building, in quarter cells. It lies in the middle of the footprint and turns with the building.
+// The area of a building on which units can't walk, in quarter cells. It lies in the middle of the footprint and turns
+// with the building.
 struct UnwalkableArea {
   ivec2 corner{0}, size{0};
 };

@@ -145,7 +145,7 @@ void BuildingBuildCtrl::endWork() {
   if (building && building->data) building->data->is_Creating = 0;
 }
 
-// --- The body.
+// --- The building's model.
 
 void BuildingBuildCtrl::grow() {
   IsBuilding = true;

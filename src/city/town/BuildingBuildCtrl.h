@@ -48,7 +48,7 @@ private:
   void OnBuildAnimationOver();
   void endWork();
 
-  Ref<Object> body_;  // body of the building: the object "Build" beside this object
+  Ref<Object> body_;  // the building's model, which is the object "Build" beside this object
   Ref<Object> animation_, loopStart_, loop_, loopEnd_;
 };
 

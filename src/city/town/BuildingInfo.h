@@ -40,7 +40,7 @@ public:
   int64_t AssociateHeroKey = 0;
   Ref<GameBattle::BaseObject> AssociateHero;  // hero on the altar
 
-  Ref<Object> Build;  // the body of the building, which is the child object "Build"
+  Ref<Object> Build;  // the building's model, which is the child object "Build"
   Ref<EngineBuilding> Enginebuilding;
   Ref<BuildingBuildCtrl> BuildCtrl;
   Ref<BuildingAccessoryCtrl> BuildAccessoryCtrl;

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// The services of this library that start with the client, in this order. To add a service, add a row in
-// PlayerServices.cpp.
+// A part of this library that must be started with the client. PlayerServices.cpp lists all of them in the order in
+// which they start.
 struct StartupService {
   const char* name;
   void (*start)();

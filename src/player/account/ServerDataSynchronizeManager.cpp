@@ -95,8 +95,8 @@ void changePoints(const ReqVO& entry, int32_t num) {
   if (entry.type.starts_with("Pnt_")) player().AddTok(entry.type, num);
 }
 
-// A kind of gain or cost, such as "Gold". `gain` and `cost` apply an entry of this kind. Null: the player can't gain
-// it, or can't pay with it.
+// Applies gains and costs of one kind, such as "Gold", to the player's data. If `gain` is null, the player can't gain
+// this kind. If `cost` is null, the player can't pay with it.
 struct GainHandler {
   std::string_view name;
   void (*gain)(const ReqVO& entry);

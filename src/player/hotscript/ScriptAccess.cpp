@@ -120,6 +120,7 @@ const MemberTable<Timers> kTimers = {
     {"Stop", +[](std::shared_ptr<CoolTimeInfo> timer) { CoolTimeManager::Instance().RemoveCoolTimeEvent(timer); }},
 };
 
+// Tables that scripts store on this device, separately for each user.
 const MemberTable<DeviceRecords> kDeviceRecords = {
     {"Load",  // nil: there is no such record
         +[](LocalDataType type, std::string name) {

@@ -23,7 +23,7 @@ protected:
   }
 };
 
-// Shows a scene of the engine instead of the login, for development.
+// Shows a scene of the engine without any behaviour of the game, for development and tests.
 class PlainEngineScene : public KvLib::GameSceneBase {
 public:
   explicit PlainEngineScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}

@@ -262,7 +262,7 @@ TEST_F(BattleRequestsTest, PurchaseOfActionPointsCanBeCancelled) {
   }
 }
 
-// A level that was found outside the city can be won after midnight if the battle began before.
+// The levels outside the city change at midnight. If a battle began before, the player can still win it.
 TEST_F(BattleRequestsTest, BattleThatBeganBeforeMidnightCanStillBeWon) {
   using namespace std::chrono;
   enterCity();

@@ -191,7 +191,7 @@ struct C2S_USEREXINFO_REWARD {  // chooses one of the four rewards of an officia
 };
 struct C2S_USEREXINFO_TALENT_LIGNTEN {  // upgrades a talent
   std::string name;
-  std::string level;  // the new level
+  std::string level;  // level of the talent after the upgrade
 };
 struct C2S_USEREXINFO_LAW_USE {  // activates a law, which is a temporary bonus
   std::string law_name;
@@ -201,11 +201,11 @@ struct C2S_USEREXINFO_LAW_USE {  // activates a law, which is a temporary bonus
 
 struct C2S_UserEquipment_Part_Level_Up {
   std::string key;    // slot: "1" head, "2" body, "3" hands, "4" feet
-  int32_t level = 0;  // the new level
+  int32_t level = 0;  // level of the slot after the upgrade
 };
 struct C2S_UserEquipment_Part_Advance_Up {
   std::string key;
-  int32_t advanceCount = 0;  // the new value
+  int32_t advanceCount = 0;  // number of the slot's stars after the upgrade
 };
 struct C2S_UserEquipment_Armor_Add {
   std::string key;

@@ -56,7 +56,7 @@ std::vector<NetworkMessageInfo> makeTable() {
       waited<C2S_Return_Home, Json>(),
       pointCount,
 
-      // Sent by the server unasked
+      // Sent by the server without a request
       pushed<int64_t>("C2S_Get_Server_Time_Push"),
       pushed<ReqPushVO>("C2S_Add_Push"),
       pushed<ReqPushVO>("C2S_Cost_Push"),

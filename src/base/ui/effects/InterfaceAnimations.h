@@ -20,7 +20,7 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  // CheckShow() then changes when the panel has arrived; by default, it changes when the panel starts to move.
+  // Makes CheckShow() change when the panel has arrived. By default, it changes when the panel starts to move.
   void SetFadeFunc();
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }

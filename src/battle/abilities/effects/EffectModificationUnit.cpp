@@ -11,9 +11,9 @@ using namespace KvLisp;
 
 namespace {
 
-// Returns where a unit stands after an effect has moved it to `place`, the centre of a quarter cell. The unit stands at
-// the corner of this quarter, on the ground. If `place` is the centre of a building, the unit stands at the building's
-// corner.
+// Returns where a unit stands after an effect has moved it to `place`. This is on the ground, and a quarter of a cell
+// before `place` along both axes. If `place` is the centre of a building, the building's corner is used instead of
+// `place`.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GridQueries::WorldCoordinateToGridInfo({place.x, place.z});
