@@ -77,10 +77,17 @@ int32_t goldIn(const Json& match) {
   return gold;
 }
 
-void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, const int32_t& percent) {
+struct Loot {  // the gold that raids took, in percent of the gold in the opponents' cities
+  int32_t raids = 0, sum = 0;
+  int32_t average() const { return raids > 0 ? sum / raids : 0; }
+};
+
+// Raids add to `loot`. Each line that is printed contains the average of its own battles.
+void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, Loot& loot) {
   for (const int32_t heroes : lineupsAt(level)) {
+    loot = {};
     level = WinningLevelSearch(battle, heroes, tries).from(level);
-    fmt::print("{} {} {} {}\n", where, heroes, level, percent);
+    fmt::print("{} {} {} {}\n", where, heroes, level, loot.average());
     std::fflush(stdout);
   }
 }
@@ -94,6 +101,7 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
     unknown.erase(where);
     return wanted.empty() || wanted.contains(where);
   };
+  Loot loot;
   for (const StageBattle& trial : StageBattle::all()) {
     const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
     if (!stage || !isWanted(stage->StageFile.str())) continue;
@@ -101,12 +109,11 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
       HeadlessClient::lineUp(heroes, level, 3 * number);
       return trial.fight(step, seed + number).stars > 0;
     };
-    print(stage->StageFile.str(), battle, trial.level, tries, 0);
+    print(stage->StageFile.str(), battle, trial.level, tries, loot);
   }
   for (const buildingsTableItem& hall : ExcelData::GetbuildingsDic()) {
     const std::string where = fmt::format("raid_{}", hall.Level);
     if (hall.BuildingCodenameClient != "TownHall" || !isWanted(where)) continue;
-    int32_t fought = 0, taken = 0, percent = 0;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
       Json match;
       // Some searches find a camp instead of a city.
@@ -115,11 +122,11 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
         match = client.ask(C2S_Search_opponents{"0", 0});
       }
       playRaid(step, match, seed + number);
-      taken += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);
-      percent = taken / ++fought;
+      loot.sum += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);
+      ++loot.raids;
       return battleState().BattleStar > 0;
     };
-    print(where, battle, hall.CityLevel, tries, percent);
+    print(where, battle, hall.CityLevel, tries, loot);
   }
   if (!unknown.empty()) throw Error("Unknown map or raid '{}'. Use names such as town_23 or raid_6.", *unknown.begin());
 }

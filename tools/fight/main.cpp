@@ -153,8 +153,8 @@ void raid(HeadlessClient& client, const FightOptions& options) {
       options.heroes > 0 ? options.heroes : kLineup, options.level > 0 ? options.level : kLevel);
   const std::optional<std::string> stored = options.match.empty() ? std::nullopt : readFile(options.match);
   if (!options.match.empty() && !stored) throw Error("The file {} doesn't exist", options.match);
-  const Json match = stored ? parseJson(*stored, options.match) : player.match(levels, options.seed);
-  playRaid([&] { player.step(); }, match, options.seed);
+  const Json match = stored ? parseJson(*stored, options.match) : client.match(levels, options.seed);
+  playRaid([&] { client.step(); }, match, options.seed);
   const CityFightResult& result = Recorder::Instance().cityResult;
   fmt::print("{} stars in {:.0f} s, {} gold, {} food\n", result.CityStars, battleState().seconds(), result.PlunderGold,
       result.PlunderFood);

@@ -38,11 +38,13 @@ void moveBack(WallTime& time, Difference difference) {
 }
 
 void moveBack(Json& value, Difference difference) {
-  constexpr int64_t kFirstTime = 1'000'000'000'000;  // ms since 1970. All numbers in a city from this one on are times
+  // Numbers from this one on are times, in ms since 1970. Only ids of players can be as large.
+  constexpr int64_t kFirstTime = 1'000'000'000'000;
   if (JsonArray* const list = value.if_array()) {
     for (Json& each : *list) moveBack(each, difference);
   } else if (JsonObject* const object = value.if_object()) {
-    for (auto& each : *object) moveBack(each.value(), difference);
+    for (auto& each : *object)
+      if (!each.key().ends_with("Id")) moveBack(each.value(), difference);
   } else if (value.is_int64() && value.get_int64() >= kFirstTime) {
     WallTime time = fromMs(value);
     moveBack(time, difference);

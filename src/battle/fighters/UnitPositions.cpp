@@ -105,7 +105,7 @@ void UnitPositions::update(const Fighter& fighter, vec2 last, vec2 place, vec2 h
 template <class Visit>
 void UnitPositions::visitFightersNear(vec2 place, const Visit& visit) const {
   constexpr int32_t kFar = 2;  // radius of the search, in cells
-  const Clock& clock = World::current().clock;
+  const FrameClock& clock = World::current().clock;
   const ivec2 cell = cellOf(place);
   for (int32_t x = cell.x - kFar; x <= cell.x + kFar; ++x)
     for (int32_t y = cell.y - kFar; y <= cell.y + kFar; ++y)

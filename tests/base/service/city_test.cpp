@@ -48,10 +48,12 @@ TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
 TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
+  constexpr int64_t kAttacker = 2'000'000'000'001;  // as large as a time in ms
   now += hours(8);
   city();
-  have(fmt::format(
-      R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})", toMs(now + hours(2))));
+  have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}],
+                       "reports": [{{"id": "1", "attackerId": {}, "time": {}}}]}})",
+      toMs(now + hours(2)), kAttacker, toMs(now)));
   now -= hours(8);
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
   now += seconds(180);
@@ -59,6 +61,9 @@ TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(endOf("buffs"), now - seconds(180) + hours(2));
   EXPECT_EQ(endOf("activitys"), event) << "the event must still end at midnight";
+  const Json report = city().at("reports").at(0);
+  EXPECT_EQ(report.at("attackerId"), kAttacker);
+  EXPECT_EQ(fromMs(report.at("time")), now - seconds(180));
 }
 
 TEST_F(ServiceCity, CollectingEmptiesAMine) {
