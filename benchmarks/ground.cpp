@@ -1,7 +1,7 @@
 #include <queue>
 
 #include "Bench.h"
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 #include "ground/GameMapData.h"
 #include "ground/PathFinder.h"
 #include "ground/RectBuilder.h"
@@ -118,8 +118,8 @@ const Suite kGroundSet("ground", [] {
       "ground_step_to_array_writes", 8,
       [&] {
         for (size_t i = 1; i < places.size(); ++i) {
-          FreePositionFinder::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
-          FreePositionFinder::GridInfoChangeCount(places[i].x, places[i].y, 1);
+          FreeUnitPositionFinder::GridInfoChangeCount(places[i - 1].x, places[i - 1].y, -1);
+          FreeUnitPositionFinder::GridInfoChangeCount(places[i].x, places[i].y, 1);
         }
       },
       [&] {

@@ -194,7 +194,7 @@ struct LocalService::Server {
       co_await http::async_read(connection->socket, buffer, parser, use_awaitable);
       connection->noteRequest();
       const http::request<http::string_body>& request = parser.get();
-      AnswerTable::Answer found{.fault = {.status = 400}};
+      RequestAnswerTable::Answer found{.fault = {.status = 400}};
       JsonObject parsed;
       try {
         parsed = readWebRequest(request);
@@ -219,7 +219,7 @@ struct LocalService::Server {
   // Computes the password hash that the answer to a login or registration needs, and then processes the request again
   // with this hash. Hashing is slow on purpose, so other requests are answered meanwhile. Logins and registrations have
   // separate threads, so that registrations can't delay logins.
-  asio::awaitable<AnswerTable::Answer> checkPassword(JsonObject parsed, std::string toProve) {
+  asio::awaitable<RequestAnswerTable::Answer> checkPassword(JsonObject parsed, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
@@ -255,7 +255,7 @@ struct LocalService::Server {
     isFighting = false;
   }
 
-  static std::string respond(const AnswerTable::Answer& found) {
+  static std::string respond(const RequestAnswerTable::Answer& found) {
     int status = found.fault.status ? found.fault.status : found.found ? 200 : 404;
     std::string body = jsonText(found.content);
     if (!found.file.empty()) {
@@ -277,7 +277,7 @@ struct LocalService::Server {
   asio::awaitable<void> serveGame(std::shared_ptr<ClientConnection> connection) {
     const auto game = std::make_shared<GameClient>(*this, connection);
     remember({{"message", "connect"}});
-    const AnswerTable::Answer greeting = processor.answer({{"message", "connect"}});
+    const RequestAnswerTable::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
     for (;;) {
       // A frame: length of the rest, command, length of the payload, payload.
@@ -310,7 +310,7 @@ struct LocalService::Server {
 
   asio::awaitable<void> reply(std::shared_ptr<GameClient> game, std::string text) {
     JsonObject parsed;
-    AnswerTable::Answer found;
+    RequestAnswerTable::Answer found;
     std::vector<Announcement> news;
     try {
       parsed = readGameMessage(text);

@@ -14,7 +14,7 @@
 namespace Ostra {
 
 // A local server that replaces the account centre, the file server and the game server. It runs on 127.0.0.1, in its
-// own thread. Most answers are rows of data: see AnswerTable.h.
+// own thread. Most answers are rows of data: see RequestAnswerTable.h.
 class LocalService {
 public:
   struct Options {

@@ -99,7 +99,7 @@ std::string ASTNode::String() const {
   return fmt::format(fmt::runtime(kNodeTypes[static_cast<size_t>(NodeType)].text), detail());
 }
 
-const Name::Entry* MapNodeKey::keyword() const {
+const Name::Entry* ASTMapKey::keyword() const {
   const auto* keyword = as<KeywordNode>(node);
   return keyword ? &keyword->Val.entry() : nullptr;
 }
@@ -123,7 +123,7 @@ std::string CharacterNode::detail() const {
 
 }  // namespace Ostra::KvLisp
 
-size_t std::hash<Ostra::KvLisp::MapNodeKey>::operator()(const Ostra::KvLisp::MapNodeKey& key) const {
+size_t std::hash<Ostra::KvLisp::ASTMapKey>::operator()(const Ostra::KvLisp::ASTMapKey& key) const {
   const auto* keyword = key.keyword();
   return keyword ? keyword->hash : std::hash<const void*>()(key.node.get());
 }

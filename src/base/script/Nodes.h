@@ -212,9 +212,9 @@ struct VectorNode final : ASTNodeOf<ASTNodeType::VectorNode> {
 };
 
 // Keywords with equal text are the same key. Any other node only equals itself.
-struct MapNodeKey {
-  MapNodeKey(NodeRef key) : node(std::move(key)) {}
-  friend bool operator==(const MapNodeKey& a, const MapNodeKey& b) {
+struct ASTMapKey {
+  ASTMapKey(NodeRef key) : node(std::move(key)) {}
+  friend bool operator==(const ASTMapKey& a, const ASTMapKey& b) {
     return a.node == b.node || (a.keyword() && a.keyword() == b.keyword());
   }
   const Name::Entry* keyword() const;
@@ -224,14 +224,14 @@ struct MapNodeKey {
 }  // namespace Ostra::KvLisp
 
 template <>
-struct std::hash<Ostra::KvLisp::MapNodeKey> {
-  size_t operator()(const Ostra::KvLisp::MapNodeKey& key) const;
+struct std::hash<Ostra::KvLisp::ASTMapKey> {
+  size_t operator()(const Ostra::KvLisp::ASTMapKey& key) const;
 };
 
 namespace Ostra::KvLisp {
 
 struct MapNode final : ASTNodeOf<ASTNodeType::MapNode> {
-  using Map = OrderedMap<MapNodeKey, NodeRef>;
+  using Map = OrderedMap<ASTMapKey, NodeRef>;
   MapNode() = default;
   explicit MapNode(Map values) : Values(std::move(values)) {}
   std::string detail() const override { return std::to_string(Values.size()); }

@@ -11,7 +11,7 @@
 #include "fighters/Movement.h"
 #include "fighters/UnitPositions.h"
 #include "ground/CurrentScene.h"
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 #include "ground/GridQueries.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
@@ -142,8 +142,8 @@ BattleManager::Unit BattleManager::AddHeroPlayer(vec3 place, const Hero& hero, b
   constexpr int32_t kTwoCells = 2;
   const bool isOutCity = isBeforeGate();
   const vec3 free =
-      GridQueries::mimiVector + (isOutCity ? FreePositionFinder::FindNearPosOutCityCanPut(place, kTwoCells)
-                                           : FreePositionFinder::FindNearPosCanPut(place, kTwoCells));
+      GridQueries::mimiVector + (isOutCity ? FreeUnitPositionFinder::FindNearPosOutCityCanPut(place, kTwoCells)
+                                           : FreeUnitPositionFinder::FindNearPosCanPut(place, kTwoCells));
   const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), free);
   if (!unit) return {};
   unit->InitHeroAttr(hero);

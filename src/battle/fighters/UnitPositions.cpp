@@ -3,7 +3,7 @@
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
 #include "ground/Footprint.h"
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 #include "ground/GridQueries.h"
 #include "town/BuildingInfo.h"
 #include "world/World.h"
@@ -61,7 +61,7 @@ void UnitPositions::reserve(const Fighter& fighter, vec2 place) {
   const ivec2 cell = cellOf(place);
   reservations_[listOf(cell)].push_back({fighter.id(), place, fighter.BlockSize});
   reservationOf_[fighter.id()] = {place, fighter.BlockSize};
-  if (!isOpenField(fighter)) FreePositionFinder::GridInfoChangeCount(cell.x, cell.y, 1);
+  if (!isOpenField(fighter)) FreeUnitPositionFinder::GridInfoChangeCount(cell.x, cell.y, 1);
 }
 
 bool UnitPositions::hasReserved(const Fighter& fighter, vec2 place) const {
@@ -77,7 +77,7 @@ void UnitPositions::release(const Fighter& fighter) {
   std::erase_if(
       reservations_[listOf(cell)], [&](const Reservation& reservation) { return reservation.fighter == fighter.id(); });
   reservationOf_.erase(found);
-  if (!isOpenField(fighter)) FreePositionFinder::GridInfoChangeCount(cell.x, cell.y, -1);
+  if (!isOpenField(fighter)) FreeUnitPositionFinder::GridInfoChangeCount(cell.x, cell.y, -1);
 }
 
 void UnitPositions::removeDead(const Fighter& fighter, vec2 last) {

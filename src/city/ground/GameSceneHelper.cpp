@@ -6,7 +6,7 @@
 #include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
 #include "ground/CurrentScene.h"
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
@@ -197,7 +197,7 @@ const IFightingUnit& fighter(const Ref<Component>& component) {
   return *found;
 }
 vec2 attackPoint(Ref<Component> target, Ref<Component> attacker, float) {
-  return FreePositionFinder::GetAttackPoint(fighter(target), fighter(attacker));
+  return FreeUnitPositionFinder::GetAttackPoint(fighter(target), fighter(attacker));
 }
 
 }  // namespace
@@ -222,10 +222,11 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
         &GridQueries::IsGridType, &GridQueries::IsInBuildArea, &GridQueries::IsInCenterMap,
         &GridQueries::IsInCenterOutSideMap, &GridQueries::ValidateGridInfo, &GridQueries::GetBaseKey,
         &GridQueries::IsCanPutGrid, &GridQueries::IsValidGrid, &GridQueries::IsInBattleArea,
-        &GridQueries::CheckPutSoliderStatus, &GridQueries::HasObstacleBetween, &FreePositionFinder::GridInfoChangeCount,
-        &FreePositionFinder::GetGridCharCount, &FreePositionFinder::FindNearPosCanPut,
-        &FreePositionFinder::FindNearPosOutCityCanPut, &FreePositionFinder::FindOutCityPos,
-        taking<>(&Gates::ChengmenGroup), taking<Ref<ICityGate>>(&Gates::ChengmenGroup), taking<>(&Gates::GateRuinGroup),
+        &GridQueries::CheckPutSoliderStatus, &GridQueries::HasObstacleBetween,
+        &FreeUnitPositionFinder::GridInfoChangeCount, &FreeUnitPositionFinder::GetGridCharCount,
+        &FreeUnitPositionFinder::FindNearPosCanPut, &FreeUnitPositionFinder::FindNearPosOutCityCanPut,
+        &FreeUnitPositionFinder::FindOutCityPos, taking<>(&Gates::ChengmenGroup),
+        taking<Ref<ICityGate>>(&Gates::ChengmenGroup), taking<>(&Gates::GateRuinGroup),
         taking<Ref<Component>>(&Gates::GateRuinGroup), taking<>(&Gates::GateWallGroup),
         taking<Ref<IGateWall>>(&Gates::GateWallGroup), &Gates::GetGateWall, &Gates::SetGateWallUnlockState,
         &Gates::GetGateWallUnlockState, &Gates::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
@@ -251,13 +252,13 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
     {"GetAttackPoint", &attackPoint},
     {"GetRandAttackPoint",  // for buildings: returns a position beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {
-          return FreePositionFinder::GetRandAttackPoint(*building, fighter(attacker));
+          return FreeUnitPositionFinder::GetRandAttackPoint(*building, fighter(attacker));
         }},
     {"GetRandAttackPoint", &attackPoint},
-    {"FindPos", +[](float x, float y, float w, float h) { return FreePositionFinder::FindPos(x, y, w, h); }},
-    {"FindWalkPos", +[](vec3 from, float distance) { return FreePositionFinder::FindWalkPos(from, distance); }},
+    {"FindPos", +[](float x, float y, float w, float h) { return FreeUnitPositionFinder::FindPos(x, y, w, h); }},
+    {"FindWalkPos", +[](vec3 from, float distance) { return FreeUnitPositionFinder::FindWalkPos(from, distance); }},
     {"FindOutCityWalkPos",
-        +[](vec3 from, float distance) { return FreePositionFinder::FindOutCityWalkPos(from, distance); }},
+        +[](vec3 from, float distance) { return FreeUnitPositionFinder::FindOutCityWalkPos(from, distance); }},
     {"GetGridInfo", &SharingCells<taking<vec3>(&GridQueries::GetGridInfo)>::call},
     {"GameCoordinateToGridInfo", &SharingCells<&GridQueries::GameCoordinateToGridInfo>::call},
     {"WorldCoordinateToGridInfo", &SharingCells<&GridQueries::WorldCoordinateToGridInfo>::call},
@@ -267,7 +268,7 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
     {"GameCoordinateToMiniGridInfo", &SharingCells<&GridQueries::GameCoordinateToMiniGridInfo>::call},
     {"WorldCoordinateToMiniGridInfo", &SharingCells<&GridQueries::WorldCoordinateToMiniGridInfo>::call},
     {"IsFaceBuilding", &SharingCells<&GridQueries::IsFaceBuilding>::call},
-    {"FindNearGrid", &SharingCells<&FreePositionFinder::FindNearGrid>::call},
+    {"FindNearGrid", &SharingCells<&FreeUnitPositionFinder::FindNearGrid>::call},
     {"AddTutorialArrow", &AddTutorialArrow},
     {"AddTutorialArrowLd", &AddTutorialArrowLd},
     {"CreateBuilding",  // creates the object for existing data of a building

@@ -60,7 +60,7 @@ private:
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
 //
-// GameSceneHelper creates it. GridQueries, FreePositionFinder and GroundBuildings have functions to query it. Game
+// GameSceneHelper creates it. GridQueries, FreeUnitPositionFinder and GroundBuildings have functions to query it. Game
 // coordinates are world coordinates minus basePoint. A cell is 1 wide.
 struct Ground {
   static constexpr int32_t kMostCells = 64;  // maximum length of each side of the grid, in cells
@@ -94,7 +94,7 @@ struct Ground {
   bool is_has_gate = false;
   bool is_can_put_all_layer_1 = false;  // troops can be deployed on all free cells of the lowest terrace
 
-  // Buffers for the searches of FreePositionFinder.
+  // Buffers for the searches of FreeUnitPositionFinder.
   std::vector<MiniGridInfo*> tempListGrid;
   std::bitset<4 * kMostCells * kMostCells> searched;
 

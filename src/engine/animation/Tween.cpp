@@ -24,10 +24,10 @@ float outBack(float t) { return 1 - inBack(1 - t); }
 
 float outBounce(float t) {
   constexpr float kSteep = 7.5625f, kPart = 1 / 2.75f;
-  struct BounceSegment {
+  struct BounceEasingArc {
     float until, middle, bottom;
   };
-  for (const BounceSegment& bounce : {BounceSegment{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}})
+  for (const BounceEasingArc& bounce : {BounceEasingArc{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}})
     if (t < bounce.until * kPart)
       return kSteep * (t - bounce.middle * kPart) * (t - bounce.middle * kPart) + bounce.bottom;
   return kSteep * (t - 2.625f * kPart) * (t - 2.625f * kPart) + 0.984375f;

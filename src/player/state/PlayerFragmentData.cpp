@@ -10,10 +10,10 @@ namespace Ostra::GameData {
 
 namespace {
 
-const PlayerFragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
-const PlayerFragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
-const PlayerFragmentRegistration<PlayerItemFragmentData> kItemFragments;
-const PlayerFragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
+const ItemFragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
+const ItemFragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
+const ItemFragmentRegistration<PlayerItemFragmentData> kItemFragments;
+const ItemFragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
 
 // The functions that return the fragments of each kind, by FragmentType. They are registered during start-up and never
 // change afterwards.

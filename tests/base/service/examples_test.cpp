@@ -1,6 +1,6 @@
 // The examples of tools/service/README.md.
 #include "ReadmeExamples.h"
-#include "service/AnswerTable.h"
+#include "service/RequestAnswerTable.h"
 
 namespace Ostra {
 
@@ -10,7 +10,8 @@ TEST(ServiceReadme, ReadmeExamplesAreValid) {
     if (example.language == "cpp" && ++code)
       expectShown(example, {"tools/service/requests/Market.cpp", "tests/base/service/city_test.cpp",
                                "tests/game/city/bubbles_test.cpp"});
-    if (example.language == "json" && ++rows) AnswerTable().add(parseJson("[" + example.text + "]", "README.md"));
+    if (example.language == "json" && ++rows)
+      RequestAnswerTable().add(parseJson("[" + example.text + "]", "README.md"));
   }
   EXPECT_EQ(code, 4);
   EXPECT_EQ(rows, 2);

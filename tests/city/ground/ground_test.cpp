@@ -1,7 +1,7 @@
 #include "GroundTest.h"
 #include "core/EventHelper.h"
 #include "ground/Footprint.h"
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
@@ -136,18 +136,18 @@ TEST_F(GroundTest, MapCentreCanBeMoved) {
 TEST_F(GroundTest, OccupiedCellCostsMoreUntilTheLastUnitLeaves) {
   draw({"..", "#."});
   const auto weight = [](int32_t x, int32_t y) { return ground().mmMatrix(2 * x, 2 * y); };
-  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(FreePositionFinder::GetGridCharCount(0, 0), 0);
-  FreePositionFinder::GridInfoChangeCount(0, 0, 1);
-  FreePositionFinder::GridInfoChangeCount(0, 0, 1);
-  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
-  EXPECT_EQ(FreePositionFinder::GetGridCharCount(0, 0), 1);
+  FreeUnitPositionFinder::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(FreeUnitPositionFinder::GetGridCharCount(0, 0), 0);
+  FreeUnitPositionFinder::GridInfoChangeCount(0, 0, 1);
+  FreeUnitPositionFinder::GridInfoChangeCount(0, 0, 1);
+  FreeUnitPositionFinder::GridInfoChangeCount(0, 0, -1);
+  EXPECT_EQ(FreeUnitPositionFinder::GetGridCharCount(0, 0), 1);
   EXPECT_EQ(weight(0, 0), 20);
-  FreePositionFinder::GridInfoChangeCount(0, 0, -1);
+  FreeUnitPositionFinder::GridInfoChangeCount(0, 0, -1);
   EXPECT_EQ(weight(0, 0), 1);
-  FreePositionFinder::GridInfoChangeCount(1, 0, 1);
+  FreeUnitPositionFinder::GridInfoChangeCount(1, 0, 1);
   EXPECT_EQ(weight(1, 0), 100);  // the cost of blocked ground doesn't change
-  EXPECT_EQ(FreePositionFinder::GetGridCharCount(-1, 0), 100);
+  EXPECT_EQ(FreeUnitPositionFinder::GetGridCharCount(-1, 0), 100);
 }
 
 struct TestUnit : IFightingUnit {
@@ -167,48 +167,48 @@ TEST_F(GroundTest, ArcherAttacksFromTheNearestFreeCellInRange) {
   target.where = at(6, 6);
   archer.where = at(1, 6);
   archer.reach = 3.5f;
-  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "3@6");
-  FreePositionFinder::GridInfoChangeCount(3, 6, 1);
-  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "4@6") << "the nearest cell is occupied";
+  EXPECT_EQ(cellOf(FreeUnitPositionFinder::GetAttackPoint(target, archer)), "3@6");
+  FreeUnitPositionFinder::GridInfoChangeCount(3, 6, 1);
+  EXPECT_EQ(cellOf(FreeUnitPositionFinder::GetAttackPoint(target, archer)), "4@6") << "the nearest cell is occupied";
 
   archer.where = at(5, 6);
-  EXPECT_EQ(FreePositionFinder::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
+  EXPECT_EQ(FreeUnitPositionFinder::GetAttackPoint(target, archer), vec2(archer.where.x, archer.where.z));
 
   archer.where = at(1, 6);
-  for (const GridInfo& cell : ground().GridArray) FreePositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
-  EXPECT_EQ(FreePositionFinder::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
+  for (const GridInfo& cell : ground().GridArray) FreeUnitPositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  EXPECT_EQ(FreeUnitPositionFinder::GetAttackPoint(target, archer), vec2(target.where.x, target.where.z) - 0.25f)
       << "if all cells are occupied, the attack point is the target's position";
   target.house = build(6, 6, 2, 2);
-  EXPECT_EQ(cellOf(FreePositionFinder::GetAttackPoint(target, archer)), "5@6")
+  EXPECT_EQ(cellOf(FreeUnitPositionFinder::GetAttackPoint(target, archer)), "5@6")
       << "the attack point is beside the building";
 }
 
 TEST_F(GroundTest, UnitGetsAFreeCellNearAnOccupiedOne) {
   draw({"......", ".....#", "......", "......", "......", "......"});
   const auto place = [&](int32_t a) {
-    return GridQueries::GetGridInfoByWorldPos(FreePositionFinder::FindNearPosCanPut(at(1, 3), a))->key();
+    return GridQueries::GetGridInfoByWorldPos(FreeUnitPositionFinder::FindNearPosCanPut(at(1, 3), a))->key();
   };
   EXPECT_EQ(place(2), "1@3");
-  FreePositionFinder::GridInfoChangeCount(1, 3, 1);
+  FreeUnitPositionFinder::GridInfoChangeCount(1, 3, 1);
   EXPECT_EQ(place(1), "1@4");
   EXPECT_EQ(place(2), "3@5") << "the cell two steps ahead is blocked";
-  for (const GridInfo& cell : ground().GridArray) FreePositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
+  for (const GridInfo& cell : ground().GridArray) FreeUnitPositionFinder::GridInfoChangeCount(cell.PX, cell.PY, 1);
   EXPECT_EQ(place(2), "1@3");
-  FreePositionFinder::FindNearPosCanPut(at(-20, -20), 2);
+  FreeUnitPositionFinder::FindNearPosCanPut(at(-20, -20), 2);
 }
 
 TEST_F(GroundTest, UnitIsPlacedOnFreeGroundOrBesideABuilding) {
   draw({"###", "#.#", "###"});
-  const vec3 found = FreePositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
+  const vec3 found = FreeUnitPositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1);
   EXPECT_EQ(GridQueries::GetGridInfo(found)->key(), "1@1");
   build(1, 1, 1, 1);
-  EXPECT_EQ(FreePositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
+  EXPECT_EQ(FreeUnitPositionFinder::FindPos(at(1, 1).x, at(1, 1).z, 1, 1), vec3(0));
 
   draw(kMeadow);
   build(0, 0, 12, 12);
   Random random(5);
   for (int i = 0; i < 100; ++i) {
-    const vec3 offset = GridQueries::GetGridPos(FreePositionFinder::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
+    const vec3 offset = GridQueries::GetGridPos(FreeUnitPositionFinder::FindPos(at(5, 5).x, at(5, 5).z, 1, 1, random));
     EXPECT_TRUE(offset.x < 0.1f || offset.z < 0.1f || offset.x > 11.4f || offset.z > 11.4f)
         << offset.x << " " << offset.z;
   }
@@ -219,7 +219,7 @@ TEST_F(GroundTest, FreeCellsAreFoundOnAllSidesOrOnlyInFrontOrBehind) {
   const vec3 ahead(1, 0, 0), right(0, 0, 1);
   const auto reach = [&](int32_t type, float range) {
     ivec2 low(999), high(-999);
-    for (const MiniGridInfo* mini : FreePositionFinder::FindNearGrid(at(5, 5), range, type, ahead, right)) {
+    for (const MiniGridInfo* mini : FreeUnitPositionFinder::FindNearGrid(at(5, 5), range, type, ahead, right)) {
       low = glm::min(low, ivec2(mini->AA, mini->BB));
       high = glm::max(high, ivec2(mini->AA, mini->BB));
     }
@@ -228,7 +228,7 @@ TEST_F(GroundTest, FreeCellsAreFoundOnAllSidesOrOnlyInFrontOrBehind) {
   EXPECT_EQ(reach(1, 4), std::pair(ivec2(6, 6), ivec2(14, 14)));
   EXPECT_EQ(reach(2, 4), std::pair(ivec2(10, 6), ivec2(18, 14)));
   EXPECT_EQ(reach(3, 4), std::pair(ivec2(2, 6), ivec2(10, 14)));
-  EXPECT_TRUE(FreePositionFinder::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
+  EXPECT_TRUE(FreeUnitPositionFinder::FindNearGrid(at(5, 5), 4, 5, ahead, right).empty());
 }
 
 TEST_F(GroundTest, HasObstacleBetweenFindsHighWallsButNotBlockedGround) {

@@ -1,4 +1,4 @@
-#include "AnswerTable.h"
+#include "RequestAnswerTable.h"
 
 #include <algorithm>
 #include <chrono>
@@ -50,7 +50,7 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
 
 // Thrown when an answer needs a password hash that isn't in the request yet. answer() then returns the account and the
 // password as `toProve`. The caller hashes the password and repeats the request.
-struct PasswordHashNeeded {
+struct PasswordHashNeededError {
   std::string account;  // name and password, such as "ann:secret"
 };
 
@@ -132,9 +132,9 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 // Replaces placeholders such as "{path}" by values. Looks for a value in the constants of the `always` rows first, then
 // in the request, then in the stored state.
-class AnswerTable::Placeholders {
+class RequestAnswerTable::Placeholders {
 public:
-  Placeholders(const JsonObject& request, AnswerTable& answers)
+  Placeholders(const JsonObject& request, RequestAnswerTable& answers)
       : request_(request), answers_(answers), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
@@ -166,7 +166,7 @@ public:
     // addresses and folders, nor values that have been stored while this request is answered.
     const std::string kind = where.empty() ? "" : where[0];
     const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
-                       std::ranges::count(answers_.changes, kind, &AnswerTable::StateChange::kind) > 0;
+                       std::ranges::count(answers_.changes, kind, &RequestAnswerTable::StateChange::kind) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
@@ -236,20 +236,20 @@ private:
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
-    throw PasswordHashNeeded{account};
+    throw PasswordHashNeededError{account};
   }
 
   const JsonObject& request_;
-  AnswerTable& answers_;
+  RequestAnswerTable& answers_;
   JsonObject& state_;
   WallTime now_;
 };
 
-WallTime AnswerTable::now() const {
+WallTime RequestAnswerTable::now() const {
   return clock ? clock() : std::chrono::floor<WallTime::duration>(std::chrono::system_clock::now());
 }
 
-void AnswerTable::read(const std::filesystem::path& folder) {
+void RequestAnswerTable::read(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".json") files.push_back(entry.path());
@@ -263,7 +263,7 @@ void AnswerTable::read(const std::filesystem::path& folder) {
   }
 }
 
-void AnswerTable::add(const Json& rows, const std::filesystem::path& folder) {
+void RequestAnswerTable::add(const Json& rows, const std::filesystem::path& folder) {
   std::vector<Row> added;
   const auto read = [&](const JsonObject& row) {
     if (const Json* const always = row.if_contains("always"))
@@ -278,7 +278,7 @@ void AnswerTable::add(const Json& rows, const std::filesystem::path& folder) {
   rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
 
-AnswerTable::Row AnswerTable::readRow(const JsonObject& from, const std::filesystem::path& folder) {
+RequestAnswerTable::Row RequestAnswerTable::readRow(const JsonObject& from, const std::filesystem::path& folder) {
   Row row;
   for (const auto& entry : from) {
     const std::string_view key = entry.key();
@@ -316,7 +316,7 @@ AnswerTable::Row AnswerTable::readRow(const JsonObject& from, const std::filesys
   return row;
 }
 
-bool AnswerTable::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
+bool RequestAnswerTable::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const auto all = [&](const JsonObject& conditions, const auto& test) {
     return std::all_of(conditions.begin(), conditions.end(), test);
   };
@@ -331,11 +331,11 @@ bool AnswerTable::fits(const Row& row, const JsonObject& request, const Placehol
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
-const Json* AnswerTable::remembered(const std::string& kind, const std::string& name) const {
+const Json* RequestAnswerTable::remembered(const std::string& kind, const std::string& name) const {
   return name.empty() ? state.if_contains(kind) : follow(state, {kind, name});
 }
 
-void AnswerTable::remember(const std::vector<std::string>& path, Json value) {
+void RequestAnswerTable::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
   // A path such as "accounts." has no name under which the value can be stored.
   if (path.size() > 1 && name.empty()) return;
@@ -347,7 +347,7 @@ void AnswerTable::remember(const std::vector<std::string>& path, Json value) {
   value.is_null() ? forget(state, path) : put(state, path, std::move(value));
 }
 
-void AnswerTable::undoChanges() {
+void RequestAnswerTable::undoChanges() {
   for (Row* const row : usedRows_) ++row->times;
   usedRows_.clear();
   for (const StateChange& change : changes) {
@@ -362,19 +362,19 @@ void AnswerTable::undoChanges() {
   changes.clear();
 }
 
-AnswerTable::Answer AnswerTable::answer(
+RequestAnswerTable::Answer RequestAnswerTable::answer(
     const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   changes.clear();
   usedRows_.clear();
   try {
     return find(request, otherwise);
-  } catch (const PasswordHashNeeded& missing) {
+  } catch (const PasswordHashNeededError& missing) {
     undoChanges();
     return {.toProve = missing.account};
   }
 }
 
-AnswerTable::Answer AnswerTable::find(
+RequestAnswerTable::Answer RequestAnswerTable::find(
     const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   const Placeholders filling(request, *this);
   Answer answer;
@@ -412,20 +412,21 @@ AnswerTable::Answer AnswerTable::find(
 
 // Returns the file that a request asks for. The `*` at the end of the row's path stands for the file's path inside the
 // row's folder. Returns an empty path if the file would be outside of the folder.
-std::filesystem::path AnswerTable::fileFor(const Row& row, const JsonObject& request, const Placeholders& filling) {
+std::filesystem::path RequestAnswerTable::fileFor(
+    const Row& row, const JsonObject& request, const Placeholders& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
   if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};
   return jsonText(filling.fill(row.folder)) / rest;
 }
 
-Json AnswerTable::get(std::string_view path) const {
+Json RequestAnswerTable::get(std::string_view path) const {
   const std::vector<std::string_view> where = steps(path);
   const Json* found = follow(state, {where.begin(), where.end()});
   return found ? *found : Json();
 }
 
-Json AnswerTable::always(std::string_view name) const {
+Json RequestAnswerTable::always(std::string_view name) const {
   const Json* const found = always_.if_contains(name);
   return found ? *found : Json();
 }

@@ -17,7 +17,7 @@ public:
 };
 
 // Counts the units on each cell, and finds free positions. Positions are world coordinates; a vec2 holds x and z.
-struct FreePositionFinder {
+struct FreeUnitPositionFinder {
   // Call it when a unit enters a cell (`tV` 1) or leaves it (`tV` -1). Ignores `miniX` and `miniY`.
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
   static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // number of units on the cell; 100 outside the grid

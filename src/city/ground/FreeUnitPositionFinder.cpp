@@ -1,4 +1,4 @@
-#include "ground/FreePositionFinder.h"
+#include "ground/FreeUnitPositionFinder.h"
 
 #include <algorithm>
 
@@ -6,7 +6,7 @@
 #include "ground/GridQueries.h"
 #include "state/BattleHooks.h"
 
-// FreePositionFinder: counts units on cells, and finds attack points and free positions.
+// FreeUnitPositionFinder: counts units on cells, and finds attack points and free positions.
 namespace Ostra {
 
 namespace {
@@ -56,7 +56,7 @@ vec3 horizontalDirection(vec3 direction) {
 
 }  // namespace
 
-void FreePositionFinder::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
+void FreeUnitPositionFinder::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t, int32_t) {
   Ground& ground = Ostra::ground();
   GridInfo* cell = ground.GridArray.find(gx, gy);
   if (!cell) return;
@@ -68,7 +68,7 @@ void FreePositionFinder::GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV,
   }
 }
 
-int32_t FreePositionFinder::GetGridCharCount(int32_t gx, int32_t gy) {
+int32_t FreeUnitPositionFinder::GetGridCharCount(int32_t gx, int32_t gy) {
   const GridInfo* cell = ground().GridArray.find(gx, gy);
   return cell ? cell->CharCount : kFull;
 }
@@ -128,7 +128,7 @@ struct AttackSearch {
 
 }  // namespace
 
-vec2 FreePositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
+vec2 FreeUnitPositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float) {
   const vec3 from = trooperInfo.place(), to = baseObj.place(), d = from - to;
   const float reach = baseObj.radius() + trooperInfo.range() - 0.5f;
   if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
@@ -150,7 +150,7 @@ vec2 FreePositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const IFig
   return vec2(to.x, to.z) - vec2(GridQueries::mimiVector.x, GridQueries::mimiVector.z);
 }
 
-vec2 FreePositionFinder::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
+vec2 FreeUnitPositionFinder::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {
   struct NeighbourCell {
     ivec2 step;
     vec2 offset;
@@ -178,7 +178,7 @@ vec2 FreePositionFinder::GetRandAttackPoint(const IAttackable& buildInfo, const 
   return GridQueries::GameToWorldCoordinate(best);
 }
 
-vec3 FreePositionFinder::FindNearPosCanPut(vec3 pos, int32_t a) {
+vec3 FreeUnitPositionFinder::FindNearPosCanPut(vec3 pos, int32_t a) {
   const auto& cells = ground().GridArray;
   const ivec2 found = nearestFreeCell(
       GridQueries::GetGridPos(pos), a, [](ivec2 at) { return GetGridCharCount(at.x, at.y) < 1; },
@@ -191,13 +191,13 @@ vec3 FreePositionFinder::FindNearPosCanPut(vec3 pos, int32_t a) {
          ground().MapCenter->transform.position();
 }
 
-vec3 FreePositionFinder::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
+vec3 FreeUnitPositionFinder::FindNearPosOutCityCanPut(vec3 pos, int32_t a) {
   const auto hasRoom = [](ivec2 at) { return unitsInField(at) < 1; };
   const ivec2 found = nearestFreeCell(pos - ground().OutSideMapCenter, a, hasRoom, hasRoom);
   return vec3(found.x, 0, found.y) + ground().OutSideMapCenter;
 }
 
-vec3 FreePositionFinder::FindPos(float x, float y, float w, float h, Random& random) {
+vec3 FreeUnitPositionFinder::FindPos(float x, float y, float w, float h, Random& random) {
   constexpr float kTooWide = 5;
   w = std::clamp(w, 0.f, kTooWide);  // adding 1 to a huge float doesn't change it, so the loops would never end
   h = std::clamp(h, 0.f, kTooWide);
@@ -219,18 +219,18 @@ vec3 FreePositionFinder::FindPos(float x, float y, float w, float h, Random& ran
   return vec3(0);
 }
 
-vec3 FreePositionFinder::FindOutCityPos(float x, float y, float w, float h) {
+vec3 FreeUnitPositionFinder::FindOutCityPos(float x, float y, float w, float h) {
   if (w == 5) return vec3(0);
   return {x + w * 0.5f + 0.5f, 0, y + h * 0.5f + 0.5f};
 }
 
-vec3 FreePositionFinder::FindWalkPos(vec3 from, float dis, Random& random) {
+vec3 FreeUnitPositionFinder::FindWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = randomWalkTarget(from, dis, random);
   const vec3 found = FindPos(target.x, target.z, 1, 1, random);
   return found == vec3(0) ? from : found;
 }
 
-vec3 FreePositionFinder::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
+vec3 FreeUnitPositionFinder::FindOutCityWalkPos(vec3 from, float dis, Random& random) {
   const vec3 target = randomWalkTarget(from, dis, random);
   return FindOutCityPos(target.x, target.z, 1, 1);
 }
@@ -279,7 +279,7 @@ private:
 
 }  // namespace
 
-const std::vector<MiniGridInfo*>& FreePositionFinder::FindNearGrid(
+const std::vector<MiniGridInfo*>& FreeUnitPositionFinder::FindNearGrid(
     vec3 pos, float range, int32_t type, vec3 forward, vec3 right) {
   ground().tempListGrid.clear();
   ground().searched.reset();
