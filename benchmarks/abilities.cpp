@@ -84,7 +84,7 @@ const Suite kAbilitiesSet("abilities", [] {
     EffectManager::Inst().Update();
     for (const Ref<Unit>& unit : units) unit->Unit::onUpdate();
   });
-  const auto blow = learn(*units[8], "Blow");  // both the caster and its target have a buff
+  const auto blow = learn(*units[8], "Blow");
   duration("abilities_hit", "us", 3, [&] { blow->Run(0, nullptr); });
   UnitHelper::Clear();
 });

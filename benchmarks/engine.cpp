@@ -106,8 +106,7 @@ void measureTemplates() {
     for (int i = 0; i < 2; ++i) object->parts.push_back(std::make_unique<BaselineComponent>());
     return object;
   };
-  // Both functions also free the memory of the objects that they create. The engine needs two calls for it outside of a
-  // frame: destroyNow only runs the callbacks, and endDestroyed frees the memory.
+  // The measured time includes freeing the objects. In the engine, endDestroyed frees them.
   ratio(
       "instantiate_to_plain_objects", 3,
       [&] {

@@ -84,7 +84,7 @@ void measureOpenWindow() {
     benchClient.enterCity();
     const double city = benchClient.frame();
     KvLib::UIManager::Instance().Show("Panel_RecruitUI");
-    benchClient.frame();  // isn't measured, because the window is still growing
+    benchClient.frame();  // waits until the opening animation of the window has ended
     return std::vector{benchClient.frame() / city};
   });
   printResult("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);

@@ -13,14 +13,14 @@ constexpr int kFighters = 300, kInARow = 30;
 // Alternates between walking and attacking.
 class WalkingAndAttackingUnit : public Component {
 public:
-  // Seconds until the unit changes between walking and attacking; seconds for which an attack shows `mark`.
+  // kEvery: seconds of walking, then of attacking. kMark: seconds for which the visual effect of a hit is shown.
   static constexpr float kEvery = 1.5f, kMark = 0.3f;
   float time = 0;
   bool strikes = false;
   Ref<Object> mark;  // the visual effect of a hit
 
   void onFrame() override {
-    constexpr float kSpeed = 0.5f;  // units per second
+    constexpr float kSpeed = 0.5f;  // cells per second
     const float passed = World::current().clock.delta();
     const Ref<Animator> animator = component<Animator>();
     if ((time += passed) >= kEvery) {

@@ -86,7 +86,7 @@ NodeRef unitGetProperty(Args args, Context& context, Unit* unit, Ability* abilit
 
 struct ScriptBenchmarkCase {
   const char *name, *script, *lua;
-  int options = 0;  // number of options that C++ code reads from the map that the script returns
+  int options = 0;  // if the script returns a map: number of values that C++ reads from this map
 };
 
 constexpr ScriptBenchmarkCase kScriptCases[] = {

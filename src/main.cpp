@@ -107,9 +107,8 @@ void printHelp() {
     fmt::print("  {:<18} {}\n", fmt::format("{} {}", option.name, option.value), option.meaning);
 }
 
-// Runs frames at the target frame rate. Each step of the world lasts as long as the time that has really passed.
-// `count` is the number of frames after the first scene or the wanted screen has opened; 0: until the window is closed.
-// If `count` isn't 0 and nothing opens within a minute, throws, so that an unattended client doesn't run forever.
+// Runs frames at the target frame rate. `count`: number of frames after the first scene or the wanted screen has
+// opened; 0: until the window is closed.
 void runFrames(int count, const CommandLineOptions& options) {
   constexpr auto kLongestStart = std::chrono::minutes(1);
   bool hasOpened = false;
@@ -125,6 +124,7 @@ void runFrames(int count, const CommandLineOptions& options) {
   const Clock::time_point begin = Clock::now();
   Clock::time_point last = begin, due = begin;
   for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += hasOpened) {
+    // An unattended client must not run forever.
     if (count && !hasOpened && last - begin > kLongestStart)
       throw Error("After a minute, {} still isn't open", options.screen.empty() ? "the first scene" : options.screen);
     if (application.targetFrameRate > 0) {

@@ -126,8 +126,7 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- Upgrades a slot for armour by one level or star. The server doesn't confirm this, it only subtracts the price. Until
--- then, the button stays disabled, because the player may not have enough left for another upgrade.
+-- Upgrades a slot for armour by one level or star. The button stays disabled until the server has subtracted the price.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1

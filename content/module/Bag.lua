@@ -100,7 +100,8 @@ function Dialog_Bag:Show()
 end
 
 function Dialog_Bag:Take()
-  -- On page 2, the button opens a screen. On the other pages it is disabled until the server has answered.
+  -- Disables the button until the server has answered. On the page with equipment, the button only opens a
+  -- screen and stays enabled.
   self.Button_OK:SetButtonEnable(self.page == 2)
   self.chosen.take()
 end

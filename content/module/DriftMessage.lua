@@ -1,8 +1,7 @@
 require "Screen"
 
--- Short messages at the upper edge of the screen, where they cover no dialog. If no window covers the scene, they are
--- lower: in a battle below the clock and the battle messages, in the city below the bars and the message about combat
--- power. Each message stays long enough to be read before the next one replaces it.
+-- Short messages at the upper edge of the screen. Each message stays long enough to be read before the next one
+-- replaces it.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
@@ -36,6 +35,7 @@ function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
   local line, place = object:component("DriftMessageItem"), object:component("RectTransform")
+  -- In a battle and in the city, the message is lower, so that the clock and the bars stay visible.
   if native.Screens.IsShow("Panel_BattleMainView") then
     place.anchoredPosition = InBattle
   elseif not native.Screens.HasWindow() then

@@ -34,7 +34,7 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
   self.shown = param
   if not isShownAnew then return end
-  self.shown = nil  -- cleared first, because the callback may show the question again
+  self.shown = nil -- cleared before the callback, because the callback may show this dialog again
   param.OnRefreshCallBack()
 end
 

@@ -38,8 +38,7 @@ function Dialog_HeroAdvance:Stage(hero, isLast)
   return isLast and text("UI_Hero_LastStar") or text("UI_Hero_StarStep", hero.Star, hero.Star + 1)
 end
 
--- The base class of screens that list things to upgrade, each with its price: see Offer:ShowRows. The function `take`
--- of a row gets a callback that shows the rows again.
+-- The base class of screens that list upgrades with their prices.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
 function Steps:Created() self:FollowHoldings("Show") end
@@ -48,15 +47,18 @@ function Steps:ShowSteps(rows)
   for _, row in ipairs(rows) do
     local take = row.take
     row.word = row.word or text("UI_Rise_Take")
+    -- After the upgrade, the screen shows the new prices.
     row.take = function() take(function() self:Show() end) end
   end
   self:ShowRows(self.List_Offers, rows)
 end
 
--- The base class of screens for a soldier or a piece of equipment that can belong to a hero. The soldier or the
--- equipment is on the left, its upgrades are below. A derived class defines `word` (the text of the button that removes
--- it from the hero), `choices` (the screen for choosing a replacement), `leave` (removes it from the hero) and `isOwn`.
--- Only soldiers and equipment of the player can be changed.
+-- The base class of the screens for a soldier and for a piece of equipment. Such a thing can belong to a hero. The
+-- derived classes define:
+--   word      the text of the button that removes the thing from its hero
+--   leave     removes the thing from its hero
+--   choices   the screen on which the player chooses another thing for the hero
+--   isOwn     returns true if the thing belongs to the player
 local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 

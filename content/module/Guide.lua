@@ -10,9 +10,7 @@ local guide = PlayerGuideManager.Instance
 guide.OnPlayerGuideFinished = newEvent()
 guide.finished, guide.fought = {}, {}
 
--- The lesson during the first battle, which the player fights before choosing a name. It starts when the first skill is
--- ready, and ends with the battle. The hand points at each ready skill until the player casts it. Without skills the
--- player would lose, or win late and with few survivors.
+-- The lesson in the first battle of a new player. The hand points at each ready skill until the player casts it.
 local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffect", "guide_skill"}}}
 
 -- The conditions that Lessons.lua can use in `after` and `over`.
@@ -195,9 +193,8 @@ function Panel_PlayerGuide:FitWords()
   plate.sizeDelta = {x = math.min(Letter * utf8.len(self.Text_Words.text) + Beside, Widest), y = plate.sizeDelta.y}
 end
 
--- Leads the player from the city to the destination `row`, a row of the table Goto. Does so once per lesson, and again
--- when the player has done nothing for a while. If a window covers the city, the hand first points at the button that
--- closes it.
+-- Leads the player from the city to the destination `row`, a row of the table Goto. If a window covers the city, the
+-- hand first points at the button that closes the window.
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
   local ways = native.GotoManager.Instance()

@@ -73,6 +73,6 @@ return {
     id = "map", quiet = true, over = {passed = "Exp_Mission_1_Small_5"},
     things = {OutOfTheHall, ToTheMap, NextPlace, Stage, Field, Home, Chest},
   },
-  -- A battle starts by itself, but the player must deploy the heroes.
+  -- If the player does nothing for a while in a battle, this lesson shows how to deploy heroes.
   {id = "field", quiet = true, things = {Field}},
 }

@@ -1,9 +1,7 @@
 require "Screen"
 require "Data"
 
--- The login with an account of the game. The player types an account, or gets a new one. If the parameter is true, the
--- player changes the account, and can close the screen to keep the present one. If it is "publisher", the screen
--- replaces a publisher's login, and can be closed, too.
+-- The login with an account of the game. The player types an account, or gets a new one.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
 local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
@@ -19,6 +17,8 @@ function Panel_Login:Created()
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
 
+-- `kind` is nil for the normal login, and true if the player wants to change the account. It is "publisher" if this
+-- screen replaces the login of a publisher.
 function Panel_Login:Refresh(kind)
   local isChange = kind == true
   self.Text_Title.text = text(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
@@ -31,9 +31,8 @@ function Panel_Login:Refresh(kind)
   elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
--- The device saves only one account. If the player doesn't know the password of the old account, they would lose its
--- city. So the question shows the password if a quick registration has created it. A password that the player typed
--- stays hidden.
+-- Asks before a new account replaces the old account on this device. If the game created the old password, the question
+-- shows the password, because the player may not know it yet.
 function Panel_Login:AskToRegister()
   local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
   local kept = native.Login.KeptAccount()

@@ -1,7 +1,6 @@
 require "Screen"
 
--- The operator's notices: {title, contents, id}. The client loads them with each city. The device saves the ids of the
--- notices that each player has read. If the player reads notices before the login, their ids are saved after it.
+-- The operator's notices. The device saves which notices each player has read.
 local Notices = class("HotScript.GameModule.Notice.Data.NoticeData")
 Notices.Instance = Notices()
 local notices = Notices.Instance

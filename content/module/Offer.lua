@@ -111,17 +111,23 @@ function Offer:Created()
   self.Button_OK.onEnableClick:add(function() self:Take() end)
 end
 
--- Shows offers in a list that uses Widgets/Offers. `word` is the text of the buttons. `take` is called with the offer
--- whose button is tapped, and `drag` with the offer whose picture is dragged out of the list. `drag` may be nil.
+-- Shows offers in a list that uses Widgets/Offers. The parameters:
+--   word   the text of the buttons
+--   take   called with the offer when the player taps the button
+--   drag   called with the offer when the player drags the picture out of the list; may be nil
 function Offer:ShowOffers(list, offers, word, take, drag)
   local rows = {}
   for i, offer in ipairs(offers) do rows[i] = {offer = offer, word = word, take = take, drag = drag} end
   self:ShowRows(list, rows)
 end
 
--- Like ShowOffers, for rows with different buttons. Each row has an `offer`, a `word` and a function `take`. If `opens`
--- is true, the button opens a screen, so it works even if requirements are missing. `extra` adds a second button: {word
--- = ..., act = ...}.
+-- Shows offers in a list that uses Widgets/Offers. Each row has these fields:
+--   offer   the offer
+--   word    the text of the button
+--   take    called with the offer when the player taps the button
+--   opens   true: the button only opens a screen, so it works even if requirements are missing
+--   drag    called when the player drags the picture out of the list; may be nil
+--   extra   a second button, such as {word = "Change", act = openList}; may be nil
 function Offer:ShowRows(list, rows)
   self:Fill(list, rows, function(cell, row)
     local offer, extra = row.offer, row.extra
@@ -188,10 +194,10 @@ function Offer:FitHeight(height)
   frame.sizeDelta = {x = frame.sizeDelta.x, y = height}
 end
 
--- Shows why the button is disabled; `missing` empty: enables it. If more than money is missing, gems don't help, so the
--- button for paying with gems is hidden.
+-- Disables the button and shows the reason `missing`. If `missing` is empty, enables the button.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
+  -- Gems can only replace missing gold and food.
   if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end
   self.Button_OK:SetButtonEnable(missing == "")
 end

@@ -50,8 +50,7 @@ local Ways = {
   },
 }
 
--- Returns the best suggestion that would make one of the attacking heroes stronger now, and this hero. If a suggestion
--- leads to a certain hero, only this hero is checked. Returns nil if no suggestion helps.
+-- Returns the best suggestion for making an attacking hero stronger, and the hero. Returns nil if nothing helps.
 local function bestWay()
   for _, way in ipairs(Ways) do
     local next = native.GotoManager.Instance():Whom(way.goal)

@@ -55,9 +55,7 @@ local function wears(way)
   end
 end
 
--- The rules about a single hero. The target of the red dot is the hero's id. Potential has no rule. Masteries have only
--- rules for the payment with books (1) or experience (3): the player nearly always has enough gems, so the dot would
--- never disappear.
+-- The rules for a red dot that belongs to one hero. The keys are the ids of the rules.
 local OfHero = {
   ["67"] = rises "Level",
   ["103"] = rises "Star",
@@ -79,6 +77,8 @@ local OfHero = {
   ["68"] = finds(true),
   ["55"] = wears "Level",
   ["70"] = wears "Star",
+  -- Checks whether the player can pay for a mastery with books or experience. Gems aren't checked: the player nearly
+  -- always has enough of them, so the red dot would never disappear.
   ["53"] = function(hero)
     for id in pairs(hero.masteryMap) do
       if rises(id)(hero) or rises(id .. ":3")(hero) then return true end

@@ -21,13 +21,14 @@ function left:SetPanelShopActive(isActive)
   if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
--- Closes the shop, and remembers the page and the chosen offer. Also stops placing the previous building.
+-- Closes the shop, and remembers the page and the chosen offer.
 function Panel_Shop:Leave(offers, taken)
   left.page = self.page
   for i, offer in ipairs(offers) do
     if offer.tid == taken.tid then left.place = i end
   end
   self:CloseThis()
+  -- The player may still be placing another building. ClearPressInfo ends that.
   local builder = native.BuildingBuilder.Instance()
   if builder then builder:ClearPressInfo() end
 end

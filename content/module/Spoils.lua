@@ -1,14 +1,13 @@
 local Offer = require "Offer"
 
--- The player's spoils of war, which are chests. The player puts one at a time on the altar, where it opens after a
--- while.
+-- The player's chests. The player opens them on the altar, a building that opens one chest at a time.
 local Spoils = class("HotScript.GameModule.Spoil.Data.TempSpoilData")
 Spoils.Instance = Spoils()
 local spoils = Spoils.Instance
 spoils.list, spoils.IsInit = {}, false
 local function now() return native.PlayerInfo.Instance():NewServerTime() end
 
--- `endTime` is the time when the chest is open; 0: it isn't on the altar.
+-- `endTime` is the time at which the chest opens; 0: the player hasn't started to open the chest.
 function Spoils:Load(city)
   self.list, self.IsInit = {}, true
   for _, spoil in ipairs(city.spoils or {}) do
@@ -24,7 +23,7 @@ function Spoils:RemoveSpoilData(id, _)
   end
 end
 
--- Called when the player speeds up the altar. There may be no chest on it, or the chest may already be open.
+-- Called when the player has used an item that makes chests open sooner.
 function Spoils:RefreshTimeByBuff(speedUp)
   local offered = self:Offered()
   if offered and offered.endTime > now() then
@@ -40,16 +39,15 @@ function Spoils:Offered()
   end
 end
 
--- Returns which sign the altar shows. 0: none, 1: a chest can be put on the altar, 2: a chest is open. If no chest is
--- on the altar, returns `state`: the client passes 1 if the player has a chest, else 0.
+-- Returns the state of the icon above the altar: 2 if the chest is open, 0 if the chest is still closed. Without a
+-- chest, the state doesn't change.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end
   return offered.endTime <= now() and 2 or 0
 end
 
--- Returns the seconds until the chest on the altar is open; 0: there is none, or it is open. The client passes 0 and
--- uses the result for a reminder while the game is closed.
+-- Returns the seconds until the chest on the altar opens. If the altar is empty, returns `seconds`.
 function Spoils:SetSum(seconds)
   local offered = self:Offered()
   return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds

@@ -9,8 +9,13 @@ local function mayRenew() return native.RandomTaskData.IsOpen() and board():Chec
 local function ask(message, id) native.HandleMessageRandomTask.HandleMessage(message, {id}) end
 local function duration(milliseconds) return native.DisplayItems.duration(milliseconds // Second) end
 
--- The texts and the action of a task for each state. `band` is the colour behind the task's icon.
+-- The states of a task.
 local Offered, InHand, Done, Failed = 1, 2, 3, 4
+-- How a task is shown in each state:
+--   word      the text of the button
+--   message   the request that the button sends
+--   band      the colour behind the icon
+--   note      returns a text about the state, such as the time left
 local States = {
   [Offered] = {
     word = "UI_Task_Accept", message = "C2S_Access_Random_Taske", band = {r = 0.3, g = 0.38, b = 0.5, a = 0.5},

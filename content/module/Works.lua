@@ -3,7 +3,7 @@ local Offer = require "Offer"
 -- The workshop, with the products that can be made and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
--- A finished product may be the material of another one. So the list is updated when the player has received something.
+-- Updates the list of products when the player has received or spent materials.
 function Panel_WorkShop:Created()
   Offer.Created(self)
   self:FollowHoldings("ShowProducts")

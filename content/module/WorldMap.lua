@@ -35,16 +35,15 @@ function Stages:Show(mode)
   self:ShowRows(self.List_Offers, stages)
 end
 
--- The world map. The campaign follows a road from the player's city. The other kinds of battles have places beside the
--- road, which the table Function_unlock unlocks. The place of the kind `Arena` is the object `Way_Arena` in
--- `resources/World/Places`.
+-- The world map. The campaign follows a road from the player's city. The places beside the road open other kinds of
+-- battles.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
 local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
--- A red dot marks a new event of the week until the player opens the list of events.
 local function affairs() return native["GameData::EventData"].Instance() end
+-- A red dot marks a new event until the player has opened the list of events.
 local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
 local function learnAffairs()
   for _, affair in ipairs(affairs().EventList) do affairs():CheckNewEvent(affair.startTime) end
@@ -118,7 +117,7 @@ function Panel_WorldMap:Sign(name, title, tap)
   return sign
 end
 
--- Sets up a place beside the road, and the button that opens it without scrolling the map.
+-- Sets up a place on the world map, such as the arena, and a button that also opens this place.
 function Panel_WorldMap:ShowWay(name, way)
   local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
   local function go()
@@ -192,7 +191,7 @@ function Panel_WorldMap:Fight()
   self.card.Button_Take:SetButtonEnable(not native.StageViewModel.fight(Campaign, self.chosen.tid))
 end
 
--- The camps outside the city, and the levels that were found there today.
+-- The screen with the camps outside the city that the player can attack.
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()

@@ -28,7 +28,7 @@ GalleryPackage::GalleryPackage() : folder_(fs::temp_directory_path() / fmt::form
   };
   Packing packing{"content"};
   packIcons(packing);
-  for (auto& [file, content] : packing.files) {  // GameAssets/IconObjectDictionary/SET.archive/NAME
+  for (auto& [file, content] : packing.files) {  // packs the icons of each folder into an archive
     const fs::path set = file.parent_path();
     archives[(set.parent_path() / set.stem()).generic_string()].emplace_back(file.filename(), std::move(content));
   }

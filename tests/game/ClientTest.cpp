@@ -41,11 +41,10 @@ constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
 
-// Waits until all archives that are being opened are open, so that a slow disk takes no game time. Another thread opens
-// the archives one after the other. So when it has failed to open the missing archive "nowhere", all earlier ones are
-// open.
+// Waits until all requested archives are open, so that a slow disk takes no game time.
 void letFilesOpen() {
   try {
+    // The archive "nowhere" doesn't exist. Its error arrives only when all earlier archives are open.
     ArchiveOpening("nowhere").result();
   } catch (const Error&) {
   }
@@ -150,7 +149,7 @@ void ClientTest::start(const fs::path& data) {
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
-// Returns true while the client waits for an answer or reads tables. Time-outs run on the game clock.
+// Returns true while the client waits for an answer or reads tables.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
   // Another thread reads the tables while frames go on.

@@ -43,8 +43,8 @@ protected:
   PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
   // True: the dialogues before and after battles stay open; false: the test closes them.
   bool listens = false;
-  // Longest real time of a frame while the client waits for an answer, in ms. Each frame
-  // advances game time by the same step, so a lower value shortens tests that wait for a time-out.
+  // Maximum ms for which the test pauses in each frame while the client waits for an answer. A lower value shortens
+  // tests that wait for a time-out.
   int longestFrameOfWaiting = 50;
 
   void waitFor(const std::string& thing);

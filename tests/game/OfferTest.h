@@ -22,13 +22,11 @@ namespace Ostra {
 //       .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
 //       .lacks = R"({"units": [...]})"},
 //
-// The test first plays a player who meets all conditions: the client must offer the action, and the service must accept
-// the request. Then it merges `lacks` into the player's city, so that one condition isn't met: the client must not
-// offer the action, and the service must refuse the request.
+// The test first uses a player who meets all conditions. The client must offer the action, and the service must accept
+// the request. Then the test merges `lacks` into the player's city, so that one condition isn't met. Now the client
+// must not offer the action, and the service must refuse the request.
 //
-// The player's city is `kPlayerCity` below, with plenty of each item and token that prices name. `has` is merged into
-// the city if a case needs more. Objects are merged, buildings are merged by their instanceId, and other lists are
-// replaced.
+// The player has the city `kPlayerCity` and plenty of all items. `has` changes this city for a single case.
 struct OfferCase {
   struct Request {
     template <class Asked>
@@ -42,9 +40,10 @@ struct OfferCase {
   Request request;
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
   std::function<bool()> isOffered;
+  // JSON that is merged into the player's city. Buildings are merged by their instanceId. All other lists are replaced.
   std::string has = "{}";
-  // JSON that is merged into the player's city after `has`, so that the player misses one condition. Empty: with `has`
-  // alone, the player already misses a condition, so the test only checks that the action is refused.
+  // A change of the player's city, as JSON. After this change, the service must refuse the request. Empty: the service
+  // must refuse the request without a change.
   std::string lacks;
 };
 

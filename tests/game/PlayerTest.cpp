@@ -100,7 +100,7 @@ void PlayerTest::signUp() {
   tap("快速注册");
   waitFor("player1001");
   tap("进入游戏");
-  tap("确定");  // the notice
+  tap("确定");  // closes the notice that appears after the login
   tap("我已阅读并同意");
   tap("开始游戏");
   tap("跳过");  // skips the prelude

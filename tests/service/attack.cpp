@@ -61,7 +61,7 @@ public:
     return fmt::format(
         "{} points, {} experience", jsonText(city.at("recoverAtts").at(0).at("curPoint")), jsonText(city.at("exp")));
   }
-  int64_t vaultPosition() const {  // y of the vault at the last login, minus 5: 0 to 3
+  int64_t vaultPosition() const {  // which of the four positions the vault had at the last login: 0 to 3
     for (const Json& each : city_.at("data").at("city").at("instances").as_array())
       if (each.at("instanceId") == 10003) return each.at("pos").at("y").to_number<int64_t>() - 5;
     throw Error("The login's answer has no vault (building 10003)");
@@ -172,8 +172,8 @@ void sendRandomBytes(Steady::time_point end) {
   }
 }
 
-// Confirmed changes must survive when the service is killed during its work. A player who returns right after a paid
-// battle gets the price back, whether the battle had begun or not.
+// Kills the service while it handles requests. After a restart, all confirmed changes must still exist, and the price
+// of the unfinished battle must be refunded.
 void killService(Steady::time_point end) {
   Random chance(11);
   int64_t last = -1;

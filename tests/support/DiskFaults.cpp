@@ -74,7 +74,7 @@ R add(std::string_view path, R failure, const char* name, A... arguments) {
 // Calls a function of the C library that changes the disk but needs no free space, such as rename().
 template <class... A>
 int change(std::string_view path, const char* name, A... arguments) {
-  if (path == unreadable) unreadable.clear();  // the file is deleted or replaced
+  if (path == unreadable) unreadable.clear();  // a new file with this name will be readable
   if (nextChange(path) == Fault::Crash) crash();
   return theirs<int>(name, arguments...);
 }

@@ -5,15 +5,15 @@
 
 namespace Ostra {
 
-// A change to the disk creates, writes, renames or removes a file or a folder. Changes are counted from 1. If `folder`
-// is set, only changes inside it count.
+// These functions simulate a crash or a full disk. Each creation, write, renaming or removal of a file or a folder is
+// one change. If `folder` is set, only changes in this folder count.
 
-// Does the work in a separate process, which is killed at the given change. If that is a write, half of it is written.
-// Returns false if the work ended before that change.
+// Runs `work` in a separate process, and kills this process at the given change to the disk; 1 is the first change. If
+// the change is a write, half of the data is written. Returns false if `work` ended before.
 bool crashesAt(int change, const std::function<void()>& work, const std::string& folder = "");
 
-// Does the work. From the given change on, the disk is full, so nothing can be created or written. Returns false if the
-// work ended before that change.
+// Runs `work` with a disk that becomes full at the given change; 1 is the first change. Returns false if `work` makes
+// fewer changes.
 bool withFullDisk(int change, const std::function<void()>& work, const std::string& folder = "");
 
 // Makes a file unreadable until it is removed or replaced.

@@ -27,7 +27,7 @@ public:
   LogRecorder();
   ~LogRecorder();
 
-  // Removes the first line that contains the text. Returns false if there is none.
+  // Removes the first log line that contains the text. Returns false if there is no such line.
   bool take(std::string_view part);
   std::vector<std::string> faults() const;  // errors, warnings and exceptions that no test has removed
   std::vector<LogLine> lines() const;

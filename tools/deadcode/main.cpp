@@ -91,8 +91,8 @@ private:
     for (auto& [section, ranges] : ranges_) std::ranges::sort(ranges, {}, &SymbolRange::begin);
   }
 
-  // Returns the graph's node for the function or data at `place` in a section. If nothing there has a name, returns a
-  // node that counts as reached.
+  // Returns the graph's node for the function or data at this offset in a section of an object file. Code and data
+  // without a name count as used.
   size_t nodeAt(uint32_t section, uint64_t place) {
     const auto& ranges = ranges_[section];
     auto found = std::ranges::upper_bound(ranges, place, {}, &SymbolRange::begin);
@@ -110,7 +110,7 @@ private:
     for (size_t i = 0; i < references.sh_size / sizeof(Elf64_Rela); ++i) {
       const Elf64_Sym& symbol = symbols_[ELF64_R_SYM(all[i].r_info)];
       const bool isSection = ELF64_ST_TYPE(symbol.st_info) == STT_SECTION;
-      // True: the address is stored relative to the end of the reference.
+      // For addresses relative to the instruction pointer, `r_addend` is 4 too low.
       const bool isRelative = ELF64_R_TYPE(all[i].r_info) != R_X86_64_64;
       const size_t to = isSection
                             ? nodeAt(symbol.st_shndx, static_cast<uint64_t>(all[i].r_addend + (isRelative ? 4 : 0)))

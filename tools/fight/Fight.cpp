@@ -141,7 +141,7 @@ void aim(Ability& tactic) {
 
 // Taps the card of the cheapest tactic as soon as it can be paid.
 void Fight::useTactics() {
-  if (!battleState().IsInBattle || battleState().IsRecording) return;  // a replay contains the uses of tactics
+  if (!battleState().IsInBattle || battleState().IsRecording) return;  // IsRecording: a replay runs by itself
   std::set<std::string> striking;
   for (const Ref<GameBattle::Fighter>& caster : GameBattle::battleUnits().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;

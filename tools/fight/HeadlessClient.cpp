@@ -76,7 +76,7 @@ Json HeadlessClient::ask(std::string_view message, std::vector<std::string> para
 
 Json HeadlessClient::match(const std::vector<int32_t>& levels, int32_t luck) {
   cities_.change(kPlayerId, Fight::attackers(levels));
-  // The login has added the member `secrets`: data that only the service uses.
+  // Sets the seed of the service's random numbers.
   JsonObject city = cities_.get(kPlayerId);
   city.at("secrets").as_object()["seed"] = luck;
   cities_.set(kPlayerId, city);
@@ -96,7 +96,7 @@ Json HeadlessClient::sideOf(const std::vector<std::string>& heroes, int32_t leve
   const City::Request nothing;
   City city(cities_, tables_, stored, nothing, kPlayerId.longId());
   JsonObject side = arenaSideOf(city, field::kAttackers);
-  side["index"] = 1;  // place on the ladder
+  side["index"] = 1;  // the player's place in the arena ranking
   return side;
 }
 

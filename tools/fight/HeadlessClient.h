@@ -54,7 +54,7 @@ private:
   ServiceDatabase database_{{}};
   Cities cities_;
   World world_;
-  std::chrono::minutes later_{0};  // how far the player's time is ahead of the client's clock
+  std::chrono::minutes later_{0};  // added to the current time in requests to the service
   const std::shared_ptr<void> faults_;
 };
 

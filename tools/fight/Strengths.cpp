@@ -58,8 +58,8 @@ private:
   std::map<int32_t, int32_t> wins_;  // number of victories, by the heroes' level
 };
 
-// Returns the numbers of heroes with which players usually attack at this level. A player's official rank determines
-// the number, so the result has all numbers that are usual from 4 levels below to 2 levels above.
+// Returns the usual numbers of attacking heroes at about this level. For example, some players attack with 4 heroes,
+// and others with 5.
 std::set<int32_t> lineupsAt(int32_t level) {
   const int32_t least = Stages::lineupAgainst(level - 4).heroes, most = Stages::lineupAgainst(level + 2).heroes;
   std::set<int32_t> sizes;
@@ -82,7 +82,8 @@ struct Loot {  // the gold that raids took, in percent of the gold in the oppone
   int32_t average() const { return raids > 0 ? sum / raids : 0; }
 };
 
-// Raids add to `loot`. Each line that is printed contains the average of its own battles.
+// Prints the level at which heroes win half of the battles, for each usual number of heroes. In raids, `battle` also
+// measures the loot.
 void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, Loot& loot) {
   for (const int32_t heroes : lineupsAt(level)) {
     loot = {};

@@ -37,7 +37,7 @@ private:
   struct PlannedObject {
     std::string what;
     int32_t x = 0, y = 0;
-    int32_t from = 1, to = 99;  // lowest and highest level of the town hall or the stage at which the object exists
+    int32_t from = 1, to = 99;  // lowest and highest level of a city that has this object
   };
   std::vector<PlannedObject> places_;
 };

@@ -33,11 +33,11 @@ using namespace Ostra;
 
 namespace {
 
-constexpr float kTexelsPerUnit = 7.5f;        // texels of the light map per unit of the map
+constexpr float kTexelsPerUnit = 7.5f;        // texels of the light map per cell of the map
 constexpr int kMostTexels = 1024;             // maximum width of the light map in texels
-constexpr float kMargin = 5;                  // units around all objects, in which the light map fades out
+constexpr float kMargin = 5;                  // cells around all objects, in which the light map fades out
 constexpr int kDirections = 24;               // directions in which the sky is checked
-constexpr float kFarthest = 9;                // distance in units up to which objects hide the sky
+constexpr float kFarthest = 9;                // distance in cells up to which objects hide the sky
 constexpr float kLies = 0.02f;                // objects up to this height count as flat
 constexpr float kStands = 0.2f;               // objects that begin below this height stand on the ground
 constexpr float kEdge = 0.5f;                 // height difference of neighbouring texels at the edge of a terrace
@@ -226,7 +226,7 @@ private:
     }
   }
 
-  // Position of a texel relative to another one: x and y in texels; far: their distance in units of the map.
+  // Position of a texel relative to another one: x and y in texels; far: their distance in cells.
   struct Offset {
     int x, y;
     float far;
@@ -278,7 +278,8 @@ private:
       const int column = x + step.x, row = y + step.y;
       if (column < 0 || row < 0 || column >= side_ || row >= side_) break;
       const Texel& there = at(column, row);
-      const auto below = [&](float height) {  // number of parts of the sky below this height
+      // Returns how many of the 64 parts of the sky an object of this height hides from the texel at x, y.
+      const auto below = [&](float height) {
         const float up = std::max(height - ground, 0.0f) * (1 - step.far / kFarthest);
         return static_cast<int>(64 * up * up / (up * up + step.far * step.far) + 0.5f);
       };
@@ -357,8 +358,8 @@ private:
   }
 
   int side_ = 0;    // number of texels in a row
-  float size_ = 1;  // size of a texel in units of the map
-  vec2 corner_{0};  // corner of the light map with the lowest x and z, in units of the map
+  float size_ = 1;  // width of a texel in cells of the map
+  vec2 corner_{0};  // corner of the light map with the lowest x and z, in cells of the map
   std::vector<Texel> texels_;
   std::vector<MeadowBrightness> spots_;  // one for each part of the ground
   std::vector<bool> hasShadows_;

@@ -104,8 +104,8 @@ void addStair(JsonArray& shapes, const Area& area, const GroundKind& ground) {
         stairStep(ground.altitude, step) - static_cast<float>(below), 0, step % 2 ? "Stone" : "Paving"));
 }
 
-// Returns rectangles of cells with the same letter, as large as possible. `holds` gets the kind of ground of a cell,
-// and returns the letter under which the cell is grouped; 0: the cell is left out.
+// Joins neighbouring cells with the same letter into rectangles. `holds` returns a letter for each kind of ground, or 0
+// to leave its cells out.
 template <class Holds>
 std::vector<std::pair<Area, GroundKind>> areas(std::vector<std::string> rows, Holds holds) {
   constexpr char kDone = ' ';

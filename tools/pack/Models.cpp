@@ -7,7 +7,7 @@
 //   Width, Depth     size of the footprint
 //   Smoke            position at which smoke rises
 //   Gun              mesh of a turning gun
-//   Light            heights at which lamplight is drawn in front of the building at night
+//   Light            heights of the light spots in front of the building at night, one number for each spot
 //   Barrel, Pivot    mesh of the gun's barrel; y and z of its pivot
 //   Tilt             how the barrel tilts: see PaoTaAutoRotate
 //   Guard            template of a guard, its z, and its height for each variant
@@ -64,7 +64,7 @@ struct Model {
   double width = 0, depth = 0;
   JsonArray smoke;  // position at which smoke rises
   std::string gun;
-  JsonArray light;  // heights at which lamplight is drawn in front of the building at night
+  JsonArray light;  // heights of the light spots in front of the building, one number for each spot
   std::string barrel, aiming;
   JsonArray pivot, tilt;
   std::string guard;

@@ -38,7 +38,7 @@ private:
   size_t place(std::string_view column) const;
 
   const ::Table schema_;            // `::`, because the client also has a class Table
-  std::vector<std::string> files_;  // the first file that has the column, by the column's index
+  std::vector<std::string> files_;  // for each column, the first file that contains it
   std::vector<Row> rows_;
   std::map<std::string, size_t> byListId_;
   mutable std::map<std::string, std::unordered_set<std::string>> values_;

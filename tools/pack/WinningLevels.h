@@ -34,7 +34,8 @@ public:
 
   bool knows(const std::string& where) const { return requirements_.contains(where); }
 
-  // Throws if content/strengths.txt has no line for `where`.
+  // Returns the level that this number of heroes needs to win half of the battles. `where` stands for a map or for
+  // raids, such as "raid_2".
   Requirement against(const std::string& where, int heroes) const {
     constexpr Requirement kNever{std::numeric_limits<int>::max(), 0};
     const auto known = requirements_.find(where);

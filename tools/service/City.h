@@ -20,8 +20,7 @@ class Cities;
 struct buildingsTableItem;
 struct townhall_levelsTableItem;
 
-// Thrown for requests that an honest client can't have sent. The client then returns to the login, which sends it the
-// stored city.
+// Thrown for requests that an honest client can't have sent. The client then returns to the login.
 struct Refusal : Error {
   using Error::Error;
   int32_t status = -1;  // error code of the reply
@@ -35,13 +34,13 @@ inline JsonObject& findIn(JsonArray& things, int64_t id, std::string_view what) 
   throw Refusal("The player has no {} {}", what, id);
 }
 
-// A player's city during one request, with the functions that many requests need. Each request is handled by a function
-// in requests/. After a Refusal, discard the object: it may be half changed.
+// A player's city during one request, with the functions that many requests need. After a Refusal, discard the object:
+// it may be half changed.
 class City {
 public:
   struct Request {
     std::string_view message;  // type of the request, such as "C2S_Building_Move"
-    int64_t building = 0;      // the building that the request concerns; 0: a new building, or it is in the parameters
+    int64_t building = 0;      // id of a building, from the request's header; 0: none
     WallTime time;             // when the client sent the request
     std::string player;        // the player's name; empty: unchanged
     std::vector<std::string> parameters;
@@ -56,7 +55,7 @@ public:
         id(id),
         now(std::max(request.time, stored.serverOnly.time)),
         request_(request) {}
-  // Returns the city of another player as an object for the same request.
+  // Returns a City object for another player, such as the defender in a raid.
   City otherCity(StoredCity& other, int64_t itsId) const { return City(cities, tables, other, request_, itsId); }
 
   Cities& cities;
@@ -64,7 +63,7 @@ public:
   // The stored data, in the format of the login's answer. But gold and food are totals here: only the answer
   // distributes them among the storage buildings.
   StoredCity& stored;
-  const int64_t id;    // the player's long id
+  const int64_t id;    // combines the ids of the player and the server: see PlayerId
   const WallTime now;  // time of the request; never earlier than that of the player's last request
 
   const std::string& playerName() const { return request_.player; }
@@ -76,7 +75,8 @@ public:
   void tell(std::string_view message, Json data);  // sends a message to the client, with the answer
   // Sends a message with the first answer after the player has returned to the city.
   void tellAfterReturn(std::string_view message, Json data);
-  // Shows a text to all players who are online on the player's server. {0} in it is the player's name, {1} is `what`.
+  // Shows a text to all players who are online on the player's server. In the text, {0} stands for the player's name,
+  // and {1} for `what`.
   void announce(std::string_view textId, const std::string& what);
   std::string text(std::string_view id) const;  // from the table Language
 

@@ -213,7 +213,8 @@ void City::refillPoints() {
     const std::string codename = jsonText(points["codename"]);
     const auto* const row = tables.get<att_recover_autoTableItem>().find(codename);
     if (!row) continue;
-    const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);  // such as "APMax"
+    // For example, the maximum of the points "Pnt_AP" gets the bonus "APMax".
+    const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);
     const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
     const rules::RefillingPoints refilled =
         rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most, row->RecoverPoint,

@@ -91,7 +91,7 @@ struct LocalService::Server {
         co_await asio::async_write(self->connection->socket, asio::buffer(chunk.bytes), use_awaitable);
         self->unread -= chunk.bytes.size();
         if (chunk.last) self->connection->close();
-        // Pauses, so that the client receives separate pieces.
+        // Pauses between two chunks, so that the client can't receive them as one.
         if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));
       }
       self->writing = false;

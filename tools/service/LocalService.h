@@ -14,12 +14,12 @@
 namespace Ostra {
 
 // A local server that replaces the account centre, the file server and the game server. It runs on 127.0.0.1, in its
-// own thread. Most answers are rows of data: see RequestAnswerTable.h.
+// own thread. Many answers come from JSON files: see RequestAnswerTable.h.
 class LocalService {
 public:
   struct Options {
-    std::filesystem::path answers;  // folder with the answer rows (*.json); empty: only rows from add()
-    std::filesystem::path files;    // folder with files for download; answer rows refer to it as {files}
+    std::filesystem::path answers;  // folder of the JSON files with answers; empty: only add() defines answers
+    std::filesystem::path files;  // folder of the files that clients download; answers can contain its path as {files}
     // Path of the database with accounts and cities, without ".cities"; empty: the data is lost when the service ends.
     std::filesystem::path memory;
     // Program that simulates raids on absent players, with `files` as its package; empty: bots don't raid.
@@ -39,7 +39,7 @@ public:
   std::string address() const;         // "http://127.0.0.1:PORT"
   std::string clientSettings() const;  // the client's resource "ServerPaths.json" for this service
 
-  // Adds answer rows as JSON. They are tried before the rows that were added earlier.
+  // Adds answers in the format of content/service/*.json. They have priority over all answers that were added earlier.
   void add(std::string_view rows);
   void add(const JsonObject& row);
 

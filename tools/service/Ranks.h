@@ -21,8 +21,8 @@ public:
   // Stores the data that other players see: name, heroes and scores. If the player has become the first of a ranking,
   // all players of the server get a message.
   void update(City& city);
-  JsonObject cardOf(int64_t id);             // returns the player's data as stored by update(), or the data of a bot
-  JsonObject rowOf(int64_t id, Score by);    // returns the result of cardOf() with "rank" and "score"
+  JsonObject cardOf(int64_t id);             // returns the data that other players see, such as name and heroes
+  JsonObject rowOf(int64_t id, Score by);    // returns an entry of a ranking, with the player's rank and score
   JsonArray list(Score by, int64_t player);  // returns the best 100 on the player's server, and the player
 
   void storeEventScore(int64_t id, int64_t week, int64_t score);
@@ -40,7 +40,7 @@ private:
   Cities& cities_;
   const GameTables& tables_;
   ServiceDatabase& database_;
-  std::map<int64_t, JsonObject> botPlayers_;  // data of bots as returned by cardOf(), by id; it never changes
+  std::map<int64_t, JsonObject> botPlayers_;  // the data of bots that other players see, by id; it never changes
 };
 
 }  // namespace Ostra

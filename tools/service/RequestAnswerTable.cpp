@@ -48,8 +48,8 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
   return at;
 }
 
-// Thrown when an answer needs a password hash that isn't in the request yet. answer() then returns the account and the
-// password as `toProve`. The caller hashes the password and repeats the request.
+// Thrown when an answer needs a password hash that the request doesn't contain yet. The caller of answer() then
+// computes the hash and repeats the request.
 struct PasswordHashNeededError {
   std::string account;  // name and password, such as "ann:secret"
 };
@@ -88,7 +88,7 @@ constexpr PlaceholderFunction kPlaceholderFunctions[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
-    {"list:",  // the values of an object, without their names
+    {"list:",  // converts a JSON object to a list of its values
         [](const Json& named) {
           JsonArray values;
           if (const auto* object = named.if_object())
@@ -162,8 +162,7 @@ public:
       if (text.starts_with(name)) return change(look(text.substr(name.size())));
     const std::vector<std::string> where = path(text);
     if (const Json* const always = follow(answers_.always_, where)) return fillAll(*always);
-    // A field of the request wins over a stored value with the same name. But requests can't replace the service's own
-    // addresses and folders, nor values that have been stored while this request is answered.
+    // Security: values such as "host" must come from the service, not from the client's request.
     const std::string kind = where.empty() ? "" : where[0];
     const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
                        std::ranges::count(answers_.changes, kind, &RequestAnswerTable::StateChange::kind) > 0;
@@ -230,9 +229,8 @@ private:
     }
   }
 
-  // Returns the hash of the password in a text such as "ann:secret". The caller of answer() computes it, because
-  // hashing is slow on purpose. So this throws if the request doesn't contain the hash yet. In the repeated request,
-  // the field "proven" has the text and "proof" has the hash.
+  // Returns the hash of the password in `account`, a text such as "ann:secret". If the request doesn't contain the hash
+  // yet, throws a PasswordHashNeededError.
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
@@ -324,8 +322,7 @@ bool RequestAnswerTable::fits(const Row& row, const JsonObject& request, const P
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // If a value doesn't exist, only the constant null in the row matches it. A placeholder that yields null doesn't
-    // match.
+    // If neither of the two compared values exists, they don't count as equal.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });

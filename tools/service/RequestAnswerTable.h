@@ -33,38 +33,36 @@ public:
     Json content;                // with all placeholders replaced
     std::filesystem::path file;  // the file to send instead of `content`
     NetworkFault fault;
-    // A name and a password, such as "ann:secret"; empty: the answer needs no password hash. Otherwise the caller
-    // computes the hash of this password and repeats the request with two more fields: "proven" has this text, and
-    // "proof" has the hash.
+    // If this text isn't empty, the caller must compute a password hash and repeat the request. The text contains the
+    // name of the account and the password, such as "ann:secret".
     std::string toProve;
   };
 
   // Adds the rows of all *.json files in the folder. If rows of several files fit a request, the first file in
   // alphabetical order wins.
   void read(const std::filesystem::path& folder);
-  // Adds rows in the format of content/service/*.json. They are tried before the rows that were added earlier. Throws
-  // if a row is malformed.
+  // Adds answers in the format of content/service/*.json. They have priority over all answers that were added earlier.
   void add(const Json& rows, const std::filesystem::path& folder = {});
 
-  // Answers a request. `request` contains its fields, such as "path", "message" or "param0". If no row of the JSON
-  // files answers it, the result of `otherwise` is the answer.
+  // Returns the answer to a request with fields such as "path" or "param0". If the table has no answer, calls
+  // `otherwise`.
   Answer answer(const JsonObject& request, const std::function<std::optional<Json>()>& otherwise = {});
 
   Json get(std::string_view path) const;  // returns a stored value, such as "accounts.ann.id"; null: there is none
-  // Returns a constant such as "servers", which the JSON files define under the key "always"; null: there is none.
+  // Returns a constant that the JSON files define under the key "always", such as "servers"; null: there is none.
   Json always(std::string_view name) const;
 
   JsonObject state;  // the stored values, such as accounts and names of players
-  // A value in `state` that the last answer changed. `kind` and `name` are the first two names of its path, such as
-  // "accounts" and "ann". The caller saves all changes in the database, or undoes them with undoChanges.
+  // A value in `state` that the last answer changed. The caller must save it in the database, or call undoChanges().
   struct StateChange {
     std::string kind, name;      // the value is state[kind][name], or state[kind] if `name` is empty
-    std::optional<Json> before;  // the earlier value; none: there was no value
+    std::optional<Json> before;  // the value before the change; none: it didn't exist
   };
   std::vector<StateChange> changes;
   void remember(const std::vector<std::string>& path, Json value);  // stores a value in `state`; null removes it
   void undoChanges();
-  const Json* remembered(const std::string& kind, const std::string& name) const;  // null: no value
+  // Returns the value `state[kind][name]`. Null: the value doesn't exist.
+  const Json* remembered(const std::string& kind, const std::string& name) const;
 
   std::function<WallTime()> clock;  // empty: the system's clock
   WallTime now() const;
@@ -88,8 +86,8 @@ private:
   static std::filesystem::path fileFor(const Row& row, const JsonObject& request, const Placeholders& filling);
 
   std::vector<Row> rows_;
-  JsonObject always_;           // constants that the JSON files define under the key "always"
-  std::vector<Row*> usedRows_;  // rows with limited `times` that the last answer used
+  JsonObject always_;           // constants from the JSON files, such as the list of servers
+  std::vector<Row*> usedRows_;  // rows that the last answer used, if their number of uses is limited
 };
 
 }  // namespace Ostra

@@ -43,7 +43,7 @@ void RequestProcessor::readAccounts() {
         answers.state[kind] = std::move(value);
       else
         groupIn(answers.state, kind)[name] = std::move(value);
-    } catch (const std::exception& error) {  // skips a damaged value, and reads the others
+    } catch (const std::exception& error) {  // a single damaged value must not stop the service
       say("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
   }
@@ -97,7 +97,7 @@ RequestAnswerTable::Answer RequestProcessor::answer(const JsonObject& request, P
   } catch (const Refusal& refusal) {
     say("{} is refused: {}", name, refusal.what());
     undoChanges();
-    // Web requests have no error codes of their own.
+    // A refused game message gets an error code, a refused web request the HTTP status 404.
     return {.found = true, .fault = {.status = message ? refusal.status : 404}};
   } catch (const std::exception& error) {
     say("{}: {}", name, error.what());

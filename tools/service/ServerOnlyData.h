@@ -13,7 +13,7 @@ namespace Ostra {
 // States of a surprise attack: not tried yet, successful, noticed by the defender.
 constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
-struct MaximumKills {  // the highest numbers that the defender can lose in a raid
+struct MaximumKills {  // the most buildings, heroes and soldiers that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
   friend bool operator==(const MaximumKills&, const MaximumKills&) = default;
 };
@@ -35,10 +35,10 @@ struct UnfinishedBattle {
   std::string mode;    // empty: there is no battle
   std::string target;  // id of the stage or the opponent
   WallTime begun;
-  Json price = JsonArray();         // [[catalog, type, num], ...]: refunded if the player leaves soon without a result
+  Json price = JsonArray();         // what the player paid for the battle: [[catalog, type, num], ...]
   std::string tries;                // name of the counter of today's attempts: see triesOf; empty: not counted
   int32_t honour = 0;               // honour that the player loses at a defeat
-  int32_t level = 0;                // the player's level before paying, for a refund
+  int32_t level = 0;                // the player's level before the battle; a refund restores it
   int32_t gold = 0, food = 0;       // the loot that the player can take
   std::optional<int32_t> surprise;  // state of a surprise attack, such as kUntried; none: it isn't possible
   friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
@@ -58,7 +58,7 @@ struct ServerOnlyData {
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
-  MaximumKills foes;               // the highest numbers that the defender can lose in the current raid
+  MaximumKills foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed

@@ -110,7 +110,7 @@ ServiceDatabase::ServiceDatabase(const fs::path& file) {
         isKept ? "The copy from the last start replaces it." : "The service starts without data.");
   }
   if (file.empty()) return;
-  // Writes the write-ahead log into the main file, so that the next start checks all data.
+  // Moves all changes from SQLite's write-ahead log into the main file, because SQLite doesn't report a damaged log.
   Query(*this, "PRAGMA wal_checkpoint(TRUNCATE)").next();
   copyTo(copy);
 }
@@ -166,7 +166,7 @@ ServiceDatabase::Transaction::~Transaction() {
   try {
     owner_.run("ROLLBACK TO change");
     owner_.run("RELEASE change");
-  } catch (const std::exception&) {  // the error has already undone the changes
+  } catch (const std::exception&) {  // ROLLBACK fails if SQLite has already undone the changes
   }
 }
 

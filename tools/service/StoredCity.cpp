@@ -18,8 +18,7 @@ StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
   data.erase(kServerOnly);
 }
 
-// Returns the city as text, with `serverOnly` as its last member. Appends this member to the text `client`, because
-// adding it to the JSON object would need a copy of the city.
+// Appends `serverOnly` to `client`, the city as JSON text. This is faster than adding it to a copy of the JSON object.
 std::string StoredCity::text(std::string client) const {
   if (serverOnly == ServerOnlyData()) return client;
   client.pop_back();
@@ -38,7 +37,7 @@ void moveBack(WallTime& time, Difference difference) {
 }
 
 void moveBack(Json& value, Difference difference) {
-  // Numbers from this one on are times, in ms since 1970. Only ids of players can be as large.
+  // Numbers from this one on are times in ms since 1970, except for the ids of players.
   constexpr int64_t kFirstTime = 1'000'000'000'000;
   if (JsonArray* const list = value.if_array()) {
     for (Json& each : *list) moveBack(each, difference);

@@ -5,9 +5,9 @@
 
 namespace Ostra {
 
-// The name of a member of a stored city. StoredCity accepts only these constants, so that misspelt names don't compile.
+// A field in the JSON data of a city. StoredCity accepts only these constants, so that misspelt names don't compile.
 struct CityDataField {
-  std::string_view name;  // as in the login's answer; the client, scripts and saved cities use it
+  std::string_view name;  // the field's name in the JSON data
 };
 
 namespace field {
@@ -61,13 +61,14 @@ constexpr CityDataField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}
 // --- Results of battles.
 // For each stage, by its id: {star: the most stars won, times: today's attempts}.
 constexpr CityDataField kStages{"stages"};
-constexpr CityDataField kLevels{"pveLevelVO"};  // stars and attempts as in kStages, for the rows of the table PVE_LEVEL
+// For each row of the table PVE_LEVEL: the most stars won, and the time of the last battle.
+constexpr CityDataField kLevels{"pveLevelVO"};
 constexpr CityDataField kExamined{"majiaMap"};  // passed stages of the reviewers' edition
 constexpr CityDataField kTower{"tower"};        // the highest floor that the player has passed this week
 // Number of cities that the player has beaten today in the expedition.
 constexpr CityDataField kExpedition{"expedition"};
 constexpr CityDataField kAffairs{"affairVO"};  // this week's event of the town hall
-// Today's free levels, found while exploring: `uuid`, `event` (a row of PVE_LEVEL), `times`.
+// The levels that the player can fight for free today. `event`: id of a row of PVE_LEVEL; `times`: attempts so far.
 constexpr CityDataField kFinds{"explore"};
 constexpr CityDataField kArena{"arena"};  // the player's rank in the arena, and today's attempts
 // This week's drill, a ranking of hero battles with special rules: season, points, opponent.
@@ -87,12 +88,12 @@ constexpr std::chrono::minutes kLongestDelay{1};
 class StoredCity {
 public:
   StoredCity() = default;
-  StoredCity(JsonObject all);  // in the format of text()
+  StoredCity(JsonObject all);  // reads the JSON that text() writes
   StoredCity(const StoredCity& other) : StoredCity(other.clientData()) { serverOnly = other.serverOnly; }
   StoredCity(StoredCity&&) = default;
   StoredCity& operator=(StoredCity&&) = default;
   std::string text() const { return text(clientText()); }
-  // Like text(), for callers that already have the result of clientText(). They pass it as `client`.
+  // Adds `serverOnly` to `client`, the city's JSON text from clientText().
   std::string text(std::string client) const;
   std::string clientText() const { return writeJson(clientData_); }
 

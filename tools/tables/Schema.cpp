@@ -22,7 +22,8 @@ std::optional<int> number(const std::string& word) {
   return value;
 }
 
-// The columns below a line "each" in the schema. They are repeated for each word of that line.
+// Columns that the schema defines several times. For example, below the line `each 1..5`, the column `RecoverItem*`
+// stands for RecoverItem1 to RecoverItem5.
 struct RepeatedColumnBlock {
   Words words;
   bool numbers = true;

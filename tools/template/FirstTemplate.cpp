@@ -120,7 +120,8 @@ private:
   std::string refer(TemplateDraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
-    if (target == "Object" || target == "RectTransform")  // the name begins with the class: Image_Back, Text_Title
+    // If the field doesn't need a certain class, the object's name decides: "Image_Back" becomes an Image.
+    if (target == "Object" || target == "RectTransform")
       if (const Type* named = Type::named(name.substr(0, name.find('_'))); named && isA(*named, typeOf<Graphic>()))
         target = named->name();
     const Type* type = Type::named(target);
@@ -189,8 +190,8 @@ vec2 layOut(std::vector<TemplateDraftObject>& parts, vec2 from, vec2 room) {
 
 JsonArray pair(vec2 numbers) { return {std::lround(numbers.x), std::lround(numbers.y)}; }
 
-// Converts a reference, or each reference in a list, for the template's file: `name` is relative to the object with the
-// path `path`, and the result is relative to the root of the template.
+// Puts `path` in front of the name of an object. The result is the path from the root of the template. `name` can also
+// be a list of names.
 Json fromRoot(const Json& name, const std::string& path) {
   if (const JsonArray* list = name.if_array()) {
     JsonArray paths;
@@ -246,7 +247,7 @@ JsonArray writeAll(const std::vector<TemplateDraftObject>& parts, const std::str
   return objects;
 }
 
-// Fills lines as far as possible, and writes each child on lines of its own.
+// Appends `json` to `text` and breaks long lines. The member "children" always begins on a new line.
 void append(std::string& text, const Json& json, size_t indent) {
   constexpr size_t kWidth = 119;
   const auto column = [&] { return text.size() - (text.rfind('\n') + 1); };

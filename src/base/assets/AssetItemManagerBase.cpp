@@ -51,7 +51,7 @@ std::vector<std::string> IAssetItemManager::LoadAssetItemsAsync(
 void IAssetItemManager::addAssetItem(const LoadAssetItem& loaded) {
   const std::string& name = loaded.FileName;
   const std::shared_ptr<Asset>& asset = loaded.Obj;
-  if (assetItemDic_.contains(name)) {  // another request has already added the asset; that is reported for large files
+  if (assetItemDic_.contains(name)) {  // another request has loaded the same asset meanwhile
     constexpr AssetType kLarge[] = {AssetType::IconObjectDictionary, AssetType::UnitModel, AssetType::BuildModel};
     if (asset && std::ranges::count(kLarge, kind_)) Log::error("重复加载资源项{}:{}", EnumHelper::GetName(kind_), name);
     return;
@@ -86,7 +86,7 @@ void IAssetItemManager::StrategyRelease() {
   if (info().release == Ostra::StrategyRelease::Clears) FixedRelease();
 }
 
-// Releases all assets, but only if they can be loaded again.
+// Releases all assets. Does nothing if the released assets couldn't be loaded again.
 void IAssetItemManager::FixedRelease() {
   if (!LoadAssetManager::Instance().isBundleMode()) return;
   std::vector<std::pair<int64_t, std::string>> names;  // sorted by their last use

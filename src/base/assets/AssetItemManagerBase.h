@@ -37,18 +37,16 @@ public:
       const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished);
 
   void RemoveAssetItem(const std::string& fileName);
-  void StrategyRelease();  // releases all assets, except for kinds that are always kept, such as music
-  void FixedRelease();     // releases all assets if they can be loaded again
+  void StrategyRelease();  // releases all assets; does nothing for kinds that are always kept, such as music
+  void FixedRelease();     // releases all assets
 
-  // Raised when an asset was released. If it was a template, the owner of its copies must destroy them.
+  // Raised after an asset was released. Listeners must destroy the copies of a released template.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
-  // Only set for templates. Returns true while copies of the template are in use: then the template isn't released to
-  // make room for others.
+  // Returns whether copies of a template are in use. Such a template isn't released to make room for other assets.
   std::function<bool(const std::string& fileName)> hasCopiesInUse;
 
 protected:
-  // Derived classes override these functions if the properties in AssetTypeInfoAttribute aren't enough for their kind
-  // of asset.
+  // Derived classes override these functions if their kind of asset needs special rules.
   virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
   virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}
@@ -57,7 +55,7 @@ protected:
 private:
   struct AssetItem {
     std::shared_ptr<Asset> Obj;  // null: the asset couldn't be loaded
-    int64_t UseTime = 0;  // number of the last access to the asset; the lowest number is the least recently used asset
+    int64_t UseTime = 0;         // the higher the number, the more recently the asset was used
     bool DontRemoveByUseTime = false;
   };
 

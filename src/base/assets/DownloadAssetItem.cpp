@@ -78,7 +78,7 @@ void DownloadAssetItem::receive(int attempt, std::string_view piece) {
     if (attempt != attempt_ || !stream_) return;
     hasArrived_ = true;
   }
-  // The lock is already released, because waiting for a free worker may take a while and the game may end meanwhile.
+  // `mutex_` must not be locked here, because RunAsync() may wait for a free thread.
   ThreadRun::RunAsync([self = shared_from_this(), attempt] { self->finish(attempt); });
 }
 

@@ -59,12 +59,12 @@ public:
     return found;
   }
   bool IsCacheAssetInMemory(const std::string& address) const;
-  void ClearCacheAssets();  // removes the pictures from memory, but keeps the files
-  void ClearCacheFile();    // also deletes the files
+  void ClearCacheAssets();  // removes the pictures from memory, but not from the disk
+  void ClearCacheFile();    // removes the pictures from memory and from the disk
 
 private:
   using Item = std::shared_ptr<CacheFileItem>;
-  struct RequestedFile {  // a URL in a request
+  struct RequestedFile {  // a file that a caller of ReadyAssets() needs
     std::string address;
     CacheAssetType type;
     std::function<void()> onReady;

@@ -29,7 +29,7 @@ void EffectObject::onCreated() {
   time = playingTime(object());
 }
 
-// The object may be reused before the time is over, so the timer is only valid for this activation.
+// Starts a timer that returns the effect to its pool. The timer does nothing if the object was reused meanwhile.
 void EffectObject::onEnabled() {
   if (time <= 0) return;
   const Ref<EffectObject> self = this;

@@ -14,7 +14,7 @@ namespace Ostra {
 
 class ProgressItem_CreateByPrefab;
 
-// Pools copies of the templates of one kind, by name.
+// Keeps copies of templates for reuse. Each pool is for one kind of template.
 class GameObjectPool : public CallbackReceiver {
 public:
   static constexpr const char* GameObjectPoolRootName = "GameObjectPool";
@@ -25,10 +25,10 @@ public:
   AssetType targetAssetType() const { return kind_; }
   int32_t GetMaxCacheCount(const std::string& name) const;
 
-  // Returns an inactive copy. Creates one if none is free. Returns null if the maximum number of copies is in use.
+  // Returns an inactive copy of the template `name`. Returns null if the maximum number of copies is in use.
   Ref<Object> OutPool(const std::string& name);
   void InPool(Ref<Object> instance);
-  // Adds copies that were created elsewhere.
+  // Adds copies of the template `name` to the pool.
   void CachePool(const std::string& name, const std::vector<Ref<Object>>& instances);
 
   std::vector<Ref<Object>> GetOutPoolGameObject() const;
@@ -65,7 +65,7 @@ using GameObjectPool_ParticleForUI = GameObjectPoolForAssetType<AssetType::Parti
 using GameObjectPool_ScenePrefab = GameObjectPoolForAssetType<AssetType::ScenePrefab>;
 using GameObjectPool_UnitModel = GameObjectPoolForAssetType<AssetType::UnitModel>;
 
-// Finds the pool of a kind, and fills pools before a scene needs them.
+// Manages the object pools. Each kind of template has its own pool.
 class GameObjectPoolManager : public CallbackReceiver {
 public:
   static GameObjectPoolManager& Instance();
@@ -73,15 +73,15 @@ public:
   void Init();                                        // creates the pools
   GameObjectPool* GetGameObjectPool(AssetType kind);  // null and logged if the kind has no pool
 
-  // Calls back when the copies exist. Existing copies in the pools aren't created again.
+  // Fills the pools with copies of templates. Calls `onFinished` when all copies exist.
   void CacheGameObject(const std::vector<NeedCacheAssetItem>& needCacheAssetItems, Callback<> onFinished);
-  // Returns a task that creates the copies. The caller must start it.
+  // Returns a task that fills the pools with copies of templates. The caller must start the task.
   std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(
       const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
   // Merges entries for the same template and adds up their numbers.
   static std::vector<NeedCacheAssetItem> CheckSame(const std::vector<NeedCacheAssetItem>& needCacheAssetItems);
-  // Reduces each UseCount to the number of copies that must still be created. The maximum of the pool limits it.
+  // Changes each UseCount from the number of needed copies to the number of copies that must still be created.
   void CheckInPoolCount(std::vector<NeedCacheAssetItem>& needCacheAssetItems);
 
 private:

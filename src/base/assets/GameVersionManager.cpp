@@ -41,7 +41,7 @@ T fromJson(const std::string& text, const std::string& what) {
   return record;
 }
 
-// Returns the `named` files whose content on the disk matches the new list.
+// Returns the files in `named` that are up to date. `newList` contains the hashes of the newest files.
 std::set<std::string> arrivedFiles(
     const std::vector<CopyFileItem>& named, const std::vector<AssetVersionData>& newList) {
   std::set<std::string> arrived;
@@ -61,7 +61,8 @@ GameVersionManager& GameVersionManager::Instance() { return service<GameVersionM
 
 GameVersionManager::GameVersionManager() {
   GameObject_DonotDestroyOnLoadScript::Instance().OnExit += {this, &GameVersionManager::stopDownloads};
-  ThreadRun::Initialize();  // the first event may come from another thread
+  // Downloads use ThreadRun on other threads, but only the main thread can initialise it.
+  ThreadRun::Initialize();
 }
 GameVersionManager::~GameVersionManager() = default;
 
@@ -141,8 +142,7 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// Deletes the updated files and continues with the files of the installed package. If the data folder can't be written,
-// the game starts without an update; if the server has a newer version, this is an error.
+// Deletes the updated files, so that the client uses the files of the installed package.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();
@@ -222,8 +222,8 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   });
 }
 
-// Finds out which files must be downloaded, and offers them to the player. `named`: the files of an interrupted update,
-// which may already be replaced. `arrived`: those of them that are already up to date.
+// Finds out which files must be downloaded, and offers them to the player. `named`: the files of an interrupted update.
+// `arrived`: the files in `named` that are already up to date.
 void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the updated files were deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
@@ -231,7 +231,7 @@ void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, con
   std::vector<AssetVersionData> before = *sandboxAssetList_->FilesData;
   const bool isListUpToDate = changedFiles(now, before).empty();
 
-  std::set<std::string_view> unsure;  // files that may have been replaced; the others are still read from the package
+  std::set<std::string_view> unsure;  // files that the interrupted update may have replaced
   for (const CopyFileItem& item : named)
     if (updated.isUpdated(item.FilePath)) unsure.insert(item.FilePath);
   std::erase_if(before, [&](const AssetVersionData& file) { return unsure.contains(file.FilePath); });
@@ -311,8 +311,8 @@ bool GameVersionManager::removeDownload(const DownloadAssetItem& item) {
 
 void GameVersionManager::saveCopyFiles(const std::string& fileName) { objectToJsonFile(fileName, copyFiles_); }
 
-// The list of updated assets is written once at the end. Until then, assets that were never updated before are read
-// from the package. The version is written last, so that the new version never has the old list.
+// Saves the result of an update. The version is written last. If the client crashes before that, the next check for
+// updates finishes the update.
 void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
   try {
     if (state == UpdateFinishState::AnewStart) {
@@ -329,8 +329,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     copyFiles_ = {};
   } catch (const std::exception& error) {
     Log::error("Finishing the update: {}", error.what());
-    // This is an error if files were downloaded. Otherwise the game continues, and the next check saves the version
-    // again.
+    // This error matters only if the update has replaced files.
     if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
   }
   CoolTimeManager::Instance().AddCoolTimeEvent(0, [this, state] {

@@ -25,7 +25,7 @@ struct LoadAssetItem {
   Ostra::AssetType AssetType{};
 };
 
-// Opens asset files according to the load mode. Only the caches use it, and they keep the results.
+// Loads assets from files. To get an asset, use AssetManager: it also caches the assets.
 class LoadAssetManager : public CallbackReceiver {
 public:
   static LoadAssetManager& Instance();
@@ -34,9 +34,7 @@ public:
   void LoadMode(LoadAssetMode mode) { loadMode_ = mode; }
   bool isBundleMode();  // true: assets come from files and can be loaded again
 
-  // Returns one result per name, in the same order. If a file can't be opened, the asset in its result is null. If a
-  // file contains no asset with the file's name, the result itself is null. If isBundleMode() is false, all results are
-  // null. For the type Archive, the asset is the open file.
+  // Returns one result per name, in the same order. If an asset can't be loaded, the result or the asset in it is null.
   std::vector<std::shared_ptr<LoadAssetItem>> LoadAssetItemByNames(
       AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames);
 

@@ -12,15 +12,15 @@ namespace Ostra {
 
 namespace BattleFramework {
 
-// Belongs to each pooled object and refers to its pool.
+// Marks an object that belongs to a pool.
 class ObjectID : public Component {
 public:
-  int32_t ID = -1;  // id of its pool
+  int32_t ID = -1;  // id of the pool that the object belongs to
   int32_t GetID() const { return ID; }
   void SetID(int32_t id) { ID = id; }
 
-  bool isAvailable = false;  // true while the object is in its pool
-  uint32_t spawns = 0;  // how often the object was taken from its pool; detects a delayed return that is out of date
+  bool isAvailable = false;  // true while the object isn't in use
+  uint32_t spawns = 0;       // how often the object was taken from its pool
 };
 
 // Copies of one template. The copy that was returned last is reused first.

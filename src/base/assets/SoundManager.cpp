@@ -35,7 +35,7 @@ SoundManager& SoundManager::Instance() {
 
 void SoundManager::onCreated() {
   soundRoot_ = makeObject("SoundManager", object());
-  if (!AudioSourcePool) {  // only a template sets this field
+  if (!AudioSourcePool) {  // no template has set this field
     AudioSourcePool = object().add<AudioSourcePlayerScript>();
     AudioSourcePool->AudioSource = makeObject("AudioSource", object())->add<AudioSource>();
   }

@@ -24,8 +24,7 @@ struct CoolTimeInfo {
 
   // Set by the CoolTimeManager.
   int32_t LoopTimes = 0;  // number of the current cycle, from 1
-  // Time at which the countdown was started, in seconds. The ends of all cycles are computed from it, so that small
-  // delays don't add up.
+  // Time at which the countdown was started, in seconds. It doesn't change when a repeating countdown starts again.
   float StartTimeMark = 0;
 
 private:

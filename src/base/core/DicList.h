@@ -107,8 +107,7 @@ public:
 
 private:
   void removeFromList(const TValue& value) {
-    // The value may already be missing: SetIndex() replaces one entry of the list, but possibly the values of several
-    // keys.
+    // Two keys can share one entry of the list, so the entry may already be gone.
     if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
   }
   void markChanged() { isChanged_ = true; }

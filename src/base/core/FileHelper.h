@@ -10,12 +10,12 @@
 
 namespace Ostra {
 
-// Accesses files by their full paths. Failures throw. Reading a missing file also throws, but if its folder is missing,
-// too, the result is none.
+// Accesses files by their full paths. Failures throw exceptions.
 class FileHelper {
 public:
   static bool Exists(const std::string& path);
 
+  // The Read functions return none if the file's folder doesn't exist. If only the file is missing, they throw.
   static std::optional<std::string> ReadAllText(const std::string& path, FileMode mode);
   static std::optional<std::string> ReadBytes(const std::string& path, FileMode mode);
   // Returns the lines of a text file. Stops at the end of the file, or at a line that starts with a NUL character.

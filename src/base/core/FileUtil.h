@@ -15,8 +15,7 @@ namespace Ostra::GenUtil::Util {
 // result is false or none.
 class FileUtil {
 public:
-  // Opens the file, calls `use` with it and returns true. If `use` returns false, OpenFile also returns false and
-  // doesn't create a new file.
+  // Opens a file and calls `use` with it. Returns false if the file can't be opened or `use` returns false.
   template <class Use>
   static bool OpenFile(const std::string& path, FileMode mode, const Use& use) {
     return guard([&] {

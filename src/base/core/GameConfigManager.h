@@ -19,7 +19,7 @@ public:
     bool IsOpenLog = false;           // writes a log file for each start
     bool BuildGradleProject = false;  // this and the next field are only for the tools that build the app
     bool DeletePackageBundle = false;
-    std::string TrackPrefix;  // prefix of the step names that are sent to TrackPath
+    std::string TrackPrefix;  // prefix for the names of tracking events
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;
     LoadAssetMode DefaultLoadMode = LoadAssetMode::Editor;
     Ostra::LanguageType LanguageType = Ostra::LanguageType::CN;

@@ -3,7 +3,7 @@
 // Codes for kinds of resources in configuration tables and messages.
 namespace Ostra::GameResType {
 
-// Gold or food; the type that is stored with this code tells which one: "Gold" or "Elixir".
+// Gold or food. A price or reward of this kind also names the resource: "Gold" or "Elixir".
 inline constexpr const char* Res = "Res";
 inline constexpr const char* Gold = "Gold";
 inline constexpr const char* Elixir = "Elixir";  // food

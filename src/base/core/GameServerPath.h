@@ -23,7 +23,7 @@ enum class ServerPathType : int32_t {
 struct ServerPathTypeValueAttribute {
   std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
   std::string PostLogPath;  // URL to which error logs are sent; empty: they aren't sent
-  // URL to which the client reports the steps that a player has reached; empty: it doesn't report them.
+  // URL to which the client sends tracking events; empty: the client doesn't send them.
   std::string TrackPath;
   // First message that the game server expects on a connection. It is secret: never log it.
   std::string Verification;
@@ -33,9 +33,9 @@ class ServerPathManager {
 public:
   static ServerPathManager& Instance();
 
-  // Returns the addresses of all environments, in the order of the file ServerPaths. Reads the file at the first call.
+  // Returns the addresses of all server environments. Reads them from the file ServerPaths at the first call.
   const OrderedMap<ServerPathType, ServerPathTypeValueAttribute>& ServerPathDictionary();
-  // Returns null and logs if the environment has no addresses.
+  // Returns the addresses of a server environment. Returns null if the file ServerPaths doesn't contain it.
   const ServerPathTypeValueAttribute* Item(ServerPathType type);
 
 private:

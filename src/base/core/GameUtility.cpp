@@ -40,7 +40,7 @@ std::vector<Ref<Object>> getObjsByDisAndAngle(
   std::erase_if(found, [&](const Ref<Object>& object) {
     const vec3 toObject = object->transform.position() - searcher.position();
     const float length = glm::length(toObject);
-    if (length == 0) return angle <= 0;  // the object is at the searcher's position, so there is no angle
+    if (length == 0) return angle <= 0;  // an object at the searcher's position counts as straight ahead
     const float cosine = std::clamp(glm::dot(toObject / length, searcher.forward()), -1.0f, 1.0f);
     return glm::degrees(std::acos(cosine)) >= angle;
   });

@@ -26,7 +26,7 @@ struct Hooks {
     Callback<> onConfirm;
     std::string button;            // text of the button; empty: the dialog's default text
     bool closingConfirms = false;  // true: closing the dialog without its button also calls onConfirm
-    // True: the dialog also shows how long the login is blocked because of an attack on the city.
+    // True: the alert also shows the time until the player can log in again.
     bool isBeAgainst = false;
   };
   Hook<void(const Alert&)> alert{"a dialog with one button"};

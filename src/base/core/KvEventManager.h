@@ -37,15 +37,14 @@ public:
 
   void AddEventHandler(std::string_view eventPath, KvEventHandler::HandleFunc func);
   void RemoveEventHandler(std::string_view eventPath, const KvEventHandler::HandleFunc& func);
-  // Adds each handler to the path that is listed with it. The handlers are removed when the returned Subscription is
+  // Adds several handlers, each with the path of its event. The handlers are removed when the returned Subscription is
   // destroyed.
   Subscription Listen(const std::vector<std::pair<const char*, KvEventHandler::HandleFunc>>& handlers);
   // Exceptions aren't caught. If a handler throws, the remaining handlers aren't called, and the caller gets the
   // exception.
   void CallEvent(std::string_view eventPath, const ValueList& eventArgs = {}) const;
 
-  // Returns the listeners of the event with this path. Null if neither this event nor an event below it has ever had a
-  // listener.
+  // Returns the listeners of an event. May return null if the event never had a listener.
   const KvEventHandler* FindHandler(std::string_view eventPath) const;
 
 private:

@@ -55,7 +55,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   if (!json.is_object()) throw Error("Reading {}: expected an object", path);
   ReadContext reading(path);
   const std::shared_ptr<LocalDataItem> record = read(json, reading);
-  record->Param = key;  // ignores a Param in the file: a copied file could otherwise replace the record of another user
+  record->Param = key;  // the user and the file name in a saved record can be wrong
   return entry->second.Data = record;
 }
 

@@ -21,8 +21,8 @@ enum class LocalDataType {
   GetNewStatus,         // the things that have a "new" badge
   EditModelState,       // the city layouts that are being edited
   ReadNotice,           // the notices that the player has read
-  CurOpenBanque,        // loaded at login, but not used so far
-  PlayerActivityRedHit  // loaded at login, but not used so far
+  CurOpenBanque,        // not used
+  PlayerActivityRedHit  // the activities that the player has looked at
 };
 
 // Identifies a record that LocalDataManager stores.

@@ -15,7 +15,7 @@ public:
   virtual void Dispose() = 0;      // called when the game ends
 };
 
-// Calls all registered managers in the order in which they registered. Destroyed managers are removed.
+// Calls Synchronize() of all registered managers in each frame.
 class OstraSynchronizeScript : public Component {
 public:
   // The first call must be on the main thread.

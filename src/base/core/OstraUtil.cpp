@@ -69,7 +69,7 @@ Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bo
 }
 
 void DetailQuality(Ref<Object> object) {
-  constexpr std::string_view kBalloon = "model_bld_qiqiu";  // name of the balloons, which keep their shadows
+  constexpr std::string_view kBalloon = "model_bld_qiqiu";
   for (const Ref<MeshRenderer>& renderer : object->componentsBelow<MeshRenderer>(Search::Active))
     if (renderer->object().name != kBalloon) renderer->castsShadow = renderer->receivesShadow = false;
 }

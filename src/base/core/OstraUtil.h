@@ -38,14 +38,15 @@ void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // sets the local s
 struct LocalTransform {
   vec3 position{0}, scale{1}, angles{0};
 };
-// Creates a copy of a prefab, or of the resource template at a path. Failures are logged and return null. `updateLayer`
-// sets the layer of the whole copy to the parent's.
+// Creates an object from a template. If that fails, logs the error and returns null. `updateLayer`: the object gets the
+// layer of its parent.
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const LocalTransform& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
 // Copies the parent's local position, local scale and world rotation to the new object's local transform.
 Ref<Object> CreateObjectWithoutUniform(Prefab prefab, Ref<Object> parent, bool updateLayer);
 
-// Returns the component T of a new copy. If the copy has no such component, destroys the copy and logs the error.
+// Returns the component T of a newly created object. If the object has no such component, destroys the object and logs
+// an error.
 template <class T>
 Ref<T> componentOf(Ref<Object> created, const std::string& madeFrom) {
   const Ref<T> component = created ? created->component<T>() : Ref<T>();

@@ -13,7 +13,7 @@ struct OutLogSettings {
   enum class LogLevel { Log, Warning, Exception, Assert, Error };
 
   LogLevel m_logLevel = LogLevel::Log;  // lines with a lower level are ignored
-  bool m_enableHandleLog = true;        // false: writes only the lines that are passed to this class
+  bool m_enableHandleLog = true;        // false: the file only contains the lines that code writes with OutLog::Log()
   bool m_cleanWhenStartup = true;       // deletes the file of the previous run
   bool m_attachTime = true;
   bool m_logStackTrace = false;  // for exceptions, asserts and errors, the stack trace is always written

@@ -174,8 +174,7 @@ public:
   }
 };
 
-// Finds the class for each value of an enumeration. Each class names its value in the field `TargetEnumValue` of its
-// attribute A.
+// Finds the class that belongs to each value of an enumeration.
 class ClassTargetEnumValueHelper {
 public:
   template <class A>

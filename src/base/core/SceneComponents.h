@@ -9,7 +9,7 @@ namespace Ostra {
 // Draws triangles in one colour, e.g. marked ground or the range of a skill.
 class TriangleDrawer : public Component {
 public:
-  std::shared_ptr<Material> m_material;  // material for the triangles; null: the plain material
+  std::shared_ptr<Material> m_material;  // null: the renderer keeps its material
 
   void onCreated() override;
 

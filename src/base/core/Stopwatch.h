@@ -101,7 +101,7 @@ public:
 
   static void ResetAll();
   static std::vector<TestFunction*> TestFunctions();  // all objects of this class, in the order of creation
-  static std::string OutExcelText();                  // all functions as tab-separated text
+  static std::string OutExcelText();                  // times of all measured functions as tab-separated text
 
   const std::string FuncName;
   int32_t CallTimes = 0;

@@ -118,7 +118,7 @@ void ThreadRun::onDestroyed() {
   ThreadRunSharedData& all = threadRunSharedData();
   {
     const std::scoped_lock lock(all.poolMutex);
-    all.ended = true;  // no more work starts, so the pool doesn't change
+    all.ended = true;  // from now on, runUnlimited() starts no more actions
   }
   if (!all.pool) return;
   all.pool->stop();

@@ -15,8 +15,7 @@ public:
   // Runs at most 8 actions at once; a further call waits until one ends. Exceptions of an action are neither reported
   // nor logged, so the action must catch those that matter.
   static void RunAsync(std::function<void()> action);
-  // Runs an action on the same threads without the limit of 8 actions. Use it for work that never runs twice at the
-  // same time.
+  // Like RunAsync(), but the call never waits. Use it only for work that never runs twice at the same time.
   static void runUnlimited(std::function<void()> action);
 
   // Can be called from any thread. The action runs in the next frame, or in the first frame after `seconds` of the game

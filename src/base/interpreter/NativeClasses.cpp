@@ -169,7 +169,7 @@ void NativeClasses::makeMetatable(lua_State* state, Class& of) {
   set("__gc", [](lua_State* L) {
     ClientObject* const native = static_cast<ClientObject*>(lua_touserdata(L, 1));
     std::destroy_at(native);
-    // Keeps the memory valid: until the next collection it is still a key of the table callbackHolders_.
+    // The function collect() may still read this memory, so it must contain a valid object.
     std::construct_at(native);
     if (lua_getiuservalue(L, 1, 1) == LUA_TTABLE) restoreFunctions(L);
     return 0;
@@ -296,15 +296,15 @@ void NativeClasses::rememberCallback(lua_State* state, const Value& function) {
   lua_rawset(state, -3);
 }
 
-// Frees everything that scripts no longer use. Lua alone can't free a script's function that is a callback of a client
-// record, if the function itself uses this record: Lua doesn't see that they refer to each other. So during a
-// collection, the records that only scripts use keep their functions in a Lua table.
+// Frees all objects that scripts no longer use, even if a client object and its callback refer to each other.
 void NativeClasses::collect(lua_State* state) {
   lua_settop(state, 0);
   lua_rawgeti(state, LUA_REGISTRYINDEX, callbackHolders_);
   const auto eachHolder = [state](auto work) {
     for (lua_pushnil(state); lua_next(state, 1); lua_settop(state, 2)) work(*clientObjectAt(state, 2));
   };
+  // Callbacks in Lua's registry always count as used. So client objects store their callbacks themselves during the
+  // collection.
   eachHolder([&](const ClientObject& record) {
     if (record.held.object.use_count() > 1) return;
     lua_newtable(state);  // maps registry references to functions
@@ -323,8 +323,8 @@ void NativeClasses::collect(lua_State* state) {
       lua_rawseti(state, LUA_REGISTRYINDEX, lua_tointeger(state, -3));
     }
   });
-  lua_gc(state, LUA_GCCOLLECT);  // destroys the client records that scripts no longer use
-  lua_gc(state, LUA_GCCOLLECT);  // frees the functions that these records had as callbacks
+  lua_gc(state, LUA_GCCOLLECT);  // destroys the client objects that scripts no longer use
+  lua_gc(state, LUA_GCCOLLECT);  // frees the callbacks of the destroyed client objects
   eachHolder([state](const ClientObject&) {
     if (lua_getiuservalue(state, 2, 1) != LUA_TTABLE) return;
     restoreFunctions(state);
@@ -333,8 +333,9 @@ void NativeClasses::collect(lua_State* state) {
   });
 }
 
-// Puts a record's functions back into Lua's registry. The table on top of the stack maps registry references to
-// functions. References that were freed or used again meanwhile are skipped.
+// After a garbage collection, puts the callbacks of a client object back into Lua's registry. The table on top of the
+// stack contains the callbacks by their index in the registry. Callbacks that were released during the collection are
+// skipped.
 void NativeClasses::restoreFunctions(lua_State* state) {
   for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
     const lua_Integer reference = lua_tointeger(state, -2);
@@ -410,7 +411,7 @@ int NativeClasses::findClass(lua_State* state) {
   }
   lua_pushvalue(state, 2);
   lua_pushvalue(state, -2);
-  lua_rawset(state, 1);  // cached for the next access
+  lua_rawset(state, 1);  // caches the class in the table `native`, so that findClass runs only once for each name
   return 1;
 }
 

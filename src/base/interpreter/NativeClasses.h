@@ -50,13 +50,13 @@ private:
   struct ClientObject {
     const Class* of = nullptr;
     void* object = nullptr;
-    AnySharedPointer held;  // for records: keeps `object` alive; this is the record itself or the one that contains it
+    AnySharedPointer held;  // keeps `object` alive; null if `owner` is set
     Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
     bool isNested = false;
-    // Functions of scripts that were set as callbacks of this record.
+    // Script functions that are callbacks of `object`.
     std::vector<std::weak_ptr<UntypedFunction>> functions;
   };
-  static constexpr size_t kRecordSize = 128;  // approximate size of a record without texts and lists
+  static constexpr size_t kRecordSize = 128;  // estimated bytes of a C++ struct that a script creates or receives
 
   struct Method {
     const Class* of;
@@ -122,7 +122,8 @@ private:
   // Lua registry index of a table that contains, for each object's id, the Lua value of the object. So scripts always
   // get the same Lua value for an object.
   int handles_ = 0;
-  int callbackHolders_ = 0;  // Lua registry index of a table with the records that contain functions of scripts
+  // Lua registry index of a table. It contains the client objects that have script functions as callbacks.
+  int callbackHolders_ = 0;
   // Lua registry index of a table with details of JSON that Lua tables can't represent: see storeJsonNote.
   int jsonNotes_ = 0;
 };

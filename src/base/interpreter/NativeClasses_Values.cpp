@@ -174,8 +174,8 @@ void NativeClasses::storeJsonNote(lua_State* state) const {
   lua_pop(state, 1);
 }
 
-// Pushes what storeJsonNote has stored about the JSON from which a table was made. Returns the type of the pushed Lua
-// value; LUA_TNIL if nothing is stored.
+// Pushes the note about the JSON from which a table was made: see storeJsonNote. Returns the Lua type of the note;
+// LUA_TNIL if the table has no note.
 int NativeClasses::pushJsonNote(lua_State* state, int index) const {
   lua_rawgeti(state, LUA_REGISTRYINDEX, jsonNotes_);
   lua_pushvalue(state, index);

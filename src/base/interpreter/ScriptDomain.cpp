@@ -81,9 +81,8 @@ public:
   }
   ClientCall(const ClientCall&) = delete;
 
-  // Runs `work` with an empty Lua stack. Any failure becomes a ScriptError, even if the interpreter has no memory left.
-  // A Lua error isn't a std::exception, so client code couldn't catch it: it would end all client functions up to the
-  // script that called them.
+  // Runs `work` with an empty Lua stack. Each Lua error becomes a ScriptError, because client code can't catch Lua
+  // errors.
   template <class Work>
   void run(const Work& work) const {
     const int handler = pushHandler();
@@ -201,7 +200,7 @@ void ScriptDomain::stopScripts() {
 
 // After the time is up, each further instruction fails, so a script that catches the error can't continue.
 void ScriptDomain::stop(lua_State* state, lua_Debug*) {
-  if (!of(state).watchdog_.isOver())  // the call that exceeded its time has already ended
+  if (!of(state).watchdog_.isOver())  // the script still has time, so it may continue
     return lua_sethook(state, &stop, kInstructionsBetweenChecks ? LUA_MASKCOUNT : 0, kInstructionsBetweenChecks);
   lua_sethook(state, &stop, LUA_MASKCOUNT, 1);
   luaL_where(state, 0);

@@ -167,10 +167,11 @@ private:
   lua_State* state_ = nullptr;
   // A signal handler reads running_ and outer_.
   std::atomic<lua_State*> running_ = nullptr;  // the running coroutine, or the coroutine that called the client
-  ScriptDomain* outer_ = nullptr;  // the domain whose script called the client, which then called this domain
+  ScriptDomain* outer_ = nullptr;  // the domain that was already running when the client called this domain; null: none
   std::unique_ptr<NativeClasses> natives_;
   Loader loader_;
-  int classes_ = 0, classOrder_ = 0, constructor_ = 0;  // registry references to the results of openEnvironment
+  // Indexes in Lua's registry: the classes by name, the list of all classes, and the function that creates objects.
+  int classes_ = 0, classOrder_ = 0, constructor_ = 0;
 
   std::mutex releasedMutex_;  // protects the list of references that other threads have released
   std::vector<int> releasedReferences_;

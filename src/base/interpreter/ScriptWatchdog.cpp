@@ -52,8 +52,7 @@ void ScriptWatchdog::watch() {
     const Time time = processorTime();
     const uint64_t operation = clientOperation_.load(std::memory_order_relaxed);
     const bool isOneLongOperation = operation != 0 && operation == lastOperation;
-    // On a busy computer this thread may wake up late. Then it isn't known whether scripts or the client used the
-    // processor time since the last check, so at most the time of two checks is subtracted.
+    // A single late check must not use up the script's time limit. So at most two check intervals count.
     const Time counted = std::min(time - lastTime, 2 * pause());
     if (!isOneLongOperation) timeLeft_.fetch_sub(counted.count(), std::memory_order_relaxed);
     lastTime = time;

@@ -141,7 +141,7 @@ private:
   std::atomic<bool> ending_ = false;
   std::mutex mutex_;
   std::vector<std::shared_ptr<HttpItem>> added_;
-  std::vector<std::shared_ptr<HttpItem>> running_;  // the running requests; only this thread uses the list
+  std::vector<std::shared_ptr<HttpItem>> running_;  // the running requests; only `thread_` uses this list
   std::thread thread_;
 };
 

@@ -146,7 +146,7 @@ void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
 
 void SendJsonDataToServerHelper::endWait(const std::string& messageType) {
   const auto answered = std::ranges::find(waits_, messageType, &PendingReply::messageType);
-  if (answered == waits_.end()) return;  // no request with the wait mask is open for this type
+  if (answered == waits_.end()) return;  // no request of this type blocks the screen
   waits_.erase(answered);
   if (waits_.empty()) stopTimer();
 }

@@ -6,7 +6,8 @@
 
 namespace Ostra {
 
-// Sends and receives the two commands of the game connection, the verification text and the messages of the game.
+// Sends and receives the messages of the game connection. Command 1 is the verification text of a new connection.
+// Command 2 is a message of the game.
 class ServerBytesMessage : public CallbackReceiver {
 public:
   static constexpr int32_t CodeType_Verification = 1, CodeType_GameCommand = 2;

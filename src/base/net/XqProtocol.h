@@ -26,12 +26,14 @@ public:
 class IJsonProtocol {
 public:
   virtual ~IJsonProtocol() = default;
-  virtual std::string Serialize2Client() const = 0;  // for the game connection, for example "!#5!#name"
+  // Text for the game server: the values 5 and "name" become "!#5!#name".
+  virtual std::string Serialize2Client() const = 0;
   virtual void DeserializeFromJson(const Json& json) = 0;
   virtual std::string Serialize2Json() const = 0;
   virtual std::string MessageType() const = 0;
   virtual int32_t ParamsNumber() const = 0;
-  virtual std::string Serialize2HttpClient() const = 0;  // for web services, for example "param0=5&param1=name"
+  // Text for web services: the values 5 and "name" become "param0=5&param1=name".
+  virtual std::string Serialize2HttpClient() const = 0;
 };
 
 std::string writeClient(const Type& type, const void* message);

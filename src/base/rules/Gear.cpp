@@ -119,7 +119,7 @@ NextUpgrade GearUpgradeRules::star(const UpgradeColumns& kind, int32_t stars) co
 }
 
 const Equipment_advanceTableItem* GearUpgradeRules::atStar(const UpgradeColumns& kind, int32_t stars) const {
-  // The player's own armour has quality 0, but the table starts at 1.
+  // The player's own armour has quality 0. The table starts at quality 1, so the armour uses these rows.
   const int32_t quality = std::max(kind.quality, 1);
   return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));
 }

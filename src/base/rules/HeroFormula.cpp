@@ -97,7 +97,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   struct WornGroup {
     std::string_view group;
     size_t pieces = 0;
-    int32_t stars = std::numeric_limits<int32_t>::max();  // lowest star level of the worn equipment in this group
+    int32_t stars = std::numeric_limits<int32_t>::max();  // lowest star level of the pieces in one equipment set
   };
   std::vector<WornGroup> groups;
   for (const HeroBonuses::EquipmentPiece& piece : equipment) {

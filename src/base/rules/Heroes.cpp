@@ -124,8 +124,9 @@ NextUpgrade HeroUpgradeRules::mastery(const HeroProgress& hero, const std::strin
   if (!row || learnt == hero.masteries.end() || learnt->second >= global("MASTERY_MAX_LEVEL")) return {};
   UpgradeTerms terms{.level = std::max(global("MASTERY_HERO_LEVELS"), learnt->second + 1)};
   switch (price) {
-    case MasteryPrice::Book: {  // the level selects the column with the chance: Rate1_0, Rate1_10 to Rate1_100
+    case MasteryPrice::Book: {
       terms.price = pricesOf(tables_, row->CostReq1);
+      // The columns Rate1_0 to Rate1_100 contain the chances of success at level 0, 10, 20 and so on.
       const Value chance = row->GetValue(fmt::format("Rate1_{}", std::min(learnt->second / 10 * 10, 100)));
       terms.chance = chance.as<float>();
       return terms;

@@ -37,7 +37,7 @@ struct HeroProgress {
   std::set<std::string> fostered;            // filled foster slots of the current `fosterStair`, "1" to "5"
   std::map<std::string, int32_t> masteries;  // levels by the id of the mastery
   std::map<std::string, int32_t> potential;  // spent potential points by stat
-  int32_t draws = 0;                         // how often the player has paid for a draw of potential points
+  int32_t draws = 0;                         // how often the player has paid to distribute potential points at random
 
   int32_t spentPotential() const;
   int32_t masteryLevels() const;  // sum of the levels of all masteries
@@ -63,8 +63,7 @@ public:
   explicit HeroUpgradeRules(const TableProvider& tables) : tables_(tables) {}
 
   NextUpgrade next(const HeroProgress& hero, const HeroUpgrade& upgrade) const;
-  // Returns the potential points that the hero's level grants and that aren't spent yet. The player pays for a draw,
-  // which offers a distribution of these points over the stats.
+  // Returns the number of potential points that the hero hasn't spent yet.
   int32_t potentialLeft(const HeroProgress& hero) const;
 
   // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left

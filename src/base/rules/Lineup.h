@@ -12,7 +12,7 @@ struct Pos {
 };
 
 struct LineupHero {
-  int32_t attackIndex = 0;  // position in the order of the heroes
+  int32_t attackIndex = 0;  // position in the lineup, from 1
   int64_t heroId = 0;       // 0: no hero
   int64_t instanceId = 0;
   GameData::Pos pos;  // position in the city

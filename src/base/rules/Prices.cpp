@@ -10,13 +10,12 @@ namespace Ostra::rules {
 
 namespace {
 
-// A price in steps. Each step has a base cost in gems, plus one gem for each `divisor` units above the step's lower
-// limit.
+// Describes how a price in gems rises with a quantity of time or resources.
 struct PriceStepsByQuantity {
-  // Lower limits of the steps; exactly at the last limit, the previous step still applies.
+  // Quantities at which the price per additional unit changes, in ascending order.
   std::span<const int32_t> from;
   const char *cost, *divisor;
-  double unitsOfDivisor;  // 60 for times, because they are in seconds and the divisor is in minutes; else 1
+  double unitsOfDivisor;  // 60 if the quantity is in seconds and `divisor` is in minutes; else 1
 };
 
 constexpr int32_t kTimes[] = {60, 3600, 86400, 604800};
@@ -30,6 +29,7 @@ int32_t priceOf(double quantity, const PriceStepsByQuantity& steps, const Table<
     return static_cast<double>(constant(globals, fmt::format(fmt::runtime(name), step)).NumberValue);
   };
   if (!(quantity >= steps.from.front())) return toInt(value(steps.cost, steps.from.front()));
+  // Finds the highest value in `from` that the quantity reaches. The last value only counts if the quantity exceeds it.
   size_t step = steps.from.size() - 1;
   if (!(quantity > steps.from[step])) do
       --step;

@@ -19,7 +19,7 @@ public:
   Parser(const std::string& fileName, std::string_view text)
       : source_(new SourcePositions(fileName)), lexer_(*source_, text) {}
 
-  // Parses one node. Returns null at the end of the text, and for a token that can't start a form.
+  // Parses one node. Returns null at the end of the text, and for a token that can't start an expression.
   NodeRef parse();
   void skipCommentsAndNewlines() {
     while (isCommentOrNewline(next().Typ)) {
@@ -31,7 +31,7 @@ private:
   const ASTToken& next();
   void backup() { isBackedUp_ = true; }  // makes the next call of next() return the current token again
 
-  // Parses forms up to the closing token. Returns false if the text ends first.
+  // Parses expressions up to the closing token. Returns false if the text ends first.
   bool parseForms(TokenType closing, std::vector<NodeRef>& nodes);
   NodeRef parseList();
   NodeRef parseVector();
@@ -107,7 +107,7 @@ bool Parser::parseForms(TokenType closing, std::vector<NodeRef>& nodes) {
   while (next().Typ != closing) {
     if (isCommentOrNewline(token_.Typ)) continue;
     if (token_.Typ == TokenType::tokEOF) {
-      // Reports only one error for all open forms, and discards them.
+      // Several nested lists can be unfinished at the end of the text. Only one error is reported for all of them.
       if (!std::exchange(isAtEnd_, true)) unexpected();
       return false;
     }

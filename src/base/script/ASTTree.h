@@ -8,15 +8,15 @@
 
 namespace Ostra::KvLisp {
 
-// The parsed forms of a script. Errors are logged with their position, and parsing continues where possible.
-// Unsupported forms and excessive nesting throw a ScriptFailure.
+// The syntax tree of a script. Errors are logged with their position, and parsing continues where possible. Unsupported
+// syntax and excessive nesting throw a ScriptFailure.
 class ASTTree {
 public:
   // The file name is only used for messages and positions.
   static ASTTree ParseString(const std::string& fileName, std::string_view scriptText);
   void Parse(const std::string& fileName, std::string_view scriptText);
 
-  const NodeRef& root(size_t index) const;  // the form at this index; throws if the script has fewer forms
+  const NodeRef& root(size_t index) const;  // the expression at this index; throws if the script has fewer expressions
 
   std::string FileName;
   std::vector<NodeRef> Roots;  // in the order of the text, without comments

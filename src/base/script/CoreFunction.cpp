@@ -135,7 +135,7 @@ NodeRef Def(const Call& call) {
 NodeRef HasNoEffect(const Call&) { return {}; }  // for functions that scripts may call, but that have no effect
 NodeRef ReturnNil(const Call&) { return makeNode<NilNode>(); }
 
-// The first form of the body is the vector of parameters. Evaluating it has no effect.
+// Implements (fn [a b] ...). The vector of parameters stays in the function's body, where it has no effect.
 NodeRef Fn(const Call& call) {
   need<VectorNode>(call.form(0), "the parameters of fn");
   std::vector<NodeRef> body{makeNode<SymbolNode>("do")};

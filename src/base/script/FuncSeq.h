@@ -14,7 +14,7 @@ enum class FuncSeqType {
   NonBlock  // complete when Exec returns
 };
 
-// A step of a sequence.
+// A step in a sequence, such as an effect of a skill.
 class IFuncSeqNode {
 public:
   virtual ~IFuncSeqNode() = default;
@@ -27,7 +27,7 @@ public:
   KvLisp::FuncSeqType FuncSeqType = KvLisp::FuncSeqType::Block;
 };
 
-// The additional functions of a step that can take several updates.
+// A second base class for steps that last for some time, such as a long effect of a skill.
 class IFuncSeqBlockNode {
 public:
   virtual ~IFuncSeqBlockNode() = default;
@@ -87,7 +87,7 @@ public:
   void Update(Context& context);
   FuncSeq& GetSeqFuncInst();  // returns a copy that isn't running
 
-  FuncSeq RawFuncSeq;  // the template of the copies; never run
+  FuncSeq RawFuncSeq;  // the original of the copies in FuncSeqPool; it never runs itself
   std::deque<FuncSeq> FuncSeqPool;
 };
 

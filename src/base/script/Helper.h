@@ -12,7 +12,7 @@ namespace Ostra::KvLisp {
 
 // Evaluates scripts for the client's code. Without a context, the main scope is used.
 struct Helper {
-  // Returns the value of the first form.
+  // These functions return the value of the first expression in a script.
   static Value EvalValueFromFile(
       const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,
@@ -41,7 +41,8 @@ struct Helper {
   static std::string DataToLispString(const Value& data);
 
 private:
-  // An object can also be read as a base class, if its MemberTable names this class.
+  // Returns the value as a T. If T points to a base class of the object, the object's MemberTable must name this base
+  // class.
   template <class T>
   static T read(const Value& value) {
     if constexpr (Value::IsShared<T>::value) {

@@ -24,7 +24,7 @@ struct ASTToken {
     tokNewline,
     tokSymbol,
     tokKeyWord,
-    tokOctothorpe,  // a "#" that doesn't start a known form
+    tokOctothorpe,  // a "#" that doesn't start a known expression
     tokDispatch,    // a "#" with the following character
   };
 

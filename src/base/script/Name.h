@@ -20,11 +20,10 @@ public:
     const size_t hash;
     uint32_t references = 0;
 
-    // Set by Context, so that it finds most names without a search. `innerScopes` is the number of scopes with a parent
-    // that define the name. `outermost` is a scope without a parent that defines it, and `value` its value there.
-    uint32_t innerScopes = 0;
-    const Context* outermost = nullptr;
-    ASTNode* value = nullptr;
+    // Context sets these members, so that it finds the values of most names without a search.
+    uint32_t innerScopes = 0;            // number of scopes that define this name and have a parent scope
+    const Context* outermost = nullptr;  // a scope that defines this name and has no parent scope
+    ASTNode* value = nullptr;            // the value of this name in the scope `outermost`
   };
 
   Name() : Name(std::string_view()) {}

@@ -9,7 +9,7 @@ namespace Ostra::KvLisp {
 
 namespace {
 
-// In the order of ASTNodeType.
+// The class names and debug texts of all kinds of nodes, in the order of ASTNodeType.
 constexpr struct {
   std::string_view name, text;
 } kNodeTypes[] = {

@@ -28,7 +28,7 @@ using NodeRef = IntrusivePtr<ASTNode>;
 
 // A position in a script.
 struct ASTPos {
-  std::string Name;    // name of the file
+  std::string Name;    // name of the script file
   int32_t Line = 1;    // number of the line, from 1
   int32_t Col = 1;     // number of the column, from 1
   int32_t Offset = 0;  // position in the whole file in characters, from 0

@@ -40,7 +40,7 @@ struct NodeAndScopeRefs {
   const NodeAndScopeRefs kept(form, context);
   const EvaluationGuard evaluating(form);
   const boost::container::small_vector<NodeRef, 6> nodes(form.nodes.begin(), form.nodes.end());
-  // Keeps the function alive, because it may redefine its own name.
+  // `head` keeps the called function alive, even if the function redefines its own name.
   const auto* name = as<SymbolNode>(nodes.front());
   const NodeRef head =
       name ? context.findWithScope(name->Val).node : RT::Evaluate(nodes.front(), context, src_unit, src_ability);
@@ -68,7 +68,7 @@ std::shared_ptr<ScriptMap> toScriptMap(const MapNode& node, const Context& conte
   const EvaluationGuard converting(node, node.Values.size());
   auto map = std::make_shared<ScriptMap>();
   map->reserve(node.Values.size());
-  // While all keys are keywords, entries are appended without a search: keywords in a map are all different.
+  // As long as all keys are keywords, no key occurs twice. So the faster append() can be used.
   bool areKeywords = true;
   for (const auto& [key, value] : node.Values) {
     const auto* keyword = as<KeywordNode>(key.node);
@@ -211,8 +211,8 @@ Value RT::EvalNode(const NodeRef& node, const Context& context) {
       const EvaluationGuard converting(*node);
       const Name& name = static_cast<SymbolNode&>(*node).Val;
       Context::ValueWithScope found = context.findWithScope(name);
-      // If a variable `x` is passed to a parameter `x`, the value of the parameter is the symbol `x` itself. Then the
-      // value comes from the caller's scope.
+      // Functions get their arguments unevaluated. So the value of a parameter `x` can be the symbol `x` itself. The
+      // real value is then in the caller's scope.
       for (auto* same = as<SymbolNode>(found.node); same && same->Val == name; same = as<SymbolNode>(found.node))
         found = found.scope->Parent() ? found.scope->Parent()->findWithScope(name) : Context::ValueWithScope();
       return EvalNode(found.node, context);

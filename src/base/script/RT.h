@@ -35,7 +35,7 @@ public:
   static void EvaluateTree(const ASTTree& tree, Context& context, Unit* src_unit, Ability* src_ability);
   static NodeRef Evaluate(
       const NodeRef& node, Context& context, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
-  // Evaluates a form and ignores its value.
+  // Evaluates a node and ignores its value.
   static void Run(const NodeRef& node, Context& context, Unit* src_unit, Ability* src_ability);
 
   // Converts an evaluated node to a value for the client's code. Numbers, texts, booleans and 3D vectors become plain

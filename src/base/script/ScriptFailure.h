@@ -7,8 +7,7 @@
 
 namespace Ostra::KvLisp {
 
-// An error while parsing or evaluating a script. Its text contains the position of the node, or of the innermost form
-// that is being evaluated.
+// An error while parsing or evaluating a script. The message contains the position in the script.
 class ScriptFailure : public Error {
 public:
   explicit ScriptFailure(std::string_view what, const ASTNode* node = nullptr);
@@ -29,7 +28,7 @@ N& need(const NodeRef& node, std::string_view where) {
 // stack overflow, and exponential work before the client appears to hang.
 class EvaluationGuard {
 public:
-  // `parts` is the number of elements that the evaluation of this form allocates.
+  // `parts` is the number of entries that are created for a list or a map.
   explicit EvaluationGuard(const ASTNode& form, size_t parts = 0)
       : form_(form), outer_(innermost_), depth_(outer_ ? outer_->depth_ + 1 : 1) {
     if (!outer_) formCount_ = 0;
@@ -41,11 +40,11 @@ public:
   ~EvaluationGuard() { innermost_ = outer_; }
   EvaluationGuard(const EvaluationGuard&) = delete;
 
-  // The position of the innermost form that comes from a file.
+  // Returns the position that the evaluation has reached in the script; none if no position is known.
   static std::optional<ASTPos> position();
 
   static constexpr int kMaxDepth = 1000;
-  // Maximum number of forms and elements in one evaluation, including nested ones.
+  // Maximum number of expressions and of list and map entries in one evaluation.
   static constexpr size_t kMaxForms = 1'000'000;
 
 private:

@@ -18,7 +18,7 @@ public:
   virtual ~IHotScriptConfigManager() = default;
   virtual void Init() = 0;
   virtual std::vector<std::string> FileNames() const = 0;
-  virtual void LoadAllLocalData(const TableFiles& files) = 0;  // called on a worker; reads the module's own tables
+  virtual void LoadAllLocalData(const TableFiles& files) = 0;  // called on a worker thread
   virtual int32_t LoadCount() const = 0;  // number of tables that were read so far; called on the main thread
   virtual void UnloadAllLocalData() = 0;
   virtual bool IsInit() const = 0;

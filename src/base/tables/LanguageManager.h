@@ -35,9 +35,9 @@ namespace QDNWDef {
 class DefUILanguage {
 public:
   // Formats of durations.
-  static constexpr std::string_view NORMAL = "[Normal]";    // 65 minutes: 1小时5分
-  static constexpr std::string_view NORMAL2 = "[Normal2]";  // 65 minutes: 01时:05分
-  static constexpr std::string_view NORMAL3 = "[Normal3]";  // 65 minutes: 01:05:00
+  static constexpr std::string_view NORMAL = "[Normal]";    // for example 1小时5分 for 65 minutes
+  static constexpr std::string_view NORMAL2 = "[Normal2]";  // for example 01时:05分 for 65 minutes
+  static constexpr std::string_view NORMAL3 = "[Normal3]";  // for example 01:05:00 for 65 minutes
   static constexpr std::string_view Pause = "、";
 
   static std::string GetTimeString(int64_t milliseconds, std::string_view style);

@@ -8,7 +8,7 @@ namespace Ostra {
 class PeriodUpdater : public Component {
 public:
   int32_t PeriodNumber = 0;
-  float NeedTime = 0, DelayTime = 0;  // in seconds
+  float NeedTime = 0, DelayTime = 0;  // the total duration and the delay before it, in seconds
   Callback<int32_t> UpdateFn;         // receives the number of the call, from 0
   float PeriodTime = 0;
   bool IsRun = false;

@@ -26,7 +26,7 @@ struct SoundTableItem;
 struct SpellTableItem;
 struct unitTableItem;
 
-// The levels of quality in the table Quality. Each text is the number of the quality.
+// The ids of the quality levels in the table Quality.
 struct QualityType {
   static constexpr const char* Zero = "0";
   static constexpr const char* E = "1";

@@ -13,7 +13,8 @@ namespace Ostra {
 // (GetRankByIndex).
 struct TableItemBase {
 protected:
-  // Returns `index` if a group of numbered columns has such a column. Otherwise reports that and returns 0.
+  // Returns `index` if it is valid for a group of numbered columns, such as Rank1 to Rank3. Otherwise logs an error and
+  // returns 0.
   static size_t familyIndex(int32_t index, size_t count, const char* family);
 };
 

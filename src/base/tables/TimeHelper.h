@@ -21,7 +21,7 @@ public:
 
   // Returns the seconds from the server's current time to the given time; negative if that time has passed.
   static double GetCurrentToTarget(int64_t milliseconds);
-  // Also returns the seconds from the server's current time to the given time.
+  // Returns the seconds until the given time, like GetCurrentToTarget.
   static double AllSecs(int64_t milliseconds);
 
   // Formats how long ago a time was, by the device's clock.
@@ -29,9 +29,9 @@ public:
   static std::string GetDateText2(WallTime date);
 
   // These functions format durations in seconds.
-  static std::string ToTimeText(int32_t seconds);   // 1分15秒
-  static std::string ToTimeText2(int32_t seconds);  // 01:15
-  static std::string ToTimeText3(float seconds);    // 01:15.5
+  static std::string ToTimeText(int32_t seconds);   // for example 1分15秒 for 75 seconds
+  static std::string ToTimeText2(int32_t seconds);  // for example 01:15 for 75 seconds
+  static std::string ToTimeText3(float seconds);    // for example 01:15.5 for 75.5 seconds
   static std::string ToTimeText4(int32_t seconds);  // the two largest units: 1天01小时
   static std::string ToTimeText5(int32_t seconds);  // only the largest unit
   static std::string ToTimeText6(int32_t seconds);  // in minutes, rounded up
@@ -54,9 +54,10 @@ public:
 
 namespace GameUtility {
 
-// Formats a duration in seconds. dd, hh, mm and ss in the pattern are replaced. If `daytohour` is true, days count as
-// hours.
+// These functions format a duration in seconds. In the pattern, dd stands for days, hh for hours, mm for minutes and ss
+// for seconds.
 std::string TimeFormatDD_HH_MM_SS(int32_t seconds, std::string_view pattern);  // from one day on, seconds are left out
+// If `daytohour` is true, each day counts as 24 hours. Otherwise whole days are left out.
 std::string TimeFormat_HH_MM_SS(int32_t seconds, std::string_view pattern, bool daytohour);
 std::string TimeFormat_MM_SS(int32_t seconds, std::string_view pattern);
 

@@ -19,7 +19,7 @@ public:
   float EnlargeMultiple = 1;   // length of the enlarged side divided by its length in the design
   bool IsEnlargeWidth = true;  // true: the width is enlarged, and the height is the same as in the design
 
-  void CalculationNowResolution(vec2 screenResolution);  // computes the size from that of the screen in pixels
+  void CalculationNowResolution(vec2 screenResolution);  // sets NowResolution; `screenResolution` is in pixels
   static float ratioValue(vec2 aspectRatio) { return aspectRatio.x / aspectRatio.y; }
 };
 

@@ -21,24 +21,24 @@ enum class FindArrayChildType : int32_t {
   ContainsName   // all objects with this text in their names
 };
 
-// Links the field to an object in the same template.
+// Links a widget's field to an object of the same template. The object is found by its name.
 struct AutoLinkHierarchyObjectAttribute {
   std::string LinkObjectName;
-  // How the objects are found if the field is a list.
+  // Not used: the objects of a list are always found by the numbers in their names.
   Ostra::FindArrayChildType FindArrayChildType = Ostra::FindArrayChildType::AllName;
   int32_t OrderAllNameStartNum = 1, OrderAllNameEndNum = 1;
 };
 
 enum class FindPrefabArrayChildType : int32_t { OrderAllName, ContainsName };
 
-// Names another template for the field. Has no effect: the field is linked as if it had no attribute.
+// Not implemented: a field with this attribute is linked like a field without an attribute.
 struct AutoLinkPrefabAttribute {
   std::string LinkObjectName;
   Ostra::FindPrefabArrayChildType FindPrefabArrayChildType = Ostra::FindPrefabArrayChildType::OrderAllName;
   int32_t OrderAllNameStartNum = 1, OrderAllNameEndNum = 1;
 };
 
-struct AutoLinkScriptAttribute {};  // has no effect: the field is linked as if it had no attribute
+struct AutoLinkScriptAttribute {};  // has no effect
 struct NoAutoLinkAttribute {};      // the field isn't linked automatically
 
 using AutoLink = std::variant<AutoLinkHierarchyObjectAttribute, AutoLinkPrefabAttribute, AutoLinkScriptAttribute,

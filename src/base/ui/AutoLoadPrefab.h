@@ -16,7 +16,7 @@ public:
   AutoLoadPrefab() = default;
   AutoLoadPrefab(const AutoLoadPrefab&) = delete;
 
-  void LoadSourcePrefab();  // has no effect if the copy already exists
+  void LoadSourcePrefab();  // creates the copy of SourcePrefab if it doesn't exist yet
   void DestroyInstancePrefab();
   Ref<Object> GetLoadObject() const { return instancePrefab_; }
 

@@ -22,7 +22,8 @@ ISwitchSceneAnim* animationOn(const Ref<Object>& object) {
 }  // namespace
 
 void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
-  while (status_ != Status::None) ended();  // a listener may start another animation, which also ends at once
+  // Ends the running animation. If its OnEnd callback starts another animation, ends that animation, too.
+  while (status_ != Status::None) ended();
   status_ = Status::Start;
   ++run_;
   animData_ = animData;

@@ -202,7 +202,7 @@ void UIManager::countFullMask(std::string uiID) {
   EventHelper::Do(OnFullMaskChange, IsFullMask());
 }
 
-// Screens that were closed before they had opened aren't in `fullMasks_`.
+// Removes a closed screen from the list of screens that cover the scene.
 void UIManager::discountFullMask(std::string uiID) {
   const auto found = std::find(fullMasks_.begin(), fullMasks_.end(), uiID);
   if (found == fullMasks_.end()) return;
@@ -312,7 +312,7 @@ void UIManager::SetTimeOut(float seconds, Callback<> action) {
 }
 
 void UIManager::StartSwitchSceneAnim(const SwitchSceneAnim::SwitchSceneAnimData& animData) {
-  switchEndsWith_.clear();  // the screen of the previous animation must not end this one
+  switchEndsWith_.clear();  // a screen that is still loading must not end the new animation
   if (uiRootScript_) uiRootScript_->SwitchScene->StartAnim(animData);
 }
 

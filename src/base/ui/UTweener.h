@@ -39,8 +39,7 @@ protected:
   void OnPlayEnd() override;
 };
 
-// Animates a value, such as a position, between `from` and `to`. A derived class chooses when the value is set to
-// `from` or `to` at once, without an animation: see AutoResets.
+// Animates a value, such as a position, between `from` and `to`.
 template <class Value>
 class UTweenBetween : public UTweener {
 public:
@@ -56,8 +55,7 @@ protected:
   struct AutoResets {
     // `onPlay`: Play() sets the value to `from`. `onPlayStart`: the value is set to `from` after the delay.
     bool onPlay, onPlayStart;
-    // Sets the value to `to` when the animation has finished. A listener of the event UTweener::onFinished does this,
-    // so assigning a callback to that event switches it off.
+    // Sets the value to `to` at the end of the animation. Assigning a callback to UTweener::onFinished prevents this.
     bool onFinished;
   };
   UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}

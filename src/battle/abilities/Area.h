@@ -70,7 +70,7 @@ struct RingArea : Area {
 
 struct SingleUnitArea : Area {
   explicit SingleUnitArea(float range = 0) : Area(GameLib::AreaType::SingleUnit), Range(range) {}
-  Ref<KvUnit::Unit> Unit;  // the chosen unit
+  Ref<KvUnit::Unit> Unit;  // the unit at which the skill is aimed
   float Range;             // 0 or less: contains all units
   bool IsInArea(const KvUnit::Unit& target) const override;
 };

@@ -28,11 +28,10 @@ bool GameTrigger::conditionsHold() const {
   return all;
 }
 
-// The trigger runs in the next step, not at once. In a replay, the event can happen earlier or later within its step
-// than in the battle. Between two runs, more than triggerCD whole seconds must pass, so at least one second. `passed`
-// is below 0 if the last run was before the fight in the city, where the steps are counted from 0 again.
+// Starts the trigger in the next battle step, so that it runs in the same step in the battle and in a replay.
 void GameTrigger::OnEvent() {
   if (!conditionsHold()) return;
+  // Each phase of a battle counts its steps from 0. If the last run was in an earlier phase, `passed` can be negative.
   const int32_t now = battleState().Frame, passed = now - lastRunStep_.value_or(now);
   if (lastRunStep_ && passed >= 0 && static_cast<float>(passed / BattleState::kStepsASecond) <= triggerCD) return;
   lastRunStep_ = now;

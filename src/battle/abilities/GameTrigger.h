@@ -36,12 +36,11 @@ public:
   void OnEvent();
   void OnUpdate(Context& context);  // called in each step until the buff ends
   void OnExit();
-  // Call it when the buff has ended. From then on, the trigger runs no more effects. It still checks its conditions,
-  // because they use recorded random numbers, and a replay must use the same numbers.
+  // Call it when the buff has ended. After that, the trigger runs no more effects, but still checks its conditions. The
+  // checks use recorded random numbers, and a replay must use the same numbers.
   void Rest() { isResting_ = true; }
   void run();  // runs the effects without checking the conditions
-  // Returns whether the trigger can be removed, because its unit is gone. Until then, its conditions can still use
-  // recorded random numbers.
+  // Returns true if the unit of the trigger is gone, so that the trigger can be removed.
   bool isOver() const { return !TriggerUnit; }
 
 private:
@@ -53,7 +52,7 @@ private:
   bool isResting_ = false;
 };
 
-// Keeps all triggers until the battle ends.
+// Keeps each trigger until its unit is gone or the battle ends.
 struct GameTriggerManager {
   std::vector<std::shared_ptr<GameTrigger>> allGameTrigger;
   static GameTriggerManager& Inst() { return service<GameTriggerManager>(); }

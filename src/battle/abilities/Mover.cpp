@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-constexpr float kThere = 0.3f;  // cells; an arc has ended when the unit is this close to its goal
+constexpr float kThere = 0.3f;  // cells; a flying unit has arrived when it is this close to its goal
 
 float stepTime() { return World::current().clock.delta(); }
 
@@ -78,8 +78,8 @@ void ParabolaMover::lookAhead(int32_t index) {
   if (SrcUnit && SrcUnit->ObjType == ObjType::Bullet && next < paths_.size()) SrcUnit->transform().lookAt(paths_[next]);
 }
 
-// Ends the flight shortly before the goal. A bullet returns to its pool then, so its tween is stopped. The tween of
-// other units continues until they have reached the goal.
+// Raises MoveEndEvent shortly before the unit reaches its goal. Bullets stop at that moment. Other units continue to
+// the goal.
 void ParabolaMover::OnUpdate() {
   if (glm::distance(SrcUnit->transform().position(), TargetPosition) >= kThere) return;
   if (SrcUnit->ObjType == ObjType::Bullet) tween_.stop();

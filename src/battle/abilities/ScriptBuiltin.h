@@ -76,13 +76,13 @@ Ref<Unit> unitOf(const NodeRef& node);  // null if the node holds something else
 void scriptFault(const NodeRef& at, std::string_view what);
 
 // Definitions of script files by name, such as effects, buffs and units. If a name is defined twice, the first
-// definition counts. The definitions are stored as forms, and each use evaluates its form again.
+// definition counts. A definition is stored as a script expression, which each use evaluates again.
 class ScriptDefinitions {
 public:
   explicit ScriptDefinitions(const char* function) : function_(function) {}
 
-  // Adds the definitions in a form such as (Effects "Burn" ...). The form must begin with the name that was passed to
-  // the constructor.
+  // Adds all definitions of a script expression such as (Effects "Burn" ...). The expression must begin with the name
+  // that was passed to the constructor.
   void AppendFromRoot(const NodeRef& astNode);
   const NodeRef* find(std::string_view name) const { return forms_.find(name); }
   void clear() { forms_.clear(); }

@@ -87,7 +87,8 @@ bool ScriptOptionType<std::shared_ptr<Effect>>::read(
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
     to = thingOf<Effect>(node);
-  return to || as<StringNode>(node);  // an unknown name returns true, too: CreateEffect has already logged it
+  // Returns true even if no effect has this name, because CreateEffect has already logged that error.
+  return to || as<StringNode>(node);
 }
 
 bool ScriptOptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {

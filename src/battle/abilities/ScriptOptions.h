@@ -13,22 +13,20 @@ class GameTrigger;
 class ModificationUnit;
 class Validator;
 
-// The types that an option can have. `read` converts an evaluated node; it returns false if the node has another type.
+// Converts the value of a script option to the type T. `read` returns false if the value has another type.
 template <class T>
 struct ScriptOptionType;
 
-// Logs a common mistake in a quoted form: it uses a number that is defined where the form was written, but not in the
-// scope `asking`, in which the form is evaluated. Checks this only while scripts are read in advance.
+// Logs an error if `quoted` uses a numeric variable of the skill that isn't visible in the scope `asking`.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written);
 
-// An option that is evaluated at each use, because its value changes while a skill runs, such as :Position
-// LastCreateUnit.Position. A quoted form is evaluated in the scope of the caller, any other form in the scope in which
-// it was written.
+// A script option that is evaluated at each use, because its value can change while the skill runs. Example: :Position
+// LastCreateUnit.Position.
 template <class T>
 class DynamicScriptOption {
 public:
   explicit operator bool() const { return bool(form_); }
-  // Returns none if the option isn't set or its value has the wrong type.
+  // Returns none if the option isn't set or its value has the wrong type. `asking` is the scope for quoted expressions.
   std::optional<T> operator()(const BuiltinCall& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
@@ -49,19 +47,19 @@ private:
   NodeRef form_;
 };
 
-// A form that the effect evaluates itself, such as '(LineMover ...).
+// A quoted script expression, such as '(LineMover ...). The effect evaluates the expression itself.
 struct QuotedForm {
   NodeRef form;
 };
-// EffectName is the name of a template in ParticleForBattle, SoundName the name of a sound or voice. While scripts are
-// read in advance, these names are collected, so that their assets can be loaded before the battle.
+// The names of visual effects and sounds have their own types. This lets the client find all assets that a battle
+// needs, and load them in advance.
 struct EffectName {
   std::string name;
 };
 struct SoundName {
   std::string name;
 };
-// The name of a unit that the script file defines in its form `Units`.
+// The name of a unit that a script file defines under `Units`.
 struct UnitName {
   std::string name;
 };
@@ -127,7 +125,8 @@ struct ScriptOptionType<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
   static bool read(const NodeRef& node, Ref<Unit>& to, const BuiltinCall&) {
     to = unitOf(node);
-    return to || KvLisp::as<KvLisp::ObjectNode>(node);  // true also for a unit that has left the battle
+    // A unit that has left the battle is accepted, too.
+    return to || KvLisp::as<KvLisp::ObjectNode>(node);
   }
 };
 template <>
@@ -158,21 +157,21 @@ struct ScriptOptionType<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
   static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCall& call);
 };
-// A condition, given by its name in the file Validator or by a form that creates it.
+// A condition for a skill or buff. Scripts write the name of the condition, or an expression that creates it.
 template <>
 struct ScriptOptionType<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
   static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call);
 };
 template <class T>
-struct ScriptOptionType<std::shared_ptr<T>> {  // objects that forms create, such as areas and movers
+struct ScriptOptionType<std::shared_ptr<T>> {  // for objects that scripts create, such as areas and movers
   static constexpr const char* kExpected = T::kExpected;
   static bool read(const NodeRef& node, std::shared_ptr<T>& to, const BuiltinCall&) {
     to = thingOf<T>(node);
     return bool(to);
   }
 };
-// An effect, given by the name of its definition or by a form that creates it.
+// An effect of a skill or buff. Scripts write the name of the effect, or an expression that creates it.
 template <>
 struct ScriptOptionType<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
@@ -216,7 +215,7 @@ inline constexpr bool isDynamic = false;
 template <class T>
 inline constexpr bool isDynamic<DynamicScriptOption<T>> = true;
 
-// An option of a script form: its keyword, its allowed words, and the function that reads its value.
+// An option of a script function, such as :Time.
 struct ScriptOptionBase {
   const char* keyword;
   // Allowed words, separated by spaces. The option's value can contain several words, separated by ";".
@@ -231,7 +230,7 @@ struct ScriptOptionBase {
 struct RequiredOption {};
 inline constexpr RequiredOption kRequired;
 
-// An option of a script form, such as :Time, with the member of an `Owner` that the option sets.
+// An option of a script function, such as :Time. The option sets a member of an `Owner`.
 template <class Owner>
 struct ScriptOption : ScriptOptionBase {
   template <class C, class T>
@@ -248,13 +247,13 @@ struct ScriptOption : ScriptOptionBase {
   }
 };
 
-// Reads the options of a form, and sets the members of `owner`. `written`: a map such as {:Time 0.5}, or a form that
-// returns a map.
+// Reads the options of a script function, and sets the members of `owner`. `written` is a map such as {:Time 0.5}, or
+// an expression that returns such a map.
 void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
     const BuiltinCall& call);
 
-// The options of a form. Each option sets a member of an Owner. Declare the options with the form at the end of the
-// file:
+// The options of a script function. Each option sets a member of an Owner. Declare the function and its options at the
+// end of the file:
 //
 //   const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
 //

@@ -10,7 +10,8 @@ namespace Ostra::GameLib::KvUnit {
 // compile time, so that reading the stat is as fast as reading a member. Any other text can also be a name.
 class StatName {
 public:
-  static constexpr size_t kCount = kPropertyNames.size();  // also the `index` of names that aren't in kPropertyNames
+  // Number of known stats. All unknown stats have this number as their `index`.
+  static constexpr size_t kCount = kPropertyNames.size();
 
   template <size_t Size>
   consteval StatName(const char (&name)[Size]) : text(name, Size - 1), index(indexOf(text)) {}

@@ -240,8 +240,7 @@ bool isProperty(const NodeRef& node) {
 
 }  // namespace
 
-// Replaces names such as Unit.HP in a script by calls of UnitGetProperty. In a map, replaces only the last of these
-// names and logs an error for the others.
+// Replaces names such as Unit.HP in a script by calls of UnitGetProperty.
 void UnitManager::DefineMacro() {
   RT::DefineMacro([](ASTNode& node, ASTNode*) {
     if (node.NodeType == ASTNodeType::ListNode)

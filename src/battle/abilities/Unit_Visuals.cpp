@@ -30,8 +30,7 @@ void Unit::SetTrailEnable(bool vs) {
   }
 }
 
-// Shows or hides the unit's own mesh, if the unit is usually drawn in one mesh with other units. The shield of a
-// building is always drawn separately, so it isn't changed.
+// Shows or hides the separate mesh of a unit that is normally drawn together with other units.
 void Unit::SetActiveMesh(bool active) {
   const bool isBaked = ObjType == Kind::Zabing     ? UnitCombineManager::Instance().IsBaked(GUID)
                        : ObjType == Kind::Building ? BuildingCombineManager::Instance().IsBaked(GUID)

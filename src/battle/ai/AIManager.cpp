@@ -12,7 +12,7 @@ void AIManager::Load() {
   constexpr const char* kText = "BehaviorTrees";
   const std::string text = RTTextManager::Instance().GetText(kText);
   if (text.empty()) return Log::errorOnce("The text asset {} is missing: fighters do nothing", kText);
-  EventHelper::Do([&] { Read(kText, text); });  // if the text contains a mistake, logs it
+  EventHelper::Do([&] { Read(kText, text); });  // logs mistakes in the text
 }
 
 std::shared_ptr<const BehaviorTree> AIManager::GetAIBehavior(int32_t aiId) {

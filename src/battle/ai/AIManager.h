@@ -9,13 +9,12 @@
 
 namespace Ostra::GameBattle {
 
-// All behaviour trees, by AI id. They are read from the text asset "BehaviorTrees". The tables of heroes, soldiers and
-// buildings name these ids.
+// All behaviour trees, by AI id. The tables of heroes, soldiers and buildings contain the AI id of each fighter.
 class AIManager {
 public:
   static AIManager& Instance() { return service<AIManager>(); }
 
-  void Load();  // call it before each battle, because an update may have changed the asset
+  void Load();  // reads all behaviour trees; call it before each battle
 
   // Returns the tree with this id. If the id is unknown, returns the first tree. If there are no trees, returns null.
   std::shared_ptr<const BehaviorTree> GetAIBehavior(int32_t aiId);

@@ -31,7 +31,7 @@ Value valueOf(const NodeRef& node) {
   throw ScriptFailure("The value of a field must be a number or a text", node.get());
 }
 
-// Creates a leaf from a form such as (WaitRandomTime :minTime 1 :maxTime 2.5).
+// Creates a leaf from an expression such as (WaitRandomTime :minTime 1 :maxTime 2.5).
 std::shared_ptr<const BehaviorTreeTask> leafOf(const std::string& name, const std::vector<NodeRef>& parts) {
   ValueMap fields;
   for (size_t i = 1; i < parts.size(); i += 2) {
@@ -146,8 +146,8 @@ int32_t BehaviorTree::nextLeafAfter(int32_t branch, TaskStatus status) const {
   return kNoLeaf;
 }
 
-// Returns the innermost `While` that contains the running leaf and whose condition is no longer true. kNoLeaf: there is
-// none.
+// Checks the conditions of all `While` nodes that contain the running leaf. Returns the innermost node with a false
+// condition, or kNoLeaf if there is none.
 int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
   for (int32_t branch = at, parent = node(at).parent; parent != kNoLeaf; branch = parent, parent = node(parent).parent)
     if (node(parent).kind == Kind::While && branch != parent + 1 &&

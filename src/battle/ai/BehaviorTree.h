@@ -29,8 +29,8 @@ public:
   void Leave(Fighter& fighter, int32_t& at) const;  // ends the running leaf
 
 private:
-  // First: runs its branches until one succeeds. All: runs them until one fails. While: like All, but also ends when
-  // its first branch, a condition, is no longer true.
+  // First: runs its branches until one succeeds. All: runs them until one fails. While: like All, but only as long as
+  // its first branch, a condition, is true.
   enum class Kind { Leaf, First, All, While };
   struct Node {
     Kind kind = Kind::Leaf;

@@ -6,8 +6,8 @@ namespace Ostra::GameBattle {
 
 enum class TaskStatus : int32_t { Inactive, Failure, Success, Running };
 
-// A condition or an action in a behaviour tree. All fighters with the same tree share one object of it. So the state of
-// a single fighter is stored in FighterAI::leafState. Behaviour trees refer to a task by the name of its class.
+// A condition or an action in a behaviour tree. All fighters with the same tree share this object. So the state of a
+// single fighter is stored in FighterAI::leafState.
 class BehaviorTreeTask {
 public:
   virtual ~BehaviorTreeTask() = default;

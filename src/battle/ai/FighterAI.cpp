@@ -13,9 +13,9 @@ void FighterAI::StartAI(bool isStart) {
   isAwake_ = isStart;
 }
 
+// An action of the behaviour tree may call Think. Such a call is ignored, because the tree is already running.
 void FighterAI::Think() {
-  if (!isAwake_ || !tree || isThinking_ || !fighter->hasAppeared())
-    return;  // an action of the tree can call Think again
+  if (!isAwake_ || !tree || isThinking_ || !fighter->hasAppeared()) return;
   struct ThinkGuard {
     bool& on;
     ~ThinkGuard() { on = false; }

@@ -9,7 +9,7 @@ namespace Ostra::GameBattle {
 // So leaves measure time by the clock of the battle, not by the number of calls.
 class FighterAI : public FighterPart {
 public:
-  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI sets the tree with the id Fighter::AIId
+  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI is called
   float leafState = 0;  // a value that the running leaf stores for itself, such as the time at which it ends
 
   void StartAI(bool isStart) override;

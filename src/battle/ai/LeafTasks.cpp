@@ -45,7 +45,7 @@ const std::map<std::string_view, Condition::Check> kConditions = {
           fighter.states->InterruptOver();
           return true;
         }},
-    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // the battle is over, also after a victory
+    {"IsLose", [](Fighter&) { return battleState().isBattleOver; }},  // true after every battle, also after a victory
     {"IsManualCastSkill", [](Fighter& fighter) { return fighter.combat->IsManualSkill(); }},
     {"IsSameGrid", [](Fighter& fighter) { return fighter.movement->IsSameGrid(); }},
     {"IsStageWin", [](Fighter&) { return battleState().StageWin; }},
@@ -100,8 +100,8 @@ struct IdleAction : BehaviorTreeTask {
 struct ApproachAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
 };
-// Walks to the target on the field outside the city. Ends when the target is in range or dead. Also ends when the
-// fighter can't move or must cast its skill, or when the attackers have won.
+// Walks to the target on the field outside the city. Ends when the target is in range, or when something else stops the
+// fighter.
 struct OutCityMove : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.movement->PathFinding(); }
   TaskStatus OnUpdate(Fighter& fighter) const override {
@@ -122,7 +122,7 @@ struct GoToPosition : BehaviorTreeTask {
     return TaskStatus::Success;
   }
   void OnEnd(Fighter& fighter) const override {
-    if (CurrentScene::CurBattleStage() == BattleStage::OutCastle)  // turns to the enemy
+    if (CurrentScene::CurBattleStage() == BattleStage::OutCastle)  // turns the fighter towards the city
       fighter.movement->AdjustDirection(fighter.transform().position() - vec3(1, 0, 0));
   }
 };

@@ -152,7 +152,7 @@ void BattleManager::CaculateStars(bool isPullout) {
             (percent >= Globals::number("BATTLE_SUCCESSFUL_3"));
   } else {
     const float share = scene_->CurBattleTime / static_cast<float>(scene_->MaxBattleTime);
-    // Units of the attacker are alive; soldiers can also win without their heroes.
+    // True: the attacker has living heroes or soldiers.
     const bool stands = !battleUnits().Players.empty();
     if (!isPullout && share < 1 && stands && battleUnits().DefArmy.empty())
       stars = share <= rules.Win3StarTimeRate ? 3 : share <= rules.Win2StarTimeRate ? 2 : 1;

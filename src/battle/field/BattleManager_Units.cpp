@@ -85,7 +85,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   const Ref<Object> body = building.object().child("Build");
   if (record.tid == BuildTID::ShenJiang) {
     body->setActive(false);
-    building.unSetBuilding();  // paths can lead through an invisible building
+    building.unSetBuilding();  // frees the cells, because the building is invisible
     if (!record.AssocHeroData) return;
     if (const Unit hero = AddDefendArmy(body->transform.position(), record.AssocHeroData))
       hero->SetFatherBuild(building, 0);
@@ -96,7 +96,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (isGateWall) return;  // the segments of the gate wall are fighters, not the whole wall
+  if (isGateWall) return;  // only the segments of the gate wall can be attacked, not the whole wall
   join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // walls don't count for the result
@@ -106,7 +106,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   battleUnits().Enemys.push_back(fighter);
 }
 
-// Adds the archer on a tower, which is a part of the tower's model before the fight.
+// Turns the archer on a tower into a fighter. Until now, the archer was only a part of the tower's model.
 void BattleManager::AddGuard(Ref<Object> guard) {
   constexpr int32_t kAIOfGuards = 4;
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
@@ -206,8 +206,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
 
 namespace {
 
-// Returns the object whose children mark the positions of the heroes. It is created from a template, as a child of the
-// field's centre.
+// Returns the object whose children mark the positions of the heroes. Creates the object if it is missing.
 Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr const char* kName = "ZhenXing_Enemy2";
   constexpr vec3 kInArena{9.18f, 0, -1.33f};

@@ -8,7 +8,7 @@ namespace Ostra {
 
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer) {
   const auto& scenes = KvLib::GameSceneManager::Instance();
-  // During the transition between two scenes the battle isn't paused, because its clouds would stop, too.
+  // During a change of scenes the battle isn't paused, because a pause would also stop the clouds on the screen.
   const bool isUnderClouds = scenes.Status() == KvLib::LoadGameSceneStatus::Loading;
   if (isUnderClouds || !scenes.Cur<BattleScene>()) return answer;
   const float before = World::current().clock.timeScale();

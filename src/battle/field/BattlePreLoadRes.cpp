@@ -212,7 +212,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   for (const Counts* const list : {&units_, &buildings_})
     for (const auto& [name, number] : *list) bars += number;
 
-  UnitCombineManager::Instance().Clear();  // the ids of the last battle's soldiers are used again
+  UnitCombineManager::Instance().Clear();  // removes the soldiers of the last battle, because their ids are used again
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const auto steps = static_cast<float>(pools.size() + bodies.size() + static_cast<size_t>(bars));
   float done = 0;

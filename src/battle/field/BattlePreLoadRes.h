@@ -20,15 +20,13 @@ struct unitTableItem;
 // advance to find out what the skills need.
 class BattlePreLoadRes {
 public:
-  BattlePreLoadRes();  // uses BattleData::Instance(); load the scripts first
+  BattlePreLoadRes();  // load the skill scripts first, because the scripts name the needed assets
 
   void AddParticleForUI(const std::string& name, int32_t num);
   std::vector<NeedLoadAssetsItem> GetNeedLoadAssetsItems() const;
 
-  // Call it when the files are loaded. It fills the pools with copies of the effects and with models for all expected
-  // units, so that none must be created during the battle. Dead units return their models to the pools. The pools are
-  // removed with the scene. The work is spread over several frames. onProgress gets values up to 1, and comFun is
-  // called at the end.
+  // Creates the models and effects before the battle, so that the game doesn't stutter during the battle. Call it when
+  // the files are loaded. `onProgress` gets values from 0 to 1. `comFun` is called at the end.
   Routine Load(Callback<float> onProgress, Callback<> comFun) const;
 
 private:

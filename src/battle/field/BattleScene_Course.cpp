@@ -55,7 +55,8 @@ void BattleScene::UpdateBattleTime() {
   }
   isClockStopped_ = true;
   sendTime(0);
-  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();  // a replay ends when its record ends
+  // IsRecording means that a replay is running. The time limit doesn't end a replay.
+  if (!RecordFactory::IsRecording()) OnSceneTimeEnd();
 }
 
 // While the player views the opponent's city, the end of the time starts the attack. During the fight, it ends the
@@ -109,7 +110,7 @@ void BattleScene::EnterBattle() {
   const bool isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
   if (!isInCity) CameraMove::Instance()->ActionEnable(true);
   for (const BattleUnits::List* const side : {&battleUnits().Players, &battleUnits().OutBattleEnemeys})
-    for (const Ref<Fighter>& each : *side)  // replaces the bars that showed the names of the heroes before the fight
+    for (const Ref<Fighter>& each : *side)  // replaces the name tags of the heroes by health bars
       if (each) each->InitBloodUI(each->ObjType, each->groupType);
   SoundManager::Instance().PlaySound(AssetType::Sound, !isInCity              ? "SOUND_PROMPT_BATTLE_OUTSIDE"
                                                        : SneakAttackType == 1 ? "SOUND_PROMPT_BATTLE_ASSULT"

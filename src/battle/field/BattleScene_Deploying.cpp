@@ -72,8 +72,8 @@ void BattleScene::DropUnit(vec3 place) {
     BattleManager::Instance().StartBattle();
 }
 
-// Deploys the unit that the player has placed before the fight. In tutorials, deploys the whole lineup instead. The
-// player can choose the same for other battles in the settings.
+// Deploys the unit that the player has placed before the fight. In tutorials, or if the settings say so, deploys the
+// whole lineup instead.
 void BattleScene::dropPending() {
   if (!pending_) return;
   const PendingUnit drop = *std::exchange(pending_, std::nullopt);
@@ -94,7 +94,7 @@ Routine BattleScene::dropAll(vec3 place) {
     if (battleState().isBattleOver) co_return;
     dropUnit(place, std::to_string(attacker().BattleHeroDatas[i].HeroData->GUID));
   }
-  isCheckNotFullTip_ = true;  // the reminder to deploy more heroes waits until now
+  isCheckNotFullTip_ = true;  // from now on, the player can be reminded to deploy more heroes
 }
 
 void BattleScene::dropUnit(vec3 place, const std::string& unitId) {
@@ -203,7 +203,7 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
   OutCityPutAreaG_->setActive(isOpen);
 }
 
-// Skills can't move units beyond the edge of the field.
+// Returns whether the place is beyond the edge of the field. Skills can't move units there.
 bool BattleScene::IsOutSide(vec3 place) const {
   if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) return !GridQueries::IsInCenterOutSideMap(place);
   if (!GridQueries::IsInCenterMap(place)) return true;

@@ -25,8 +25,8 @@ struct BattleUnits {
   struct FoundTarget {
     Ref<Fighter> target, finder;
   };
-  // The last target that a fighter of each side has found, and the fighter that found it. `MyTarget` is for the
-  // attacker's side, `EnemyTarget` for the defender's. Fighters that stand beside the finder take the same target.
+  // The last target that a fighter of the attacker (MyTarget) or of the defender (EnemyTarget) has found. Other
+  // fighters beside that fighter take the same target.
   FoundTarget MyTarget, EnemyTarget;
   FoundTarget& lastFoundTarget(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
 
@@ -54,8 +54,7 @@ struct BattleUnits {
   // Creates summoned soldiers.
   using AddSoldier = Ref<Fighter>(const std::string& unitListID, vec3 place, BaseObject::Camp camp, bool isOutCity);
   Hook<AddSoldier> addSoldier{"summoned soldiers"};
-  // Summons the next soldier. It is called after the update of all units, as in a replay. So at most one soldier is
-  // summoned per step.
+  // Summons the next soldier at the end of the battle step. So at most one soldier is summoned per step.
   Callback<> nextSummon;
 };
 inline BattleUnits& battleUnits() { return service<BattleUnits>(); }

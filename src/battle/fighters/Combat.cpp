@@ -12,9 +12,9 @@
 
 namespace Ostra::GameBattle {
 
-// Subtracting the length of each step leaves rounding errors, so a remaining time below kNothing counts as 0.
+// Counts down the seconds until the next attack.
 void Combat::onUpdate() {
-  constexpr float kNothing = 0.001f;
+  constexpr float kNothing = 0.001f;  // seconds; a shorter time is only a rounding error
   attackTime -= World::current().clock.delta();
   if (attackTime < kNothing) attackTime = 0;
 }
@@ -45,7 +45,7 @@ void Combat::Attack(bool isRecord) {
 bool Combat::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
 
 void Combat::AttackOver() {
-  constexpr float kWell = 0.95f;  // share of the target's maximum health from which on a healer leaves the target
+  constexpr float kWell = 0.95f;  // a healer leaves its target when the target has this share of its maximum health
   const Ref<Fighter> target = fighter->targets->target();
   if (!battleState().IsRecording && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
     fighter->ResetAll();

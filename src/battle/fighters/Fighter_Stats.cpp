@@ -61,7 +61,7 @@ float sight(const Fighter& fighter, float ofDefenders) {
   return fighter.isOutCity ? kBeforeTheCity : fighter.groupType == BaseObject::Camp::Self ? kWholeField : ofDefenders;
 }
 
-// In tables, 0 means all types.
+// Returns the types of units that a fighter attacks. `like`: the value in the table, where 0 stands for all types.
 int32_t liked(int32_t like) { return like == 0 ? SearchType::Everybody : like; }
 
 template <class Row>
@@ -74,8 +74,8 @@ void setLikes(Fighter& fighter, const Row& row) {
   fighter.targets->Distance_Revise = row.Distance_Revise;
 }
 
-// Returns the buff for this action that the fighter's side has earned outside of the battle, for example by a law.
-// Returns null if there is none, or if such buffs don't apply in this kind of battle.
+// Returns the buff of this type that the fighter's side has earned outside of the battle. Null: there is no such buff,
+// or it doesn't apply in this kind of battle.
 const UserBuff::BuffItem* buffOf(const Fighter& fighter, const char* action) {
   using KvLib::GameSceneType;
   constexpr GameSceneType kScenes[] = {GameSceneType::PlunderScene, GameSceneType::PlunderRecordScene,
@@ -94,7 +94,7 @@ void applyBuff(Fighter& fighter, const char* action, const StatName& property, b
   }
 }
 
-// Changes the fighter's stats as a row of the table Effect defines it. `times`: factor for these changes.
+// Changes the fighter's stats by a row of the table Effect. `times`: factor for the changes.
 void applyEffect(Fighter& fighter, std::string_view id, float times = 1) {
   const EffectTableItem* const effect = id.empty() || id == kNone ? nullptr : ExcelData::GetEffectTableItem(id);
   for (int32_t i = 0; effect && i < effect->AttIdCount() && !effect->GetAttIdByIndex(i).empty(); ++i) {
@@ -220,13 +220,14 @@ void Fighter::initHero() {
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
-  // Enemies cast their skills automatically, but not before the fight. So this must come after AddAbility, which would
-  // otherwise cast the skill at once.
+  // Enemies cast their skills automatically. If IsAutoCast were set before AddAbility, the skill would be cast before
+  // the fight.
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);
-  // Because of the `+ 1`, a wounded unit always joins the battle with full health. So its stat Supply has no effect.
+  // Wounded heroes of the player join the battle with full health.
   if (groupType == Camp::Self && HP() != MaxHP()) {
+    // Heals the hero completely, because `supplied` is always at least MaxHP().
     const float supplied = HP() + MaxHP() * (figures.Supply * Globals::fraction("SUPPLY_RATE") + 1);
     SetProperty("HP", std::min(supplied, MaxHP()));
   }
@@ -350,7 +351,7 @@ void Fighter::initChild() {
   AddAbility(NormalATKAbility = AbilityManagerHelper::CreateBySkillBase("Skill_build_Guard1", *this));
 }
 
-// A tactic of the player is a unit on the field that can't be damaged.
+// Each tactic that the player casts is represented by a fighter that enemies can't attack.
 void Fighter::initSpell() {
   const SpellTableItem* const row = ExcelData::GetSpellTableItem(listID);
   OstraUtil::DetailQuality(object());

@@ -71,8 +71,8 @@ vec2 ModelSeparation::freeOffsetFor(const Walker& newcomer) const {
   return best;
 }
 
-// If two models are going to overlap, pushes them apart. They move a little in each step until they meet. A standing
-// model moves less than a walking one. If the two walk towards each other, both keep to the right.
+// If two models are going to overlap, pushes them apart a little in each step. A standing model moves less than a
+// walking model.
 void ModelSeparation::pushApart(Walker& one, Walker& other) {
   constexpr float kStands = 0.25f;
   const float touch = one.radius + other.radius, reach = touch + kAhead * (one.speed + other.speed);
@@ -93,11 +93,12 @@ void ModelSeparation::pushApart(Walker& one, Walker& other) {
   other.push += side * room * share(other);
 }
 
-// A model returns to its fighter's position only while the fighter walks. Otherwise the player would see it slide.
+// A model returns to its fighter's position only while the fighter walks. Otherwise the player would see the model
+// slide.
 void ModelSeparation::stepAside(Walker& walker) {
   constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
-  // `kFar`: maximum distance between a model and its fighter, in cells. `kBack`: share of this distance that is left
-  // after a step.
+  // `kFar`: the largest distance between a model and its fighter, in cells. `kBack`: when the model returns to its
+  // fighter, each step multiplies the distance by this factor.
   constexpr float kFar = 0.6f, kBack = 0.95f;
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);

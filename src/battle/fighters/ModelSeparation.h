@@ -37,7 +37,7 @@ private:
   static void stepAside(Walker& walker);
 
   std::vector<Member> members_;
-  std::vector<Walker> walkers_;  // walking fighters of the last step, and fighters that have joined since
+  std::vector<Walker> walkers_;  // the models that can collide in this step
 };
 
 }  // namespace Ostra::GameBattle

@@ -16,12 +16,12 @@ namespace Ostra::GameBattle {
 
 namespace {
 
-// recordedWorld converts game coordinates to world coordinates, rounded as in a record. recorded returns game
-// coordinates. It rounds them only if the battle is being recorded or replayed.
+// Converts game coordinates to world coordinates. Rounds them as a record does.
 vec3 recordedWorld(vec2 place) {
   const vec2 world = GridQueries::GameToWorldCoordinate(place);
   return asRecorded(vec3(world.x, 0, world.y));
 }
+// Rounds game coordinates as a record does. Does nothing if the battle is neither recorded nor replayed.
 vec2 recorded(vec2 place) {
   if (!isRecordedOrReplayed()) return place;
   const vec3 world = recordedWorld(place);
@@ -30,16 +30,15 @@ vec2 recorded(vec2 place) {
 
 vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
 
-// Records store rounded positions. Moves the fighter to the rounded position, so that its next steps are the same in a
-// replay. That position may lie on a wall. So if the height there differs by more than kStep, the fighter keeps its
-// height.
+// Records store rounded positions. The fighter moves to the rounded position, so that the battle and its replay
+// continue from the same place.
 void moveToRecordedPosition(Movement& movement) {
   constexpr float kStep = 0.1f;
   const vec3 was = movement.transform().position();
   if (!isRecordedOrReplayed()) return movement.transform().setPosition(onlyThousandths(was));
   movement.PutAt(recorded(movement.place()));
   vec3 place = asRecorded(movement.transform().position());
-  if (std::abs(place.y - was.y) > kStep) place.y = was.y;
+  if (std::abs(place.y - was.y) > kStep) place.y = was.y;  // the rounded position lies on a wall
   movement.transform().setPosition(place);
 }
 
@@ -67,10 +66,10 @@ bool Movement::hasRoom(vec2 beside) const {
          (PathGrid::current().canStand(there) && std::abs(groundAt(there) - transform().position().y) < kEven);
 }
 
-// Also checks canStand, because a skill may have moved the fighter into a building.
 bool Movement::StandHere() {
   const vec2 here = place();
   if (UnitPositions::Instance().hasReserved(*fighter, here)) return true;
+  // False: a skill has moved the fighter into a building.
   const bool isGround = UnitPositions::isOpenField(*fighter) || PathGrid::current().canStand(here);
   if (!isGround || !UnitPositions::Instance().isFree(here, *fighter)) return false;
   UnitPositions::Instance().reserve(*fighter, here);
@@ -88,15 +87,14 @@ bool Movement::IsSameGrid() const { return !UnitPositions::Instance().isFree(pla
 
 namespace {
 
-// Returns whether the fighter is very close to `place`, which is a turning point of its path. A replay then walks to
-// that point before it starts the next path: see RecordMoveToPostion.
+// Returns true if the fighter is at most one battle step away from `place`.
 bool isAlmostThere(const Movement& movement, vec2 place) {
   constexpr float kLongestStep = 0.3f;  // cells; no fighter walks farther than this in one battle step
   return glm::distance(movement.place(), place) <= kLongestStep;
 }
 
-// Call it when the fighter leaves its path just before a turning point. It records the current position. Without that
-// record, a replay would first walk to the turning point.
+// Records the current position if the fighter leaves its path just before a turning point. Without this record, a
+// replay would move the fighter to that turning point first.
 void recordEndBeforeTurn(Movement& movement, vec2 turn) {
   if (!battleState().isRecorded || !movement.isMove || !isAlmostThere(movement, turn)) return;
   moveToRecordedPosition(movement);
@@ -221,7 +219,7 @@ void Movement::Xunluo() {
   if (const auto free = UnitPositions::Instance().nearestFree(home + offset * reach, *fighter)) walkTo(*free);
 }
 
-// Does nothing in a replay, where only the record may stop the fighter: it may already be on its next path.
+// In a replay, only the record can stop the fighter.
 void Movement::ResetPath() {
   if (!battleState().IsRecording) halt();
 }
@@ -284,13 +282,13 @@ bool Movement::Move() {
     if (step < 0) break;
     path_.pop_back();
     if (hasJumps_) break;            // the next part of the path may be a jump, which Move() starts in the next step
-    if (!path_.empty()) beginLeg();  // records the next part of the path in the same step
+    if (!path_.empty()) beginLeg();  // starts to walk to the next turning point
   }
   PutAt(here);
   return true;
 }
 
-// After a fighter has waited for another fighter or walked around it, the fighter does neither for this many seconds.
+// After waiting for another fighter or walking around it, a fighter simply walks on for this many seconds.
 constexpr float kThenGoes = 0.4f;
 
 // Returns true while the fighter waits, because another fighter walks close ahead in the same direction. Without
@@ -307,7 +305,9 @@ bool Movement::mustWait(float speed) {
 // Changes the path so that it leads around a fighter that is in the way. If there is no room, searches for a new path.
 // If there is no other path either, the two fighters walk through each other.
 void Movement::walkAround(float speed) {
-  constexpr float kAhead = 0.5f, kSoon = 1.5f;  // seconds
+  // Seconds. `kAhead`: how early a fighter avoids a collision. `kSoon`: minimum time between moving to the left and
+  // moving to the right.
+  constexpr float kAhead = 0.5f, kSoon = 1.5f;
   if (hasJumps_ || yieldTime_ > -kThenGoes) return;
   const vec2 here = place(), ahead = path_.back() - here;
   const float length = glm::length(ahead);
@@ -388,7 +388,8 @@ void Movement::onDestroyed() { UnitPositions::Instance().removeDead(*fighter, re
 // --- In the air.
 
 void Movement::jumpTo(vec2 to) {
-  constexpr float kSeconds = 0.5f, kOver = 1;  // kOver: height of the jump above its higher end, in cells
+  // `kOver`: how many cells the jump rises above its start or its end, whichever is higher.
+  constexpr float kSeconds = 0.5f, kOver = 1;
   if (isRecordedOrReplayed()) moveToRecordedPosition(*this);
   const float from = transform().position().y, there = groundAt(to), top = std::max(from, there) + kOver;
   const vec2 way = to - place();
@@ -485,7 +486,7 @@ void Movement::RecordMoveToPostion(vec2 position) {
 }
 
 void Movement::RecordMoveOver(vec2 position) {
-  if (flight_ && flight_->to) land();  // the record that ends a jump means that the fighter has landed
+  if (flight_ && flight_->to) land();  // in the recorded battle, the jump was already over
   PutAt(GridQueries::WorldToGameCoordinate(position));
   moveToRecordedPosition(*this);
   halt();

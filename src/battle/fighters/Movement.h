@@ -45,8 +45,8 @@ public:
   bool StandHere();
   void StandAside();        // reserves the current position; if that fails, walks to the nearest free place
   bool IsSameGrid() const;  // returns whether another fighter has reserved the current position
-  // Returns whether the model can stand beside the fighter: the ground is free and has the same height. `beside`:
-  // offset from the fighter in cells.
+  // Returns whether the ground beside the fighter is free and has the same height. `beside`: offset from the fighter,
+  // in cells.
   bool hasRoom(vec2 beside) const;
   void AdjustDirection(vec3 position);  // turns to the position
   void TurnToTarget();
@@ -102,8 +102,8 @@ private:
   bool isPassing_ = false;      // the fighter is walking to a turning point that leads around another fighter
   vec2 swerve_{0};              // direction in which the fighter last walked around another fighter
   vec2 reportedPosition_{0};    // position in the last call of UnitPositions::update
-  // While the fighter waits for another fighter ahead: the remaining seconds. After that: the seconds since it last
-  // waited or walked around another fighter, as a negative number.
+  // Above 0: seconds for which the fighter waits for another fighter. Below 0: seconds since the fighter last waited
+  // for another fighter or walked around it.
   float yieldTime_ = -1;
   // `isWaiting_`: PathFindingAI hasn't answered yet. `isPathOutdated_`: the path must be searched again.
   bool isWaiting_ = false, isPathOutdated_ = false;

@@ -35,7 +35,7 @@ private:
   Path find(vec2 from, vec2 to, PathGrid::Crowd crowd, const ByteMatrix& costs);
 
   uint32_t version_ = 0;
-  // For each grid corner, the cost of a step to it. `allCosts_` is for `find`, `downCosts_` for `findDown`.
+  // Costs of a step to each grid corner. `downCosts_`: for paths to a lower place; `allCosts_`: for other paths.
   ByteMatrix allCosts_, downCosts_;
   ByteMatrix costs_;  // costs of the current search, increased where other fighters stand
   std::unique_ptr<Game::AI::PathFinderFast> finder_;

@@ -123,7 +123,7 @@ constexpr float kTouch = 0.7f;
 }  // namespace
 
 // Returns by how many cells the fighter is too close to a fighter ahead. If two fighters walk side by side, the fighter
-// with the lower id goes first. Fighters that are waiting themselves are also taken into account.
+// with the lower id goes first.
 float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) const {
   constexpr float kSideBySide = 0.02f;  // fighters are side by side if neither is ahead by more cells than this
   const vec2 from = fighter.movement->place();
@@ -146,7 +146,8 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
 // If two fighters walk towards each other, both keep to the right.
 UnitPositions::OvertakingPositions UnitPositions::passingPositions(
     const Fighter& fighter, vec2 speed, float seconds) const {
-  constexpr float kRoom = 0.9f;  // distance in passing, as a share of the sum of the two fighters' radii
+  // Distance between two fighters that pass each other, as a share of the sum of their radii.
+  constexpr float kRoom = 0.9f;
   // How early the fighter changes its direction, in seconds, so that it doesn't seem to jump aside.
   constexpr float kAhead = 0.3f;
   const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));

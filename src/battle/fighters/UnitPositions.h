@@ -34,8 +34,8 @@ public:
   // Returns the positions of all other fighters, so that a path can lead around them.
   std::vector<UnitObstacle> positionsOfOthers(const Fighter& fighter) const;
 
-  // Stores the current position of a fighter for passingPositions() and missingDistanceAhead(). `last`: the position in
-  // the previous call. `heading`: the walking direction; 0: the fighter stands.
+  // Stores the current position `place` of a fighter. `last`: the position in the previous call. `heading`: the
+  // direction in which the fighter wants to walk; 0: none.
   void update(const Fighter& fighter, vec2 last, vec2 place, vec2 heading);
   // Positions at which a fighter can pass another fighter that it would otherwise hit within `seconds`. There are none,
   // one or two of them. The better one comes first.
@@ -61,7 +61,7 @@ public:
   // obstacles.
   static bool isOpenField(const Fighter& fighter);
   static bool isOnField(vec2 place);       // on the field outside the city
-  int32_t unitsInField(ivec2 cell) const;  // `cell` counts from the corner of the field
+  int32_t unitsInField(ivec2 cell) const;  // number of units in this cell; (0, 0) is the corner of the field
 
 private:
   struct Reservation {

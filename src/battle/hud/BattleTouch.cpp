@@ -57,9 +57,10 @@ bool BattleTouch::isTap(vec2 place) const {
 
 namespace {
 
+// Returns true if the player can't deploy any more heroes.
 bool isFull(const BattleScene& scene) {
   if (scene.sceneParam->BattleStyle == BattleStyle::MercenaryBattle)
-    return false;  // the player deploys only soldiers, and their number is limited for each type
+    return false;  // the player deploys only soldiers in this kind of battle
   const GameBattle::BattleAttackerItem& attacker = *BattleData::Instance().Attacker;
   const int32_t heroes = attacker.GetBattleHeroNumber();
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);

@@ -15,7 +15,7 @@ public:
   Ref<Object> LeftCrystalInfo, RightCrystalInfo;  // crystals at both ends of the bar; their first children are the glow
   Ref<UTweenScale> m_left_add_anim, m_right_add_anim;
   Ref<Image> SelfMoraleBarValue;  // the part of the bar that belongs to the player; it is drawn over the enemy's part
-  Ref<Object> FenJieG;            // border between the two parts
+  Ref<Object> FenJieG;            // border between the player's part and the enemy's part of the bar
   Ref<Object> OffsetT;            // parent of the balls that fly to the bar
   Ref<Object> EmitEffectBallPrefab;
   float SelfMoraleValue = 0, EnemyMoraleValue = 0;
@@ -23,7 +23,8 @@ public:
 
   void Open() override;                            // call it when the fight begins
   float GetCurMoraleStep() const;                  // the player's share of the morale of both sides, from 0 to 1
-  void OnMoraleChange(const ValueList& args);      // args: the change of the morale, and any unit of the side
+  // Args: the change of the morale, and a unit of the side that gains or loses it.
+  void OnMoraleChange(const ValueList& args);
   void OnSetDisableMorale(const ValueList& args);  // args: true hides the bar, false shows it
   // Shows a ball that flies from a unit to an end of the bar, and then along the bar. `type`: 0 is the left end, 1 the
   // right end. When the ball arrives, `value` is added to the morale of the unit's side.

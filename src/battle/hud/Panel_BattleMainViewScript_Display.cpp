@@ -124,7 +124,7 @@ void Panel_BattleMainViewScript::ShowStarNUm(int32_t stars) {
   for (int32_t i = 0; i < added; ++i) {
     const Ref<Object> place = Rect_QizhiObj->child(static_cast<size_t>(qiziShowNum + i));
     const Ref<Object> star = OstraUtil::CreateObject(*place, object(), true);
-    // The flying copy doesn't need the effect that `place` plays when it becomes visible.
+    // Removes the copied visual effect, because the flying star has another effect.
     OstraUtil::ClearChildrenImmediate(star);
     if (const Ref<EffectHelper> sparks = star->component<EffectHelper>()) sparks->EffectName = "Effect_UI_xingxing01";
     star->setActive(true);

@@ -14,8 +14,7 @@
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
 
-// The functions of a card while its hero is on the field. It casts the skill, explains how to aim it, and revives the
-// hero.
+// The functions of a hero's card while the hero is on the field. A tap on the card casts the skill or revives the hero.
 namespace Ostra {
 
 using namespace GameBattle;
@@ -72,7 +71,7 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   Text_SkillTips->text = textOf(tipFor(*skill));
 }
 
-// Another hero may have raised the event, while the hero of `aimingCard_` is still preparing its skill.
+// Hides the explanation when the skill has been aimed. Ignores the event if another hero's skill was aimed.
 void SoldierSelectBar::OnSelectEnd(const ValueList&) {
   if (aimingCard_ && (!aimingCard_->Unit() || aimingCard_->Unit()->ActiveATKAbility->IsSelectingArea()))
     SetSkilTips({});

@@ -18,7 +18,7 @@ struct BattleTip {
   std::string text;
   std::string sound = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE";
   Type type = Type::Normal;
-  bool stays = false;  // remains visible until CloseTips is called
+  bool stays = false;  // true: the message remains visible until CloseTips is called
   std::shared_ptr<HeroData> hero;
 };
 

@@ -122,7 +122,8 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(fields.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  if (fields.contains("buffs")) {  // such a report has the same fields as an opponent found by a search
+  // A report with the key "buffs" has the same format as the answer to a search for an opponent.
+  if (fields.contains("buffs")) {
     JsonObject match = fields;
     match["oppCity"] = city;
     param->Defender->FromMathData(match);

@@ -24,7 +24,7 @@ public:
     return fill<T>(BattleModeType::Preforming, &fillPerforming, isEnterBattle, selfArena, oppArena);
   }
 
-  // Battles against a stage. `id`: id of the stage in the table that the function's name contains.
+  // Battles against a stage. Each function reads the stages of one table. `id`: id of the stage in that table.
   template <class T>
   static std::shared_ptr<T> FillBattleData_PVEByPVE_LEVELTable(BattleModeType mode, const std::string& id) {
     return fill<T>(mode, &Stages::level, id);
@@ -60,7 +60,7 @@ public:
     return fill<T>(mode, &Stages::guide, id, heroes);
   }
 
-  // The replay of a battle, from the two sides in its report.
+  // Creates the parameters for a replay. `attacker` and `city` are the two sides of the recorded battle.
   static std::shared_ptr<BattleSceneParam> FillBattleData_Report(const Json& attacker, const Json& city);
 
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);

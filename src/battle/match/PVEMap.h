@@ -18,7 +18,7 @@ struct MapUnit_Obstacles {
 };
 struct MapUnit_Decorate : MapUnit_Obstacles {};
 struct MapUnit_Build : MapUnit_Obstacles {  // ListID: id in the table MonsterBuild
-  int32_t AppearTime = 0;                   // seconds until it appears in the battle
+  int32_t AppearTime = 0;                   // seconds until the building appears in the battle
 };
 struct MapUnit_Hero : MapUnit_Obstacles {  // ListID: id in the table EnemyHero
   int32_t DefendsType = 0;

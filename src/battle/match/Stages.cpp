@@ -141,7 +141,7 @@ std::shared_ptr<HeroData> createLentHero(const EnemyHeroTableItem& row, int32_t 
   return hero;
 }
 
-// Adds the lent heroes. `mark` sets the flag that decides how the battle screen shows them.
+// Adds the heroes that the stage lends to the player. Calls `mark` for each of these heroes.
 template <class Row, class Mark>
 void addHelpers(BattleSceneParam& param, const Row& row, const Mark& mark) {
   for (int32_t place = 0; place < Row::HelpHero_Count(); ++place) {

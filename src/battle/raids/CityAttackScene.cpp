@@ -96,15 +96,14 @@ void CityAttackScene::applyMasteryExperience() {
     masteryGains[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
-// Adds rewards that the service reports after the end of the battle to the result screen.
+// Shows the rewards of the battle on the result screen. The service sends these rewards after the battle.
 void CityAttackScene::handleGains(const Gains& received) {
   if (!battleState().isBattleOver) return;
   gains.insert(gains.end(), received.data.begin(), received.data.end());
   EventHelper::Do(OnResult);
 }
 
-// Honour that is lost after the end of the battle belongs to its result. Other costs, such as items that were used,
-// don't.
+// Shows on the result screen how much honour the player has lost. Other costs aren't shown there.
 void CityAttackScene::handleCosts(const Gains& received) {
   if (!battleState().isBattleOver) return;
   for (ServerDataSynchronize::ReqVO cost : received.data) {

@@ -26,8 +26,8 @@ private:
   void SendBattleLog(LogType type);
   void OnBattleLog(const ServerJsonPackage& reply);
 
-  // Number of enemies that were killed by units of the kind Base. The service expects the number of enemies killed by
-  // tactics. But a tactic has the kind Spell, so its kills aren't counted.
+  // Meant to be the number of enemies that were killed by the player's tactics. But handleOnDying doesn't count these
+  // enemies.
   int32_t useSpellCount_ = 0;
 };
 

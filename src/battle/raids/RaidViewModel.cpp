@@ -41,7 +41,7 @@ std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   return DisplayItems::gains(QDNWDef::DefInstance::createDefReqs(gains));
 }
 
-// Returns whether a gain was lost because the storage was already full: see rules::changed.
+// Returns whether a gain was lost because the storage was already full.
 bool isLost(const CityAttackScene& battle, const char* resource, int32_t held, int32_t capacity) {
   for (const ServerDataSynchronize::ReqVO& gain : battle.gains) {
     if (gain.catalog != resource || gain.num <= 0) continue;

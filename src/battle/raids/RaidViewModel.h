@@ -42,7 +42,7 @@ struct RaidReport {
 struct RaidViewModel {
   static RaidOutcome outcome();  // result of the battle or replay that has just ended
 
-  static std::string retreat();  // question whether the player wants to leave the battle, with the result of leaving
+  static std::string retreat();  // text that asks whether the player really wants to leave the battle
 
   static Offer search();  // data for the search for an opponent, with the price of the next search
   // Items with which the player can try a surprise attack, with their chances of success.

@@ -17,7 +17,7 @@ struct Raids {
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded
-  static void Attack();       // starts the battle or replay that the player is viewing
+  static void Attack();       // ends the preview of the opponent's city and starts the fight
 
   static void StartPVPByJson(const Json& match, BattleModeType mode);
   static bool CanReplay();  // whether there is a replay of the battle that has just ended

@@ -7,8 +7,7 @@ namespace {
 
 vec2 onGround(vec3 place) { return {place.x, place.z}; }
 
-// Returns null if the battle isn't being recorded. This also applies to effects that end after the battle, because the
-// recorder may already contain another battle.
+// Creates a record. Returns null if the battle isn't being recorded or is already over.
 template <class T>
 std::shared_ptr<T> make(int64_t recordId, RecordAction action) {
   const BattleState& battle = battleState();

@@ -70,8 +70,8 @@ std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
 
 int32_t currentVersion() { return Globals::number("BATTLE_REPLAY_DEF_VERSION"); }
 
-// Returns the version of the format, followed by the ids of the stored battles, oldest first. Returns an empty list if
-// the index is damaged, or if its battles have an older version, which can't be replayed.
+// Reads the index of the stored battles: first the version of the format, then the id of each battle. Returns an empty
+// list if the index is damaged or too old.
 std::vector<int64_t> itemsIn(const std::string& index) {
   std::vector<int64_t> items;
   try {
@@ -230,7 +230,7 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   PhaseRecords& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
     for (RecordReader from(log[i]); !from.isAtEnd();) {
-      // Step of the record; for a list of random numbers: record id of the unit that uses them.
+      // For a list of random numbers: the id of the unit that uses the numbers. For all other records: the battle step.
       const int64_t key = from.whole();
       if (key == -1) continue;
       const std::shared_ptr<Record> record = Record::read(from);

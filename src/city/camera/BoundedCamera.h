@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Provides the position of the scene's camera and the ground that it sees, and moves it immediately within its limits.
+// Moves the camera within the limits of the scene. Also finds the ground at a point of the screen.
 class BoundedCamera {
 public:
   Ref<Camera> TargetCamera;
@@ -31,13 +31,12 @@ public:
   // --- Immediate moves.
   void Move(vec3 offset) { limit_->Move(offset); }
   void ExploreMove(vec3 offset) { Move(offset); }
-  // Moves the camera to the distance that LastCamera stored, plus `delta`.
+  // Moves the camera `delta` further away from the ground. Call LastCamera first: it measures the current distance.
   void Zoom(float delta) { limit_->ZoomTo(nowDistance_ + delta); }
   void ZoomTo(float distance) { limit_->ZoomTo(distance); }
   void SetLimitZoom(bool) { limit_->SetZooming(false); }  // stops springing back after a zoom; ignores its argument
-  void LastCamera();                                      // stores the current focus and distance
-  // Moves the camera, and immediately applies the limits. Otherwise the first touch would apply them and tilt the
-  // camera.
+  void LastCamera();                                      // measures the distance from the camera to the ground
+  // Moves the camera by `way`, and keeps the camera within its limits.
   void Shift(vec3 way);
 
 protected:
@@ -46,7 +45,7 @@ protected:
 
   Ref<CameraMoveLimit> limit_;
   vec2 screenCenter_{0};
-  float nowDistance_ = 0;  // distance of the camera from the ground at the last call of LastCamera
+  float nowDistance_ = 0;  // last measured distance between the camera and the ground
 
 private:
   std::optional<vec3> groundAt(vec2 screenPos, const char* layer, bool HighLayer) const;

@@ -9,14 +9,14 @@ namespace Ostra {
 
 class CameraMove;
 
-// Shows one object for a short time, for example from one side, or while the camera turns around it. See
-// CameraShots::PlayFeature.
+// Points the camera at one object for a short time, or turns the camera around the object. CameraShots::PlayFeature
+// uses this class.
 class CameraFeatureAnim : public Component {
 public:
   // Pause: keeps the current view.
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
 
-  // Settings for one kind of view. Positions are relative to the object that is shown, and turn with it.
+  // Settings for one kind of view. Positions are relative to the position and the rotation of the shown object.
   struct Setting {
     FeatureType type = FeatureType::None;
     vec3 pos{0};  // position of the camera, relative to the point at which it looks
@@ -24,8 +24,8 @@ public:
     vec3 offset{0};              // point that the camera looks at
     float angle = 0;             // degrees of the turn around the object
     float angleSpeed = 0;        // degrees per second; 0: the turn takes the `time` of PlayAnim
-    bool useRotation = false;    // the camera has the rotation of the object plus `rotation`
-    bool relativeAngle = false;  // turns until the camera sees the object from the side
+    bool useRotation = false;    // true: camera angles = angles of the shown object + `rotation`
+    bool relativeAngle = false;  // true: the camera turns until it sees the object from the side
   };
 
   void SetCamera(Ref<CameraMove> camera) { cameraMove_ = camera; }

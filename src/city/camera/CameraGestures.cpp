@@ -40,7 +40,7 @@ void CameraGestures::OnPressed(bool isDown) {
   glideSpeed_ = vec3(0);
   if (isDown) return;
   const float glideTime = m_param->glideTime;
-  // Seconds; if the finger rested longer before it was lifted, the ground doesn't glide.
+  // If the finger rests for more seconds than this before it is lifted, the ground doesn't glide.
   constexpr float kLongestRest = 0.1f;
   if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kLongestRest) glideSpeed_ = dragSpeed_;
   isDrag_ = false;

@@ -4,9 +4,8 @@
 
 namespace Ostra {
 
-// Moves the camera by touches and the mouse. When the player drags, the ground follows the finger. Two fingers, the
-// wheel and a drag with the right button zoom. The city and the battle decide first whether a touch is meant for the
-// camera. If so, they pass it to OnPressed and OnDrag.
+// Moves the camera by touches and the mouse. The city and the battle call OnPressed and OnDrag for touches that are
+// meant for the camera.
 class CameraGestures : public BoundedCamera {
 public:
   // False: a tutorial controls the camera, and the player can zoom only with two fingers.
@@ -32,8 +31,7 @@ public:
   // start of the touch. Call RotateStop at the end of the touch.
   void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
-  // For a camera that turns by itself while the player doesn't touch it. This camera never does that, so these
-  // functions do nothing.
+  // These functions do nothing, because the camera never turns by itself.
   void RotateContinue() {}
   void SetRotateCamera(bool) {}
   void ResetRotate() {}

@@ -40,7 +40,7 @@ void CameraMove::Init(Ref<Object> mapGo) {
   limit_->SetScene(mapGo);
   ResetToDefaultCamera();
 
-  // From now on, the camera is a child of the CameraShake.
+  // Makes the camera a child of the object that CameraShake shakes.
   if (!cameraShake_) {
     const Ref<Object> rig = TargetCamera->object().parent();
     cameraShake_ = OstraUtil::CreateObject<CameraShake>(ShakePrefabPath, rig, false);
@@ -76,7 +76,7 @@ void CameraMove::onDestroyed() {
   OnFinishedMoveToTargetPosition->clear();
 }
 
-// While a screen covers the whole scene, the scene isn't drawn.
+// Switches the camera off while a screen covers the whole scene.
 void CameraMove::handleOnFullMaskChange(bool value) { TargetCamera->object().setActive(!value); }
 void CameraMove::raiseBeginMove() { EventHelper::Do(*OnBeginMove); }
 void CameraMove::raiseEndMove() { EventHelper::Do(*OnEndMove); }

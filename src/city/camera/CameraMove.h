@@ -9,9 +9,8 @@ namespace Ostra {
 
 class CameraShots;
 
-// The camera of the scene, available as CameraMove::Instance(). CameraGestures moves it by touches, within the limits
-// of the scene's template. CameraShots plays camera flights. BoundedCamera provides the position of the camera and the
-// ground that it sees.
+// The camera of the scene, available as CameraMove::Instance(). CameraGestures handles touches, and CameraShots plays
+// camera flights.
 //
 // Screen points are in pixels. All other points are world coordinates.
 class CameraMove : public SingleTon<CameraMove>, public CameraGestures {
@@ -55,19 +54,20 @@ public:
   void UpdateBattleStage();                                      // chooses and loads the limits for the current scene
   void ResetToDefaultCamera();                                   // returns to the position at the start of the scene
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
-  void SwitchCamera(const std::string& build);                   // `build` is the name of the template with the limits
-  // Loads the limits for placing buildings. If `build` is the same as in the last call, does nothing.
+  void SwitchCamera(const std::string& build);                   // loads the camera limits from the template `build`
+  // Loads the camera limits for placing buildings, but only if `build` has changed since the last call.
   void SwitchBuildCamera(bool build);
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
   void SetPrologue();  // loads the camera limits for the second part of the prologue
-  // Loads the camera limits for the fourth part of the prologue, in which the player can't fight.
+  // In spite of its name, this function loads the camera limits for part 4 of the prologue. It also stops the player
+  // from fighting.
   void SetPrologueThird();
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
   bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
-  // Shows the gate and ignores touches, because the battle begins there. If there is no gate, or if it is being
-  // repaired, tells the battle that the gate is broken.
+  // Shows the gate at the start of a battle, and ignores touches. If no gate can be shown, tells the battle that the
+  // gate is broken.
   void SetGateCameraPos();
 
   void onEnabled() override;

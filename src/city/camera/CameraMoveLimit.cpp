@@ -20,9 +20,8 @@ constexpr float kMiddleAngle = 90, kMostTurned = 45;
 
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
-// Keeps the camera in the middle of the allowed area if the visible area is larger, as on a wide screen. Otherwise each
-// move would jump from one border to the other. `low` and `high` are the distances that the camera can move to each
-// side. Returns the distance to the middle. None: the allowed area is large enough.
+// Returns how far to move the camera to the middle of the allowed area, if the screen shows more than this area. None:
+// the area is large enough. `low` and `high` are the distances to the two borders of the area.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -64,7 +63,7 @@ void CameraMoveLimit::LoadCameraParam(const std::string& prefabPath) {
   cameraTransform().setLocalAngles(param.CameraRotation);
 }
 
-// Computes the axes of the scene, and the allowed and the visible area along them. Call it after each turn.
+// Updates all values that depend on the direction of the camera.
 void CameraMoveLimit::GenerateSceneMatrix() {
   up_ = scene_->transform.up();
   forward_ = glm::cross(cameraTransform().right(), up_);
@@ -122,8 +121,7 @@ void CameraMoveLimit::SetCameraPosition(vec3 position) {
   SetCameraFocus(GetCameraFocus());
 }
 
-// Returns how far the camera can move to the left or to the right. The allowed area is a hexagon, so it has two slanted
-// edges on each side. The far edge of the visible area decides which of the two limits the camera.
+// Returns how far the camera can move to the left or to the right.
 std::optional<float> CameraMoveLimit::sideBorder(
     const Hexagon& seen, vec3 Hexagon::*middle, vec3 Hexagon::*top, vec3 Hexagon::*bottom) const {
   const vec3 from = allowed_.*middle;
@@ -196,8 +194,7 @@ float CameraMoveLimit::limitedDistance(float target) {
   return target;
 }
 
-// Applies the rotation and the allowed area for the distance `CameraFar`, because the player zooms out further than
-// that.
+// Sets the rotation and the allowed area for the distance `CameraFar`. Called when the player zooms out even further.
 void CameraMoveLimit::applyFarLimit() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
@@ -226,8 +223,8 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// Returns the focus after a zoom. If the allowed area is wider at `distance` than at the minimum distance of the
-// camera, the focus moves towards the middle of the area.
+// Returns the point that the camera looks at after a zoom to `distance`. If the allowed area is wider at this distance,
+// the point moves towards the middle of the area.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);

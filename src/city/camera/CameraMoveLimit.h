@@ -8,11 +8,10 @@
 
 namespace Ostra {
 
-// Limits the movement of the camera. The visible ground stays inside an area that depends on the distance of the
-// camera. The class also tilts and turns the camera while the camera moves. A zoom can go a little beyond the near and
-// far limits, and springs back.
+// Keeps the camera inside the limits of a scene, so that the player never sees ground outside the allowed area. The
+// allowed area depends on the distance of the camera.
 //
-// Calculations use the axes of the scene: x is to the right, and z towards the viewer.
+// Most calculations use coordinates as the viewer sees them: x is to the right, and z towards the viewer.
 class CameraMoveLimit : public Component {
 public:
   // Values from the template. Camera flights switch some of these values off for a while.
@@ -52,7 +51,7 @@ public:
   // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
-  Hexagon screenRect() const;  // returns the visible ground, in the coordinates of the scene's axes
+  Hexagon screenRect() const;  // returns the visible ground; x is to the right, and z towards the viewer
 
   void onFrame() override;
 
@@ -84,14 +83,14 @@ private:
   glm::mat3 toScene_{1}, toWorld_{1};
   vec3 focus_{0};
   float distance_ = 0;
-  // With `RotateY`, the camera turns a little towards `turnTarget_` when it moves sideways. The angle to that point is
-  // measured from the direction `turnForward_`.
+  // If `RotateY` is true, the camera turns a little towards the point `turnTarget_`. `turnForward_` is the camera's
+  // direction without this turn.
   vec3 turnTarget_{0}, turnForward_{0, 0, 1};
 
   Hexagon nearRange_, farRange_;  // allowed areas at the near and at the far distance, in world coordinates
-  Hexagon allowed_;               // allowed area at the current distance, in the coordinates of the scene's axes
-  // Visible area relative to the camera, in the coordinates of the scene's axes. It changes only when the camera turns
-  // or zooms.
+  Hexagon allowed_;               // allowed area at the current distance; x is to the right, and z towards the viewer
+  // Corners of the visible ground, relative to the camera. The x-axis is to the right, and the z-axis towards the
+  // viewer.
   Hexagon visibleOffsets_;
   bool isZooming_ = false, isSpringing_ = false, isSpringingBack_ = false;
 };

@@ -25,8 +25,8 @@ namespace {
 
 const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimitParam_";
 
-// Returns the name of the template with the camera limits for a walled city. The limits depend on the number of
-// unlocked terraces. Empty: this number is unknown.
+// Returns the name of the template with the camera limits for a city with terraces. Empty: the number of unlocked
+// terraces is unknown.
 std::string limitsOfLayers(const std::string& limits) {
   const int32_t open = std::min(Gates::GetGateWallUnlockState(), 3);
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();

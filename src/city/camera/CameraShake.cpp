@@ -20,8 +20,8 @@ void CameraShake::SetPlayShake(float delayTime, float duration, float off_y) {
     tween.SetBackward(false);
     tween.Play();
   }
-  // The shake becomes weaker in two steps.
   cancelCalls();
+  // The shake becomes weaker twice before it ends.
   callLater("Slow", duration - 0.2f + delayTime);
   callLater("Slow", duration - 0.1f + delayTime);
   callLater("Stop", duration + delayTime);

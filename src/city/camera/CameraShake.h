@@ -4,8 +4,7 @@
 
 namespace Ostra {
 
-// Shakes the children of its mount point up and down. Tweens of its child objects do the movement. This class sets the
-// strength and the duration of these tweens.
+// Shakes the camera up and down. The template contains the tweens for this movement.
 class CameraShake : public Component {
 public:
   float m_duration = 0.5f;  // seconds that a shake lasts if SetPlayShake gets no duration

@@ -92,7 +92,7 @@ void CameraShots::PrepareScene(bool hasShot) {
 void CameraShots::prepare(bool hasShot) {
   camera_->UpdateBattleStage();
   startAnimData_ = hasShot ? GetStartAnimData() : nullptr;
-  // If the shot begins with a turn, the camera turns at its current position.
+  // If the shot begins with a turn, the camera stays at its current position.
   if (!startAnimData_ || startAnimData_->rotateIndex == 0) return;
   PlayBezier(0, {});
   StopBezierAnim();
@@ -186,7 +186,7 @@ void CameraShots::beginShot() {
   enableBattle(false);
 }
 
-// Replaces the start of a path by the current position of the camera.
+// Returns the path, with the current position of the camera as its start.
 CameraShots::BezierPathData CameraShots::startingAtCamera(BezierPathData path) const {
   if (path.paths.empty()) return path;
   CameraMoveParam::BezierPath& first = path.paths.front();
@@ -196,7 +196,8 @@ CameraShots::BezierPathData CameraShots::startingAtCamera(BezierPathData path) c
   return path;
 }
 
-// If the player skips the attack on the gate during the delay, nothing happens.
+// Moves the camera to the gate after `delay` seconds. If the player skips the attack on the gate, the camera doesn't
+// move.
 void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater) {
   if (!isSkipShownLater) showSkip(true);
   callAfter(delay, [=, this] {
@@ -225,9 +226,8 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
-// Returns how far to shift the camera so that it shows the town and the ground before it. The town can be on the
-// terraces. If the wall was broken, the breach must be visible above the hero cards, too. So the camera moves further
-// away.
+// Returns how far to shift the camera so that it shows the town. If the wall was broken, the breach must be visible,
+// too.
 static vec3 viewOfTown() {
   constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
   const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
@@ -248,7 +248,7 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
     const StartAnimData* anim = GetAnimByWall(false, true);
     BezierPathData way = startingAtCamera(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
     if (!way.paths.empty()) {
-      lookAtTown();  // destination of the flight
+      lookAtTown();  // the new position of the camera is the destination of the flight
       CameraMoveParam::BezierPath& last = way.paths.back();
       if (!last.points.empty()) last.points.back() = camera_->GetPosition();
       if (!last.rotations.empty()) last.rotations.back() = camera_->GetRotation();
@@ -315,8 +315,7 @@ void CameraShots::MoveToTargetPosition(
   });
 }
 
-// Each of these templates is a camera flight that scripts can start. The template argument is the path of the flight.
-// The table below gives the flights their names.
+// Camera flights that scripts can start. The table at the end of this file gives each flight its name.
 
 template <CameraShots::Path path>
 void CameraShots::playPath(float delay) {
@@ -343,8 +342,8 @@ void CameraShots::playOpening(float delay) {
   });
 }
 
-// A flight of the prologue, during which the player can't fight. Afterwards the camera gets the limits of the template
-// `limits`. Empty: the current limits stay.
+// Plays a camera flight of the prologue, and stops the player from fighting. Then loads the camera limits `limits`.
+// Empty: keeps the current limits.
 template <CameraShots::Path path, const char* limits>
 void CameraShots::playPrologue(float delay, Callback<> nextAction) {
   callAfter(delay, [this, nextAction = std::move(nextAction)] {
@@ -374,7 +373,7 @@ void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
   if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return;
   PlayBezier(startAnimData_->bezierPath[static_cast<size_t>(index)], std::move(cb));
   const bool isFree = !bezierPaths_.empty() && bezierPaths_[0].rotations.empty() && bezierPaths_[0].focus.empty();
-  // Looks straight down, unless the path defines a direction.
+  // If the path defines no direction, the camera looks straight down.
   if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});
 }
 

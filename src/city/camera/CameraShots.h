@@ -28,17 +28,15 @@ public:
   // PlayOpeningShot afterwards.
   static void PrepareScene(bool hasShot);              // false: only sets the start position of the camera
   static bool PlayOpeningShot(Callback<> onFinished);  // returns false if there is no camera
-  // Plays the opening shot, and then calls `callback`. If the scene has no shot, calls it immediately. A tap skips one
-  // part of the shot.
+  // Plays the opening shot, and then calls `callback`. If the scene has no opening shot, calls `callback` immediately.
   void StartCameraAnim(Callback<> callback);
   void StartCameraAnim(int32_t index, bool rotate);
   void StartCameraAnimEnd();
   void SkipPart();
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
-  // Returns the opening shot of a city, which depends on the number of unlocked terraces. `is_city` true: the shot for
-  // the player's own city. False: the shot for an attacked city, or, if `is_gate` is true, the flight from its gate
-  // into the city.
+  // Returns the opening shot of a city. `is_city` true: the player's own city; false: an attacked city. `is_gate` true:
+  // the flight from the gate into an attacked city.
   const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -64,8 +62,8 @@ public:
   void StartBezierAnim(float time, Callback<> cb);  // ignores `time`, because each path has its own time
   void StopBezierAnim() { isOnCurve_ = false; }
   bool IsFlying() const { return isOnCurve_; }
-  // Returns the rotation `self`, changed so that the camera turns between `self` and `other` the shorter way. For that,
-  // adds 360 degrees to each angle that is more than 180 degrees below the same angle of `other`.
+  // Returns `self` with 360 degrees added to some angles, so that the camera takes the shorter turn between `self` and
+  // `other`.
   static vec3 checkRotation(vec3 self, vec3 other);
 
   // --- Turns around the focus.
@@ -83,8 +81,8 @@ public:
   // --- Views of one object, without limits. Afterwards the camera returns to its previous position.
   void PlayFeature(FeatureInfo feature, Ref<Object> target, Callback<> onFinish);
   void PlayFeature(std::vector<FeatureInfo> features, Ref<Object> target, Callback<> onFinish);
-  // Runs a camera movement without limits. `action` starts the movement. It gets `time` and a function that it must
-  // call at the end.
+  // Lets `action` move the camera anywhere, even outside the allowed area. `action` must call its second argument when
+  // the movement is finished.
   void PlayCamera(const std::function<void(float, Callback<>)>& action, float time, Callback<> callback);
 
   void onFrame() override;
@@ -122,7 +120,8 @@ private:
   bool isSurroundRotating_ = false, isTurningUp_ = false, isOnCurve_ = false;
   float rotateTime_ = 0, rotateMaxTime_ = 0, rotateAngle_ = 0;
   vec3 rotateFocus_{0}, rotatePos_{0};
-  vec3 rotateAxis_{0}, rotateTarget_{0};  // for the flight from straight above the scene
+  // For VerticalRotateCamera: axis of the turn, and the point that the camera looks at in the end.
+  vec3 rotateAxis_{0}, rotateTarget_{0};
   Callback<> rotateCallback_;
   std::vector<CameraMoveParam::BezierPath> bezierPaths_;
   int32_t bezierIndex_ = 0;

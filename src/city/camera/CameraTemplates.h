@@ -11,8 +11,8 @@ namespace Ostra {
 
 class CameraMove;
 
-// An area of the ground. "Bottom" is the side nearest to the viewer. If the middle corners equal the top ones, the area
-// has only four corners.
+// A hexagonal area of the ground. In the names of the corners, B is the bottom (near the viewer), M the middle, and T
+// the top.
 struct Hexagon {
   vec3 BL{0}, BR{0}, TL{0}, TR{0}, ML{0}, MR{0};
 
@@ -39,11 +39,12 @@ public:
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
   bool RotateX = false;                    // true: the camera tilts by RotateX_Angle degrees when it comes near
   float RotateX_Angle = -5;
-  // True: when the camera moves sideways, it turns towards a fixed point ahead of its start position. RotateY_Factor is
-  // the fraction of the full turn, and RotateY_Limit the largest turn in degrees.
+  // True: the camera turns a little when it moves sideways. RotateY_Limit is the largest turn in degrees. A larger
+  // RotateY_Factor turns the camera more.
   bool RotateY = false;
   float RotateY_Limit = 5, RotateY_Factor = 0.3f;
-  bool ZoomSpring = false;  // true: a zoom can go beyond the near and far distance while a finger holds it
+  // True: the camera can zoom a little beyond the near and far distance, and then springs back.
+  bool ZoomSpring = false;
   // ZoomSpringMin, ZoomSpringMax: how far a zoom can go beyond the limits. ZoomSpringDelta: speed of springing back,
   // per second.
   float ZoomSpringMin = 10, ZoomSpringMax = 10, ZoomSpringDelta = 100;
@@ -71,7 +72,7 @@ public:
     std::vector<BezierPathData> bezierPath;  // parts of the opening shot; a tap skips one part
     int32_t openGateIndex = -1;              // index in `bezierPath` of the part that opens the gate when it starts
     float openGateDelay = 0, enterBattleDelay = 0;
-    int32_t rotateIndex = -1;  // index in `bezierPath` of the part before which the camera turns around once
+    int32_t rotateIndex = -1;  // index in `bezierPath`; before this part, the camera makes a turn of 360 degrees
     float rotateTime = 0;
   };
   struct CameraSetting {
@@ -81,7 +82,7 @@ public:
   float startZoomDelay = 0.5f, startZoomTime = 0.5f, startZoomDistance = 0;
   float buildZoomDistance = 62;
   Curve startZoomCurve;
-  // Seconds in which gliding ground slows down to about a third of its speed; 0: the ground stops immediately.
+  // Approximate time that the ground glides after a swipe, in seconds. 0: the ground stops immediately.
   float glideTime = 0;
 
   StartAnimData startAnimBoth, startAnimPlunder, startAnimCity, startAnimGate, startAnimSearchToCastle,

@@ -100,7 +100,7 @@ void GroundViewer::tap() {
   last_ = cell;
 }
 
-// Shows a tile: green if a building of that size can stand there, else red.
+// Shows a tile of 3 x 3 cells: green if a building can stand there, else red.
 void GroundViewer::showTile(const GridInfo& cell) {
   RectBuilder builder(kTile, kTile, 0);
   builder.SetBasePoint(middleOf(cell) - vec3(kTile / 2, kAbove, kTile / 2));

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Shows only the ground of a map in the scene "Ground", so that developers can test it. A tap on a cell shows a
-// placement tile there and the path from the last tile. A tap on an obstacle shakes the camera.
+// Shows the ground of a map without buildings, so that developers can test it. A tap on a cell shows the path from the
+// last tapped cell.
 class GroundViewer : public Component {
 public:
   std::string mapGridInfoName = "map_grid_show";

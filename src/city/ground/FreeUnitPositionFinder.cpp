@@ -17,9 +17,8 @@ using Ring = ivec2[8];  // steps to the 8 cells around a cell, clockwise, starti
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// Returns the cell at `from` if it has room. Otherwise returns a free cell near it: `a` 2 tries the cells two cells
-// away, then the adjacent cells; any other `a` tries only the adjacent cells. If all these cells are occupied, returns
-// the cell at `from` anyway.
+// Returns the cell at `from` if it is free, else a free cell nearby. If all cells nearby are occupied, returns the cell
+// at `from` anyway. If `a` is 2, also searches the cells that are two cells away.
 template <class HasRoom, class IsFree>
 ivec2 nearestFreeCell(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
@@ -39,8 +38,7 @@ int32_t unitsInField(ivec2 cell) {
   return battleHooks().unitsInField(cell.x, cell.y);
 }
 
-// Returns a random position near `from`: half a cell to one side along x, and `dis` / 3 to `dis` / 2 along z, ahead or
-// behind.
+// Returns a random position near `from`. The distance is roughly between `dis` / 3 and `dis` / 2.
 vec3 randomWalkTarget(vec3 from, float dis, Random& random) {
   const bool isRight = random.whole(0, 2) == 1;
   const float depth = dis / 3 + random.fraction() * (dis * 0.5f - dis / 3);
@@ -75,12 +73,11 @@ int32_t FreeUnitPositionFinder::GetGridCharCount(int32_t gx, int32_t gy) {
 
 namespace {
 
-// Finds the best cell for an attack: the nearest cell to the attacker from which the target is in range. Searches one
-// line of cells after another. The lines cross the direct path between attacker and target, and the first line is near
+// Finds the nearest free cell from which the attacker can hit the target. Begins on the side of the target that faces
 // the attacker. All positions are game coordinates.
 struct AttackSearch {
-  // No: the attacker can't attack from this cell. Best: it can, and no better cell is known. Worse: it can, but a cell
-  // that is nearer to the attacker is already known.
+  // No: the attacker can't attack from this cell. Best: the nearest cell so far from which the attacker can attack.
+  // Worse: the attacker can attack from this cell, but a nearer cell is known.
   enum class CellRating { No, Best, Worse };
 
   vec3 target{0}, attacker{0}, left{0};
@@ -108,12 +105,12 @@ struct AttackSearch {
     return CellRating::Best;
   }
 
-  // Searches one line of cells, from its middle to both ends. Returns true if the whole search can end, because the
-  // cell in the middle is free and in range.
+  // Searches one line of cells, from its middle to both ends. If the attacker can attack from the cell in the middle,
+  // returns true: then the whole search can end.
   bool searchRow(vec3 middle) {
     if (checkCell(middle) != CellRating::No) return true;
-    // A cell that is rated as worse ends the search on its side, because the cells behind it are even farther from the
-    // attacker.
+    // After a cell with the rating Worse, the search doesn't continue on that side: all further cells there are even
+    // farther from the attacker.
     bool isLeftOpen = true, isRightOpen = true;
     for (float f = 1; f <= reach && (isLeftOpen || isRightOpen); f += GridQueries::halfGridUnit) {
       const CellRating atLeft = isLeftOpen ? checkCell(middle + left * f) : CellRating::No;
@@ -237,7 +234,7 @@ vec3 FreeUnitPositionFinder::FindOutCityWalkPos(vec3 from, float dis, Random& ra
 
 namespace {
 
-// Collects free quarter cells in a band along a direction, in steps of half a cell. Each quarter cell is added once.
+// Collects the free quarter cells in a band along the direction `ahead`.
 struct FreeQuarterCellSearch {
   vec2 start, ahead, right;
   float length, width;
@@ -249,7 +246,8 @@ struct FreeQuarterCellSearch {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          if (!quarterAt(middle + aside)) continue;  // outside the grid; the cell on the other side isn't added, either
+          // If the cell is outside the grid, also skips the cell on the other side of `middle`.
+          if (!quarterAt(middle + aside)) continue;
           addIfFree(middle + aside);
         }
         addIfFree(middle - aside);

@@ -13,7 +13,7 @@ public:
   virtual vec3 place() const = 0;
   virtual float radius() const = 0;               // radius of the ground that the fighter covers
   virtual float range() const = 0;                // attack range
-  virtual Ref<IAttackable> building() const = 0;  // for buildings; else null
+  virtual Ref<IAttackable> building() const = 0;  // null: the fighter isn't a building
 };
 
 // Counts the units on each cell, and finds free positions. Positions are world coordinates; a vec2 holds x and z.
@@ -24,28 +24,25 @@ struct FreeUnitPositionFinder {
 
   // --- Attack points. Only scripts use these functions. Battles use UnitPositions::attackPosition.
 
-  // Returns a position from which the attacker can hit the target: its current position if the target is in range, else
-  // the nearest free cell in range. Ignores `gridW`.
+  // Returns the nearest position from which `trooperInfo` can hit `baseObj`. Ignores `gridW`.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {
     return GetAttackPoint(baseObj, trooperInfo, gridW);
   }
-  // Returns the free position beside a building that is nearest to the attacker.
+  // Returns the free position beside the building that is nearest to `trooperInfo`.
   static vec2 GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo);
 
   // --- Free positions.
 
-  // Returns a position for a unit: on the cell at `pos` if no unit is there, else on a free cell near it. `a` 2: tries
-  // the cells two cells away, then the adjacent cells. Any other `a`: tries only the adjacent cells. If all these cells
-  // are occupied, returns a position on the cell at `pos` anyway.
+  // Returns a position for a unit on the cell at `pos`, or on a free cell near it. `a` 2: also searches cells that are
+  // two cells away. If all these cells are occupied, returns a position on the cell at `pos`.
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
   static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);  // like FindNearPosCanPut, for the field before the city
-  // Returns a position for a unit near (x, y): the centre of a free cell, or a slot at the border of a large building.
-  // Searches an area of `w` x `h` cells first. If that area has no such position, searches larger areas, as long as `w`
-  // is below 5. (0, 0, 0): nothing was found.
+  // Returns a position near (x, y) where a unit can stand. Searches an area of `w` x `h` cells first, and then larger
+  // areas. (0, 0, 0): nothing was found.
   static vec3 FindPos(float x, float y, float w, float h, Random& random = service<Random>());
-  // Returns a position for a unit in the field before the city. There are no obstacles, so this function doesn't
-  // search: it returns (x, y), moved by half of `w` and `h` and by half a cell. `w` 5: returns (0, 0, 0).
+  // Returns a position for a unit near (x, y) in the field before the city. This function doesn't search, because the
+  // field has no obstacles. Like FindPos, returns (0, 0, 0) if `w` is 5.
   static vec3 FindOutCityPos(float x, float y, float w, float h);
   // Returns a random free position near `from`, as the next goal of a walk. If there is none, returns `from`.
   static vec3 FindWalkPos(vec3 from, float dis, Random& random = service<Random>());

@@ -64,8 +64,8 @@ void GameSceneHelper::InitMapCells() {
   SetLayerTouch(true);
 }
 
-// Adds a collider to an upper terrace, for ray casts. It has the shape of the terrace's surface. If the map's template
-// already contains another collider, that collider stays.
+// Adds a collider to an upper terrace, for ray casts. If the map's template already contains another collider for this
+// terrace, does nothing.
 void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();
   if (!held && layer.component<Collider>()) return;

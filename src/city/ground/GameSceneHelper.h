@@ -18,7 +18,8 @@ public:
   static Ref<Object> BuildRootTrans();  // parent of all buildings
 
   void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two upper terraces
-  void ReMapCenter(int32_t w, int32_t h);  // sets the size of the grid; moves MapCenter to OldMapCenterPos
+  // Sets the size of the grid, and moves the ground to its fixed position OldMapCenterPos.
+  void ReMapCenter(int32_t w, int32_t h);
   // The surfaces of the two upper terraces, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
   static Ref<Object> layerTwo();
@@ -33,8 +34,8 @@ public:
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   // --- Creation.
-  // Creates the ground from a map-grid file and adds the buildings of a city. An empty name creates a grid without
-  // cells; null `mapRawData` adds no buildings. Start it on an object that outlives the scene.
+  // Creates the ground from a map-grid file, and the buildings of `mapRawData`. Null: no buildings. Start this routine
+  // on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
   void OnLoad();  // prepares the highlights of occupied cells; call it after the map and its buildings are loaded
@@ -42,12 +43,11 @@ public:
   // --- Masks and highlights of occupied cells.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Computes the masks of occupied cells for the three terraces, and returns the mask of the lowest terrace. Ignores
-  // `height`. If `isExtendBorder` is false, the cells of the selected building count as free. If it is true, the cells
-  // of decorations and low obstacles in the city count as free.
+  // Computes the masks of occupied cells for all terraces, and always returns the mask of the lowest terrace.
+  // `isExtendBorder` must be false while the player moves a building. Then the cells of this building count as free.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
-  // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. 0: they can, or the cell is a
-  // stair or a high wall.
+  // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. Stairs and high walls always have
+  // the value 0.
   static ByteMatrix GetCanPutHoldArray(int32_t height);
   // Outlines the area where troops can be deployed. Only some PVE stages have this outline. `time` is in seconds; 0:
   // the outline stays until hideDropArena.

@@ -54,7 +54,7 @@ Color32 colorOf(const GridInfo& cell) {
   return {0, 255, 0};
 }
 
-// Throws if the grid is too large for the ground, or has fewer entries than cells. Such a map gets no cells.
+// Throws if the map has too many cells, or if the data of some cells are missing.
 void checkSize(const GameMapData& data) {
   const int64_t count = int64_t{data.SizeW} * data.SizeH;
   if (data.SizeW < 0 || data.SizeH < 0 || data.SizeW > Ground::kMostCells || data.SizeH > Ground::kMostCells)
@@ -73,7 +73,7 @@ void Ground::resize(int32_t width, int32_t height) {
   MiniGrid_Y = 2 * height;
   GridArray.resize(Grid_X, Grid_Y);
   MiniArray.resize(MiniGrid_X, MiniGrid_Y);
-  mmMatrix.fill(0);  // otherwise paths could lead off a smaller map
+  mmMatrix.fill(0);  // clears the costs of the previous map, which may have been larger
   tempListGrid.clear();
   texture = std::make_shared<Texture>(std::max(Grid_X, 1), std::max(Grid_Y, 1));
 }

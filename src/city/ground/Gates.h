@@ -7,7 +7,7 @@ namespace Ostra {
 // The city gate of the scene, its ruin, and the walls between the terraces. The state of the gate decides where
 // attackers can deploy troops.
 struct Gates {
-  // Values for the number of unlocked terraces, from the lowest one up. LEVEL_All: no obstacle locks a terrace.
+  // Values of GetGateWallUnlockState. LEVEL_0: only the lowest terrace is unlocked. LEVEL_All: no terrace is locked.
   static constexpr int32_t GATE_WALL_UNLOCK_STATE_LEVEL_0 = 1, GATE_WALL_UNLOCK_STATE_LEVEL_1 = 2,
                            GATE_WALL_UNLOCK_STATE_LEVEL_2 = 3, GATE_WALL_UNLOCK_STATE_LEVEL_All = 4;
 
@@ -20,7 +20,7 @@ struct Gates {
   // Makes the wall segment near cell (x, y) attackable and returns its building. If there is no segment, logs that and
   // returns null.
   static Ref<Object> GetGateWall(int32_t x, int32_t y);
-  // Sets the number of unlocked terraces. It can only decrease: a higher number than the current one is ignored.
+  // Limits the number of unlocked terraces to `state`.
   static void SetGateWallUnlockState(int32_t state);
   static int32_t GetGateWallUnlockState() { return ground().gateWallUnlockState; }
   static void OpenGate() {}  // does nothing

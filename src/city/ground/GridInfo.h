@@ -42,9 +42,8 @@ struct IGridInfo {
   int32_t PosY() const { return PY; }
 };
 
-// A cell of the ground. The cells of the grid stay valid until the next map is loaded. If a function returns a cell
-// outside the grid, that cell belongs to the caller. Each cell has its own cache line, because units access cells in
-// each fixed update.
+// A cell of the ground. The cells of the grid stay valid until the next map is loaded. Each cell has its own cache
+// line, because units read cells very often.
 class alignas(64) GridInfo : public IGridInfo {
 public:
   PassGridType gridType = PassGridType::NOTPASS;

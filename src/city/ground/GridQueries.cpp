@@ -165,7 +165,7 @@ void GridQueries::ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IA
   if (buildingInfo.GetTID() == BuildTID::ShenJiang || CurrentScene::scene_status() == KvLib::GameSceneType::EditScene)
     return;
   const int32_t maxX = ground().Grid_X - buildingInfo.gridW, maxY = ground().Grid_Y - buildingInfo.gridH;
-  // Limits x on one side only: at the far edge in the editor, at 0 in the game.
+  // The editor doesn't limit the lowest x, and the game doesn't limit the highest x.
   const int32_t px = GameConfigManager::IsGameEditor() ? std::min(gridInfo->PX, maxX) : std::max(gridInfo->PX, 0);
   const int32_t py = std::max(std::min(gridInfo->PY, maxY), 0);
   if (px != gridInfo->PX || py != gridInfo->PY) gridInfo = GetGridInfo(px, py, true);

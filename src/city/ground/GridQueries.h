@@ -35,8 +35,7 @@ struct GridQueries {
   static GridInfo* GameCoordinateToGridInfo(vec2 gameCoordinate);
   static GridInfo* WorldCoordinateToGridInfo(vec2 worldCoordinate);
   static GridInfo* GetGridInfo(vec3 worldPos);
-  // Returns the cell (x, y). Outside the grid, returns null, or a new cell that belongs to the caller if `autoCreate`
-  // is true.
+  // Returns the cell (x, y). If the grid has no such cell, returns a new cell if `autoCreate` is true, else null.
   static std::shared_ptr<GridInfo> GetGridInfo(int32_t x, int32_t y, bool autoCreate);
   // If the position is outside the grid, these two functions return a new cell.
   static std::shared_ptr<GridInfo> GetGridInfoByWorldPos(vec3 pos);
@@ -66,9 +65,8 @@ struct GridQueries {
   // Returns whether the position is in the field before the city. Ignores the offsets.
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
-  // Keeps a dragged building on the map: if it would extend beyond the edge, changes `gridInfo`, the first cell of its
-  // new position. Limits x on one side only: at 0 in the game, at the far edge in the editor. Does nothing for altars
-  // and in the scene for editing layouts.
+  // Keeps a dragged building on the map by changing `gridInfo`, the first cell of the building. Does nothing for
+  // altars.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
   // Returns the cell in the centre of the screen, moved so that a building of this size fits on the grid.
   static ivec2 CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight);

@@ -34,10 +34,10 @@ public:
   std::vector<Ref<Object>> gateWall;  // segments of the gate wall, six at most
 };
 
-// Costs of entering a cell, for Ground::mmMatrix and GridInfo::cost, and the objects of the placed buildings.
+// Costs for path finding, and the objects of all placed buildings.
 struct GlobalData {
   static constexpr uint8_t emptyWeight = 1;         // free cell
-  static constexpr uint8_t wallWeight = 20;         // cell with units or with a gate wall
+  static constexpr uint8_t wallWeight = 20;         // cost of a cell with units, or with a wall between two terraces
   static constexpr uint8_t highWallWeight = 80;     // a high wall
   static constexpr uint8_t noWalkableWeight = 100;  // blocked ground, and the borders of buildings, in Ground::mmMatrix
   static constexpr uint8_t notPassWeight = 120;     // blocked ground, in GridInfo::cost
@@ -60,8 +60,8 @@ private:
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
 //
-// GameSceneHelper creates it. GridQueries, FreeUnitPositionFinder and GroundBuildings have functions to query it. Game
-// coordinates are world coordinates minus basePoint. A cell is 1 wide.
+// GameSceneHelper creates the ground. GridQueries, FreeUnitPositionFinder and GroundBuildings have functions to query
+// the ground. Game coordinates are world coordinates minus basePoint. A cell is 1 wide.
 struct Ground {
   static constexpr int32_t kMostCells = 64;  // maximum length of each side of the grid, in cells
 
@@ -80,7 +80,7 @@ struct Ground {
   bool InInternal = false;          // the inside of the town hall is shown
 
   Ref<Object> MapCenter;
-  vec3 OutSideMapCenter{0};  // corner of the field before the city
+  vec3 OutSideMapCenter{0};  // corner (not centre) of the field before the city
   int32_t OutSideGrid_X = 20, OutSideGrid_Y = 19;
   Ref<Object> outCenterTran;  // object at the corner of the field before the city
   std::shared_ptr<MapGridEdit::GameMapData> mapData;
@@ -89,7 +89,7 @@ struct Ground {
   Ref<ICityGate> chengmen_group;
   Ref<Component> gateRuin_group;
   Ref<IGateWall> gateWall_group;
-  int32_t tempGate[6] = {};         // 1: GetGateWall has found this segment of the gate wall; never read
+  int32_t tempGate[6] = {};         // GetGateWall sets these values, but nothing reads them
   int32_t gateWallUnlockState = 4;  // see Gates::GATE_WALL_UNLOCK_STATE_...
   bool is_has_gate = false;
   bool is_can_put_all_layer_1 = false;  // troops can be deployed on all free cells of the lowest terrace

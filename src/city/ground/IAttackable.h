@@ -21,7 +21,7 @@ public:
 
   std::string GetTID() const { return data ? data->tid : std::string(); }
   bool IsDead() const { return data && data->is_destroy == 1; }
-  // Returns whether the building is destroyed. BuildingInfo returns whether it is destroyed in the current battle.
+  // Returns whether the building is destroyed. BuildingInfo overrides this function for battles.
   virtual bool IsDie() const { return IsDead(); }
 };
 

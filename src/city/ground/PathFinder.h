@@ -27,9 +27,8 @@ enum class HeuristicFormula : int32_t {
   Custom1 = 6,
 };
 
-// The cells from which a search can continue. `Pop` returns the cell with the lowest F, which is the estimated cost of
-// a path over this cell. If IsFullSearch is false, only the cell with the lowest F is kept. If several cells have the
-// same F, the last one is kept.
+// The cells from which a search can continue. `Pop` returns the cell with the lowest estimated cost F. If IsFullSearch
+// is false, the queue keeps only this cell.
 class PriorityQueueB {
 public:
   bool IsFullSearch = true;

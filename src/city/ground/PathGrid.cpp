@@ -130,7 +130,7 @@ void PathGrid::makeFinders() {
   make(cellFinder_, cells_);
 }
 
-// Gives each connected area of walkable corners a number. Areas that are too small to walk around in become unwalkable.
+// Gives each connected area of walkable corners a number. Closes areas that are too small to walk around in.
 void PathGrid::closeSmallAreas() {
   areas_.assign(static_cast<size_t>(kSide * kSide), 0);
   const auto areaAt = [this](ivec2 corner) -> uint16_t& {
@@ -172,8 +172,7 @@ std::optional<ivec2> PathGrid::nearestCorner(vec2 place) const {
     bestDistance = glm::dot(way, way);
     best = corner;
   };
-  // Searches ring by ring. A corner on a later ring can be nearer than the first one found, so a few more rings are
-  // searched.
+  // Searches ring by ring. After finding a corner, searches a few more rings, because they can contain a nearer corner.
   for (int32_t ring = 0, end = kSide; ring < end; ++ring) {
     for (int32_t i = -ring; i <= ring; ++i)
       for (const ivec2 step : {ivec2(i, -ring), ivec2(i, ring), ivec2(-ring, i), ivec2(ring, i)}) look(middle + step);
@@ -188,7 +187,7 @@ bool PathGrid::isPlain(const ByteMatrix& costs, ivec2 corner) {
 }
 
 bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
-  constexpr float kLook = 0.2f;  // distance between two tested points of the line, in cells
+  constexpr float kLook = 0.2f;  // checks the ground at this interval, in cells
   const int32_t looks = std::max(toInt(std::ceil(glm::distance(from, to) / kLook)), 1);
   for (int32_t i = 0; i <= looks; ++i) {
     const vec2 place = cornersTo(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(looks)));
@@ -251,11 +250,11 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Returns a mask of the walkable corners near known paths to the goal, and around the goal. If a unit starts elsewhere,
-// its path is added up to the point where it meets a known path. Null: there is no path.
+// Returns the area around all known paths to the goal `end`, including a path from `start`. Null: no path leads from
+// `start` to the goal.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
-  // Goals in the same square of kNeighbourhood x kNeighbourhood corners share one corridor. It extends kBeside corners
-  // to each side of the known paths.
+  // Paths that end in the same square of 8 x 8 grid corners share one search area. This area reaches 2 corners to each
+  // side of a path.
   constexpr int32_t kNeighbourhood = 8, kBeside = 2;
   const auto cellNear = [this](ivec2 corner) -> std::optional<ivec2> {
     for (const ivec2 step : {ivec2(0, 0), ivec2(1, 0), ivec2(0, 1), ivec2(1, 1)})

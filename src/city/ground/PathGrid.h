@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// A unit that blocks a path. Other units walk around it, unless the detour is much longer.
+// A unit that blocks a path. Other units walk around this unit if the detour is short.
 struct UnitObstacle {
   vec2 place{0};
   float radius = 0;
@@ -40,14 +40,13 @@ public:
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
   using Crowd = std::span<const UnitObstacle>;
-  // Returns the turning points of a path in walking order, up to the walkable corner nearest to the goal. Empty: there
-  // is no path, or the start is already the goal. `task` can stop the search: see PathFinderFast::task.
+  // Returns the points at which the path turns, in walking order. Empty: there is no path, or the start is already the
+  // goal. `task` can stop the search.
   std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
-  // Like `findPath`, but searches only near the paths that other units have found to about the same goal. That is
-  // faster if many units attack one building. If a unit blocks the path, returns an empty list.
+  // Like `findPath`, but faster if many units walk to the same goal. Searches only near the paths that other units have
+  // found. If a unit blocks the path, returns an empty list.
   std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
-  // These two functions are for searches with their own costs for the corners, such as PathsThroughObstacles.
-  // `addCrowd` raises the costs near units. `isClear` returns whether a straight line is free of units and obstacles.
+  // Raises the costs near the units in `crowd`, so that a search avoids these units.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
   // Moves a unit along its path: returns its position after `distance` cells, and removes the turning points that it
@@ -84,16 +83,16 @@ private:
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 
-  // Known paths to one goal. They lead only over the corners of whole cells, which are a quarter of the corners in
-  // PathGrid. So `next` and `isOnPath` have an element for each corner of a whole cell.
+  // The paths of all units to one goal. To save time, these paths use only every second corner of the grid in x and in
+  // y.
   struct Corridor {
     std::vector<uint32_t> next;  // index of the next corner towards the goal
     std::vector<bool> isOnPath;  // the path of at least one unit leads over this corner
-    ByteMatrix corners;          // the corners of PathGrid near the known paths and near the goal; 0: not walkable
+    ByteMatrix corners;  // area in which later paths to this goal are searched; 0: not in this area, or not walkable
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> cellFinder_;
-  std::map<int32_t, Corridor> corridors_;  // key: number of the square of the map that contains the goal
+  std::map<int32_t, Corridor> corridors_;  // known paths to each part of the map; key: the part's number
 };
 
 }  // namespace Ostra

@@ -67,8 +67,7 @@ RectBuilder::RectInfo RectBuilder::largestSquare(int32_t r, int32_t c) const {
   return square;
 }
 
-// Returns the largest rectangle of cells to cover that begins at the cell (r, c). Tries all squares that fit there, and
-// extends each of them to more rows or to more columns. If several rectangles are equally large, returns the first one.
+// Returns the largest rectangle that begins at the cell (r, c) and contains only cells that must be covered.
 RectBuilder::RectInfo RectBuilder::largestRect(int32_t r, int32_t c) const {
   RectInfo best{r, c, 1, 1};
   for (RectInfo square{r, c, 1, 1};; square.h = ++square.w) {

@@ -22,15 +22,15 @@ public:
   // cells of a marked cell.
   enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };
 
-  // The rectangles cover the cells that are marked in the mask. After SetExtendBorder(true), they also cover a border
-  // around these cells. `ext` is its width in cells. `mIsFree` true: they cover the unmarked cells instead, where
-  // SetGround allows it.
+  // `row` and `col` are the size of the mask. `ext` is the width of the border for SetExtendBorder, in cells. If
+  // `mIsFree` is true, the rectangles cover the cells with the value 0 in the mask, instead of the cells with the value
+  // 1.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
   void SetExtendBorder(bool extend) { extendBorder_ = extend; }
-  // 1: a rectangle can cover the cell if it is unmarked.
+  // Only if the constructor got `mIsFree` true: rectangles begin only at cells with the value 1 in `allowed`.
   void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }
 
   void SetData(const ByteMatrix& data);  // call it before each build
@@ -40,7 +40,8 @@ public:
     std::vector<int32_t> triangles;  // indices in `vertices`, three for each triangle
   };
   Triangles BuildTriangles(SplitMode mode, int32_t height);
-  // Returns the outline as lines, with two points for each line. The lines have the height of the last BuildTriangles.
+  // Returns the outline as lines, with two points for each line. Call BuildTriangles first: it sets the height of the
+  // lines.
   std::vector<vec3> BuildBorders() const;
 
 private:

@@ -8,9 +8,8 @@
 
 namespace Ostra {
 
-// Highlights the occupied cells. Each of the three terraces has a translucent highlight with an outline. The highlight
-// fades out after a while, stays until it is hidden, or flashes. The root of a map has a drawer for the city, which
-// refers to the drawers of the upper terraces, and a drawer for placing heroes.
+// Highlights the occupied cells of a terrace. The drawer of the lowest terrace also controls the drawers of the two
+// upper terraces.
 //
 //   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
@@ -22,9 +21,9 @@ public:
   int32_t height = 0;  // height of the terrace that this drawer highlights: 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // called once, when the highlight of the middle terrace is ready
+  Callback<> ShowDropArea;  // called once, when the second terrace is highlighted
 
-  // The drawers of the loaded map; null: no map is loaded.
+  // The highlights of the loaded map: one for buildings, and one for placing heroes. Null: no map is loaded.
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
   static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 
@@ -46,8 +45,8 @@ public:
   void onFrame() override;
 
 private:
-  // The outlines of the highlights of all terraces. They are shown together, as soon as all of them are computed.
-  // `missing` is the number of terraces whose outline isn't computed yet.
+  // Collects the outlines of all terraces, so that they are shown together. `missing` is the number of outlines that
+  // aren't computed yet.
   struct Outline {
     int32_t missing = 0;
     std::vector<vec3> vertices;
@@ -70,7 +69,7 @@ private:
   Color rectColor_{1, 0, 0, 0.6f}, lineColor_{1, 0.921568632f, 0.0156862754f, 1};
   State state_ = State::None;
   float showTime_ = 0, fadeOutTime_ = 0, time_ = 0;
-  uint32_t buildNumber_ = 0;  // number of the last computation of the highlight; results of earlier ones are discarded
+  uint32_t buildNumber_ = 0;  // number of the last computation; results of earlier computations are discarded
   RoutineHandle showing_;
 };
 

@@ -16,7 +16,7 @@ struct SpellTableItem;
 struct UserTroops {
   int64_t clan_user_id = 0;
   int32_t level = 1, num = 0, type = 0;
-  std::string tid, Name;  // tid: id of the type
+  std::string tid, Name;  // tid: id of the type of soldier or spell
   std::vector<vec2> UserTroopPosList;
   std::vector<const SpellTableItem*> staticSpells;
 };

@@ -60,7 +60,7 @@ void EditIndexChooseItem::SetCopyState(bool state, int32_t source) {
   const bool isSource = Index == source;
   Image_Source->setActive(state && isSource);
   Button_Paste->object().setActive(state && !isSource);
-  // Unsaved changes aren't copied.
+  // Shows the saved layout, because unsaved changes aren't copied.
   if (state && isSource) showBuildings(Layouts::Saved(Index).value_or(Layouts::Layout()));
   if (state && !isSource) label(Image_Editing, Text_Editing, "UI_EditModel_27");
 }

@@ -21,7 +21,7 @@ public:
 
   void RefreshInfo();
   void SetSelectState(bool state) { Image_Checkmark->setActive(state); }
-  // `state` true: the layout `source` is being copied, and this item offers to replace its own layout by the copy.
+  // `state` true: the player is copying the layout `source`, and can paste it over the layout of this item.
   void SetCopyState(bool state, int32_t source);
 
 private:

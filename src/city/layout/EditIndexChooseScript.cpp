@@ -62,7 +62,7 @@ bool EditIndexChooseScript::checkUseState() {
   return true;
 }
 
-// The map shows unsaved changes, but only a saved layout can be used. So this offers to save them first.
+// Only a saved layout can be used. If there are unsaved changes, asks whether to save them first.
 void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
   if (!Layouts::HasChanges(curSelectIndex_)) return use(false);
   const auto answer = [chooser = Ref(this)](bool isChangeSaved) {

@@ -11,8 +11,7 @@ namespace Ostra {
 
 class BuildingData;
 
-// A slot of the tray. It contains all unplaced buildings of one kind. Its picture rises while the player drags it
-// upwards.
+// A slot in the list of unplaced buildings. It contains all buildings of one kind.
 class EditModelBuildItem : public Component {
 public:
   Ref<Object> ObjectBG;  // contains all visible parts
@@ -20,7 +19,7 @@ public:
   Ref<Text> Text_Num, Text_Name, Text_Level;
 
   Ref<ScrollView> ParentScrollView;
-  // OnTouch_ItemDragOut is called for each movement while the player drags a building out of the tray.
+  // OnTouch_ItemDragOut is called for each movement while the player drags a building out of the list.
   Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnTouch_ItemDragOut, OnButton_ItemClickUp;
 
   const std::string& Kind() const { return kind_; }  // empty: the slot is empty
@@ -41,7 +40,7 @@ private:
 
   std::string kind_;
   vec3 initialPos_{0};
-  bool isDragHorizontal_ = false;  // the player is scrolling the tray
+  bool isDragHorizontal_ = false;  // the player is scrolling the list
 };
 
 }  // namespace Ostra

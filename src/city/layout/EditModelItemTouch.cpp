@@ -12,8 +12,7 @@ void EditModelItemTouch::OnPointerUp(const PointerEvent& event) {
 void EditModelItemTouch::OnDrag(const PointerEvent& event) {
   const vec2 half = RectTransform::of(object()).size() * 0.5f, way = event.position - event.pressPosition;
   const bool isUp = way.y >= half.y, isSideways = std::abs(way.x) >= half.x;
-  // While the player scrolls the tray, they can still pull an item out. A drag that pulls an item out can't scroll any
-  // more.
+  // A drag that scrolls the list can still pull an item out. A drag that pulls an item out can't scroll any more.
   if (isUp && (isSideways || curDirection_ == DragDirection::None))
     curDirection_ = DragDirection::Up;
   else if (isSideways && curDirection_ == DragDirection::None && way.y > -half.y)

@@ -6,15 +6,15 @@
 
 namespace Ostra {
 
-// Decides whether a drag on an item of the tray pulls the item out or scrolls the tray. The decision is made when the
-// finger has moved by half the size of the item.
+// Decides whether a drag pulls an item out of a list or scrolls the list. The decision is made when the finger has
+// moved by half the size of the item.
 class EditModelItemTouch : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
 public:
   enum class DragDirection : int32_t { None, Up, Sideways };
 
   Event<const PointerEvent&> OnPointDownEvent, OnPointUpEvent;
   // Each movement of the finger raises one of these events. OnDragUpOutItem: the item is being pulled out.
-  // OnStartDragHorizontal: the tray is being scrolled. OnDragEvent: the decision hasn't been made yet.
+  // OnStartDragHorizontal: the list is being scrolled. OnDragEvent: the decision hasn't been made yet.
   Event<const PointerEvent&> OnDragUpOutItem, OnStartDragHorizontal, OnDragEvent;
 
   void OnPointerDown(const PointerEvent& event) override { OnPointDownEvent(event); }

@@ -20,7 +20,7 @@ namespace {
 
 std::vector<Layouts::Building> cityBuildings() { return city().GetBuildingDatas(); }
 
-// Layouts identify an altar by its hero.
+// In a layout, an altar has the id of its hero, not the id of a building.
 bool isAltar(const BuildingData& building) { return building.AssociateHeroKey != 0; }
 
 // Writes entries as "id,x,y", separated by "-": "11,1,2-12,3,4".
@@ -37,7 +37,7 @@ void removeAll(std::vector<Entry>& entries, const std::vector<Entry>& old) {
   const auto isSame = [](const Entry& a, const Entry& b) {
     return a.instanceId == b.instanceId && a.x == b.x && a.y == b.y;
   };
-  for (const Entry& each : old) {  // if several entries are equal to `each`, only the last one is removed
+  for (const Entry& each : old) {  // removes the last entry that equals `each`
     const auto last =
         std::find_if(entries.rbegin(), entries.rend(), [&](const Entry& entry) { return isSame(entry, each); });
     if (last != entries.rend()) entries.erase(std::next(last).base());
@@ -177,7 +177,7 @@ Layouts::Layout Layouts::WithoutOutdated(Layout layout, const Problems& problems
 
 void Layouts::BeginEditing(int32_t index) {
   Layout layout = HasChanges(index) ? Edited(index) : Saved(index).value_or(Layout());
-  // The list from the login can contain altars. They belong in the list of heroes.
+  // Removes altars, which have ids below 0. The positions of altars are in `EditHeroList`.
   std::erase_if(layout.EditBuildList, [](const EditBuildData& entry) { return entry.instanceId < 0; });
   const Problems problems = CheckBuildListCouldUse(layout);
   layout = WithoutOutdated(std::move(layout), problems);

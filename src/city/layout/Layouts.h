@@ -9,8 +9,8 @@
 
 namespace Ostra {
 
-// The saved layouts of the player's city, numbered from 0. One of them is in use: it determines the positions in the
-// city. The server stores the positions of buildings; the device stores the positions of heroes and unsaved changes.
+// The saved layouts of the player's city, numbered from 0. The city uses one of these layouts. The server stores the
+// positions of buildings; the device stores the positions of heroes and unsaved changes.
 struct Layouts {
   using Layout = GameData::LocalEditData;
   using Building = MapRawData::Building;
@@ -20,7 +20,7 @@ struct Layouts {
   struct Problems {
     std::vector<Building> illegalList;  // buildings whose position is occupied, blocked or outside the ground
     std::vector<Building> lackList;     // buildings of the city that are missing in the layout
-    // Entries whose building isn't in the city any more, or is listed twice.
+    // Entries for buildings that the city no longer has, and duplicate entries.
     std::vector<GameData::EditBuildData> oldList;
     std::vector<GameData::EditHeroData> oldHeroList;
 
@@ -41,8 +41,8 @@ struct Layouts {
   // --- Unsaved changes.
   // Returns the layout with its unsaved changes; call StoreUnsavedChanges() after a change.
   static Layout& Edited(int32_t index);
-  // Returns whether there are unsaved changes that can be kept for later. Changes of the layout in use are lost when
-  // the editor closes.
+  // Returns whether the layout has unsaved changes. For the layout in use, always returns false, because these changes
+  // are lost when the editor closes.
   static bool HasChanges(int32_t index);
   static void StoreUnsavedChanges();  // stores the unsaved changes of all layouts on the device
   // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't

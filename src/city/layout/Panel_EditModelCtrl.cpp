@@ -13,7 +13,7 @@ constexpr const char* kChat = "Panel_Chat";
 
 BuildingBuilder& builder() { return *BuildingBuilder::Instance(); }
 
-// Buildings with the same key share a slot of the tray.
+// Returns the kind of a building. In the list of unplaced buildings, all buildings of one kind share a slot.
 const std::string& kindOf(const BuildingData& building) {
   return building.AssocHeroData ? building.AssocHeroData->ListID : building.ListID;
 }
@@ -86,7 +86,7 @@ void Panel_EditModelCtrl::retrunToChoosePanel() {
   targetWidget->EditIndexChoose->InitPanelInfo(Layouts::kNone);
 }
 
-// Moves each building to its position in the layout, or into the tray.
+// Moves each building to its position in the layout. Buildings without a position go to the list of unplaced buildings.
 void Panel_EditModelCtrl::placeBuildings() {
   tray_.clear();
   for (const Building& each : Layouts::Movable()) {
@@ -128,8 +128,8 @@ void Panel_EditModelCtrl::deleteFromIconMap(const Building& building) {
   if (waiting.empty()) tray_.erase(kindOf(*building));
 }
 
-// The first call puts a building on the ground and hides the slot. The slot still receives the drag events. The
-// following calls pass these events to the building.
+// Called while the player drags a building out of the list of unplaced buildings. The first call puts the building on
+// the ground, and later calls move the building.
 void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event) {
   if (item == draggedSlot_) return builder().OnDrag(event.delta);
   if (draggedSlot_) return;  // another finger is dragging a building
@@ -151,8 +151,7 @@ void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> i
   builder().OnPress(false);
 }
 
-// Places a building on the free position that is closest to the centre of the screen. From there, the player can drag
-// it.
+// Places a building on the free position that is closest to the centre of the screen.
 void Panel_EditModelCtrl::placeOnFreeCells(const EditModelBuildItem& item) {
   if (item.Kind().empty()) return;
   builder().ResetBuilding();

@@ -6,8 +6,7 @@
 
 namespace Ostra {
 
-// Controls the layout editor. It shows a layout in the scene and unplaced buildings in the tray, moves buildings
-// between the two, and saves, keeps or discards the changes.
+// Controls the editor for layouts of the city. The tray of the editor contains the unplaced buildings.
 class Panel_EditModelCtrl : public UICtrl<Panel_EditModelScript>,
                             public Singleton<Panel_EditModelCtrl>,
                             public CallbackReceiver {

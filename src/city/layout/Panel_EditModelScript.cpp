@@ -5,7 +5,7 @@
 namespace Ostra {
 
 void Panel_EditModelScript::InitBuildList(const Tray& tray) {
-  constexpr size_t kPlaces = 10;  // minimum number of visible slots
+  constexpr size_t kPlaces = 10;  // minimum number of slots in the list of unplaced buildings
   size_t place = 0;
   for (const auto& [kind, buildings] : tray)
     getIconItemByIndex(place++)->InitInfo(kind, *buildings.front(), buildings.size());

@@ -26,11 +26,11 @@ public:
   Ref<GameButton> Button_EditList, Button_DeleteModel, Button_RemoveAll, Button_ClipScreen;
   Ref<Object> Image_ButtonList;
   Ref<UTweenPosition> ButtonList;  // the list of buttons, which slides in and out
-  Ref<Object> Image_Select;        // visible in the mode in which a tap puts a building back into the tray
+  Ref<Object> Image_Select;        // visible while a tap on a building removes the building from the layout
   Ref<Text> Text_DeleteModel;
 
   Ref<ScrollView> ScrollView_BuildList;
-  Ref<Object> BuildingItem;  // template of the slots
+  Ref<Object> BuildingItem;  // template of the slots for unplaced buildings
 
   Event<> OnOpen;
   Callback<Ref<EditModelBuildItem>, const PointerEvent&> OnDragBuildIconItemOut, OnPointUpBuildIconItem;
@@ -38,7 +38,7 @@ public:
   void onCreated() override;
   void Open() override { OnOpen(); }
 
-  // Buildings in the tray, by kind.
+  // The unplaced buildings, by kind.
   using Tray = OrderedMap<std::string, std::vector<std::shared_ptr<BuildingData>>>;
   void InitBuildList(const Tray& tray);
   void SetSaveState(bool couldSave, bool couldDelay);

@@ -4,11 +4,10 @@
 
 namespace Ostra {
 
-// Keeps an object behind the object that it follows, opposite to its forward direction. The higher the followed object
-// is, the smaller is the distance: see `PosY`.
+// Lets an object follow another object from behind.
 class FollowGameObject : public Component {
 public:
-  float PosY = 530;  // distance between the two objects, plus the height of the followed object
+  float PosY = 530;  // distance to the followed object = PosY - height of the followed object
   bool IsLookAt = true;
 
   Ref<Object> FollowObject() const { return followObject_; }

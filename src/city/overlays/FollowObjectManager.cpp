@@ -126,10 +126,9 @@ void FollowObjectManager::update(TrackedOverlay& item, const Projection& project
   shown.transform().setLocalPosition({item.place + item.aside, 0});
 }
 
-// Hero tags and the signs of obstacles move away from the bubbles over buildings. If two hero tags overlap, the tag of
-// the hero that is further away moves.
+// Moves overlays, such as the name tags of heroes, so that they don't cover each other.
 void FollowObjectManager::separateTags(const Projection& projection, float part) {
-  constexpr int kRounds = 8;  // number of repetitions, because a box that moves can then overlap another box
+  constexpr int kRounds = 8;  // how often to separate the overlays, because one separation can cause a new overlap
   std::vector<TrackedOverlay*> tags;
   std::vector<OverlayBox> all, fixed;
   const auto boxOf = [this](const TrackedOverlay& item) {
@@ -193,7 +192,7 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (TrackedOverlay& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kApproachSpeed = 8;  // speed of the tags per second, relative to their remaining distance
+  constexpr float kApproachSpeed = 8;  // how fast hero tags move to their new positions; higher is faster
   separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 

@@ -14,9 +14,7 @@ namespace Ostra {
 class Panel_FollowObjectBase;
 
 // Positions the overlays, such as bubbles and health bars, over their objects in the scene. While the camera moves, all
-// overlays are hidden. When the camera stops, all overlays are positioned again. Overlays of objects that can move are
-// also positioned in each frame. Hero tags move away from each other and from each KeepClearArea. Other overlays are
-// hidden if a KeepClearArea would cover them.
+// overlays are hidden.
 class FollowObjectManager : public Singleton<FollowObjectManager>, public CallbackReceiver {
 public:
   void Add(Ref<Panel_FollowObjectBase> item);
@@ -38,11 +36,10 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
-    vec2 place{0}, aside{0};  // position of the overlay in `root_`; offset from there that avoids other overlays
+    vec2 place{0}, aside{0};  // position of the overlay in `root_`; offset that avoids other overlays
   };
 
-  // Converts world positions to positions in `root_`, the UI parent of the overlays. It is computed once per update for
-  // all overlays.
+  // Converts world positions to positions in `root_`, the UI parent of the overlays.
   struct Projection {
     mat4 toView;  // converts to clip space: -1 to 1 across the screen after the division by w
     // The centre of the screen in `root_`, and the vectors from there to the right and top edges.
@@ -68,7 +65,7 @@ private:
   std::vector<TrackedOverlay> items_;
   Ref<RectTransform> root_;
   bool isHideAllByCtrl_ = false, isHideAllByDrag_ = false, isHideAllByUIID_ = false;
-  float distance_ = 0, scale_ = 1;  // distance of the camera at which `scale_` was computed; scale of the overlays
+  float distance_ = 0, scale_ = 1;  // `scale_` is the scale of the overlays at the camera distance `distance_`
   ivec2 screen_{0};                 // screen size at the last UpdateAllPos
   KvLib::GameSceneType scene_ = KvLib::GameSceneType::None;
 };

@@ -9,8 +9,8 @@ namespace Ostra {
 // The area of an overlay that other overlays shouldn't cover.
 struct OverlayBox {
   vec2 middle, half;
-  bool isFixed = false;   // doesn't move; other overlays move away from it
-  bool wasMovedVertically = false;  // was moved above or below a fixed box
+  bool isFixed = false;             // never moves; other overlays move away from this overlay
+  bool wasMovedVertically = false;  // was already moved up or down, away from an overlay with `isFixed`
 };
 
 // If two boxes overlap, moves the earlier box in the list away from the later one, in the direction with the smaller

@@ -114,7 +114,7 @@ void Panel_FloatTextScript::onFrame() {
 
 // Moves older numbers away from newer ones.
 void Panel_FloatTextScript::separateNumbers(float seconds) {
-  constexpr float kSeparationSpeed = 20;  // speed at which numbers separate per second, relative to their overlap
+  constexpr float kSeparationSpeed = 20;  // how fast overlapping numbers move apart; higher is faster
   std::vector<OverlayBox> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
@@ -126,7 +126,7 @@ void Panel_FloatTextScript::separateNumbers(float seconds) {
   for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
 }
 
-// A unit's next number of the same kind replaces the previous one. Critical hits stay until their animation ends.
+// Shows a number instead of the unit's previous number of the same kind. Critical hits stay until their animation ends.
 void Panel_FloatTextScript::ShowItem(Panel_FloatTextItem& item) {
   const auto before = std::ranges::find_if(activeItems_, [&](const auto& other) { return item.IsNextOf(*other); });
   if (before != activeItems_.end()) (*before)->Stop();
@@ -146,7 +146,7 @@ vec3 Panel_FloatTextScript::GetItemPos(const Object& target, vec3 offset) const 
 
 void Panel_FloatTextScript::OnItemHide(Panel_FloatTextItem& item) {
   if (std::erase(activeItems_, Ref(item))) cacheItems_.push_back(item);
-  item.Stop();  // if the whole panel was hidden, this text is still active
+  item.Stop();  // otherwise the text would appear again when the hidden panel is shown again
 }
 
 void Panel_FloatTextScript::recycle(ItemQueue& queue) {

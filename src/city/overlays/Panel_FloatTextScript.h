@@ -12,9 +12,8 @@ namespace Ostra {
 
 class Panel_FloatTextItem;
 
-// Shows numbers that rise from units, such as damage and healing. If a unit is hit often, its numbers are shown one
-// after the other, and older numbers move away from newer ones. The texts come from a pool of fixed size. If all texts
-// are in use, further numbers aren't shown.
+// Shows numbers that rise from units, such as damage and healing. If all texts of the pool are in use, further numbers
+// aren't shown.
 class Panel_FloatTextScript : public KvLib::BaseWidgetSingleton<Panel_FloatTextScript> {
 public:
   enum class ShowType : int32_t { Normal, Skill, Heal };
@@ -38,7 +37,7 @@ public:
 private:
   struct ItemQueue {
     Ref<Object> target;
-    float lastTime = 0;  // when the last text was shown
+    float lastTime = 0;  // time when the last text was shown
     std::deque<Ref<Panel_FloatTextItem>> items;
   };
 

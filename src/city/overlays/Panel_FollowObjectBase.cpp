@@ -44,8 +44,7 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
-// In the town hall the camera is closer. The scale is checked in each frame, because a tag can be created before the
-// player enters the town hall.
+// Makes the name tag smaller inside the town hall, because the camera is closer to the heroes.
 void Panel_HeroFollowObject::fitScale() {
   const bool isOutside = CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   const float scale = isOutside ? 1.6f : 1;
@@ -61,7 +60,7 @@ vec2 Panel_HeroFollowObject::Reach() const {
 }
 
 Rect Panel_HeroFollowObject::Area() const {
-  constexpr float kBelowBar = 2;  // distance from the position of the health bar to the lower edge of the returned area
+  constexpr float kBelowBar = 2;  // margin below the health bar
   const Transform& bar = BloodFllow->transform();
   const vec2 reach = Reach();
   return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};

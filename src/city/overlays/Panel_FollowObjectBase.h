@@ -26,8 +26,8 @@ public:
   virtual bool IsShow() const;                     // true: at least one part of the overlay is visible
   // Size of the overlay, measured from its position: x to the left and right edges, y to the top edge.
   virtual vec2 Reach() const { return {45, 34}; }
-  // The area that other overlays shouldn't cover, relative to the overlay's position. Empty: they can cover the
-  // overlay.
+  // The area that other overlays shouldn't cover, relative to the overlay's position. Empty: other overlays can cover
+  // this overlay.
   virtual Rect Area() const { return {}; }
   virtual bool AvoidsOverlays() const { return false; }  // true: the overlay moves if its area overlaps another overlay
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
@@ -40,8 +40,7 @@ private:
   ObjType curType_ = {};
 };
 
-// The overlay of a unit that can move. Only senior heroes have a tag with their name. All other units have a health bar
-// during battles.
+// The overlay of a unit that can move. In battles, it shows the health of the unit.
 class Panel_SoldierFollowObject : public Panel_FollowObjectBase {
 public:
   bool IsCheckPosByFrame() const override { return true; }

@@ -9,9 +9,9 @@ namespace Ostra {
 // The actions of the buttons in the menu over a building.
 class BuildingUIBottomButtonIManager {
 public:
-  // Returns whether an action has this name and the script module has the screen of the action.
+  // Returns whether the action `name` exists. If the screen of the action is missing, returns false.
   static bool IsThere(const std::string& name);
-  // Hides the menu and moves the selected building back to its place. If an action has this name, runs it.
+  // Closes the menu, and runs the action of the tapped button.
   static void OnClickBuildingBottomButton(const std::string& name, Ref<BuildingInfo> info);
 };
 

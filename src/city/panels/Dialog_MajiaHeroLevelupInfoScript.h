@@ -14,8 +14,8 @@ namespace Ostra {
 class HeroData;
 class ItemBoxScript;
 
-// Shows the next level of a hero, its stats and its price in the hero's own token. Only the edition of the game for
-// reviewers uses this dialog; that edition has another city. The argument of the dialog is the id of the hero.
+// Shows the next level of a hero, with its stats and its price. Only the edition of the game for reviewers uses this
+// dialog. The argument of the dialog is the id of the hero.
 class Dialog_MajiaHeroLevelupInfoScript : public KvLib::BaseWidget {
 public:
   // Set by the template.

@@ -25,7 +25,7 @@ public:
   const Feat_levelTableItem* FeatTabItem = nullptr;
   const title_iconTableItem* TitleTabItem = nullptr;
   const head_iconTableItem* HeadTabItem = nullptr;
-  bool IsMySelf = false;  // true: the picture changes with the player's head and title
+  bool IsMySelf = false;  // true: the picture shows the player, and UpdateHead updates the picture
 
   // `isShowName` and `isShowNow` have no effect: the screen shows the name and the mark of the current rank. If a table
   // has no row for `titleID` or `headID`, the first title or head is shown.

@@ -8,14 +8,13 @@ namespace Ostra {
 
 class FeatImageItem;
 
-// A list of player pictures, one for each official rank, that the player swipes through. One picture stops in the
-// middle, with its neighbours beside it. The first child of the content isn't a picture.
+// A list of pictures, one for each official rank. The player swipes through the list, and one picture stops in the
+// middle. The first child of the content isn't a picture.
 class FeatScrollRect : public ScrollView {
 public:
   int32_t itemSpan = 350;       // pixels between two pictures
   int32_t minAutoMoveDis = 20;  // minimum length of a swipe, in pixels
-  // Raised with the number of the picture in the middle, from 1. The last picture reports the number of the picture
-  // before it.
+  // Raised with the number of the picture in the middle, from 1. For the last picture, the number is 1 too low.
   Event<int32_t> OnCurIndexAction;
 
   std::vector<Ref<FeatImageItem>> featImages() const;

@@ -46,8 +46,8 @@ void InternalHeroCtrl::OnShowBloodUI(const ValueList& isShown) {
     panel->ShowFollowObject(isShown.at(0).as<bool>());
 }
 
-// The name tags belong to the screen Panel_BloodController. If the game starts in the town hall, that screen opens some
-// frames later.
+// Updates the heroes in the town hall. If the screen with their name tags isn't open yet, updates the heroes again when
+// this screen opens.
 void InternalHeroCtrl::OnRefrshHeroInfo(const ValueList&) {
   refreshHeros();
   if (!Panel_BloodControllerScript::Instance())

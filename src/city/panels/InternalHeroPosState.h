@@ -9,8 +9,8 @@ namespace Ostra {
 // The markers of a lineup slot without a hero. The scenes of arena battles use this class, too.
 class InternalHeroPosState : public Component {
 public:
-  // One of these markers is visible at a time. Element 0 is for a locked slot, and its child is an icon. The other
-  // elements are for free slots, one for each slot of the lineup.
+  // Only one of these markers is visible. Element 0 is the marker for a locked slot. All other elements are markers for
+  // free slots.
   std::vector<Ref<Object>> Pos;
 
   void SetPos(int32_t index);  // shows only the marker at this index; -1: shows no marker

@@ -12,9 +12,8 @@ namespace Ostra {
 class InternalHeroPos;
 class InternalHeroPosState;
 
-// Shows a lineup as heroes in its slots. A tap on a hero shows its details; a tap on a free slot offers heroes for it.
-// If the player drags a hero to another slot, the heroes of the two slots are exchanged. Each kind of lineup has a
-// derived class.
+// Shows the heroes of a lineup in their slots. The player can tap a hero to see its details, or drag a hero to another
+// slot. Each kind of lineup has a derived class.
 class LineupEditor : public Component {
 public:
   std::vector<Ref<InternalHeroPos>> HeroPos;  // one for each lineup slot; element i is for slot i + 1
@@ -37,8 +36,7 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // The details dialog can switch to another hero. It then reports the slot of that hero, and the next chosen hero gets
-  // this slot.
+  // Called when the details dialog switches to another hero. `place` contains the slot of that hero.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
   virtual bool acceptsTouches() const { return true; }
@@ -64,7 +62,7 @@ private:
   int32_t placeBelowFinger() const;
   void handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&);
 
-  // Earliest times of the next press and release; touches before them are ignored.
+  // Earliest times of the next press and release; touches before these times are ignored.
   double nextPress_ = 0, nextRelease_ = 0;
 };
 

@@ -51,9 +51,8 @@ bool isLineupScene() {
   return scene == GameSceneType::Arena || scene == GameSceneType::PerformingScene;
 }
 
-// Heights in pixels of a screen that is 640 high. `lift` is the height of the menu above the building. `buttons` is the
-// height of the buttons relative to the menu. If the camera is far away, `perZoom` and `buttonsPerZoom` are added: in
-// full at the farthest distance.
+// `lift` is the height of the menu above the building. `buttons` is the height of the buttons relative to the menu.
+// When the camera is farthest away, `perZoom` and `buttonsPerZoom` are added.
 struct MenuHeights {
   float lift, perZoom, buttons, buttonsPerZoom;
 };
@@ -138,7 +137,7 @@ void Panel_BuildMessageScript::keepOnScreen(
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
   const float between = (kMenu.y + kButton.y) * 0.5f * scale;
   buttons = inside(buttons, kButton * vec2(count, 1));
-  // The buttons would cover a small building completely, and the player couldn't drag it.
+  // Moves the buttons above a small building, so that the player can still drag the building.
   constexpr float kSmallThing = 50;
   const float clear = (kButton.y * scale + kSmallThing) / 2;
   const bool isSmall = building_info && building_info->gridW <= 2 && building_info->gridH <= 2;
@@ -276,7 +275,7 @@ void Panel_BuildMessageScript::confirm() {
   if (!goesOn) screens().Close(kShop);
   shop->SetPanelShopActive(goesOn);
   const Ref<Object> items = shop->Content_Item();
-  if (!goesOn || !items) return;  // without `items`, the shop was closed; it creates new lists when it opens again
+  if (!goesOn || !items) return;  // if `items` is null, the shop isn't open and needs no new list
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);

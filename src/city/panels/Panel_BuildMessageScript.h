@@ -36,7 +36,8 @@ public:
 
   static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
 
-  // These functions tell whether the player can place another building of this kind. If so, the shop stays open.
+  // These functions return whether the player can place another hero, decoration or building. If so, the shop stays
+  // open.
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);

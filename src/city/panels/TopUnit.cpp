@@ -14,8 +14,8 @@ namespace Ostra {
 
 namespace {
 
-// Moves an object to a world position. The tween uses positions relative to the parent, because the screen may still be
-// opening and may move itself.
+// Moves an object to a world position. The tween uses positions relative to the parent, because the whole screen can
+// move while it opens.
 void move(const Object& thing, vec3 target, float seconds) {
   const Ref<UTweenPosition> way = thing.component<UTweenPosition>();
   way->m_local = true;
@@ -65,7 +65,7 @@ void TopUnit::showNext() {
   Text_MoveText->text = announcements().waiting.front();
 }
 
-// Scrolls until the last letter has passed the second position of `path`.
+// Scrolls the announcement through the banner, from `path[0]` until the whole text has passed `path[1]`.
 void TopUnit::TextMove() {
   constexpr float kSeconds = 15;
   Transform& text = Text_MoveText->transform();

@@ -7,8 +7,7 @@
 
 namespace Ostra {
 
-// The banner at the top of the screen, through which announcements of the server scroll one after the other. An
-// announcement that was interrupted is shown again by the next banner.
+// The banner at the top of the screen, which shows announcements of the server one after another.
 class TopUnit : public Component {
 public:
   Ref<Object> UIG;  // slides in and out; UIG and the text need a UTweenPosition

@@ -8,8 +8,8 @@ namespace Ostra {
 class HeroData;
 struct buildingsTableItem;
 
-// The building, decoration or hero that the player has chosen from a tray or the shop, and places next. A hero needs an
-// altar. The screen with the tray sets it as BuildingBuilder::SelectBuilderItem.
+// The building, decoration or hero that the player has chosen to place next. Screens such as the shop set
+// BuildingBuilder::SelectBuilderItem to this item.
 struct BuilderItem {
   std::shared_ptr<HeroData> heroData;
   std::string TID;

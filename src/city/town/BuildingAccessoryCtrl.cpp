@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// The sign has the same size on all buildings.
+// Shows or hides the sign for a possible upgrade. The sign has the same size on all buildings.
 void BuildingAccessoryCtrl::SetLevelupState(bool state, vec2 posInfo) {
   if (!LevelUpSign) return;
   const vec3 scale = levelupSignScale / transform().localScale().x;

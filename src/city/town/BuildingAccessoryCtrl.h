@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Shows additional things on a building, such as the sign that it can be upgraded, and an effect for each of its buffs.
+// Shows the upgrade sign of a building, and the effects of its buffs.
 class BuildingAccessoryCtrl : public Component {
 public:
   Ref<Object> LevelUpSign;

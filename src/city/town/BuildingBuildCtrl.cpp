@@ -43,8 +43,7 @@ bool BuildingBuildCtrl::checkBuild() {
   return bool(body_);
 }
 
-// Shows one of the animations that all buildings share. Creates the animation when it is first needed. It is as wide as
-// the building. The BuildingBuildCtrl of the gate has a larger scale, so the animation gets a smaller one.
+// Shows an animation, such as the scaffolding. The animation is as wide as the building.
 void BuildingBuildCtrl::showAnimation(Ref<Object>& animation, const char* name) {
   if (!animation) {
     const auto shared = AssetItemManager_ScenePrefab::Instance().GetAssetItem("BuildEditor/BuildingAnimation");

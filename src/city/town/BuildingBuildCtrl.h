@@ -9,7 +9,7 @@ class BuildingInfo;
 class UTweenScale;
 
 // Plays the construction and the removal of a building. People work on a scaffolding, and the model of the building
-// grows or shrinks. The component is on an object beside the model, and its scale depends on the footprint.
+// grows or shrinks.
 class BuildingBuildCtrl : public Component {
 public:
   Ref<UTweenScale> Scale;  // tween for the size of the building's model

@@ -323,10 +323,10 @@ bool BuildingBuilder::releasePressed() {
   return true;
 }
 
-// --- Items from a tray.
+// --- The item that the player has chosen to place.
 
-// Creates the building for the item that the player took from a tray, below the finger. If there is no such item, or if
-// a building is selected, returns false.
+// Creates the building for `SelectBuilderItem` below the finger. If there is no such item, or if a building is
+// selected, returns false.
 bool BuildingBuilder::placeTrayItem() {
   if (!SelectBuilderItem || selected_) return false;
   const std::shared_ptr<BuilderItem> item = std::exchange(SelectBuilderItem, nullptr);
@@ -474,8 +474,8 @@ void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
   ShowBuildUI(true, building);
 }
 
-// Selects a building that the finger pulls out of the tray, and continues the drag. Returns false if there is no ground
-// below the finger.
+// Selects a building that the finger pulls out of the list of unplaced buildings, and continues the drag. Returns false
+// if there is no ground below the finger.
 bool BuildingBuilder::SelectBuildingOnDragOut(Ref<BuildingInfo> building) {
   std::shared_ptr<GridInfo> cell = GetCurrentDragGridInfo(*building);
   if (!cell) return false;

@@ -25,13 +25,12 @@ public:
   static Global<Callback<std::string>> SelectBuildingAction;
   static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
-  // OnPullBackBuilding: a building was moved into the tray of the layout editor. OnPullDownBuilding: a building was
-  // placed on the ground.
+  // Events of the layout editor. OnPullBackBuilding: a building was removed from the layout. OnPullDownBuilding: a
+  // building was placed on the ground.
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;
   Event<> OnStopClipScreen;
 
-  // The item that the player took from a tray. The next tap on the ground places and selects it. If the player drags
-  // the item out of the tray, the tray closes and calls OnPress(false). From then on, the item follows the finger.
+  // The building or hero that the player has chosen to place. The next OnPress(false) places it below the finger.
   std::shared_ptr<BuilderItem> SelectBuilderItem;
 
   bool EnableAction() const { return enableAction_; }
@@ -47,7 +46,7 @@ public:
   void SelectBuilding(Ref<BuildingInfo> building);
   void UnSelectBuilding(Ref<BuildingInfo> building, bool showRect = true);  // ignores `showRect`
   Ref<BuildingInfo> GetSelectBuilding() const { return selected_; }
-  // For a building that the player drags out of the layout editor's tray.
+  // Selects a building that the player drags out of the layout editor's list of unplaced buildings.
   bool SelectBuildingOnDragOut(Ref<BuildingInfo> building);
   // Call it when the contents of the building's menu are outdated. Closes the menu. If the finger doesn't hold the
   // building, also ends the selection.
@@ -69,12 +68,12 @@ public:
   void ClearPressInfo();  // ends the current touch and the selection
   void RotateBuilding();
   void MoveToFreePlace(Ref<BuildingInfo> building);  // moves a new building to the nearest free position
-  // Modes of the layout editor. SetDeleteSate: a tap moves a building into the tray. SetClipScreenState: the screen is
-  // hidden for a screenshot, and a tap raises OnStopClipScreen.
+  // Modes of the layout editor. SetDeleteSate: a tap removes a building from the layout. SetClipScreenState: the screen
+  // is hidden for a screenshot, and a tap raises OnStopClipScreen.
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
-  void StartPullBackBuilding(Ref<BuildingInfo> info);  // moves the building into the tray of the layout editor
-  // Shows or hides a building. `state` false: hides it, because it is in the tray of the layout editor.
+  void StartPullBackBuilding(Ref<BuildingInfo> info);  // removes the building from the edited layout
+  // Shows or hides a building. The layout editor hides the buildings that the edited layout doesn't contain.
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
@@ -95,7 +94,7 @@ public:
   void onDestroyed() override;
 
 private:
-  // Touches.
+  // These functions handle touches and keys.
   void beginPress();
   void endPress();
   bool releaseInEditor();
@@ -121,8 +120,8 @@ private:
   bool enableAction_ = false;
   Ref<BuildingInfo> pressed_, dragged_, selected_;
   bool isHolding_ = false;  // the finger holds the building, and the camera doesn't move
-  // The player is dragging a building out of a tray. The tray doesn't report the finger's moves, so they are checked in
-  // each frame.
+  // True: the player drags a building out of a list on the screen. The list doesn't report the movements, so the
+  // position of the finger is checked in each frame.
   bool isFollowing_ = false;
   bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;

@@ -17,14 +17,13 @@
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 
-// BuildingBuilder: the end of a selection. The building moves to its new place, back to its old place or into the tray
-// of the layout editor, or it is removed.
+// BuildingBuilder: places the selected building, moves it back to its old place, or removes it.
 namespace Ostra {
 
 namespace {
 
-constexpr int32_t kTray = 1000;        // x and y of the cell for all buildings in the tray, far outside the grid
-constexpr int32_t kFarthestCell = 99;  // buildings with a larger x are in the tray of the layout editor
+constexpr int32_t kTray = 1000;  // x and y of buildings that the edited layout doesn't contain; far outside the grid
+constexpr int32_t kFarthestCell = 99;  // if x is larger, the edited layout doesn't contain the building
 
 bool isInTray(const BuildingData& record) { return record.PosX > kFarthestCell; }
 
@@ -127,7 +126,7 @@ void BuildingBuilder::RotateBuilding() {
   SetGridSprite(selected_, selected_->checkCanBuild());
 }
 
-// --- The layout's tray.
+// --- Buildings that the edited layout doesn't contain.
 
 void BuildingBuilder::StartPullBackBuilding(Ref<BuildingInfo> info) {
   if (selected_) UnSelectBuilding(selected_);

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char *kColor = "_Color", *kTexture = "_MainTex";
 
-// Returns a copy of the material `name`, with the texture of the original.
+// Returns a copy of the material `name`, with the texture of the material `original`.
 std::shared_ptr<Material> copyOf(const char* name, const Material* original) {
   const auto copy = std::make_shared<Material>(*loadResource<Material>(name));
   if (original && original->has(kTexture)) copy->set(kTexture, original->get<std::shared_ptr<Texture>>(kTexture));

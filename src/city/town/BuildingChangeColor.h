@@ -7,18 +7,19 @@
 
 namespace Ostra {
 
-// Tints a part of a building's model, makes it transparent, or fades it out.
+// Changes the colour and the transparency of one part of a building's model.
 class BuildingChangeColor : public Component {
 public:
   enum class Type : int32_t { Normal, Shadow };  // shadows aren't tinted
 
   Type m_type = Type::Normal;
 
-  void ChangeColor(Color color, bool isTrue);  // tints the part; `isTrue` false: restores the original colours
-  void ChangeAlpha(float alpha);               // 0: hides the part
+  // `isTrue` true: tints this part of the building; false: restores the original colours.
+  void ChangeColor(Color color, bool isTrue);
+  void ChangeAlpha(float alpha);  // 0: hides this part of the building
   void ResetAlpha();
-  void SetDisappear(float time, float delay);  // fades the part out within `time` seconds, after `delay` seconds
-  void changeColor();                          // lets the part flash, because the building was hit
+  void SetDisappear(float time, float delay);  // fades out within `time` seconds, after `delay` seconds
+  void changeColor();                          // flashes, because the building was hit
   void resetColor();
 
   void onCreated() override;

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Draws the bodies of buildings together, by model. BuildingShadowBakerManager draws the shadows and bases of buildings
+// Draws all buildings with the same model together. BuildingShadowBakerManager draws the shadows and bases of buildings
 // together, by material.
 class BuildingPolyfoldManager : public MeshCombiner<BuildingPolyfoldManager> {};
 class BuildingShadowBakerManager : public MeshCombiner<BuildingShadowBakerManager> {};
@@ -23,7 +23,7 @@ public:
   void ClearInfo();
 };
 
-// Draws the buildings of a loaded map together. A building that is added or changed later draws itself.
+// Draws the buildings of a loaded map together. Buildings that are added or changed later are drawn separately.
 class BuildingCombineManager : public Singleton<BuildingCombineManager> {
 public:
   struct NeedCombine {
@@ -37,7 +37,7 @@ public:
   Routine CombineBuildings(std::vector<NeedCombine> needCombines, Callback<> onCombineFinished);
   void CombineBuilding(int64_t guid, const std::string& model, Ref<Object> worker, bool isCombineBody,
       const Callback<int64_t, std::string>& onCombineFinished);
-  void RemoveBuilding(int64_t guid, const std::string& model);  // the building draws itself again
+  void RemoveBuilding(int64_t guid, const std::string& model);  // from now on, the building is drawn separately
   void Clear() { gameObjectsDic_.clear(); }
 
 private:
@@ -46,7 +46,7 @@ private:
   std::unordered_map<int64_t, Ref<Object>> gameObjectsDic_;
 };
 
-// Lets scripts end the combined drawing, so that all buildings and soldiers of the scene draw themselves again.
+// Lets scripts end the combined drawing. From then on, each building and each soldier of the scene is drawn separately.
 class PolyfoldManager : public Singleton<PolyfoldManager> {
 public:
   void ClearPolyfoldData();

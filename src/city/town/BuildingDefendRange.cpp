@@ -13,7 +13,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;  // widths of the meshes for the maximum and the minimum range
+// Widths of the ring meshes for the maximum and the minimum attack range.
+constexpr float kMaxLayer = 5.12f, kMinLayer = 2.56f;
 
 // Returns the additional range of a building on high ground. If the row of the table Effect has several values for the
 // range, the last value counts.

@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The ring on the ground that shows the attack range of a building, or of the hero on an altar. All buildings share one
-// ring. Each layer of the ring is at one height, and is visible only on cells of that height.
+// Shows the attack range of a building or a hero as a ring on the ground. Each layer of the ring is at one height, and
+// is visible only on cells of that height.
 class BuildingDefendRange : public Component {
 public:
   Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // rings for the maximum range, one for each height: 0, 3 and 6

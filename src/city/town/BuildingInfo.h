@@ -67,7 +67,7 @@ public:
   void Create();                               // starts the behaviour of a new building
 
   void SetBuildModelSate(bool state);  // true: the building looks worn, and its animations stop
-  void pickOutDraw();  // shows the building's own meshes, which are hidden while it is drawn together with others
+  void pickOutDraw();                  // enables all meshes of the building, so that it is drawn separately
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
   void CollectResource();           // asks for a confirmation if the player's storage is full

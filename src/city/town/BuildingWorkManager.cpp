@@ -75,7 +75,7 @@ void playEndOfWork(BuildingInfo& building, bool isLoop) {
     isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
 }
 
-// Hides the progress in the bubble over the building, because the remaining time and the offer to finish are outdated.
+// Hides the progress bar over the building, because the player has finished or cancelled the work.
 void hideProgress(const BuildingInfo& building) {
   if (building.BuildTopPanel) building.BuildTopPanel->RefreshEmppty();
 }

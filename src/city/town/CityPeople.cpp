@@ -179,7 +179,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (hero->IsDefending()) {
-    if (altar.ShenjiangIndex > 0) {  // a defender can't move from the city to a position before the gate
+    if (altar.ShenjiangIndex > 0) {  // a hero that already defends can't be dragged to a position before the gate
       BuildingObjects::putBack(altar);
       return true;
     }

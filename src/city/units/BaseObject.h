@@ -15,8 +15,7 @@ enum class BattleLineupType : int32_t;
 namespace GameBattle {
 
 // Identity and state of a hero, a soldier or a villager. The UnitParts on the same object control the unit, for example
-// its AI, its movement and its model. Battles add their own parts. CityUnitFactory creates the units that live in a
-// city.
+// its movement and its model.
 class BaseObject : public Component {
 public:
   using Kind = GameLib::KvUnit::ObjType;
@@ -33,7 +32,7 @@ public:
 
   // Building near which the unit stays; null: the unit stays near the place where it started.
   Ref<IAttackable> fatherBuild;
-  int32_t oIndex = 0;  // slot of the unit at the border of fatherBuild: see Footprint
+  int32_t oIndex = 0;  // number of the unit's position beside `fatherBuild`: see Footprint
 
   // Sets the identity of the unit and adds it to SceneUnits.
   void InitAI(Kind kind, Camp camp, const std::string& unitListID, bool outCity);

@@ -26,7 +26,7 @@ public:
     for (const Ref<MeshRenderer>& each : needDel)
       if (batcher && *batcher) (*batcher)->remove(each);
   }
-  // Ends the combined drawing: each mesh draws itself again. The objects that drew the groups stay for later use.
+  // Ends the combined drawing. From now on, each mesh is drawn separately.
   void ClearMeshs() {
     for (const auto& [key, batcher] : batchers_)
       if (batcher) batcher->clear();

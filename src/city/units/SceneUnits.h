@@ -8,8 +8,7 @@
 
 namespace Ostra {
 
-// The units of a scene. They act once per fixed step, in the order in which they were added. Frames only interpolate
-// between two steps. The component is at the root of each map.
+// The units of a scene. They act once per fixed step, in the order in which they were added.
 class SceneUnits : public SingleTon<SceneUnits> {
 public:
   using Unit = Ref<GameBattle::BaseObject>;

@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Draws the bodies of soldiers together, by model. UnitShadowBakerManager draws the shadows of all soldiers together.
+// Draws all soldiers with the same model together. UnitShadowBakerManager draws the shadows of all soldiers together.
 class UnitPolyfoldManager : public MeshCombiner<UnitPolyfoldManager> {};
 class UnitShadowBakerManager : public MeshCombiner<UnitShadowBakerManager> {};
 
@@ -25,9 +25,10 @@ public:
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
   // Draws the bodies of these soldiers together, but not their shadows; takes several frames.
   Routine CombineUnit(std::vector<NeedCombine> needCombines);
+  // Draws one more soldier and its shadow together with the others.
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,
-      const Callback<int64_t, std::string>& onCombineFinished);  // adds one soldier, with its shadow
-  void Remove(int64_t guid, const std::string& model);           // the soldier draws itself again
+      const Callback<int64_t, std::string>& onCombineFinished);
+  void Remove(int64_t guid, const std::string& model);  // from now on, the soldier is drawn separately
   void Clear() { gameObjectsDic_.clear(); }
 
 private:

@@ -86,8 +86,7 @@ UnitVisual::StepState UnitVisual::now() const {
   return {transform().localPosition(), transform().localAngles().y, aside};
 }
 
-// A unit that turns without moving takes small steps. If only its model makes room for another unit (see `aside`), the
-// legs don't move.
+// Starts and stops the walking animation. A unit that turns without moving takes small steps.
 void UnitVisual::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);

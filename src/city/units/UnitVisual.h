@@ -8,8 +8,7 @@
 
 namespace Ostra {
 
-// The model of a unit. The unit moves once a fixed step; the model is interpolated between the steps, and its walking
-// animation keeps pace with its speed.
+// The model of a unit. The unit moves in fixed steps, and the model moves smoothly between these steps.
 class UnitVisual : public InterpolatedUnitPart {
 public:
   Ref<Object> model;
@@ -26,8 +25,7 @@ public:
   // Shows the cloth of a unit, such as its tunic or banner, in the colour of its side: red for foes, else blue.
   static void showSide(const Object& model, bool isFoe);
 
-  // Offset of the model from the position of the unit, in cells. It makes room for other units, and applies from the
-  // next step on.
+  // Offset of the model from the position of the unit, in cells. Units use this offset to make room for each other.
   vec2 aside{0};
   vec2 place() const { return {to_.position.x, to_.position.z}; }  // position of the unit, relative to its parent
   // Movement of the unit in the last fixed step.

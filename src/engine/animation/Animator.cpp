@@ -62,7 +62,7 @@ struct Animator::StateMachine {
   }
 
   bool isDue(const Controller::Transition& transition) const {
-    constexpr double kTolerance = 1e-5;  // as a fraction of the state's length
+    constexpr double kTolerance = 1e-5;  // allows for rounding errors; a fraction of the state's length
     if (transition.after && playback.time() / state().length() + kTolerance < *transition.after) return false;
     return std::all_of(
         transition.when.begin(), transition.when.end(), [&](const auto& condition) { return holds(condition); });

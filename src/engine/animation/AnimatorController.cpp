@@ -28,7 +28,8 @@ void connect(AnimatorController& controller, std::vector<AnimatorController::Tra
 
 struct ControllerOverride {
   std::shared_ptr<AnimatorController> like;
-  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;  // the new clips, by the name of the state
+  // Clips that replace clips of the original controller. The key is the name of the state.
+  OrderedMap<std::string, std::shared_ptr<AnimationClip>> clips;
 };
 
 // Reads a controller that has the same states as another controller, but different clips for some of them.

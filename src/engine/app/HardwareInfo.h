@@ -9,7 +9,7 @@ std::string processorName();
 // The names of the processor and the graphics card.
 struct HardwareInfo {
   std::string processor = processorName();
-  std::string graphics;  // set by the window
+  std::string graphics;  // name of the graphics card; the window sets it at start
 };
 
 }  // namespace Ostra

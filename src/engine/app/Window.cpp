@@ -196,9 +196,8 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !impl_->drawing->card().isSoftware(); }
 
-// Returns whether to draw now. A minimised window isn't drawn, and a window in the background is drawn at most 10 times
-// per second. If there is no graphics card, the window is also drawn less often after 5 s without input, except while
-// the clock has a constant delta, as in battles.
+// Returns whether to draw the window in this frame. To save processor time, a window that the player doesn't use is
+// drawn less often.
 bool Window::Impl::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};
@@ -218,9 +217,8 @@ bool Window::Impl::next(SDL_Event& event) {
   return true;
 }
 
-// Returns whether this frame can still take the event. After a mouse button was pressed or released, all mouse and
-// touch events wait for the next frame. After a finger has touched the screen, the next events of this finger wait.
-// Otherwise a short click in a long frame would be lost.
+// Returns false if the event must wait for the next frame. The press and the release of a click must be in different
+// frames: otherwise a short click in a long frame would be lost.
 bool Window::Impl::fits(const SDL_Event& event) const {
   const Input& input = service<Input>();
   const auto any = [](const bool(&buttons)[3]) { return buttons[0] || buttons[1] || buttons[2]; };

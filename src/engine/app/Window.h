@@ -9,9 +9,8 @@ namespace Ostra {
 
 class Texture;
 
-// Draws the world to a window or to an offscreen surface. While it exists, it passes mouse, fingers and keys to Input.
-// A window on the screen is drawn after each frame. It is drawn less often while it is idle or in the background, and
-// never while it is minimised.
+// Draws the world to a window or to an offscreen surface. Also passes the input of mouse, fingers and keys to the class
+// Input.
 class Window {
 public:
   enum class Kind { Shown, Offscreen };

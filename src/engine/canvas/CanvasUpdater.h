@@ -13,8 +13,7 @@ class Mask;
 class ScrollView;
 
 // Updates the layout of all canvases once per frame, and the properties that graphics inherit. Keeps lists of all
-// objects on canvases. They are only rebuilt after objects or components on a canvas were added, removed, reordered,
-// activated or deactivated.
+// objects on canvases, so that it doesn't have to search the object tree in each frame.
 class CanvasUpdater : public CallbackReceiver {
 public:
   CanvasUpdater();

@@ -23,7 +23,7 @@ public:
   TemplateBoundEvent<std::string> onValueChanged;
   // Raised when the field is no longer selected, e.g. after the return key or a press elsewhere.
   TemplateBoundEvent<std::string> onEndEdit;
-  // Raised after onEndEdit, but only by the return key. For the button of a form.
+  // Raised when the player presses the return key, after onEndEdit.
   TemplateBoundEvent<std::string> onSubmit;
 
   const std::string& text() const { return text_; }

@@ -124,7 +124,7 @@ StyledText::StyledText(std::string_view text, const TextStyle& style, bool hasMa
       if (!(styles.back() == tags.style())) styles.push_back(tags.style());
       text.remove_prefix(end + 1);
     } else {
-      add("<");  // a tag may start right after it
+      add("<");  // no tag starts here, so "<" is shown as text
       text.remove_prefix(begin + 1);
     }
   }

@@ -131,9 +131,8 @@ void Drawing::draw(int samples) {
   items_.clear();  // releases the meshes, so that their owners can change them
 }
 
-// Returns whether the world can be shown as a saved picture instead of drawing it. This needs
-// DrawingQuality::worldRests, which is set while a window hides most of the world, and cameras that don't move. If
-// there is no saved picture yet, draws and saves it.
+// Returns whether the world can be shown as a saved picture. This needs DrawingQuality::worldRests and cameras that
+// don't move. If there is no saved picture yet, draws and saves it.
 bool Drawing::prepareWorldPicture(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
@@ -166,7 +165,8 @@ void Drawing::draw(const Camera& camera) {
   camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
 }
 
-// Collects the items that the camera sees, and the shadow casters that only other cameras see.
+// Collects the items to draw for a camera. Objects on the layers `casters` are also collected, because their shadows
+// may be visible.
 void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t casters) {
   const quat turn = camera.transform().rotation();
   service<CameraPose>() = {camera.transform().position(), turn * vec3(1, 0, 0), turn * vec3(0, 1, 0),
@@ -283,8 +283,8 @@ void Drawing::drawInterface() {
   drawTransparent();
 }
 
-// Shows a saved picture of the world and of the interface items that don't change. These items must come first in the
-// drawing order, because the others are drawn over the picture. Returns how many items the picture contains.
+// Shows a saved picture of the world and of interface items that don't change. Returns how many interface items the
+// picture contains.
 size_t Drawing::drawUnchanged() {
   std::vector<ItemSnapshot> snapshots;
   for (const Item& item : items_) {
@@ -356,19 +356,18 @@ void Drawing::drawShadows(const mat4& viewProjection) {
   card_.endShadows();
 }
 
-// Finds the shadow casters in the camera's view and returns the sun's matrix for them. The area is rounded to a coarse
-// grid, so that the shadow map rarely changes while the camera moves.
+// Finds the objects whose shadows may be visible. Returns the matrix from world space to the shadow map.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct ShadowCaster {
     InstanceGroup* group;
     const MeshInstance* instance;
-    vec3 center;  // in the sun's view
+    vec3 center;  // centre of the object, in a space whose z axis is the direction of the sunlight
     float radius;
   };
   const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));
   std::vector<ShadowCaster> all;
   Box casters;
-  float farthest = -1;  // the farthest caster, as depth in the camera's view
+  float farthest = -1;  // depth of the most distant object with a shadow, in the camera's view
   float lowest = std::numeric_limits<float>::max();
   for (auto& [key, group] : groups_) {
     group.clearVisible();
@@ -401,6 +400,7 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
   }
   vec2 least = glm::max(vec2(casters.least), vec2(view.least)), most = glm::min(vec2(casters.most), vec2(view.most));
   if (least.x >= most.x || least.y >= most.y) return std::nullopt;
+  // The area is rounded to a coarse grid, so that the shadow map rarely changes while the camera moves.
   const vec2 step = glm::exp2(glm::ceil(glm::log2(most - least))) / 8.0f;
   least = glm::floor(least / step) * step;
   most = glm::ceil(most / step) * step;
@@ -456,8 +456,7 @@ void Drawing::addTransparent(const Item& item, GraphicsCard::Depth depth) {
   for (const uint32_t index : item.mesh->indices) batch.indices.push_back(first + index);
 }
 
-// Returns the batch to which a new item is added: the last one with the same DrawState, unless a later batch overlaps
-// the item. Otherwise begins a new batch.
+// Returns the batch to which an item is added. If no batch fits, begins a new one.
 Drawing::Batch& Drawing::batchFor(const DrawState& state, GraphicsCard::Depth depth, const Rect& place) {
   const auto overlaps = [&](const Rect& other) {
     return place.x < other.x + other.width && other.x < place.x + place.width && place.y < other.y + other.height &&
@@ -469,8 +468,8 @@ Drawing::Batch& Drawing::batchFor(const DrawState& state, GraphicsCard::Depth de
       batch.places.push_back(place);
       return batch;
     }
-    // Items that overlap must keep their order. In a perspective view, `places` doesn't tell whether two items overlap,
-    // so the item can only join the last batch.
+    // An item can join an earlier batch only if no later batch covers the same place. In a perspective view, `places`
+    // isn't exact, so only the last batch is tried.
     if (depth != GraphicsCard::Depth::Off || std::any_of(batch.places.begin(), batch.places.end(), overlaps)) break;
   }
   if (batchCount_ == batches_.size()) batches_.emplace_back();

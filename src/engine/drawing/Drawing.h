@@ -110,8 +110,7 @@ private:
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, InstanceGroup> groups_;
-  // Layers whose objects cast shadows: all layers that perspective cameras see. 0 after this frame's shadows were
-  // drawn.
+  // The layers whose objects cast shadows. 0 after the shadows of this frame were drawn.
   int32_t casterLayers_ = 0;
   Lighting lighting_;
   // Hash of everything that determines the shadow map. The map is only redrawn when the hash changes.
@@ -119,12 +118,10 @@ private:
 
   mat4 restingView_{0};  // sum of all camera matrices in the last frame, to detect whether a camera has moved
   bool rests_ = false;   // true: a saved picture of the world is shown instead of drawing the world
-  // True if a second picture can be saved, too. It shows the world and, in front of it, the interface items that don't
-  // change, e.g. a window's frame.
-  bool isLayered_ = false;
+  bool isLayered_ = false;                   // true: interface items that don't change are shown from a saved picture
   std::vector<ItemSnapshot> itemSnapshots_;  // interface items in drawing order
   size_t unchanged_ = 0;   // number of interface items before the first one that changed in the last frame
-  size_t savedItems_ = 0;  // number of interface items in the second saved picture; the others are drawn over it
+  size_t savedItems_ = 0;  // number of interface items in the saved picture SavedPicture::Interface
 
   std::vector<Vertex> moved_;   // vertices of one item, transformed to world space
   std::vector<Batch> batches_;  // in drawing order; reused to keep their memory

@@ -23,8 +23,8 @@ public:
   uint32_t corner(vec3 at, vec3 normal, vec2 uv, const Color& color);
   void triangle(uint32_t a, uint32_t b, uint32_t c);
 
-  // Returns uv coordinates that tell the shader which pattern to draw and which part of it. `way` is the position of
-  // the corner on the face: to the right and up.
+  // Returns the texture coordinates for a corner of a face with a pattern. They also tell the shader which pattern to
+  // draw. `way` is the position of the corner on the face.
   static vec2 patternUv(Shape::Pattern pattern, vec2 way);
 
 private:
@@ -35,13 +35,13 @@ private:
   const Shape& shape_;
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
-  vec4 height_;     // the dot product of this vector and a corner is the corner's y coordinate in the shapes file
-  float gust_;      // phase of the swaying in the wind; all shapes of a shapes file have the same phase
+  vec4 height_;     // dot(height_, vec4(corner, 1)) is the height of a corner above the origin of the model
+  float gust_;      // phase of the swaying in the wind; the same for all shapes of a model
   bool mirrored_;
   Color tint_;
 };
 
-// Adds the faces of the kind of body that shape.form selects, such as a block, a roof or a path.
+// Adds the faces of a shape, such as a block, a roof or a path.
 void addForm(FaceBuilder& faces, const Shape& shape);
 void addRoof(FaceBuilder& faces, const Shape& shape);
 

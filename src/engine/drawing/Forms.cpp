@@ -76,7 +76,8 @@ void addBall(FaceBuilder& faces, const Shape& shape) {
   const int rings = std::max(2, shape.sides / 2);
   addRings(faces, shape, rings, [&](int side, int ring) {
     const float down = glm::pi<float>() * static_cast<float>(ring) / static_cast<float>(rings);
-    const vec2 out = ring == rings ? vec2(0) : around(shape, side) * std::sin(down);  // all sides meet at the poles
+    // At the bottom of the ball, all corners must be at exactly the same point. The sine would leave a rounding error.
+    const vec2 out = ring == rings ? vec2(0) : around(shape, side) * std::sin(down);
     const vec3 way = vec3(out.x, std::cos(down), out.y) / 2.0f;
     return FaceCorner{way + vec3(0, 0.5f, 0), way};
   });
@@ -93,7 +94,7 @@ void addSmoothLathe(FaceBuilder& faces, const Shape& shape) {
   addRings(faces, shape, last, [&](int side, int ring) {
     const int at = last - ring;
     const vec2 way = around(shape, side), point = shape.outline[at], normal = facing(at - 1) + facing(at);
-    const float out = point.x == 0 ? 0 : normal.x;  // all sides meet on the axis
+    const float out = point.x == 0 ? 0 : normal.x;  // a point on the axis of rotation has a vertical normal
     return FaceCorner{{way.x * point.x, point.y, way.y * point.x}, {way.x * out, normal.y, way.y * out}};
   });
 }

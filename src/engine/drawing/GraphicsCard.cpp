@@ -542,7 +542,7 @@ void GraphicsCard::draw(const Mesh& mesh, const DrawState& state, std::span<cons
   glBindBuffer(GL_ARRAY_BUFFER, instances_);
   glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(instances.size_bytes()), instances.data(), GL_STREAM_DRAW);
   glDrawElementsInstanced(GL_TRIANGLES, held.count, GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(instances.size()));
-  // Without a graphics card, other threads fill the triangles. Flushing lets them start while this thread continues.
+  // Without a graphics card, worker threads draw the triangles. glFlush() lets them start before the frame is complete.
   waiting_ += mesh.indices.size() / 3 * instances.size();
   if (!software_ || waiting_ < kTrianglesPerFlush) return;
   glFlush();

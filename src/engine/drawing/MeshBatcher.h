@@ -8,9 +8,8 @@
 
 namespace Ostra {
 
-// Draws many objects together, instead of asking each renderer for each camera. Their renderers are disabled, but still
-// determine the appearance and position: an object may move, change its tint or layer, or be destroyed. While one of
-// these renderers is enabled, it draws its object itself.
+// Draws many objects faster than their own renderers would. add() disables the renderer of an object. The object can
+// still move, change its colour or be destroyed.
 class MeshBatcher : public ComponentWithInstanceList<MeshBatcher> {
 public:
   void add(Ref<MeshRenderer> renderer);
@@ -21,14 +20,12 @@ public:
 
   // Copies of one mesh that differ only in transform and tint.
   struct Copies {
-    // The properties that all copies share, such as the material. The matrix is that of the copy that was added first.
-    // It tells how far away the copies are, and whether they are mirrored.
+    // The properties that all copies share, such as the material. Its matrix is the matrix of the first copy.
     DrawItem sharedItem;
     int32_t layer = 0;
     std::vector<MeshInstance> instances;
 
-    // Only for transparent copies: one mesh with all of them, rebuilt when one of them changes. It is sorted as one
-    // item; inside it, the copies are drawn in the order in which their renderers were added.
+    // Transparent copies are merged into this mesh. They are drawn in the order in which they were added.
     std::shared_ptr<Mesh> mergedMesh;
     std::vector<MeshInstance> mergedInstances;
   };

@@ -67,8 +67,7 @@ void ParticleSystem::emitFor(float from, float to) {
   if (!emission || to < 0) return;
   const float cycle = std::max(duration, 0.01f);
   const float end = looping ? to : std::min(to, cycle);
-  // Emits a burst for each cycle that has started since the last frame. If a cycle started exactly at `from`, the last
-  // frame has already emitted its burst, except in the first frame.
+  // Emits a burst of particles for each cycle that has started since the last frame.
   const float firstCycle = from < 0 || time_ == 0 ? 0 : std::floor(from / cycle) + 1;
   for (float at = firstCycle * cycle; at <= to && (looping || at == 0) && particles_.size() < kMostParticles;
       at += cycle)

@@ -107,7 +107,7 @@ protected:
 class LineRenderer : public BandRenderer {
 public:
   std::vector<vec3> points;
-  bool inWorld = true;  // false: the points are in local space
+  bool inWorld = true;  // true: `points` are in world space; false: relative to the object
 
   void setPoint(size_t index, vec3 point);
   void collect(std::vector<DrawItem>& items) override;

@@ -4,8 +4,8 @@ namespace Ostra {
 
 namespace {
 
-// A roof with four slopes that sag between ridge and eaves, and a beam on each edge. Sides 0 and 2 reach up to the
-// ridge. Sides 1 and 3 end where the vertical gables start.
+// Builds a roof with four sides and a beam on each edge. Sides 0 and 2 slope up to the ridge. Sides 1 and 3 are the
+// ends of the roof; their upper part can be vertical.
 class Roof {
 public:
   Roof(FaceBuilder& faces, const Shape& shape)
@@ -38,13 +38,15 @@ private:
 
   static bool isBroad(int side) { return side % 2 == 0; }
 
-  // Returns the normal of a side. The next side is to the right, seen from the front.
+  // Returns the direction in which a side of the roof faces. If you look at this side from outside, front(side + 1)
+  // points to the right.
   static vec3 front(int side) {
     static constexpr vec3 kFronts[] = {{0, 0, -1}, {1, 0, 0}, {0, 0, 1}, {-1, 0, 0}};
     return kFronts[side % 4];
   }
 
-  // Columns are closer together at the ends of a slope, where it bends most.
+  // Returns the position of a column of vertices along a side of the roof, from -1 to 1. The columns are closer
+  // together near both ends, where the roof bends most.
   static float column(int i, int columns) {
     const float even = 2 * static_cast<float>(i) / static_cast<float>(columns) - 1;
     return even * (1.5f - 0.5f * even * even);
@@ -137,7 +139,7 @@ private:
   FaceBuilder& faces_;
   const Shape& shape_;
   int columns_, rows_;
-  float upright_;  // fraction of the height at which the ends become vertical
+  float upright_;  // above this fraction of the height, the ends of the roof are vertical
 };
 
 }  // namespace

@@ -16,11 +16,24 @@ namespace Ostra {
 //   { "lit": false, "queue": 3000, "properties": { "_Power": 1 },
 //     "surface": "color.rgb = mix(color.rgb, vec3(dot(color.rgb, vec3(0.3, 0.59, 0.11))), _Power);" }
 //
-// "surface" is GLSL code, or a list of lines. It may change `color`, which is already textured and tinted, and `glow`,
-// which lighting doesn't affect. It may read `place` (world position), `uv`, `time` in seconds, `lamps`, `horizon` and
-// `zenith` (see Sun), `lit` (how far the surface faces upwards and towards the sun), `baked` (whether it has baked
-// light), `pattern` (of shapes: 1 for the pattern of the face, else 0) and the properties. Further textures are listed
-// by name: "textures": { "_MainTex2": "Maps/Ground" } allows texture(_MainTex2, uv).
+// "surface" is GLSL code, or a list of lines. It can change these variables:
+//
+//   color     the colour of the pixel; the texture and the tint are already applied
+//   glow      light that the surface emits, if "lit" is true
+//
+// It can read the properties and these variables:
+//
+//   place     position in the world
+//   uv        texture coordinates
+//   time      seconds
+//   lamps     brightness of lamps: 0 by day, 1 at night
+//   horizon   colour of the sky at the horizon
+//   zenith    colour of the sky above
+//   lit       x: how far the surface faces upwards; y: how far it faces the sun
+//   baked     true: the surface has a lightmap
+//   pattern   x, y, z or w is 1 on a surface with tiles, bricks, slabs or planks
+//
+// Further textures are listed by name: "textures": { "_MainTex2": "Maps/Ground" } allows texture(_MainTex2, uv).
 class Shader : public Asset {
 public:
   enum class Blend { SeeThrough, Add };

@@ -20,9 +20,10 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-constexpr float kAfar = 0.027f;  // from this distance on, details are hidden; in the same unit as kPixels
-// The distances from which a simpler mesh is drawn. A distance is given as the number of mesh units that one screen
-// pixel covers there.
+// Small details are hidden if a screen pixel covers at least this length of the model.
+constexpr float kAfar = 0.027f;
+// The farther away a model is, the greater the length that a screen pixel covers. At each of these lengths, the model
+// gets a simpler mesh.
 constexpr float kPixels[] = {0.014f, 0.022f, kAfar, 0.045f, 0.12f};
 
 // Returns width, height and depth in descending order.
@@ -66,7 +67,7 @@ float radiusOf(const Shape& shape) {
 // screen pixel in units of the shape.
 Shape simplified(Shape shape, float pixel) {
   constexpr int kFarRoof = 4, kFewestOfABall = 6;
-  constexpr float kRoundRadius = 5.2f;  // in pixels; a ball with a larger radius has at least kFewestOfABall sides
+  constexpr float kRoundRadius = 5.2f;  // a ball with a larger radius, in screen pixels, must look round
   const float stray = pixel < kAfar ? pixel : 1.25f * pixel;
   if (shape.form == Shape::Form::Lathe) straighten(shape.outline, stray);
   if (shape.jitter != 0) return shape;
@@ -269,7 +270,7 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
     mesh->name = name.empty() ? this->name : this->name + "#" + name;
     mesh->farther = [this, level](float pixel) -> const Mesh& { return shownAt(level, pixel); };
   }
-  // Keeps the file alive as long as a mesh is used, so that all users share the mesh.
+  // The pointer to the mesh also keeps this file alive, because mesh->farther uses the file.
   return {shared_from_this(), mesh.get()};
 }
 

@@ -27,19 +27,19 @@ struct Shape {
   vec3 size{1};
   // Width and depth of the top, as fractions of those of the bottom. (0, 1) is a gable roof, (0, 0) a pyramid or cone.
   vec2 top{1, 1};
-  int sides = 16;  // number of sides of a round form; the slopes of a roof have half as many segments
-  Color color;     // a file may also use a name such as "Jade"; Colors.json defines it
-  Pattern pattern = Pattern::None;
-  float glow = 0;    // how brightly the shape shines at night, from 0 to 1
+  int sides = 16;                   // number of sides of a round form; the slopes of a roof have half as many segments
+  Color color;                      // a file may also use a name such as "Jade"; Colors.json defines it
+  Pattern pattern = Pattern::None;  // ignored if the shape sways
+  float glow = 0;                   // how brightly the shape shines at night, from 0 to 1
   float jitter = 0;  // maximum random displacement of its corners; faces are then flat; for rocks and leaves
-  // Swaying in the wind. y: the height that doesn't move, as a y coordinate of the shapes file. x: how far a corner
-  // moves per unit of height above or below it. Can't be combined with a pattern.
+  // How the shape sways in the wind. `x` is the strength, for example 0.05 for trees. `y` is the height at which the
+  // shape is fixed.
   vec2 sway{0};
 
   // The next values are only for roofs. The size of a roof is measured at the eaves.
   float sag = 0.5f;    // how far the slopes sag; 0: they are straight
   float lift = 0.15f;  // how far the corners of the roof are raised
-  float gable = 1;     // fraction of the roof's height at which its ends become vertical; 1: they slope up to the ridge
+  float gable = 1;     // above this fraction of the height, the ends of the roof are vertical; 1: no vertical part
   float edge = 0.06f;  // thickness of eaves and ridges
   // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
   Color trim{0.3f, 0.3f, 0.33f, 1};
@@ -53,28 +53,28 @@ struct Shape {
   Mirror mirror = Mirror::None;  // adds mirrored copies across the centre
 
   std::shared_ptr<ShapeFile> part;  // another shapes file that is inserted here; `form` is then ignored
-  vec2 levels{1, 1000};             // first and last level of the building at which the shape exists
+  vec2 levels{1, 1000};             // first and last upgrade level of a building at which the shape is visible
   bool isDetail = false;            // hidden from afar, whatever its size
 };
 
-// Builds the mesh for a level of the building. `pixel` is the size of a screen pixel in units of the mesh: smaller
-// details are left out. 0: keeps all details.
+// Builds the mesh for an upgrade level of a building. Leaves out details that are smaller than `pixel`, in units of the
+// mesh.
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 
-// A file of shapes. The mesh "Town/Hall" has all shapes of level 1, "Town/Hall#3" those of level 3.
+// A file of shapes. It can contain all upgrade levels of a building: "Town/Hall#3" is the mesh for level 3, "Town/Hall"
+// the mesh for level 1.
 class ShapeFile : public MultiAssetFile, public std::enable_shared_from_this<ShapeFile> {
 public:
   std::vector<Shape> shapes;
-  size_t corners = 0;  // number of corners of all shapes, for all levels of the building together
+  size_t corners = 0;  // number of corners of all shapes in the file
 
   std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
 
 private:
   struct LevelMeshes {
     std::shared_ptr<Mesh> mesh;
-    // Simpler meshes for greater distances. The key is the number of mesh units that a screen pixel covers at the
-    // distance from which the mesh is used.
+    // Simpler meshes for greater distances. The key is the length of the model that a screen pixel covers.
     std::map<float, std::shared_ptr<Mesh>> simpler;
   };
   std::shared_ptr<Mesh> make(int level, float pixel) const;

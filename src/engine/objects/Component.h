@@ -34,8 +34,8 @@ enum : uint32_t {
 struct ComponentClass {
   const Type& (*type)() = nullptr;
   uint32_t callbacks = 0;
-  std::ptrdiff_t offset = 0;                      // offset of the Component base within an object of the class
-  void* whole(const Component& component) const;  // the start of the object to which the Component base belongs
+  std::ptrdiff_t offset = 0;                      // bytes from the start of a component to its base class Component
+  void* whole(const Component& component) const;  // returns where the component starts in memory
   Component* (*make)() = nullptr;
   Component* (*copy)(const Component&) = nullptr;
   // A cache for partOf(). For each type T that was searched so far, it contains the offset of the T part in an object

@@ -104,7 +104,7 @@ private:
   bool activeInTree_ = false;
   bool prototype_ = false;      // belongs to a template: its callbacks never run
   bool persistent_ = false;     // survives scene changes, with all its descendants
-  mutable uint32_t watch_ = 0;  // the object is watched if this equals Objects::watch_; see Objects::watch()
+  mutable uint32_t watch_ = 0;  // if it equals Objects::watch_, Objects::watchedChanges() counts changes of this object
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
   boost::container::small_vector<Component*, 4> components_;

@@ -381,8 +381,7 @@ void Objects::destroy(Referable& target) {
 void Objects::destroyNow(Referable& target) {
   checkMainThread();
   if (target.isEnding()) {
-    // The target or an ancestor was already destroyed. If its callbacks were to run at the end of the frame, they run
-    // now.
+    // The target is already being destroyed. If its callbacks still wait for the end of the frame, they run now.
     if (std::erase(ending_, &target) == 0) return;
   } else {
     detach(target);

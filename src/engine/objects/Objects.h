@@ -15,7 +15,7 @@ class ComponentUpdateList {
 public:
   explicit ComponentUpdateList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // during run(), the component is added only after the last call
+  void add(Component& component);  // if run() is calling components, the new component is added at the end of run()
   void remove(Component& component);
   void forget(Component& component);  // call it when the component is destroyed: its position in the list becomes free
 
@@ -72,9 +72,9 @@ public:
   void keep(Object& root) { root.persistent_ = true; }  // scene changes don't destroy it
   void endScene();  // destroys all objects except those that keep() has marked
 
-  // For code that caches a list of objects. watchedChanges() increases when a watched object, or a child of one, is
-  // created, destroyed, reordered among its siblings, activated or deactivated, and when it gains or loses a component.
+  // Unmarks all objects that watch() has marked.
   void watchNone() { ++watch_; }
+  // Marks an object of a cached list. When watchedChanges() increases, the list is out of date.
   void watch(const Object& object) { object.watch_ = watch_; }
   bool isWatched(const Object& object) const { return object.watch_ == watch_; }
   uint64_t watchedChanges() const { return watchedChanges_; }

@@ -15,7 +15,7 @@ public:
   // Sets the transform so that the canvas fills the camera's view. Returns the size of the view in canvas units. If the
   // canvas is inside another canvas, changes nothing and returns none; its rectangle is then anchored to its parent.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
-  virtual float distance() const = 0;  // distance from the camera to the plane
+  virtual float distance() const = 0;  // distance from the camera to the canvas
 
   static constexpr float kUsualDistance = 100;
   // Returns the distance from the camera to the canvas that contains the object. If there is no canvas, returns
@@ -23,9 +23,8 @@ public:
   static float distanceOf(const Object& object);
 };
 
-// A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle, and the
-// object's position is that of the pivot. Reading a value always returns it up to date. Setting the object's local
-// position moves the rectangle, and vice versa.
+// A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle. The position of
+// the object is the position of the pivot.
 class RectTransform : public Component, public TransformProvider {
 public:
   // Returns the object's RectTransform. Adds one if there is none.

@@ -92,7 +92,7 @@ public:
   }
 
   void refer(Handle& where, std::string_view name, Fits fits) override {
-    if (unsetIn_ && where) return;  // another template has already set the reference
+    if (unsetIn_ && where) return;  // the reference already has a target and needs no default
     if (!name.empty()) references_.push_back({&where, std::string(name), fits, place(), unsetIn_});
   }
 
@@ -141,7 +141,7 @@ private:
       object.layer = interfaceLayer();
   }
 
-  // "at" is the offset from the anchor point in the parent to the same point of the rectangle.
+  // Reads "anchor", "pivot", "at" and "size" of a rectangle. Template.h explains them.
   void readRect(const Json& data, Object& object) {
     if (std::ranges::none_of(kRectKeys, [&](std::string_view key) { return member(data, key); })) return;
     RectTransform& rect = RectTransform::of(object);
@@ -181,10 +181,11 @@ private:
 
   struct Reference {
     Handle* where;
-    std::string name;
+    std::string name;  // name, id or path of the target object
     Fits fits;
     std::string place;
-    const Component* unsetIn;  // the component in which the reference is missing; `name` is then the name of the field
+    // Only set if the template doesn't name the target. The search for the target then starts at this component.
+    const Component* unsetIn;
   };
 
   void faultAt(const std::string& place, std::string_view what) {
@@ -296,9 +297,8 @@ private:
     return nullptr;
   }
 
-  // For a reference that the file doesn't set: finds the object that has the same name as the field, in the tree below
-  // the component. Returns null unless exactly one object fits. `why` then gives the reason, or stays empty if no
-  // object fits and the reference may be null.
+  // For a field that the template doesn't set, searches for an object with the field's name. Returns null if no object
+  // or several objects have this name.
   static const Referable* findOwnName(const Reference& reference, std::string& why) {
     const Referable* found = nullptr;
     int count = 0;
@@ -339,14 +339,13 @@ private:
 
   Object* root_ = nullptr;
   OrderedMap<std::string, Object*> ids_;
-  // Objects copied from other templates; entries of this file change their components.
+  // Objects that were copied from other templates. This template may change them.
   std::unordered_set<const Object*> copied_;
-  // Objects and components that an entry of the file has already changed. If a copied template has several children
-  // with the same name, or several components of the same class, each entry changes the next one that isn't in this
-  // set.
+  // Objects and components that this template has already changed. A second entry with the same name must not change
+  // them again.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // Only set while readComponent() handles the references that the file doesn't set: the component that has them.
+  // The component that is getting default values for its unset fields. Null at other times.
   const Component* unsetIn_ = nullptr;
 };
 

@@ -20,15 +20,19 @@ namespace Ostra {
 // entry changes it. Otherwise the entry adds a new component or child. "Leaf/Handle" names an object further down. For
 // two components of the same class, use the longer form "components": [ { "type": "Door", "angle": 45 }, ... ].
 //
-// Rectangles have shorter keys. "anchor" is the corner, edge or centre of the parent to which the rectangle is attached
-// ("UpperRight", "Top", "MiddleCenter", "Fill" ...). "at" is the offset from there to the same point of the rectangle.
-// "size" is its size, or the difference to the parent's size if it is stretched. "pivot" is the point that stays fixed
-// when the size changes. By default this is the middle of the edge for "Top", "Bottom", "Left" and "Right", else the
-// centre.
+// A rectangle has these keys:
 //
-// Children inherit their parent's layer. A reference names an object by its id in the file, by its path below the root,
-// or by a name that only one object has. Append ":Door" to select one of several components. A reference that is
-// missing in the file is set to the only object below the component that has the same name as the field.
+//   anchor   place in the parent to which the rectangle is attached: "UpperRight", "Top", "MiddleCenter", "Fill" ...
+//   at       offset from this place; for "UpperRight", between the upper right corners of the parent and the rectangle
+//   size     size of the rectangle; if it is stretched, the difference to the parent's size
+//   pivot    the point that stays fixed when the size changes. By default this is the middle of the edge for "Top",
+//            "Bottom", "Left" and "Right", else the centre
+//
+// Children inherit their parent's layer.
+//
+// A reference names an object by its id in the file, by its path below the root, or by a name that only one object has.
+// Append ":Door" to select one of several components. A reference `lamp` that the file doesn't set refers to the object
+// named "lamp".
 //
 // The file is read once into a prototype. This is a tree whose callbacks never run; it may be read and changed.
 class Template : public Asset {

@@ -14,7 +14,7 @@ public:
   // Overwrites the local position, rotation or scale with the computed one. The parent's transform is already up to
   // date.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
-  virtual void onPositionSet(vec3 position) = 0;  // other code has set the local position
+  virtual void onPositionSet(vec3 position) = 0;  // called by Transform::setLocalPosition()
 };
 
 // Position, rotation and scale relative to the parent. Angles are stored as they were set, wrapped to 0 to 360 degrees.

@@ -187,7 +187,8 @@ void TypeRegistration::setBase(Type& type, Member::TypeGetter base, std::ptrdiff
   type.baseOffset_ = offset;
 }
 
-// Parses "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]".
+// Returns the names "angle", "Open" and "Iron" for this text, which the compiler generates:
+//   "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]"
 std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
   std::vector<std::string_view> names;
   size_t start = writtenMembers.find("= <") + 3;

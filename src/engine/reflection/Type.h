@@ -42,9 +42,10 @@ public:
 
   // Logs a wrong field once. The field keeps its default.
   virtual void fault(std::string_view what);
-  // Reads a reference to an object or component by its id or path. Sets `where` only after everything was read. `fits`
-  // tells whether a target has the right type.
+  // Returns whether an object or component has the right type for a reference.
   using Fits = bool (*)(const Referable&);
+  // Reads a reference to an object or component by its id or path. Sets `where` after the whole file was read, because
+  // the object may come later in the file.
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
   // Adds a key, e.g. "angle", to the position in error messages. Removes it when the KeyScope is destroyed.
@@ -105,8 +106,8 @@ struct Member {
   std::string_view name;
   TypeGetter type = nullptr;
   std::ptrdiff_t offset = 0;
-  const void* classWide = nullptr;  // for a static value: its address, or that of its Global; else null
-  void* (*inWorld)(const void* classWide) = nullptr;  // for a Global: returns the address of the world's value
+  const void* classWide = nullptr;                    // for a static member: the address of the variable; else null
+  void* (*inWorld)(const void* classWide) = nullptr;  // if the variable is a Global: returns the address of its value
   // Returns the address of a static value. For a Global, this is the value of the current world.
   void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }
 

@@ -492,7 +492,7 @@ struct TypeConverter<OrderedMap<Key, T>> : MapConverter<OrderedMap<Key, T>, Key,
 template <class Key, class T>
 struct TypeConverter<std::map<Key, T>> : MapConverter<std::map<Key, T>, Key, T> {};
 
-// A pair is written as a list of two entries. In a Value, the second entry may be missing.
+// A pair is written as a list of two entries. Scripts may leave out the second entry.
 template <class A, class B>
 struct TypeConverter<std::pair<A, B>> {
   static constexpr bool kIsContainer = true;
@@ -588,10 +588,10 @@ struct TypeConverter<std::shared_ptr<T>> : ConverterWithoutHandles {
     else
       return TypeConverter<Target>::write(*from);
   }
-  // Whether a record of this type can refer to objects. If it refers to objects of a tree that is being copied, visit()
-  // gives the new tree its own copy of the record.
+  // Whether a record of this type can contain references to objects.
   static constexpr bool kMayRefer =
       !std::is_base_of_v<Asset, Target> && !std::is_polymorphic_v<Target> && std::is_copy_constructible_v<Target>;
+  // `visit` may change references in the record. So `value` gets its own copy, and other owners keep the old record.
   static void visit(std::shared_ptr<T>& value, Type::VisitHandle visit, void* context) {
     if constexpr (kMayRefer) {
       if (!value || !holdsHandles()) return;
@@ -611,7 +611,7 @@ struct TypeConverter<std::shared_ptr<T>> : ConverterWithoutHandles {
     if constexpr (requires { TypeConverter<Target>::kIsContainer; })
       return from ? TypeConverter<Target>::toValue(*from) : Value();
     if constexpr (requires { typename Target::Listener; })
-      // Registers the type of the event, so that a script with this value can add listeners.
+      // Registers the type of the event, so that scripts can add listeners to the event.
       static_cast<void>(&kRegistered<Target>);
     return from;
   }
@@ -675,7 +675,7 @@ struct TypeConverter<Callback<A...>> : ConverterWithoutHandles {
   static void read(const Json&, Callback<A...>&, ReadContext& reading) { reading.fault("a callback can't be read"); }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
-    // Registers the type, so that a script with this value can call the callback.
+    // Registers the type of the callback, so that scripts can call the callback.
     static_cast<void>(&kRegistered<Callback<A...>>);
     return from;
   }

@@ -12,9 +12,8 @@
 
 namespace Ostra {
 
-// A zip file with one main asset, which has the name of the archive, and the assets that it uses. Opening an archive
-// reads the whole file into memory, so later loading never waits for the disk. If one of its files is damaged, only
-// loading that file fails. Loaded assets stay valid after the archive is destroyed.
+// A zip file with assets. The whole file is read into memory, so loading an asset never waits for the disk. Loaded
+// assets stay valid after the archive is destroyed.
 class Archive : public Asset, public AssetSource {
 public:
   ~Archive() override;
@@ -47,7 +46,7 @@ private:
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
   // Registers the archive, so that assets outside of it can refer to its files.
   static std::shared_ptr<Archive> registerOpen(std::shared_ptr<Archive> archive);
-  // Reads pictures and other assets whose AssetKindInfo::time is WithArchive. Can be called from any thread.
+  // Reads the assets that are slow to decode, such as pictures. Can be called from any thread.
   void readSlowAssets();
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 

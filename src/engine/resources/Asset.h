@@ -40,8 +40,8 @@ struct AssetKindInfo {
   using Reader = std::function<std::shared_ptr<Asset>(const std::string& path, const std::string& bytes)>;
   using StandIn = std::function<std::shared_ptr<Asset>()>;
 
-  // When an archive reads an asset of this kind. WithArchive: while ArchiveOpening opens the archive, on a worker
-  // thread. FirstUse: when the asset is loaded for the first time. Archive::open() reads all kinds at their first use.
+  // When an asset of this kind is read from an archive. FirstUse: when it is loaded for the first time. WithArchive:
+  // when ArchiveOpening opens the archive, on a worker thread.
   enum class Time { FirstUse, WithArchive };
 
   // The stand-in replaces an asset that a template refers to and that can't be loaded.

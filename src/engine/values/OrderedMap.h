@@ -14,9 +14,7 @@
 
 namespace Ostra {
 
-// A map that keeps its insertion order. Small maps are searched linearly, larger ones through an index. Removing an
-// entry from a large map leaves a gap, which iterators skip; the map closes its gaps when they exceed half of it.
-// References to entries are valid until the next insertion or removal.
+// A map that keeps its insertion order. References to entries are valid until the next insertion or removal.
 template <class Key, class T>
 class OrderedMap {
 public:
@@ -55,7 +53,7 @@ public:
 
   private:
     E* at_ = nullptr;
-    const char* gap_ = nullptr;  // points to 1 if the current position is a gap, else to 0; null: the map has no gaps
+    const char* gap_ = nullptr;  // used to skip removed entries; null if there are none
   };
   using iterator = Iterator<Entry>;
   using const_iterator = Iterator<const Entry>;
@@ -195,6 +193,8 @@ private:
     }
   }
 
+  // Moving all later entries would be slow in a large map. So a removed entry only leaves a gap. closeGaps() moves the
+  // entries as soon as there are many gaps.
   void leaveGap(size_t at) {
     if (!index_->gapCount) index_->gaps.assign(entries_.size() + 1, 0);
     index_->gaps[at] = 1;

@@ -125,8 +125,7 @@ private:
     bool abandoned = false;
   };
 
-  // Marks the list as being called. Only the outermost call clears the flag. A counter would be slower, because each
-  // call would have to wait until the previous call has written it.
+  // Marks that the listeners are being called. If calls are nested, only the outermost call removes the mark.
   struct CallGuard {
     explicit CallGuard(ListenerList* l) : list(l), outermost(!l->isBeingCalled) { list->isBeingCalled = true; }
     [[gnu::always_inline]] ~CallGuard() {

@@ -31,11 +31,12 @@ void FrameClock::setConstantDelta(float seconds) {
   frameInterpolation_ = 1;
 }
 
-// Rounds the number of frames. If pictures and game frames come about equally often, each picture then has one frame,
-// instead of none and two in turn. If a slow device can't keep up, the remaining time is discarded.
+// Returns how many game frames to run before the next picture is drawn. If a slow device can't run enough frames, the
+// game slows down.
 int FrameClock::planFrames(double frameTime) {
   constexpr int kMost = 10;
   pendingTime_ += frameTime * timeScale_;
+  // Rounds to the nearest number. If it rounded down, one picture could have no game frame, and the next picture two.
   const double due = std::round(pendingTime_ / constantDelta_);
   pendingTime_ = due > kMost ? 0 : pendingTime_ - due * constantDelta_;
   frameInterpolation_ = static_cast<float>(std::clamp(pendingTime_ / constantDelta_ + 0.5, 0.0, 1.0));

@@ -30,10 +30,8 @@ public:
   void setTimeScale(float scale);  // from the next frame on; throws if it is negative
   void setFixedDelta(float seconds);
 
-  // Sets a constant length of game frames in seconds, from the next frame on. A game frame is one update of the world;
-  // a picture is one image on the screen. With a constant length, the game behaves in the same way at any speed: a
-  // higher time scale or fewer pictures per second cause more game frames per picture, not longer ones. 0: each picture
-  // has one game frame, which lasts as long as the picture.
+  // Makes each game frame simulate the same number of seconds. So the game behaves in the same way on slow and fast
+  // devices. 0: a game frame simulates the time since the last picture was drawn.
   void setConstantDelta(float seconds);
   bool hasConstantDelta() const { return constantDelta_ > 0; }
   // Returns the position of the picture between the last two game frames. 0 is the earlier frame, 1 the later one. Use
@@ -57,8 +55,8 @@ private:
   void endFixedSteps();
 
   double scaledSum_ = 0, unscaledSum_ = 0, fixedSum_ = 0;
-  // `pendingTime_` is only used with a constant delta. It is the game time in seconds that still has to be covered by
-  // frames. Negative: the frames are ahead by this time.
+  // `pendingTime_` is the game time in seconds that still has to be simulated. Negative: more time was simulated than
+  // has passed.
   double constantDelta_ = 0, pendingTime_ = 0;
   float frameDelta_ = 0, frameInterpolation_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;

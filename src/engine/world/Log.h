@@ -56,11 +56,11 @@ public:
   static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
-  // Calls the listener for each new line of the main thread, or of any thread. The call happens on the thread that
-  // writes the line. Lines that a listener writes aren't sent to any listener. To remove a listener, release the result
-  // of listen().
+  // The threads whose lines a listener receives.
   enum class From { MainThread, AnyThread };
   using Listener = std::function<void(const LogLine&)>;
+  // Calls the listener for each new line, on the thread that writes the line. To remove the listener, release the
+  // result. Lines that a listener writes aren't sent to any listener.
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);
 
   // Switches writing to the standard error output on or off. Tests that expect errors switch it off.

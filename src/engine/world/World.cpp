@@ -44,7 +44,7 @@ World::~World() {
   while (!globalsMade_.empty()) {
     auto [index, value] = std::move(globalsMade_.back());
     globalsMade_.pop_back();
-    // The value can still be used while its destructor runs.
+    // The destructor runs before `globals_` is changed, because it may still look up the value there.
     value.reset();
     globals_[index] = nullptr;
   }

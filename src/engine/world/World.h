@@ -22,10 +22,10 @@ class DelayedCalls;
 enum class Stage {
   Input,      // at the start of the frame
   Contacts,   // after onFrame() of all components: triggers report new contacts
-  Animation,  // after routines, delayed calls and onAnimation() of all components
+  Animation,  // after onAnimation() of all components: tweens advance
   Layout,     // after onLate() of all components
   Drawing,
-  End,  // after destroyed objects were deleted
+  End,  // at the end of the frame, after destroyed objects were deleted
   Count
 };
 

@@ -7,7 +7,8 @@ namespace Ostra {
 void GameStartLogoScript::Show(const Callback<>& onShowFinished) { start(show(onShowFinished)); }
 
 Routine GameStartLogoScript::show(Callback<> onShowFinished) {
-  constexpr float kFirst = 1.8f, kOther = 2.3f, kLast = 2;  // seconds
+  // Seconds for which the first logo, the last logo and each other logo are visible.
+  constexpr float kFirst = 1.8f, kOther = 2.3f, kLast = 2;
   for (size_t i = 0; i < ShowAnimations.size(); ++i) {
     ShowAnimations[i]->object().setActive(true);
     ShowAnimations[i]->play();

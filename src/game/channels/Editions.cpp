@@ -17,7 +17,7 @@ constexpr int32_t bit(Role::Type type) { return 1 << type; }
 constexpr int32_t kAllTypes =
     bit(Role::kLogin) | bit(Role::kCreatePlayer) | bit(Role::kEnterGame) | bit(Role::kLevelup) | bit(Role::kExit);
 
-// The parameters of the servlets that register an order.
+// Parameters of the request that registers an order. In "amount=Price", the parameter `amount` gets the order's Price.
 constexpr const char* kOwnOrder = "body=ProductDesc subject=ProductName amount=Price passback=extension callbak=centre";
 constexpr const char* kLntOrder =
     "roleID roleName roleLevel serverID serverName money=PriceMinute coin=coinNum productID=IAP "
@@ -211,7 +211,7 @@ Value SDKValueResolver::operator[](std::string_view word) const {
     const std::string address = servlet("");
     return address.substr(0, address.find_last_not_of('/') + 1);
   }
-  if (word == "store") {  // address on the game server, for paid orders
+  if (word == "store") {  // the game server's URL for payments on iOS
     const ServerInfo* const server = ServerInfo::Current();
     std::string address = server ? server->URL : "";
     for (size_t at = 0; (at = address.find("dwr", at)) != std::string::npos;) address.replace(at, 3, "servlet/IOSPay");

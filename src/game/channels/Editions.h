@@ -66,7 +66,7 @@ struct Edition {
 //   extension.a                     field of the order's `extension`, which is a JSON text
 //   sdk.Get_imei                    value that this method of the SDK returns
 //   centre, servlet.RvPay           address of the account centre, and of one of its servlets
-//   store                           address of the game server's servlet for paid orders
+//   store                           address of the game server's servlet for payments on iOS
 //   text:roleLevel, float:Price     field, converted to another type
 //   '', 0                           an empty text, the number 0
 class SDKValueResolver {
@@ -78,8 +78,8 @@ public:
 
   Value operator[](std::string_view word) const;
   SDKArguments arguments(std::string_view words) const;
-  // Returns the parameters of a request: "roleID amount=Price" becomes "?roleID=7&amount=6" if the record's roleID is 7
-  // and its Price is 6.
+  // Returns the parameters of a request. For an order with the roleID 7 and the Price 6, "roleID amount=Price" becomes
+  // "?roleID=7&amount=6".
   std::string query(std::string_view words) const;
 
   // Returns the address of a servlet of the account centre. `path`: such as "servlet/RvPay".

@@ -28,8 +28,9 @@ inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "X
 // Reports which of the first steps a player has reached, so that the operator sees where players give up.
 class TrackSendHelper {
 public:
-  static void SendTrack(const std::string& step);        // `step`: a value of TrackType; reported only once per device
-  static void SendTrackThread(const std::string& step);  // `step`: a value of TrackThreadType; reported each time
+  static void SendTrack(const std::string& step);  // `step`: a value of TrackType; each device reports a step only once
+  // `step`: a value of TrackThreadType; a repeated step is reported again.
+  static void SendTrackThread(const std::string& step);
 };
 
 }  // namespace Ostra

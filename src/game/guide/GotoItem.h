@@ -14,15 +14,15 @@ struct GotoTableItem;
 
 enum class GotoType : int32_t { SelectBuild = 1, OpenUI, SelectPVETrialLevel, SelectObstacles, SpecialRules };
 
-// A destination to which the player can be led, such as a screen, a building or a hero. It comes from a row of the
-// table Goto or is made in code.
+// A destination to which the player can be led, such as a screen, a building or a hero. Many destinations are rows of
+// the table Goto.
 struct GotoItemBase {
   GotoItemBase() = default;
   GotoItemBase(Ostra::GotoType type, KvLib::GameSceneType scene) : GotoType(type), GameSceneType(scene) {}
   explicit GotoItemBase(const GotoTableItem& row);
   virtual ~GotoItemBase() = default;
 
-  std::string ListID;  // id of the row in the table Goto; empty: the item was made in code
+  std::string ListID;  // id of the destination in the table Goto; empty: the destination isn't in this table
   Ostra::GotoType GotoType = {};
   KvLib::GameSceneType GameSceneType = {};  // None: the current scene. InternalScene: the hall in the city.
 };
@@ -45,10 +45,13 @@ struct GotoItem_OpenUI : GotoItemBase {
 
 // One of the player's buildings, or the shop that sells it.
 struct GotoItem_SelectBuild : GotoItemBase {
-  // Decides what is selected. All: the building whose level is nearest to BuildLevel; if no level fits, the shop opens.
-  // Building, Idle: the building with the lowest level; if the player has none, Goto fails. Short: always opens the
-  // shop, because the player needs more buildings of this kind.
-  enum class BuildStatus : int32_t { All, Building, Idle, Short };
+  // Decides which building is selected, or whether the shop opens.
+  enum class BuildStatus : int32_t {
+    All,       // a building whose level matches BuildLevel; if there is none, the shop opens
+    Building,  // the building with the lowest level among those of the type BuildTID
+    Idle,      // the same as Building
+    Short      // always the shop, because the player needs more buildings of this kind
+  };
 
   GotoItem_SelectBuild() : GotoItemBase(Ostra::GotoType::SelectBuild, KvLib::GameSceneType::PlayerScene) {}
   explicit GotoItem_SelectBuild(const GotoTableItem& row);

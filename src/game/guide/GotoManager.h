@@ -26,7 +26,8 @@ public:
   bool IsGotoing() const { return currentGotoItem_ != nullptr; }
 
   Event<bool> OnGotoStatusChange;     // true: started, false: ended
-  Event<std::string> OnGotoFinished;  // id of the row in the table Goto; empty: the item was made in code
+  // The id of the destination in the table Goto; empty: the destination isn't in this table.
+  Event<std::string> OnGotoFinished;
   Event<> OnGuideRefresh;             // raised after OnGotoFinished; no code of the client listens to it
 
 private:

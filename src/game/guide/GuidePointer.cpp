@@ -152,7 +152,8 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 // Finds a free position where a hero can be deployed. The enemies are in the middle of the screen, so the search starts
 // beside them and takes the nearest free position.
 GuidePointer::Corners GuidePointer::findFreePosition() {
-  // Where the search for a free position begins, as a fraction of the screen's size.
+  // The search for a free position begins at this point of the screen. The values are fractions of the width and
+  // height.
   constexpr vec2 kBeside(0.75f, 0.5f);
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
@@ -191,10 +192,7 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
 }
 
-// Places the text below the control and the hand, because the content that belongs to a control is mostly above it. If
-// there isn't enough room, the text goes below the control and to the left of the hand, or else above the control. For
-// a position in a battle it goes above, because there are buttons below. For a button that closes a window, it goes to
-// the left, over the window's title.
+// Places the text near the control, where it covers as little as possible. The best position is below the control.
 void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();
@@ -202,8 +200,9 @@ void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
              room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
   const vec2 lowest = middle - room, beside = corner - kGap - half;
   const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
+  // In a battle, the text is always above the hand, because there are buttons at the lower edge of the screen.
   vec2 place(center, high.y + kGap + half.y);
-  if (isCloseButton_)
+  if (isCloseButton_)  // puts the guide's text on the left of the close button
     place = {low.x - kGap - half.x, high.y - half.y};
   else if (!AreWordsAbove && !isFreePosition_ && below >= lowest.y)
     place = {center, below};

@@ -29,7 +29,7 @@ public:
   void ShowThing(Ref<Object> thing);  // points at a control, or at an object in the scene
   using Corners = std::optional<std::pair<vec2, vec2>>;
   // Returns the lower left and the upper right corner of the control or object, in the space of the pointer's parent.
-  // none: it can't be shown.
+  // none: the object has no position on the screen.
   Corners cornersOf(const Object& thing) const;
 
   void onCreated() override;

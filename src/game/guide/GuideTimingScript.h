@@ -9,23 +9,25 @@ namespace Ostra {
 class GuideTimingScript : public ostra_util::Singleton<GuideTimingScript> {
 public:
   Event<> OnAnyKeyDown;  // raised at each key press or touch, and when a battle starts
-  // Raised when the player has pressed nothing for noOperationTime_, then every intervalTime_ until the next press.
+  // Raised when the player has done nothing for noOperationTime_. While the player does nothing, the event is raised
+  // again every intervalTime_.
   Event<> OnGuidePlay;
 
   void onCreated() override;
   void onFrame() override;
 
 private:
-  void restartCountdown();  // called for each press, and when a battle starts
-  // After a scene change, the time until the first reminder starts again. If the player was already reminded, there is
-  // no further reminder until the next key press or touch.
+  void restartCountdown();  // called at each key press or touch, and when a battle starts
+  // Resets the timers, so that OnGuidePlay isn't raised right after a scene change.
   void handleOnPlaySwitchSceneAnimEnd() { time_ = IntervalTimer_ = 0; }
 
-  // Seconds until the first reminder; seconds between further reminders, 0: there are none.
+  // noOperationTime_: seconds until the first OnGuidePlay. intervalTime_: seconds until OnGuidePlay is raised again;
+  // 0: it isn't raised again.
   int32_t noOperationTime_ = 0, intervalTime_ = 0;
-  // time_: seconds since the last press. IntervalTimer_: seconds since the last reminder; 0: there was none.
+  // time_: seconds since the last key press or touch. IntervalTimer_: seconds since the last OnGuidePlay; 0: the
+  // timer is stopped.
   float time_ = 0, IntervalTimer_ = 0;
-  bool isPlay_ = false;  // the player was reminded since the last press
+  bool isPlay_ = false;  // OnGuidePlay was raised since the last key press or touch
   Subscription battleStarts_;
 };
 

@@ -25,7 +25,7 @@ class HollowOutMask : public Graphic {
 public:
   void SetTarget(Ref<RectTransform> target);  // null: no hole
   void SetTarget(vec3 min, vec3 max);         // `min` and `max` are corners of the hole, in the mask's own space
-  // Moves the hole to the control's current position; does nothing if called again in the same frame.
+  // Updates the position of the hole in this mask. Only the first call in each frame has an effect.
   void RefreshView();
 
   void onFrame() override;

@@ -34,7 +34,7 @@ protected:
     targetWidget->Button_BG->OnButtonPointerClick += {this, &Panel_SpotlightCtrl::handleOnOnButton_BGClick};
     shown_ = screens().OnShowUIFinished.add({this, &Panel_SpotlightCtrl::handleOnShowUIFinished});
   }
-  void removeEvents() override { shown_ = {}; }  // the widget's own events are destroyed with it
+  void removeEvents() override { shown_ = {}; }  // stops listening to OnShowUIFinished
 
 private:
   void handleOnOpen(Panel_SpotlightScript::Param param) { param_ = param; }

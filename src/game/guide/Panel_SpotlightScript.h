@@ -21,7 +21,7 @@ public:
 class Panel_SpotlightScript : public KvLib::BaseWidget {
 public:
   struct Param {
-    Ref<Object> GameTrans;  // the control or object; null: the screen closes at once
+    Ref<Object> GameTrans;  // the control or object that is shown to the player; null: the screen closes at once
     int32_t BlackBK = 0;    // 1: darkens the rest of the screen
   };
   static void Show(const Param& param);

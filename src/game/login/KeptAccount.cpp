@@ -32,8 +32,8 @@ std::unique_ptr<const Crypter> loadKey() {  // null: no key was created yet
 
 }  // namespace
 
-// As long as the saved account can be read, its key stays the same. So only one file is replaced, and replacing a file
-// can't be interrupted halfway. After a crash, either the old or the new account can be read.
+// Creates a new key only if no saved account can be read. Otherwise, a crash between saving the key and saving the
+// account would make the old account unreadable.
 void KeptAccount::save() const {
   const std::optional<KeptAccount> before = load();
   if (before == *this) return;

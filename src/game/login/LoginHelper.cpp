@@ -166,7 +166,7 @@ void LoginHelper::handleAccount(const std::string& answer, const Callback<>& log
   if (const Json* error = member(json, "error")) return screens().Alert("", jsonText(error->at("message")), &logout);
 
   rServerListData = std::make_shared<RequestServerListData>(json);
-  const auto account = rServerListData;  // stays valid if a listener logs in again and so replaces the answer
+  const auto account = rServerListData;  // keeps the answer alive if a listener replaces rServerListData
   TrackSendHelper::SendTrack(TrackType::ServerListRequest_OK);
   if (account->SystemStatus == RequestServerListData::kMaintenance) return getMaintainNotice();
 
@@ -250,7 +250,8 @@ void LoginHelper::playPrelude() {
   playFilm("001.mp4", [this] {
     const auto& battle = battleHooks().firstBattle;
     if (!battle || GameConfigManager::Instance().JumpOverGuide) return chooseName();
-    screens().Close(UIID::Panel_LoginWindow);  // otherwise the login window would be visible again after the battle
+    // Closes the login window, so that it isn't visible after the tutorial's first battle.
+    screens().Close(UIID::Panel_LoginWindow);
     battle();
   });
 }
@@ -288,7 +289,7 @@ void LoginHelper::handleNaming(const std::string& answer, const std::string& nic
     if (!*GameConfigManager::IsReviewStatus) return KvEventManager::Inst().CallEvent("SetNameUICtrl.RepetOperate");
     return UpdateNickNameForSetNameIUICtrl(HotScriptClassMapping::Panel_SetNameCtrl->GetRandomName(), "1");
   }
-  // If the next step fails, the player needn't choose a name again.
+  // Saves the name, so that the player needn't choose it again if the connection to the game server fails.
   rServerListData->userServerInfoArray.push_back({ServerID, nickName});
   player().SetName(nickName);
   EventHelper::Do(PlayerInfo::Instance().OnCreatePlayer);
@@ -363,7 +364,7 @@ void LoginHelper::handleCoolDown(float seconds) {
   EventHelper::Do(OnBeAgainstCountDownStr, left);
 }
 
-// The script module's screens ask for the account and the name, and show the countdown.
+// The screens of the login are scripts. They use these members.
 const MemberTable<LoginHelper> kLoginHelper =
     Members<&LoginHelper::Instance, &LoginHelper::RegisterLogin, &LoginHelper::UserFastReg,
         &LoginHelper::UpdateNickNameForSetNameIUICtrl, &LoginHelper::BeginGame, &LoginHelper::OnLoginServerInfo,

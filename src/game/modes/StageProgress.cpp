@@ -40,8 +40,8 @@ void StageProgress::readFreeLevels(const Json& finds) {
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// Resets the daily progress, and on Mondays the tower. Then asks the server for the player's points, because its answer
-// also contains the levels of the new day.
+// Resets the daily progress, and on Mondays the tower. The server sends today's free levels with the answer to the next
+// request, so this function sends a request.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();

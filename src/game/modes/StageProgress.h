@@ -17,7 +17,7 @@ struct DailyFreeLevel {
   int32_t times = 0;        // number of battles that the player has fought in this level
 };
 
-// The player's progress in the campaign, the tower, the levels and today's expedition. Each login sets it.
+// The player's progress in battles against the computer, such as the campaign and the tower. Each login sets it.
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);

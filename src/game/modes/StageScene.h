@@ -41,7 +41,7 @@ public:
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
-  // Returns the parameters of the battle if it is about a DailyFreeLevel; else null.
+  // Returns the battle's parameters if the player fights a DailyFreeLevel. In all other battles, returns null.
   const PveSceneParam* found() const;
   void BattleStart() override;
   void EnterBattle() override;
@@ -50,7 +50,7 @@ public:
   using Gains = std::vector<ServerDataSynchronize::ReqVO>;
   void receiveGains(const Gains& gains);
   void receiveNamedGains(const OrderedMap<std::string, Gains>& named);
-  // The gains that receiveNamedGains got under this name; empty: the server hasn't answered yet.
+  // Returns the list of gains with this name, such as "MissionReward". If the server hasn't sent it, the list is empty.
   Gains gainsOf(const std::string& name) const;
   // Shows the gains for which a line in the result isn't enough: first each new hero, then the chest that the stars
   // have opened. Calls `then` when the player has closed all of these screens.

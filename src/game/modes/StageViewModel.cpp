@@ -235,7 +235,7 @@ std::vector<Offer> StageViewModel::of(BattleModeType mode) {
     }
     case BattleModeType::ZivozideThreeArmyPve: {
       std::vector<Offer> floors = offersOf(ExcelData::GetPVE_Challenge_MissionDic());
-      // Each floor can be won once a week.
+      // Each floor of the tower can be won once a week.
       for (Offer& floor : floors) floor.needs(!hasPassed(floor.tid), "UI_WorldMap_Passed");
       return lockedUntil("Map_Tower", std::move(floors));
     }

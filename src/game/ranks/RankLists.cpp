@@ -99,7 +99,7 @@ RankListModel ownRow(const RankListConfig& by, const RankList& before) {
       .activityTitle = player().ActivityTitle(),
       .head = head ? std::string(head->ListID) : player().Head(),
       .isMyself = true};
-  if (!by.hasScore) return row;  // this is the arena's list, for which only the server knows the player's heroes
+  if (!by.hasScore) return row;  // for the arena, the server sends the player's heroes
   constexpr auto kAttack = BattleLineupType::Attack;
   for (const auto& hero : LineupHelper::GetHeroDataList(kAttack))
     row.RankHeroList.push_back({.ID = hero->GUID,

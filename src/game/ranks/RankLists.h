@@ -31,7 +31,7 @@ struct RankListHero {
   int64_t ID = 0;
   std::string HeroCodeName;
   int32_t HeroStar = 0, HeroLevel = 0, HeroTupoLevel = 0;
-  int32_t AttackIndex = 0;  // slot in the lineup
+  int32_t AttackIndex = 0;  // the hero's slot in the player's lineup
 };
 
 // One player in a rank list, with rank, score and heroes.
@@ -51,7 +51,8 @@ struct RankList {
 
   std::vector<RankListModel> players;  // in order of rank; includes this client's player if they are ranked
   RankListModel own;                   // the entry of this client's player
-  int32_t ownRank = kNoRank;           // last known rank of this client's player; an answer may not include them
+  // Last known rank of this client's player; stays the same if a new list doesn't contain the player.
+  int32_t ownRank = kNoRank;
 };
 
 // The rank lists, as the server sends them.

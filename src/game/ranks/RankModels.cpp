@@ -11,7 +11,7 @@ struct FightRankListModel {};
 struct RankLevelListModel {};
 // The ranking of the arena.
 struct PvpRankListModel {};
-// The ranking by gems charged during an activity.
+// The ranking by gems bought during an activity.
 struct RankAddListModel {};
 // The ranking by gems spent during an activity.
 struct RankCostListModel {};

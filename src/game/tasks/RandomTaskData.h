@@ -43,7 +43,7 @@ public:
   // Also tells the script module, because a new camp may be unlocked.
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
   bool CheckRefresh() const;  // true: a new board would replace at least one task, or there is no board yet
-  // Price of a new board; `idx`: 1 to 5, as rules::boardPrice returns it.
+  // Returns the price of a new board. `idx`: the price level from rules::boardPrice, 1 to 5.
   QDNWDef::DefReq GetRefreshDefReq(int32_t idx) const;
   std::vector<CostLine> NextBoardCost() const;  // empty: the new board is free
   bool CheckTaskDailyFinishNum() const;         // true: no more tasks can be turned in today

@@ -11,9 +11,8 @@ namespace Ostra {
 
 // Helpers that screens share, including the screens of the script module.
 struct GameHelper {
-  // Logs out and loads the login scene. If the player signed in with a publisher's account, it is signed out first. If
-  // `isReturnGameStartScenen` is true, loads the start scene instead of the login scene. The start scene loads all
-  // tables and assets again.
+  // Logs out and loads the login scene. If `isReturnGameStartScenen` is true, loads the start scene instead, which
+  // loads all tables and assets again.
   static void LogoutAndReloadLoginScene(bool isReturnGameStartScenen = false);
   // Logs out of the game, but not of the publisher's account.
   static void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);

@@ -9,13 +9,12 @@
 
 namespace Ostra {
 
-// The kind of city that an answer of the server describes. Home: the player's own city, with all data of the player.
-// Visit: another player's city; during the visit, the client's data contains the heroes and items of that player.
-// Update: new data of the city that is already loaded.
+// The kind of city that the server has sent. Home: the player's own city. Visit: the city of another player. Update:
+// new data for the city that is already loaded.
 enum class CityAnswer : int32_t { Home, Visit, Update };
 
-// Reads the server's data about a player. The work is spread over several frames. The new data replaces the client's
-// previous data about the player. If a value is missing or has a wrong type, throws an error that names the value.
+// Reads the server's data about a player over several frames. If a value is missing or has a wrong type, throws an
+// error that names the value.
 class LoginAnswerReader {
 public:
   LoginAnswerReader(const ServerJsonPackage& package, CityAnswer kind);
@@ -29,7 +28,7 @@ private:
   Routine readEach(const Json& list, std::function<void(const Json& entry)> readEntry);
   bool isHome() const { return kind_ == CityAnswer::Home || (kind_ == CityAnswer::Update && info_.IsMyCity()); }
 
-  // LoginAnswerReader.cpp: the player's data
+  // These functions read the player's data. They are defined in LoginAnswerReader.cpp.
   void readEarlyValues();
   void readProperties();
   Routine readPlayer();
@@ -47,7 +46,8 @@ private:
   Routine readModule();
   void readGuides();
 
-  // LoginAnswerReader_City.cpp: the heroes, buildings and running tasks of the city
+  // These functions read the heroes, buildings and running tasks of the city. They are defined in
+  // LoginAnswerReader_City.cpp.
   const Json* findBuilding(std::string_view codename) const;  // the first building with this code name; null: none
   Routine readHeroes();
   void readWorkshop();

@@ -280,7 +280,7 @@ constexpr StorageBuildings kFood = {BuildTID::OilTank, &buildingsTableItem::MaxF
 
 void spread(const MapRawData* city, const StorageBuildings& storage, int32_t held) {
   const auto stores = city ? city->GetBuildingDatasByBuildTID(storage.tid) : std::vector<PlayerInfo::Building>();
-  if (held < 1) return;  // at 0, the amounts in the buildings aren't updated and keep their last value
+  if (held < 1) return;  // without gold or food to distribute, the buildings keep their previous amounts
   std::vector<int32_t> capacities;
   for (const auto& store : stores) capacities.push_back(store->staticBuild->*storage.capacity);
   const std::vector<int32_t> shares = rules::spread(held, capacities);

@@ -46,12 +46,12 @@ public:
   void Login(const ServerJsonPackage& reply);  // raises OnLogin some frames later
   void Logout();
 
-  // These functions read the data of a city over several frames, then call `onFinished`. InitFromLoginJson reads the
-  // player's own city after a login or a visit. InitFormVisitPlayerJson reads the city of another player. A new call
-  // cancels the previous one if it is still running. If the data can't be read, a dialog leads back to the login.
+  // These functions read a city over several frames, then call `onFinished`. If the data can't be read, a dialog leads
+  // back to the login.
   void InitFromLoginJson(const ServerJsonPackage& reply, const Callback<>& onFinished);
   void InitFormVisitPlayerJson(const ServerJsonPackage& city, const Callback<>& onFinished);
-  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);  // new data of the loaded city
+  // Reads new data for the city that is already loaded.
+  void InitFromCityJson(const ServerJsonPackage& city, const Callback<>& onFinished);
 
   // --- The server's clock: the clock of the device plus the offset to the server.
 
@@ -101,10 +101,9 @@ public:
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  // The search for an opponent. MatchType 0 searches among players with similar honour, 1 with more honour, -1 with
-  // less honour. CacheSearchUsers has the ids of the opponents that were already shown, separated by commas. "0": none
-  // was shown.
+  // The honour of the next opponent, compared with the player's honour. 0: similar, 1: more, -1: less.
   int32_t MatchType = 0;
+  // The ids of the opponents that the player has already seen, separated by commas; "0": none.
   std::string CacheSearchUsers = "0";
 
   // --- What the player has.
@@ -126,8 +125,9 @@ public:
   static std::shared_ptr<BattleSkillData> GetPlayerBattleSkillDataById(std::string_view listID);
 
   Event<> OnNeedRefreshHeroProperty;  // the stats of heroes have changed, because a lineup has changed
-  // For scripts. The client itself neither raises these events nor reads IsShwoBottom.
+  // These events are only for scripts. The client itself never raises them.
   Event<> UpdateSignAndTaskRedHint, OnReceiveRecharge30Gift, OnDefenseLineChange;
+  // Only for scripts. The client itself doesn't use this value.
   bool IsShwoBottom = true;
 
 private:

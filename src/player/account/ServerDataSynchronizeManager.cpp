@@ -33,13 +33,14 @@ std::optional<int64_t> number(const std::string& text) {
 }
 
 // Returns the id of the hero, soldier or other object that was gained or spent. If `entry` has no valid id, throws an
-// error. Its message begins with `what`, the name of the operation.
+// error that names the operation `what`.
 int64_t idOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ID:{}", what, entry.extend2);
 }
 
-// Like idOf, but for a new object, such as a hero that the player has gained. The error also names the object's ListID.
+// Returns the id of a new object, such as a hero that the player has gained. If `entry` has no valid id, throws an
+// error that also names the type of the object.
 int64_t newIdOf(const ReqVO& entry, std::string_view what) {
   if (const auto id = number(entry.extend2)) return *id;
   throw Error("{}出错,ListID:{} ID:{}", what, entry.type, entry.extend2);

@@ -25,7 +25,7 @@ std::shared_ptr<BuildingData> BattleJsonDataToBuildingData(const Json& jsonData)
 // Returns the id of a hero's altar, or the hero's id for the id of an altar. The two differ only in the highest bit.
 int64_t HeroGUIDToBuildGUID(int64_t heroGUID);
 
-// Returns the skill of the artefact that the building shows; empty: no skill.
+// If the building is an artefact, returns the id of the artefact's skill. Otherwise returns an empty text.
 std::string GetShenqiTargetSkillBasicListID(const BuildingData& BuildData);
 
 }  // namespace BuildHelper

@@ -8,7 +8,7 @@ namespace Ostra {
 
 // A timed buff on one building, bought with an item.
 struct BuildingBuffData {
-  std::string ListID;    // id of a row in the table item_buff; empty: the table has no such row
+  std::string ListID;    // id of the buff in the table item_buff; empty: the buff is unknown
   std::string BuffType;  // a building has at most one buff of each type
   WallTime StartTime, EndTime;
   std::string CostReq;

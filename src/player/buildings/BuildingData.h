@@ -44,7 +44,7 @@ public:
   std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group, Name;
   std::string model, DamagedBuilding, BuildingRuin, BrokenEffect;
   std::string building_class;  // "Function", "Resource", "Defense", "Wall", "Hero", "Obstacles" or "Decorate"
-  std::string tid_type;        // only set for altars of heroes
+  std::string tid_type;        // the column `BuildingType` of the table buildings; only set for altars of heroes
   BuildingDirection direction = {};
   int32_t gridW = 0, gridH = 0;          // footprint in cells when the building faces the front
   int32_t BuildingW = 0, BuildingH = 0;  // the part of the footprint that blocks paths, in cells

@@ -62,7 +62,7 @@ void FeatServerMessage::SendOnC2S_Feat_Law_Use(FeatTalentModel& talent_data) {
   const BuffTableItem* const row = ExcelData::GetBuffDic().find(law.Buff_ID);
   if (!row) return;
   auto& running = GameData::ServerBuffData::Instance();
-  // The law may still be active, also at a lower level. Its old buffs are removed, so that only the new one applies.
+  // The player may renew a buff that is still active. The new buff then replaces the old one.
   for (const Feat_talentTableItem* const level : talent_data.data_list)
     while (const auto before = running.GetByBuffListID(level->Buff_ID)) running.RemoveBuff(before);
   const auto buff = std::make_shared<BuffData>();

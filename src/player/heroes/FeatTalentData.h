@@ -15,8 +15,8 @@ namespace Ostra {
 struct BuffData;
 struct Feat_talentTableItem;
 
-// One talent of the official ranks, with a row for each of its levels. A law is learnt like a talent, but only works
-// while it is in use.
+// A bonus that the player learns with points from the official ranks. There are two types. A talent always works. A law
+// works for some hours after the player has used it.
 class FeatTalentModel {
 public:
   static constexpr int32_t FEAT_TALENT_TYPE_TALENT = 1, FEAT_TALENT_TYPE_LAW = 2;
@@ -62,8 +62,8 @@ public:
   int32_t MaxTalentColumn = 0;
   std::vector<FeatTalentLevelModel> FeatLevelTalentList;  // sorted by official rank
   int32_t UsePalentPoint = 0;
-  Talents FeatLawtDic;         // the laws; All() also returns them
-  std::string FeatLawRunName;  // the law that is in effect; empty: none
+  Talents FeatLawtDic;         // laws: buffs that the player can activate for some hours
+  std::string FeatLawRunName;  // name of the active law; empty: no law is active
 
   const Talents& All() const { return talents_; }
   std::shared_ptr<FeatTalentModel> Find(const std::string& name) const;  // null: there is no such talent

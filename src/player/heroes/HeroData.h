@@ -163,11 +163,11 @@ public:
 
   std::string ToString() const;
 
-  // The stats of the hero. initPlayerBattleUnitModelItem creates a model for each kind of lineup.
-  // InitNoPlayerBattleUnitModelItem creates a single model for all lineups.
+  // Creates the hero's stats, separately for each kind of lineup.
   void initPlayerBattleUnitModelItem();
+  // Creates the hero's stats. All kinds of lineups share the same stats.
   void InitNoPlayerBattleUnitModelItem();
-  // Returns null until one of the two functions above has created the models.
+  // Returns the hero's stats for this kind of lineup; null: the stats weren't created yet.
   BattleUnitModelItem* getBattleUnitModelItem(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> GetBattleUnitModel(BattleLineupType type) const;
   std::shared_ptr<BattleUnitModel> BattleData() const { return GetBattleUnitModel(BattleLineupType::Attack); }

@@ -210,7 +210,8 @@ Hero HeroDataHelper::FillFromBattleJson(const Json& json) {
           jsonInteger<int32_t>(piece.at("level")), jsonInteger<int32_t>(piece.at("advanceCount")));
       equipment->InitEquipmentSpecial(piece.at("speciality"));
       hero->SetEquipment(static_cast<int32_t>(i), equipment);
-      // The id is set last. Otherwise SetEquipment would replace the player's own piece with the same id.
+      // The id is set after SetEquipment. That function would otherwise replace the current player's equipment with the
+      // same id.
       equipment->GUID = jsonInteger<int64_t>(piece.at("instanceId"));
     }
   if (row) initTableData(*hero, *row, hero->tab_advance);

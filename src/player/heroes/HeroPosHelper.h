@@ -11,7 +11,7 @@ struct HeroPosHelper {
   static int32_t GetUnlockPosCount();
   // Returns the official rank that unlocks this number of positions; 0: no rank unlocks exactly this number.
   static int32_t GetLockFeatLevel(int32_t count);
-  static bool GetCoudUsePos(int32_t pos);  // whether the position is unlocked or occupied
+  static bool GetCoudUsePos(int32_t pos);  // whether the player can put a hero into this position
 };
 
 }  // namespace Ostra

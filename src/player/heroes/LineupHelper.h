@@ -22,9 +22,8 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // The lineups for attack, defence and arena are linked. A hero that is removed from one of them also leaves the other
-  // two. A hero that replaces another hero in one of them also replaces it in the other two. The Check... functions
-  // return whether another lineup is affected.
+  // The lineups for attack, defence and arena change together. These functions check whether the other two lineups must
+  // change, too, or change them.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);

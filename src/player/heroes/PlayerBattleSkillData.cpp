@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kComplete = "C2S_Upgrade_Spell_Complete";
 constexpr const char* kCompleteForGems = "C2S_Upgrade_Spell_Complete_Gem";
 
-// The messages that the player sees when the server refuses to end a study. Other reasons aren't shown.
+// The messages for the player if the server refuses to finish the upgrade of a tactic.
 struct RefusalMessage {
   const char *messageType, *reason, *text;
 };

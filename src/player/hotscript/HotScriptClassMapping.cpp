@@ -34,7 +34,7 @@ namespace {
 
 enum class StageStatusType : int32_t { Lock = 1, CanAttack, Pass, PassAndNotAgain };
 
-// All singletons of the module. They are filled in the order in which they are defined below.
+// All HotSingleton objects, in the order in which they are defined below.
 std::vector<const HotSingletonBase*>& singletons() {
   static std::vector<const HotSingletonBase*> all;
   return all;

@@ -107,9 +107,11 @@ public:
 
   static void Init(ScriptDomain& domain);
 
-  // Single functions of the module. Without a module they return 0, false or null.
+  // These functions call the script module. If no module is loaded, they return 0, false or null.
+
+  // Returns true if the player has won this stage and can fight it again.
   static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
-      const std::string& missionListID, const std::string& stageListID);  // true: passed stage that can be repeated
+      const std::string& missionListID, const std::string& stageListID);
   static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);
   static int32_t HotScript_GameModule_Expedition_UI_Dialog_Expedition_Dialog_ExpeditionCtrl_GetNowPass();
   static void HotScript_Helper_ConfigDictionaryHelper_Clear();

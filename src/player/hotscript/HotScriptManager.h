@@ -44,9 +44,8 @@ public:
 
   HotScriptManager();
 
-  // Loads and starts the module, then calls `onFinished` before it returns. If a downloaded module can't be started,
-  // logs an error and starts the installed module instead. If that fails, too, calls `onFailed` with the reason; the
-  // next call tries again. Does nothing if a module is already loaded.
+  // Loads and starts the module, then calls `onFinished`. If a downloaded module can't be started, starts the installed
+  // module instead. If that fails, too, calls `onFailed` with the reason.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
   // Unloads the module. Its objects can be used until the next module has started.
   void Dispose();

@@ -42,7 +42,7 @@ HotProgressTask::HotProgressTask(HotObject instance) : HotProxy(std::move(instan
   onStatusChange_ += {this, &HotProgressTask::handleOnStatusChange};
 }
 
-// If the client passes a proxy such as HotUICtrl to the module, the module receives its own object instead.
+// If C++ code passes the proxy of a script object to a script, the script receives the script object itself.
 const ProxyInterfaceRegistration<IUICtrl> kUICtrlProxies;
 const ProxyInterfaceRegistration<IProgressItemBase> kProgressItemProxies;
 

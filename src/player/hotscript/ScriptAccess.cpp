@@ -63,8 +63,8 @@ ValueList rowsOf(const std::string& name) {
   return rows;
 }
 
-// Sends a message. If the client's table contains the message, `fields` names its fields, such as {x = 3, y = 4}.
-// Otherwise `fields` is a list, which may be empty.
+// Sends a message to the server. `fields` contains the fields by name, such as {x = 3, y = 4}. For messages that aren't
+// in MessageTable, `fields` is a list of values.
 void sendMessage(std::string type, std::string group, int64_t id, Value fields) {
   const NetworkMessageInfo* const row = findMessage(type);
   const bool isKnown = row && row->request;
@@ -111,7 +111,8 @@ const MemberTable<Tables> kTables = {
     {"All", &rowsOf},
 };
 
-// Timers keep running after a screen was closed. For the timers of a screen, use a routine of its adaptor instead.
+// Timers keep running after a screen was closed. If a timer must stop with its screen, call `self.adaptor:start` in the
+// script of the screen instead.
 const MemberTable<Timers> kTimers = {
     {"After", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), false); }},
     {"Every", +[](float seconds, Callback<> call) { return startTimer(seconds, std::move(call), true); }},
@@ -122,7 +123,7 @@ const MemberTable<Timers> kTimers = {
 
 // Tables that scripts store on this device, separately for each user.
 const MemberTable<DeviceRecords> kDeviceRecords = {
-    {"Load",  // nil: there is no such record
+    {"Load",  // returns nil if the device has stored no table with this name
         +[](LocalDataType type, std::string name) {
           const auto record =
               LocalDataManager::Instance().GetLocalData<HotLocalDataItem>({session().userId(), type, name});

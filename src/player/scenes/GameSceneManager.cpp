@@ -36,7 +36,7 @@ std::vector<std::string> screensToKeep() {
 }  // namespace
 
 void GameSceneManager::LoadScene2(Scene gameScene, AnimType animType, Value animParam, Value sceneParam) {
-  World::current().clock.setTimeScale(1);  // a battle may have set it to 0, which would also stop the animation
+  World::current().clock.setTimeScale(1);  // a paused battle would also pause the animation between the scenes
   waiting_.push_back({std::move(gameScene), animType, std::move(animParam), std::move(sceneParam)});
   if (status_ != LoadGameSceneStatus::Loading) beginNext();
 }
@@ -139,7 +139,8 @@ void GameSceneManager::handleLoaded() {
   isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
 }
 
-// Another animation can replace this one at any time. The switch then continues without it.
+// Called when the animation between two scenes has ended. If another animation has interrupted this animation, the
+// scene change continues without an animation.
 void GameSceneManager::handleAnimationEnded() {
   isAnimationOver_ = true;
   if (phase_ == Phase::Covering) return handleCovered();

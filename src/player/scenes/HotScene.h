@@ -47,7 +47,7 @@ private:
 // Runs a loader of the script module. If the loader makes no progress for kPatience, it is cancelled.
 class ScriptedSceneLoader : public KvLib::SceneLoaderBase {
 public:
-  static constexpr double kPatience = 30;  // seconds
+  static constexpr double kPatience = 30;  // seconds without progress until a loader is cancelled
 
   explicit ScriptedSceneLoader(HotObject instance);
   void Stop() override;

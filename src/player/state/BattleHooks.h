@@ -40,7 +40,8 @@ struct BattleHooks {
   // player chooses a name at once.
   Hook<void()> firstBattle{"starting the first battle"};
   Hook<void()> endFirstBattle{"ending the first battle"};  // called after the result of the first battle was shown
-  // Starts a battle. `match` is the price in the mode Revenge, and the report of the raid in the mode Record.
+  // Starts a battle. For the replay of a raid, `match` is the report of the raid. For a revenge, `match` contains the
+  // price in gems.
   Hook<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"starting a battle"};
   Hook<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
 

@@ -12,7 +12,7 @@ namespace Ostra {
 
 struct CityValueMessage;
 
-struct CityPropertyValueType {  // names of the city's values, as the server uses them
+struct CityPropertyValueType {  // keys of the values in CityPropertyValueData
   static constexpr const char* LoginDay = "LoginDay";
   static constexpr const char* ContinueLoginDay = "ContinueLoginDay";
   static constexpr const char* BattleMaxGold = "BattleMaxGold";

@@ -23,8 +23,8 @@ void append(const QuestMissionVO::Ids& ids, const std::string& id) {
   if (ids) ids->push_back(id);
 }
 
-// Returns the member `ids` of each event, by the event's name. `ids` is passStage, with the ids of stages, or rewarded,
-// with the ids of rewards.
+// Returns a list of ids for each event. `ids` selects the list: the stages that the player has won, or the rewards that
+// the player has received.
 OrderedMap<std::string, std::vector<std::string>> idsByName(
     const EventData& events, QuestMissionVO::Ids QuestMissionVO::* ids) {
   OrderedMap<std::string, std::vector<std::string>> all;

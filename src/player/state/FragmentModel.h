@@ -37,7 +37,8 @@ public:
   bool IsNewGet() const;  // whether the fragments have the "new" badge
   void IsNewGet(bool isNew);
 
-  virtual const char* NewStatusType() const = 0;  // the kind under which NewStatusData stores the badge
+  // Key for the "new" badges in NewStatusData, such as "HeroFragmentItem".
+  virtual const char* NewStatusType() const = 0;
 
 protected:
   virtual FragmentModelState getFragmentState() const;  // whether there are enough fragments

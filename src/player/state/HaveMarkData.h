@@ -11,7 +11,7 @@ namespace Ostra::GameData {
 // The kinds of things that the player has ever had, by ListID, in the order in which they were gained.
 class HaveMarkData {
 public:
-  void LoadMark(const Json& marks);  // a JSON object whose values are the ListIDs
+  void LoadMark(const Json& marks);  // the values of the JSON object `marks` are ids of things that the player has had
   void AddMark(const std::string& listID);
   bool HaveMark(const std::string& listID) const;
   const std::string& GetMarkByIndex(int32_t index) const { return markList_.at(static_cast<size_t>(index)); }

@@ -12,7 +12,7 @@ struct ItemTableItem;
 
 enum class BaseType : int32_t { Item, Fragment };
 
-// An item in the bag, with its number.
+// An item in the player's bag, with the amount that the player has.
 class ItemBase {
 public:
   virtual ~ItemBase() = default;

@@ -71,7 +71,7 @@ public:
   void DeleteNewStatus(const std::string& kind, const Id& id);
   template <class Id>
   bool GetNewStatus(const std::string& kind, const Id& id) const;
-  // Can also be called before the login, for example when an item is created. It then does nothing.
+  // Adds or removes the "new" badge of a thing. Before the login, this does nothing.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
     if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);

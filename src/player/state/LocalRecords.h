@@ -64,7 +64,7 @@ struct PlayerActivityRedHitItem : LocalDataItem {
   OrderedMap<std::string, bool> IsChangeDic;
 };
 
-// Saved layouts of the city by number. After a change, the owner must save the record.
+// The city layouts that are stored on this device.
 struct EditModelItem : LocalDataItem {
   OrderedMap<std::string, GameData::LocalEditData> EditDataList;
   OrderedMap<std::string, std::vector<GameData::EditHeroData>> EditHeroGroupList;

@@ -56,7 +56,7 @@ struct ClientActivityContentData {
   ClientActivityContentData() = default;
   explicit ClientActivityContentData(const Json& json);
   std::string Codename;
-  int32_t Num = 0;  // the number that the player must reach
+  int32_t Num = 0;  // the progress that the player needs for the reward
   ClientActivityRewardData Reward;
 
   static std::vector<ClientActivityContentData> readAll(const Json& contents);  // sorted by `Num`
@@ -79,7 +79,8 @@ struct ClientActivityData {
   std::vector<ClientActivityContentData> Def;
   std::vector<std::pair<std::string, ClientActivityMonthSignData>> Days;  // sorted by day
 
-  int32_t ReceiveNeedValue(std::string_view codename) const;  // 0: there is no such goal
+  // Returns the progress that the player needs for this goal; 0: unknown goal.
+  int32_t ReceiveNeedValue(std::string_view codename) const;
 };
 
 namespace GameData {
@@ -104,7 +105,7 @@ struct ClientActivityTreasuryDefData {
   std::string LogTxt() const;
 };
 
-// The player's progress in a treasure house. The countdown runs as long as this object exists.
+// The player's progress in a treasure house, where the player pays for random items.
 class ClientActivityTreasuryData {
 public:
   explicit ClientActivityTreasuryData(const Json& json);
@@ -116,7 +117,7 @@ public:
   std::string codename;
   int32_t value;
   std::vector<std::string> rewards;
-  Event<float> OnTimer;  // receives the seconds left
+  Event<float> OnTimer;  // receives the seconds until the treasure house closes
 
 private:
   std::shared_ptr<CoolTimeInfo> coolTime_;
@@ -131,7 +132,7 @@ struct ActivityProgress {
   explicit ActivityProgress(const Json& json);
   int32_t id;
   std::string codename;
-  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // 0: never ends
+  int64_t beginTime, endTime, displayBeginTime, displayEndTime;  // an `endTime` of 0 means that the activity never ends
   int32_t value;                                                 // the player's progress
   std::vector<std::string> rewards;                              // goals whose rewards were collected
 };
@@ -174,7 +175,7 @@ public:
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;                  // number of collected rewards
+  int32_t OnLineNumber = 0;  // number of rewards for online time that the player has collected
   // The rewards for online time that the player has collected, by their level.
   std::vector<int32_t> AllGetOnLineGiftKey;
   Event<> OnActivityReward;

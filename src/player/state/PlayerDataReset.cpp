@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-// All registrations. They are added during start-up and never change afterwards.
+// The actions of all PlayerDataReset objects. The list only grows while the client starts.
 std::vector<PlayerDataReset::Actions>& registrations() {
   static std::vector<PlayerDataReset::Actions> all;
   return all;

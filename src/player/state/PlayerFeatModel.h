@@ -33,7 +33,7 @@ struct FeatSelectHeroModel {
 
   int32_t index;  // the official rank
   const Feat_levelTableItem* LevelData;
-  std::string SelectIndex;  // the place of the chosen reward in the row, from "1"; empty: the player hasn't chosen yet
+  std::string SelectIndex;  // number of the reward that the player has chosen, from "1"; empty: none was chosen yet
 
   bool IsCanGet() const;
   bool IsGetOver() const { return !SelectIndex.empty(); }

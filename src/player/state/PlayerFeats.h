@@ -23,7 +23,7 @@ public:
   int32_t GetLawNum() const;  // number of laws that can still be used today
 
   std::string Event_Id;                       // id of the question of the day in the table Feat_event_word
-  std::vector<ReqBaseData> Event_Bonus_List;  // the reward for each possible answer to the question
+  std::vector<ReqBaseData> Event_Bonus_List;  // the reward for each answer to the question of the day
   bool Is_Change_Answer = false;
   // Sets a new question and the rewards of its two answers. If `id` is empty, chooses a random question.
   void SetFeatEventInfo(const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer = false);

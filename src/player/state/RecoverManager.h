@@ -21,7 +21,7 @@ public:
   static RecoverManager* Of(std::string_view type);
   virtual ~RecoverManager() = default;
 
-  const std::string RecoverType;  // for example "Pnt_AP"
+  const std::string RecoverType;  // the kind of points, such as "Pnt_AP" for action points
   // Raised each second with the seconds until the next refill and until the points are full.
   Event<int32_t, int32_t> OnRefershLeftTime;
   int32_t RecoverSeconds() const { return recoverSeconds_; }
@@ -46,7 +46,7 @@ private:
   void handleOnTime(float left);
   void refillPoints();
 
-  std::shared_ptr<CoolTimeInfo> coolTime_;  // null while the points are full
+  std::shared_ptr<CoolTimeInfo> coolTime_;  // the timer that refills the points; null: the points are full
   int32_t spaceSeconds_ = 0, recoverSeconds_ = 0, recoverAllAddSeconds_ = 0;
   int32_t lastSeconds_ = -1;
 };
@@ -61,7 +61,7 @@ public:
   PlayerEpRecoverManager();
 
 protected:
-  // Buffs shorten the time between two refills.
+  // Returns the seconds between two refills of the exploration points. Buffs can shorten this time.
   int32_t spaceSeconds(const att_recover_autoTableItem& row) const override;
 
 private:

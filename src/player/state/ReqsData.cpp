@@ -236,7 +236,8 @@ const MemberTable<ReqBaseData> kReqBaseData = {
         taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
         taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh,
         &ReqBaseData::getGroupType>{},
-    {"Of", &made<ReqBaseData, std::string_view, int32_t>},  // from an entry in a row of the table req
+    // Parameters: id of a row in the table req, and index of an entry in this row.
+    {"Of", &made<ReqBaseData, std::string_view, int32_t>},
     {"Of", &made<ReqBaseData, const reqTableItem&, int32_t>},
 };
 

@@ -14,7 +14,8 @@ struct reqTableItem;
 
 // Counts the player's items, fragments and currencies. For other kinds, such as heroes, the number is always 0.
 struct Holdings {
-  static int32_t HasNum(std::string_view group, const std::string& listID);  // for example "Ite", "Ite_hero_adv"
+  // Returns how many the player has of an item. Example: HasNum("Ite", "Ite_hero_adv").
+  static int32_t HasNum(std::string_view group, const std::string& listID);
   static int32_t HasNum(ShowItemType type, const std::string& listID);
   // Returns whether the player can pay the cost `times` times.
   static bool IsHaveCostReq(std::string_view reqListID, int32_t times);
@@ -61,7 +62,7 @@ public:
   std::string Icon;
   int32_t Career = 0, Quality = 0;
   int32_t NeedNum = 0;                // for fragments: the number that is needed for the whole item
-  ShowItemType ParticularsType = {};  // the kind of dialog that shows its details
+  ShowItemType ParticularsType = {};  // decides which dialog shows the details of the item
 
   void setData(const std::string& groupType, const std::string& resType, int32_t num);
   void setData(const reqTableItem& row, int32_t index);

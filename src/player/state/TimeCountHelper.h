@@ -14,12 +14,12 @@ struct TimeCountTableItem;
 struct TimeCountHelper {
   enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
 
-  // Returns the name of the city's property that has the time at which the feature started.
+  // Returns the key under which CityPropertyValueData stores the start time of the feature `row`.
   static std::string GetTimeMarkKey(const TimeCountTableItem& row);
-  // The time at which the feature started; WallTime::min(): it hasn't started yet.
+  // Returns the start time of the feature `row`. If the feature hasn't started yet, returns WallTime::min().
   static WallTime GetMarkTime(const TimeCountTableItem& row);
-  // Returns the end of the feature, which is at midnight in UTC+8. WallTime::max(): the feature never ends.
-  // WallTime::min(): it hasn't started yet.
+  // Returns the time at which the feature `row` ends. WallTime::max(): the feature never ends. WallTime::min(): the
+  // feature hasn't started yet.
   static WallTime GetOverTime(const TimeCountTableItem& row);
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
   static bool IsUnlock(std::string_view listID);  // whether the feature is running; true if the table has no such row

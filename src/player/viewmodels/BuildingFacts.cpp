@@ -58,7 +58,7 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
   std::vector<BuildingFact> facts;
   if (!record || !record->staticBuild) return facts;
   const BuildingRow &row = *record->staticBuild, &next = record->nextBdData ? *record->nextBdData : row;
-  // The attackers aren't shown here, because their number depends on the official rank.
+  // For the town hall, also shows how many heroes can defend the city.
   if (row.Group == "TownHall")
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),

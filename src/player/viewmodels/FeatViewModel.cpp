@@ -108,7 +108,7 @@ const FeatSelectHeroModel* openChoice() {
 void callOnce(Callback<>& answered, Callback<> done) {
   answered = [&answered, done = std::move(done)] {
     const Callback<> waiting = done;
-    answered = {};  // destroys this function, too
+    answered = {};  // deletes this callback, so the next line can only use local variables
     waiting();
   };
 }

@@ -26,9 +26,9 @@ struct FeatViewModel {
   static std::vector<Offer> laws();  // all laws, at the levels that the player has learnt
   static void useLaw(const std::string& tid);
 
-  static std::vector<DisplayItem> answers();  // answers to the current question, with their rewards
+  static std::vector<DisplayItem> answers();  // the possible answers to the question of the day, with their rewards
   static Offer question();
-  static void answer(int32_t place, Callback<> done);  // `place`: position in answers(), from 1
+  static void answer(int32_t place, Callback<> done);  // `place`: position of the chosen answer in answers(), from 1
 };
 
 }  // namespace Ostra

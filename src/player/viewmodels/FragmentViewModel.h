@@ -10,7 +10,8 @@
 namespace Ostra {
 
 struct FragmentViewModel {
-  // Fragments that the player has. `held` is their number, `most` the number that is needed, `level` the quality.
+  // Returns the fragments that the player has. Offer::held is the number of fragments. Offer::most is the number that
+  // the player needs to make the hero or item. Offer::level is the quality.
   static std::vector<Offer> held();
   static int32_t num(const std::string& tid);  // number of fragments that the player has
   static void make(const std::string& tid, Callback<> done);

@@ -58,7 +58,8 @@ const NamedUpgrade& namedUpgrade(std::string_view name) {
   return *way;
 }
 
-// "Mastery_MaxHP:2" uses the second price, "Mastery_MaxHP" the first.
+// Reads the name of an upgrade such as "Mastery_MaxHP:2". The number says how the player pays: 1 with books, 2 with
+// gems, 3 with experience. Without a number, the player pays with books.
 HeroUpgrade masteryUpgrade(const std::string& name) {
   const size_t colon = name.find(':');
   const int32_t price = colon == std::string::npos ? 1 : std::stoi(name.substr(colon + 1));

@@ -10,8 +10,7 @@
 #include "values/Callback.h"
 #include "viewmodels/Offer.h"
 
-// Heroes that the player has or can recruit, and their upgrades, as data for screens. `tid` of an offer is the id to
-// pass when the player accepts it.
+// Heroes that the player has or can recruit, and their upgrades, as data for screens.
 namespace Ostra {
 
 struct HeroViewModel {
@@ -34,10 +33,9 @@ struct HeroViewModel {
   // "Mastery_MaxHP:2" or "Mastery_MaxHP:3". Without a number, the price is in books. If there is no further upgrade,
   // `tid` is empty.
   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
-  // Returns the kinds of upgrades that a hero can have, except "Level" and "Star". Pass one of them to step(). The ids
-  // of masteries come without a number.
+  // Returns the kinds of upgrades that a hero can have, except "Level" and "Star".
   static std::vector<std::string> ways(const NotNull<HeroData>& hero);
-  // Returns the id of a mastery with the number of each price, such as "Mastery_MaxHP:1". Pass one of them to step().
+  // Returns the ways to pay for a mastery, such as "Mastery_MaxHP:1" for books.
   static std::vector<std::string> payments(const std::string& mastery);
   static void raise(int64_t hero, const std::string& way, Callback<> done);
 
@@ -46,7 +44,7 @@ struct HeroViewModel {
   struct Potential {
     std::string stat;  // "MaxHP"
     int32_t held = 0, drawn = 0;  // points that the stat has, and new points that the player can accept or refuse
-    float each = 0;               // the stat grows by this value for each point
+    float each = 0;               // the stat grows by this value with each point of potential
   };
   using DrawnPoints = OrderedMap<std::string, int32_t>;  // new points by stat, which the player hasn't accepted yet
   static std::vector<Potential> potential(const NotNull<HeroData>& hero, const DrawnPoints& draw);
@@ -58,7 +56,7 @@ struct HeroViewModel {
     std::string name, info, effect, missing;  // `missing`: the stars or awakenings that the hero needs
     std::shared_ptr<Sprite> icon;
     bool holds = false;
-    std::vector<DisplayItem> partners;  // `missing`: the hero isn't in the lineup, or the equipment isn't worn
+    std::vector<DisplayItem> partners;  // the heroes and equipment that give the hero this bonus
   };
   static std::vector<Fate> fates(const NotNull<HeroData>& hero, BattleLineupType lineup);
 

@@ -60,8 +60,8 @@ struct Work {
   std::string tid, name;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
-  int32_t left = 0, total = 1;  // remaining and total time in seconds
-  std::string time;             // remaining time as text
+  int32_t left = 0, total = 1;  // remaining time and total time, in seconds
+  std::string time;             // remaining time of the job as text, such as "3小时5分"
   std::vector<CostLine> costs;  // the price for finishing the job at once
   std::string missing;          // the reason why the player can't finish the job at once; empty: the player can
 

@@ -29,10 +29,12 @@ public:
   Ref<Text> Text_CostGemNum;
   Ref<Image> Image_Gem;
 
-  // Sets the costs, the text and the action of the button. `isUnCheckRes` true: the button is always enabled.
-  // `isForceUnable` true: it is always disabled, unless `isUnCheckRes` is also true. Both false: it is enabled if the
-  // player can pay the costs, or if there are none. `isCheckDefined` true: the action is blocked while the city is
-  // being attacked. `buyResAction` is ignored.
+  // Sets the costs, the text and the action of the button. The button is enabled if the player can pay the costs. The
+  // other parameters:
+  //   isUnCheckRes     true: the button is always enabled
+  //   isForceUnable    true: the button is disabled, if isUnCheckRes is false
+  //   isCheckDefined   true: the action doesn't run while the city is being attacked
+  //   buyResAction     ignored
   void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction,
       bool isUnCheckRes, bool isForceUnable, bool isCheckDefined);
   void InitUI();

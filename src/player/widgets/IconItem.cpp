@@ -36,7 +36,7 @@ void IconItem::Init(QDNWDef::DefReq& req, bool, bool isActionEnable) {
   };
   itemBox_->SetActionEnable(isActionEnable);
 
-  Image_Bg->setEnabled(false);  // hides only the image, because its object contains the box
+  Image_Bg->setEnabled(false);  // hides only the image; the object must stay active, because it contains itemBox_
   for (const Ref<Image>& own : {Image_Icon, Image_Frame, Image_Type, Image_HeroInBattle, Image_LuckSign})
     showWhen(own, false);
   for (const Ref<Text>& own : {Text_Num, Text_Name}) showWhen(own, false);

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Sets an icon on the image of the same object. It is for templates, which can't refer to the icons of a set.
+// Shows an icon on the image of the same object. Templates choose the icon with `IconType` and `IconName`.
 class SetImageIconScript : public Component {
 public:
   Ostra::IconType IconType{};

@@ -58,7 +58,7 @@ public:
       NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
   void SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
   void SetData(const ReqOneInfo& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
-  // `num` -1: the number in `value`.
+  // If `num` is -1, the box shows the number `value.Num`.
   void SetData(
       const ReqBaseData& value, bool isShowName, NumShow numShow, int32_t num, int32_t need, bool isShowLineOrLuck);
   void SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName);
@@ -85,8 +85,7 @@ public:
   void setMiddleText(const std::optional<ItemBoxTextParam>& text);
   void setAddType(const ItemBoxAddShowType& type);
   void SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type);
-  // `isSetRectTransform` is true for the layers Image_1 to Image_5. They fill the box unless `param` has a
-  // RectTransform. The other images keep their positions.
+  // Shows an image in the box. If `isSetRectTransform` is true, also sets the position and the size of the image.
   static void SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform);
   static void setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param);
 

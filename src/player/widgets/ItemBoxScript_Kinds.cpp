@@ -240,7 +240,7 @@ ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value r
   return view;
 }
 
-// Shows a portrait in the frame of the title.
+// Shows the portrait of a player. The player's title decides the frame around the portrait.
 ItemBoxScript::View ItemBoxScript::ToTitleParam(
     const std::string& listID, const std::string& headListID, bool isButton) {
   const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(listID);

@@ -34,7 +34,7 @@ public:
   // Image_Attack, Image_Defence and Image_Arena mark the lineups that the hero is in.
   Ref<Object> Rect_NewTip, Rect_SignList, Image_Attack, Image_Defence, Image_Arena;
   Ref<Object> Image_MiddleTextBackground;
-  // One of them is shown, depending on whether there are enough fragments.
+  // These marks show whether the player has enough fragments: yes, only together with universal fragments, or no.
   Ref<Object> Rect_FullFrags, Rect_CanCompose, Rect_NotCan;
   Ref<Object> Rect_HasBanquet, Image_HasBanquet, Rect_NotPlaying, Image_CombatPower, Image_Select;
   Ref<Text> Text_CombatPower, Text_NtFillLevelText, Text_MiddleText;

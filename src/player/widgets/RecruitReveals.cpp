@@ -106,7 +106,7 @@ Routine EffectRecruitTen::callWhenShown(Routine shown, Callback<> onOpen) {
 }
 
 void EffectRecruitTen::ShowAllCardFast() {
-  // Start position as a fraction of the animation's length. Above 1, the animation is already over.
+  // Skips the animation, so that all cards are visible at once. Any time above 1 is after the end of the animation.
   constexpr float kEnd = 4.35f;
   StartAnimator->setActive(false);
   AllCard->play(AllCard->state().id, kEnd);

@@ -34,7 +34,7 @@ public:
   std::vector<std::string> RedHintTableID;
   vec2 HintPostion{0};
   float HintScale = 1;
-  bool IsRedPointActive = false;  // set by the module
+  bool IsRedPointActive = false;  // whether the red dot is visible; set by RedHint.lua
   Callback<bool> OnRedPointActiveChange;
 
   RedHintScript() = default;
@@ -56,7 +56,7 @@ private:
     HotMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
     HotMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};
   };
-  std::shared_ptr<Proxy> proxy();  // null: the module doesn't have the class
+  std::shared_ptr<Proxy> proxy();  // the object in RedHint.lua that controls this red dot; null: the script is missing
 
   std::string targetParams_;
   Ref<RedHintView> view_;

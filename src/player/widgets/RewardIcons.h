@@ -29,7 +29,8 @@ private:
 // it.
 class CSSHeroBookIcon : public Component {
 public:
-  using TapHandler = Callback<std::string>;  // receives the code name
+  // Receives the code name of the hero, soldier or equipment that the player has tapped.
+  using TapHandler = Callback<std::string>;
 
   Ref<Object> Rect_Icon, Image_Mask;
   std::string Codename;

@@ -24,11 +24,11 @@ struct SwitchSceneAnim_UseHerosParam {
 class SwitchSceneAnim_UseHerosScript : public Component, public ISwitchSceneAnim {
 public:
   Ref<CanvasGroup> Effect_UI_kapai;  // contains everything that the animation shows
-  Ref<RectTransform> Band;           // the band behind the cards
+  Ref<RectTransform> Band;           // the coloured band behind the cards of the heroes
   std::vector<Ref<Object>> Cards;    // one for each hero; cards without a hero are hidden
   std::vector<Ref<RawImage>> Material_Hero;
   std::vector<Ref<Text>> Material_Name;
-  Ref<Graphic> zhan;                         // gets brighter while the scene is loading
+  Ref<Graphic> zhan;                         // a glowing sign that gets brighter while the scene is loading
   float animZoom1 = 2.4f, animZoom2 = 1.6f;  // speed factors for the start and the end of the animation
 
   SwitchSceneAnim_UseHerosScript() = default;

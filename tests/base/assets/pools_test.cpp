@@ -194,7 +194,7 @@ TEST_F(Effects, DelayedReturnToThePoolIsIgnoredIfTheEffectIsInUseAgain) {
   frames(7);
   PoolInstantiater::UnSpawn(true, dust);
   EXPECT_EQ(spawn(), dust);
-  frames(9);  // the delayed return is due now, and the first effect would have ended, too
+  frames(9);  // the delay is over, but the effect is in use again
   EXPECT_TRUE(dust->active());
   frames(3);
   EXPECT_FALSE(dust->active());

@@ -354,7 +354,7 @@ TEST_F(Updates, FullDiskKeepsThePackageInUse) {
     log.clear();
     return heard;
   };
-  // The package can't be used instead, because the server has newer files.
+  // The server has newer files, but the client can't save them.
   EXPECT_EQ(checkWithFullDisk(), "no-writing");
   build(kOffered, 5, {{"rules", "old"}, {"story", "old"}, {"names", "old"}});
   start();

@@ -69,7 +69,7 @@ TEST_F(WebFiles, PictureIsFetchedOnceUntilItChangesOnTheServer) {
   EXPECT_THAT(
       index.value_or(""), HasSubstr(R"([{"FileName":"notice","ExtensionName":".png","FilePath":"notice.png",)"));
 
-  start();  // the client asks the server only for the size
+  start();  // after a restart, the client only checks whether the picture's size has changed
   putOnServer("notice.png", 3);
   EXPECT_THAT(show({"notice.png"}), ElementsAre(3));
   DownloadCacheFileManager::Instance().ClearCacheAssets();

@@ -157,7 +157,7 @@ TEST_F(Timers, RepeatingTimerDoesntDriftAndCompletesAtMostOncePerStep) {
   World::current().clock.setTimeScale(8);
   World::current().clock.setFixedDelta(4);
   heard.clear();
-  frames(3, 0.5);  // each frame lasts 4 s of game time: the timer sees the times 3, 7 and 11
+  frames(3, 0.5);  // the time scale is 8, so each frame lasts 4 s of game time
   EXPECT_EQ(heard.size(), 2);
   timers().RemoveCoolTimeEvent(info);
   EXPECT_THAT(step(3), IsEmpty());

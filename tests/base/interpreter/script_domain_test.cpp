@@ -26,7 +26,8 @@ TEST_F(InterpreterTest, ClassesAreFoundByFullNameAndMethodsByArgumentCount) {
   const Value title = "Altar";
   const HotObject panel = domain->create("HotScript.Shop.Panel_Shop/Normal", {&title, 1});
   EXPECT_EQ(panel.call("Open", {3}), Value(3));
-  EXPECT_EQ(panel.call("Open"), Value("plain"));  // the base class has a method without arguments
+  // Open(page) needs an argument, so this call finds Open() of the base class.
+  EXPECT_EQ(panel.call("Open"), Value("plain"));
   EXPECT_EQ(panel.call("Describe", {" of ", 2}), Value("Altar of 2"));
   EXPECT_FALSE(domain->method(panel, "Describe", 1));
   EXPECT_TRUE(domain->method(panel, "Describe", ScriptDomain::kAnyCount));
@@ -83,8 +84,8 @@ TEST_F(InterpreterTest, EndlessScriptIsStopped) {
            "local C = class('C') C.__gc = function() while true do end end C()",
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
-           // A table can claim any length, and a library function can provide its missing entries. Then a long loop
-           // runs no script code that could be interrupted.
+           // The next four scripts make a table function loop over 2^60 entries. Lua's own table functions can't be
+           // interrupted during such a loop.
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
            "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = math.max}))",
            "table.insert(" + vastList() + ", 1, 0)",

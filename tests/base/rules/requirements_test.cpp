@@ -33,7 +33,7 @@ TEST_F(RequirementsTest, EachUnmetConditionIsReported) {
   };
   for (const Case& each : std::initializer_list<Case>{
            {{3, 5, 2, seventh}, "", ""},
-           {{3, 5, 2}, "", ""},  // without hasPassed, stages aren't checked
+           {{3, 5, 2}, "", ""},  // without the fourth value, the required stage isn't checked
            {{2, 9, 9, seventh}, "hall ", "hall "},
            {{9, 4, 9, seventh}, "level ", ""},
            {{9, 9, 1, never}, "feats stage ", "feats "},

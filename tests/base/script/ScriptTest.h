@@ -41,7 +41,7 @@ protected:
     EXPECT_EQ(ScriptNodePool::inUse(), 0u) << "nodes or scopes are left";
   }
 
-  // Returns the value of the last form.
+  // Returns the value of the last expression.
   NodeRef run(std::string_view text) { return run(text, RT::Main()); }
   NodeRef run(std::string_view text, Context& context) {
     NodeRef value;

@@ -88,7 +88,7 @@ TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
     const NodeRef& form = tree.Roots[0];
     try {
       RT::Evaluate(form, held);
-    } catch (const ScriptFailure&) {  // x isn't defined any more
+    } catch (const ScriptFailure&) {  // some scripts use the variable x after its scope was cleared
     }
     EXPECT_FALSE(scope) << text;
   }
@@ -150,7 +150,8 @@ TEST_F(ScriptEvaluator, ScriptErrorsContainTheirPosition) {
       {"(+ 1\n  \"a\")", "类型错误!! File:test Line:2 :Col3 :Offset7"},
       {"(vec3 1 0 0)", "类型错误!! File:test Line:1 :Col7 :Offset6"},
       {"(+ 1 (- :a))", "类型错误!! File:test Line:1 :Col9"},
-      {"(* 2 (< 1 2))", "类型错误!! File:test Line:1 :Col1"},  // a computed value has no position
+      // A computed value, such as (< 1 2), has no position. So the error contains the position of the call.
+      {"(* 2 (< 1 2))", "类型错误!! File:test Line:1 :Col1"},
       {"(if 1 2)", "the condition of if: needs a BoolNode, not a IntNode File:test Line:1 :Col5"},
       {"(def 1 2)", "needs a SymbolNode"},
       {"(fn 1)", "needs a VectorNode"},
@@ -241,7 +242,7 @@ TEST_F(ScriptEvaluator, TypedReadsRequireTheExactType) {
 }
 
 TEST_F(ScriptEvaluator, MacroRewritesANodeBeforeItsChildren) {
-  // The macro replaces (twice x) by (+ x x), also in maps and in quoted forms.
+  // The macro replaces (twice x) by (+ x x), also in maps and in quoted expressions.
   std::vector<std::string> seen;
   RT::DefineMacro([&](ASTNode& node, ASTNode* parent) {
     auto* list = as<ListNode>(&node);

@@ -31,7 +31,7 @@ TEST_F(Activities, MonthCardGivesGemsOncePerDay) {
   EXPECT_EQ(take("MonthCard"), "Gem 100");
   EXPECT_THROW(take("MonthCard"), Refusal);
   passDays(3);
-  EXPECT_EQ(take("MonthCard"), "Gem 300");  // the gems of all three days
+  EXPECT_EQ(take("MonthCard"), "Gem 300");  // 100 gems for each of the three days
   EXPECT_EQ(buy("pay_MonthCard"), "Gem 300, Exp_Vip 300");
   const int64_t before = amountOf("gem");
   passDays(100);  // when the card ends, the player gets the gems that weren't taken

@@ -48,7 +48,7 @@ TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
 TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
-  constexpr int64_t kAttacker = 2'000'000'000'001;  // as large as a time in ms
+  constexpr int64_t kAttacker = 2'000'000'000'001;  // an id that could be mistaken for a time
   now += hours(8);
   city();
   have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}],
@@ -516,7 +516,8 @@ TEST_F(ServiceCity, DamagedFileIsReplacedByItsCopyAndKept) {
   std::filesystem::create_directories(folder);
   const std::filesystem::path file = folder / "cities", copy = folder / "cities.last",
                               aside = folder / "cities.damaged";
-  for (int start = 0; start < 2; ++start) {  // the first start creates the file, the second one copies it
+  // The service copies its database only when it starts. So the second start is needed to copy the moved building.
+  for (int start = 0; start < 2; ++start) {
     ServiceDatabase store(file);
     open(store).answer(kAnn, {"C2S_Building_Move", kVault, now, "", {"5", "7"}});
   }

@@ -45,7 +45,7 @@ TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
-    const char* tooEarly;  // data of a hero that doesn't meet a condition
+    const char* tooEarly;  // data of a hero that isn't ready for this upgrade
     const char* ready;
     const char* paid;
     const char* after;
@@ -108,7 +108,7 @@ TEST_F(ServiceHeroes, PotentialPointsCanBeRerolledUntilTheyAreAccepted) {
   setHero(R"({"level": 30})");
   draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "0"});
-  // Refused: the player has discarded the drawn points.
+  // The player has discarded the new potential points, so they can't be accepted any more.
   EXPECT_THROW(send("C2S_Hero_Potential_UseOrNot", {kHero, "1"}), Refusal);
   const Json drawn = draw();
   send("C2S_Hero_Potential_UseOrNot", {kHero, "1"});
@@ -135,7 +135,7 @@ TEST_F(ServiceHeroes, HeroInUseCantBeDismissed) {
 
 TEST_F(ServiceHeroes, RecruitForSoulsIsLimitedToOnePerDay) {
   EXPECT_EQ(send("C2S_Trainhero_Train_Hero_10", {"0"}).back().at("data").as_array().size(), 10u);
-  // The preferential offer is only for single heroes.
+  // Kind 2 recruits a single hero. It can't be used for ten heroes at once.
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_10", {"2"}), Refusal);
   EXPECT_THAT(pushes(send("C2S_Trainhero_Train_Hero", {"3", "0"})), testing::StartsWith("-Tok_1 2000"));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero", {"3", "0"}), Refusal);

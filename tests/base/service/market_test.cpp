@@ -43,9 +43,9 @@ std::vector<Trade> allTrades() {
   return trades;
 }
 
-// Finds trades that can be repeated in a cycle for a profit. Each thing has a value, which is at least 1. In each
-// round, the value of a thing rises to that of the things that it buys. Without a profitable cycle, the values soon
-// stop rising. Returns the trades that still raise a value in the last round.
+// Finds trades that players could repeat for an endless profit, such as gold for gems and these gems for more gold. At
+// first, each thing is worth 1. In each round, a thing becomes worth as much as the things that it can buy. If the
+// values still rise in the last round, there is such a profit. Returns the trades that raised a value in that round.
 std::vector<std::string> cyclesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;
   std::map<std::string, double> worths;
@@ -74,7 +74,7 @@ TEST(Market, NoCycleOfTradesGivesAProfit) {
   EXPECT_GT(trades.size(), 30u);
   EXPECT_THAT(cyclesIn(trades), testing::IsEmpty());
 
-  // For example, if a chest of gems cost gold, its gems would buy more gold than the chest costs.
+  // Adds a trade that gives a profit: the gems in this chest buy more gold than the chest costs.
   trades.push_back({"a chest of gems", {"Res", "Gold", 9000}, {{"Gem", "Gem", 50}}});
   EXPECT_THAT(cyclesIn(trades), testing::Contains("a chest of gems"));
 }

@@ -44,7 +44,7 @@ const std::string kWeakestBot = std::to_string(BotPlayers::kAbove + BotPlayers::
 struct ModeCase {
   Message begins, ends;
   std::string pushes;
-  size_t stars = 0;  // index of the number of stars in the parameters of `ends`
+  size_t stars = 0;  // which parameter of the result message is the number of stars, counted from 0
 };
 const ModeCase kModeCases[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
@@ -195,7 +195,7 @@ TEST_F(Modes, ReturnWithinAMinuteCancelsTheBattleAndRefundsItsCosts) {
     EXPECT_NE(cities.get(kAnn).at("secrets").at("battle").at("mode"), "");
     now += seconds(30);
     EXPECT_EQ(all(), before) << mode.begins.first;
-    fight(mode.begins, mode.ends);  // the next battle can begin
+    fight(mode.begins, mode.ends);  // a new battle is possible after the cancelled one
   }
 }
 
@@ -208,7 +208,7 @@ TEST_F(Modes, StagesUnlockInOrderAndStarsOpenChests) {
   };
   const auto count = [](const Json& list) { return list.as_array().size(); };
   EXPECT_EQ(count(win(kFirst, "1").at("MissionReward")), 1u);
-  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // rewards for the other two stars
+  EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 2u);  // one reward for each of the two new stars
   EXPECT_EQ(count(win(kFirst, "3").at("MissionReward")), 0u);
   const Json fifth = win(kSecond, "2");
   EXPECT_EQ(fifth.at("MissionStairReward").at(0).at("type"), "Ite_trainhero_1");
@@ -257,7 +257,7 @@ TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {
   EXPECT_NE(fight(begins, ends), " / ");
   EXPECT_THROW(say(begins), Refusal);
   now += hours(24);
-  // Players who are online get the next day's levels.
+  // The first request of a new day also returns the new daily levels.
   const Json told = say({"C2S_Get_Point_Count", {"Pnt_AP"}}).front();
   EXPECT_EQ(told.at("messageType"), "C2S_Explore_Push");
   EXPECT_EQ(told.at("data"), city().at("explore"));

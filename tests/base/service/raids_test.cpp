@@ -272,7 +272,7 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);
 }
 
-// The search finds only levels with buildings to plunder. PVE_1 and every second level after it have none.
+// Every tenth search finds a camp. Camps are the rows PVE_2, PVE_4, PVE_6 and so on of the table PVE_LEVEL.
 TEST_F(Raids, EveryTenthSearchFindsACamp) {
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
   city();

@@ -81,7 +81,7 @@ TEST_F(BountyTasks, TaskProgressIsCountedAndRewarded) {
   const JsonArray told = send("C2S_Building_Complete", {std::to_string(kMine), "0"});
   const auto push =
       std::ranges::find(told, Json("C2S_Random_Push"), [](const Json& each) { return each.at("messageType"); });
-  ASSERT_NE(push, told.end());  // the client can't count these tasks itself
+  ASSERT_NE(push, told.end());  // the service reports this progress, because the client doesn't count upgrades
   EXPECT_EQ(push->at("data").at("state"), 3);
 
   const std::string upgraded = std::to_string(asking(kUpgrade)), given = std::to_string(asking(kGiveGold));

@@ -103,11 +103,10 @@ TEST_F(UntrustedClients, OnlyListedServersCanBeChosen) {
   EXPECT_EQ(login("ann:x").at("serverId"), "1");
 }
 
-// The three numbers in the header of a message identify one player.
 TEST_F(UntrustedClients, HeaderWithIdsOfTwoPlayersIsRefused) {
   const auto read = [](const char* head) { return readGameMessage(std::string(head) + "!#1!#TownHall!#0!#0!#0!#"); };
   EXPECT_EQ(read("10010000001!#1").at("user"), 1001);
-  EXPECT_THROW(read("10000000001!#10000001"), Error);  // joined, they are the long id of another player
+  EXPECT_THROW(read("10000000001!#10000001"), Error);  // this player is on server 1, not on server 10000001
 }
 
 TEST_F(UntrustedClients, RequestsWithoutAnAccountStoreNothing) {
@@ -119,7 +118,7 @@ TEST_F(UntrustedClients, RequestsWithoutAnAccountStoreNothing) {
   }
   for (const char* const kind : {"chosen", "names", "roles", "heads"}) EXPECT_TRUE(local().remembered(kind).is_null());
   const Json ann = login("ann:x");
-  for (const char* const zeros : {"0", "00", "000"})  // leading zeros don't create further entries
+  for (const char* const zeros : {"0", "00", "000"})  // an id with leading zeros must not create another entry
     account(fmt::format("changeServer?param0={}{}&param1=2&param2={}", zeros, idOf(ann), jsonText(ann.at("checkId"))));
   EXPECT_EQ(local().remembered("chosen").as_object().size(), 1u);
 }
@@ -184,7 +183,7 @@ TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
   EXPECT_EQ(jsonText(login("ann:right").at("errorMsg")), "密码错了太多次，请一分钟后再试。");
   EXPECT_TRUE(login("bob:x").as_object().contains("userId"));
 
-  std::atomic<int> guessed = 0;  // guesses that the service allows to 12 parallel requests
+  std::atomic<int> guessed = 0;  // number of wrong passwords that the service has checked
   std::vector<std::thread> guessing;
   for (int i = 0; i < 12; ++i)
     guessing.emplace_back([&] { guessed += jsonText(login("bob:wrong").at("errorMsg")).starts_with("账号"); });
@@ -256,7 +255,7 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   const std::string whole = *readFile(file);
   for (size_t at = 0; at < whole.size(); at += std::max<size_t>(1, whole.size() / 11)) {
-    login("ann:x");  // starts the service, which makes a copy of the undamaged file
+    login("ann:x");  // starts the service, which copies its undamaged database
     restart();
     std::string damaged = *readFile(file);
     damaged[at % damaged.size()] ^= 0x55;
@@ -271,9 +270,11 @@ TEST_F(UntrustedClients, ServiceStartsWithADamagedFile) {
 TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
   const std::filesystem::path file = dataFolder() / "service.json.cities";
   login("bob:x");
-  const Json ann = login("ann:x");  // this is the second id: if the accounts were lost, Ann would get the first one
+  // Ann registers after Bob. If the service lost its accounts, Ann's next login would give her another id.
+  const Json ann = login("ann:x");
   for (const bool isGone : {true, false}) {
-    for (int start = 0; start < 2; ++start) {  // each start copies the file; the second copy contains both accounts
+    // The service copies its database at each start. So the copy contains both accounts.
+    for (int start = 0; start < 2; ++start) {
       restart();
       local();
     }
@@ -331,7 +332,7 @@ TEST_F(UntrustedClients, AccountIsOnlyConfirmedIfItIsStored) {
             RequestProcessor processor(kept);
             const bool isKnown = ask(processor, "ann").is_object();
             EXPECT_EQ(ask(processor, "ann").is_object(), isKnown) << change;
-          } catch (const Error&) {  // the service can't start
+          } catch (const Error&) {  // the service may fail to start with a full disk
           }
         },
         dataFolder());
@@ -360,7 +361,7 @@ TEST_F(UntrustedClients, BattleThatCantBeStoredDoesntBeginAndCostsNothing) {
         RequestProcessor processor(kept);
         RequestProcessor::PlayerConnection ann{kAnn};
         isBegun = processor.answer(begins, &ann).fault.status == 0;
-      } catch (const Error&) {  // the service can't even start
+      } catch (const Error&) {  // the service may fail to start with a full disk
       }
     };
     withFullDisk(prevented + 1, begin, dataFolder());

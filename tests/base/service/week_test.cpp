@@ -6,8 +6,8 @@
 namespace Ostra {
 namespace {
 
-// The prices and prizes in the tables are balanced so that players make this progress. The program `month` simulates
-// players and prints their progress.
+// Checks the prices and rewards in the tables: simulated players must progress neither too fast nor too slowly. The
+// program `month` prints the progress of simulated players.
 TEST(Week, PlayersReachTheIntendedProgress) {
   const Json newCity = parseJson(*readFile("content/service/cities/new.json"), "new.json");
   using Progress = SimulatedPlayer::Progress;

@@ -51,7 +51,7 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': expected level 2 in this row"));
 }
 
-// If one of the table's files has the column, the message names this file.
+// The message about a missing value names the file that has a column for this value.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),

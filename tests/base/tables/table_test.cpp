@@ -20,7 +20,8 @@ protected:
 };
 
 TEST_F(TableTest, EachColumnTypeIsRead) {
-  // Columns: ListID, channel_Name, five flags, Charge_Exhange, PrivacyAgreement.
+  // The binary data below is one row of the table channel_config. Its columns are ListID, channel_Name, five flags,
+  // Charge_Exhange and PrivacyAgreement.
   using namespace std::string_view_literals;
   ExcelData::Readchannel_configTableItem(
       bytes("\0\0\0\1\0\0\0\x09"

@@ -118,7 +118,7 @@ TEST_F(CanvasTest, NumberedPicturesPlayInOrder) {
   EXPECT_EQ(asked[10], "effect/ui/star10.png");
   int over = 0;
   anima->onPlayOverEvent = [&] { ++over; };
-  frames(10);  // a frame of 0.1 s is longer than the 1/12 s of a picture, but no picture is skipped
+  frames(10);  // the animation has 11 pictures and shows at most one per frame
   EXPECT_EQ(over, 0);
   frames(10);
   EXPECT_EQ(over, 1);

@@ -270,10 +270,10 @@ TEST_F(CenteredRow, SelectingTheNextCellMovesTheRowByOneCell) {
   EXPECT_EQ(centred, "2");
   row->SetShowIndex(0, 3);
   EXPECT_EQ(row->ShiftingValue, 200);
-  row->SetShowIndex(0, 4);  // cell 4 is too far from the centre, so the row doesn't move
+  row->SetShowIndex(0, 4);  // has no effect, because cell 4 is more than one cell away from the centre
   EXPECT_EQ(row->ShiftingValue, 200);
   row->TouchPoint = 0;
-  row->SetShowIndex(0, 0);  // for the first cell, the row never moves to the right
+  row->SetShowIndex(0, 0);  // selecting the first cell removes the row's offset to the right
   EXPECT_EQ(row->ShiftingValue, 0);
 }
 

@@ -41,7 +41,7 @@ TEST_F(MapViewTest, SignsStayAboveTheirObjectsOnTheMap) {
   land->LookAt("Camp", true);
   frames(1);
   EXPECT_NEAR(sign("Camp").x, 0, 15);
-  EXPECT_GT(sign("Camp").y, 0);  // LookAt leaves space for the place's description below the centre
+  EXPECT_GT(sign("Camp").y, 0);  // LookAt() shows the place a little above the middle of the screen
   EXPECT_GT(sign("Gate").x, 200);
 }
 

@@ -53,7 +53,7 @@ TEST_F(CountingText, TextCountsToANewNumber) {
   frames(1);
   text->text = "90";
   frames(1);
-  EXPECT_EQ(seen(text), "90");  // at first it shows new numbers at once
+  EXPECT_EQ(seen(text), "90");  // changes in the first two seconds aren't animated
   frames(20);
 
   text->text = "240";

@@ -223,7 +223,7 @@ TEST_F(ScreenTest, FailedScreensReleaseTheWaitMask) {
   manager().CloseAll();
   EXPECT_FALSE(mask->IsShow());
   manager().SetWaitMaskActive(true);
-  EXPECT_TRUE(mask->IsShow());  // the failed screens hid the mask only as often as they showed it
+  EXPECT_TRUE(mask->IsShow());  // would be false if a screen had hidden the mask twice
 }
 
 TEST_F(ScreenTest, ExceptionInAScreenDoesntKeepItOpen) {
@@ -424,7 +424,7 @@ TEST_F(ScreenTest, WaitMaskCountsRequestsAndDarkensAfterASecond) {
   manager().SetWaitMaskActive(false);
   EXPECT_TRUE(log.take("等待蒙蔽状态错误,某些地方多调用关闭了"));
   manager().SetWaitMaskActive(true);
-  EXPECT_FALSE(mask->IsShow());  // this call only makes up for the call that was too many
+  EXPECT_FALSE(mask->IsShow());  // the mask was hidden once too often, so it must be shown twice
   manager().SetWaitMaskActive(true);
   EXPECT_TRUE(mask->IsShow());
 }

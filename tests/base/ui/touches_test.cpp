@@ -63,7 +63,7 @@ TEST_F(TouchTest, LongPressRepeats) {
   finger.press(vec2(300, 300));
   holds = 0;
   frames(6, 0.051);
-  EXPECT_EQ(holds, 3);  // an event every 0.1 s, so one in every second frame
+  EXPECT_EQ(holds, 3);  // 6 frames last 0.3 s, and a long press raises an event every 0.1 s
   finger.release();
   frames(5);
   EXPECT_EQ(holds, 3);

@@ -242,7 +242,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
   EXPECT_EQ(places()[1], start - 720);
   frames(10);
   EXPECT_NEAR(places()[0], start + 100, 1);
-  // The image and its copy always cover the whole width.
+  // The scrolling images never leave a gap.
   for (int i = 0; i < 100; ++i) {
     frames(2);
     EXPECT_EQ(std::abs(places()[0] - places()[1]), 720);
@@ -255,7 +255,7 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
     frames(1, 0.01);
     return (hills.anchoredPosition().x - before) * 100;
   };
-  scenery->SetLerp(2, 0.5f);  // accelerates for one second, which is the minimum
+  scenery->SetLerp(2, 0.5f);  // doubles the speed for one second, because shorter times count as one second
   frames(5);
   EXPECT_NEAR(speed(), 200, 2);
   frames(5);

@@ -33,7 +33,7 @@ protected:
     hero->Target = enemy;
     skill(hero, script)->Run(0, nullptr);
   }
-  // Defines these forms as if they were in a skill file.
+  // Defines buffs, units and effects as a skill file does.
   static void define(const std::string& behaviors, const std::string& units = "", const std::string& effects = "") {
     UnitHelper::addUnitFile(KvLisp::RT::LoadASTTreeFromTxt(
         "Test", fmt::format("(Effects {})(Behaviors {})(Units {})", effects, behaviors, units)));

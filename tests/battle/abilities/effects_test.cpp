@@ -176,8 +176,7 @@ TEST_F(EffectTest, PeriodicEffectCountsItsRuns) {
     :PeriodicEffect (EffectSet [(EffectDamage {:AttackValue '(+ PeriodCount 1.0)})])}) (EffectDamage {:AttackValue 10.0})]))";
   const auto cast = skill(hero, kRuns);
   hero->Target = enemy;
-  // Each run causes more damage than the previous one: 1 + 2 + 3. The next effect of the sequence causes 10. The second
-  // cast must start again with 1.
+  // Each of the two casts causes 1 + 2 + 3 + 10 damage.
   for (const float left : {84.0f, 68.0f}) {
     cast->Run(0, nullptr);
     steps(15);

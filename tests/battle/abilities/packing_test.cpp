@@ -21,7 +21,7 @@ protected:
     for (const auto& [table, bytes] : contentTables())
       packing.files[fmt::format("GameAssets/ExcelData/{}.bytes", table)] = *bytes;
     packSkills(packing);
-    log.clear();  // removes the errors that packing has also logged
+    log.clear();  // removes the expected errors, because errors in the log fail a test
     return packing.faults;
   }
 };

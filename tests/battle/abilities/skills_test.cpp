@@ -11,7 +11,7 @@ struct Skill {
   enum Side { Caster, Friends, Enemies, Tower, Player } side;
   const char* what;
   int sign;
-  // What the caster does during the measurement, or what happens to it. Some skills only react to such an event.
+  // An event that the test causes after the cast. Some skills only react to such an event.
   enum Meanwhile { Nothing, IsStruck, Falls, Strikes, Casts } meanwhile = Nothing;
 
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
@@ -166,7 +166,7 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  // What `cast` returns if the caster dies after 2 seconds and its skill has no effect.
+  // `cast` returns this value if the caster dies after 2 seconds: 4800 HP less in each remaining second.
   constexpr double kFallen = -4800 * (kSeconds - 2);
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {

@@ -83,7 +83,7 @@ TEST_F(RulesTest, DamageToAStorageGivesAShareOfItsLoot) {
   hurt(store, 250);
   EXPECT_EQ(battleState().PlunderGold, 900);
   EXPECT_EQ(store->BuildData->cur_stored_glod, 300);
-  hurt(store, 1.9f);  // the damage counts as 1, which costs 0.4 gold, rounded up
+  hurt(store, 1.9f);  // 1.9 is rounded down to 1 damage; 0.4 gold is rounded up to 1 gold
   EXPECT_EQ(battleState().PlunderGold, 899);
   hurt(store, -500);  // healing doesn't bring the loot back
   EXPECT_EQ(battleState().PlunderGold, 899);
@@ -108,7 +108,7 @@ TEST_F(RulesTest, DestroyedCityGivesAllLootAndIsWonOnlyOnce) {
   EXPECT_EQ(battleState().PlunderGold, 0);
   EXPECT_THAT(scene.ends, IsEmpty());  // the result is reported after a short pause
 
-  // During this pause, the time runs out, the last hero dies, and the player leaves.
+  // These events must not change the victory: the time runs out, the last hero dies, and the player leaves.
   scene.CurBattleTime = 1000;
   for (const Ref<Fighter>& own : BattleUnits::List(battleUnits().Players)) own->Kill();
   wait(0.2f);

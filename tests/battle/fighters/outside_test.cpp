@@ -79,7 +79,7 @@ TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
   EXPECT_TRUE(GridQueries::IsInCenterOutSideMap(hero->transform().position()));
 }
 
-// The soldiers must be in the list of defenders on this field. Otherwise the attackers can't target them.
+// Attackers only find units in OutBattleEnemeys, so summoned soldiers must be added to that list.
 TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   replaceFile(
       dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));

@@ -123,7 +123,8 @@ TEST_F(ReplayedFighterTest, AuraReachesASummonedSoldierOneStepLater) {
   battleState().isRecorded = true;
   addSummonSkill(*building(BuildTID::OilWell, 1, {10, 10}));
   const auto aura = std::make_shared<Aura>();
-  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);  // this soldier is updated after the building
+  // If the building summoned soldiers at once, this aura would already reach them in the same step.
+  soldier("Uni_daodun1", Camp::Self, {28, 28})->AddMover(aura);
   steps(12 * BattleState::kStepsASecond);
   int64_t calledIn = -1;
   for (const auto& [frame, records] : Recorder::Instance().castle.records)
@@ -162,7 +163,7 @@ TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   EXPECT_FALSE(raider->states->isRidicule);
 }
 
-// The landing stops the fighter's actions, but not the path that the record starts in the same step.
+// In a replay, a fighter can land and get its next path in the same step. The landing must not remove that path.
 TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
@@ -199,8 +200,7 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
     guard->SetProperty("HP", whole);
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
-    // If `strikes` is false, the effect never hits in the replay. The recorded damage is then applied before the next
-    // step.
+    // The recorded damage is applied when the attack hits, or at the latest at the beginning of the next step.
     strikes ? blow->Exec() : battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();

@@ -50,7 +50,7 @@ TEST_F(ClockTest, ClockWarnsInTheLastSeconds) {
   for (const auto& [type, time, minutes, seconds, seen] : kCases) {
     SCOPED_TRACE(fmt::format("{} s, type {}", time, type));
     clock->SetType(type);
-    clock->SetTime(60);  // stops the animation
+    clock->SetTime(60);  // this call and the next one reset the colour and the size of the text
     clock->SetTime(45);
     clock->SetTime(time);
     frames(5, 0.1);  // waits until the clock has changed its colour and size

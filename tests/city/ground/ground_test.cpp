@@ -146,7 +146,7 @@ TEST_F(GroundTest, OccupiedCellCostsMoreUntilTheLastUnitLeaves) {
   FreeUnitPositionFinder::GridInfoChangeCount(0, 0, -1);
   EXPECT_EQ(weight(0, 0), 1);
   FreeUnitPositionFinder::GridInfoChangeCount(1, 0, 1);
-  EXPECT_EQ(weight(1, 0), 100);  // the cost of blocked ground doesn't change
+  EXPECT_EQ(weight(1, 0), 100);  // blocked ground keeps its cost when a unit enters
   EXPECT_EQ(FreeUnitPositionFinder::GetGridCharCount(-1, 0), 100);
 }
 

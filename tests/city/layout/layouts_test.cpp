@@ -95,7 +95,7 @@ TEST_F(LayoutsTest, UnsavedChangesAreKeptExceptInTheLayoutInUse) {
         at(kMine, 3, 3), at(kTower, 6, 6), at(99, 0, 0)};
     Layouts::BeginEditing(index);
     EXPECT_EQ(Layouts::PositionIn(Layouts::Edited(index), *mine), ivec2(3, 3));
-    // The tower is removed, because its position is on the tree.
+    // The layout loses the tower, because a tree stands at the position of the tower.
     EXPECT_EQ(Layouts::Edited(index).EditBuildList.size(), 1u);
     EXPECT_FALSE(Layouts::Edited(index).IsEdit);
     Layouts::Put(index, *mine);
@@ -104,7 +104,7 @@ TEST_F(LayoutsTest, UnsavedChangesAreKeptExceptInTheLayoutInUse) {
   }
 }
 
-// --- Touches on the tray.
+// --- Drags in the list of unplaced buildings.
 
 class TrayTouchTest : public CanvasTest {
 protected:
@@ -131,9 +131,10 @@ protected:
 TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(eventsOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
   EXPECT_EQ(eventsOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
-  EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");      // diagonal: the building follows the finger
-  EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");    // scrolls first, then pulls a building out
-  // Moving down doesn't pull a building out, moving up does.
+  EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");  // a diagonal drag pulls the item out of the list
+  // Scrolls the list first, then pulls the item out.
+  EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");
+  // Only an upward movement pulls the item out of the list.
   EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");
 }
 

@@ -65,7 +65,7 @@ TEST_F(FloatTextTest, FloatingTextsAreReused) {
   frames(60, 0.02);
   EXPECT_EQ(shown(), "");
   for (const Ref<Object>& unit : units) hit(unit, -1);
-  for (const Ref<Object>& unit : units) destroyNow(unit);  // while their texts are still waiting
+  for (const Ref<Object>& unit : units) destroyNow(unit);  // before the damage numbers of these units are shown
   frames(1, 0.02);
   hit(makeObject("Unit"), -7);
   panel->SetActive(false);

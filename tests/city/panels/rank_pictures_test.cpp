@@ -78,7 +78,7 @@ TEST_F(RankPicturesTest, SwipeShowsTheNextRank) {
     EXPECT_EQ(ranks->GetCurMidIndex(), swipe.reported - 1);
   }
   ranks->SetShowMainIndex(9);
-  EXPECT_EQ(reported, 9);  // for the last picture, the event has the number of the picture before it
+  EXPECT_EQ(reported, 9);  // pictures 9 and 10, the last two, are both reported as 9
   const auto all = ranks->featImages();
   EXPECT_EQ(all[7]->component<CanvasGroup>()->alpha, 0);
   EXPECT_EQ(all[8]->component<CanvasGroup>()->alpha, 1);

@@ -43,7 +43,7 @@ TEST_F(MapPartsTest, EqualBuildingsAreDrawnTogetherUntilTheyChange) {
   combine("House", {first, second, other});
   EXPECT_FALSE(drawsItself(*first));
   EXPECT_FALSE(drawsItself(*second));
-  EXPECT_TRUE(drawsItself(*other));  // the model of this building doesn't list its parts
+  EXPECT_TRUE(drawsItself(*other));  // this building has no BuildModelInfoScript, so it is drawn separately
   EXPECT_TRUE(buildings.IsBaked(3));
 
   buildings.RemoveBuilding(1, "House");

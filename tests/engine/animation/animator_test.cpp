@@ -137,10 +137,11 @@ TEST_F(Animators, AnimatorPlaysFadesStopsAndRebinds) {
   EXPECT_NEAR(animator->state().time, 4.4, 1e-5);
   frames();
   EXPECT_NEAR(arm().localPosition().x, 3, 1e-4);
-  EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());  // earlier events aren't raised
+  EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());  // events before the start position aren't raised
 
   animator->set("isMove", false);
-  animator->crossFade("Idle", 0.8f);  // 0.8 lengths of the current state, which is 0.4 s
+  // The transition lasts 0.4 s: 0.8 times the length of the state Run, which is 0.5 s.
+  animator->crossFade("Idle", 0.8f);
   frames(3);
   EXPECT_NEAR(arm().localPosition().x, 1.5, 1e-4);
   animator->stop();
@@ -192,7 +193,7 @@ TEST_F(Animators, AnimatorReportsEachFaultOnce) {
   EXPECT_TRUE(log.take("no parameter 'isFlying'"));
   animator->logsUnknownNames = false;
   animator->play("Fly");
-  unit->add<Animator>()->logsUnknownNames = false;  // without a controller
+  unit->add<Animator>()->logsUnknownNames = false;  // an animator without a controller does nothing
   frames();
 }
 

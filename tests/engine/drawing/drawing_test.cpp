@@ -224,7 +224,7 @@ TEST_F(DrawingTest, NearerPartOfAModelInTheInterfaceHidesOthers) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
-  makeObject("Image", canvas)->add<Image>();  // a transparent graphic in the same view
+  makeObject("Image", canvas)->add<Image>();  // a transparent image, drawn by the same camera as the boxes
   box({0, 0, -3}, kRed);
   box({0, 0, 3}, kGreen);
   box({0, 0, 0}, kGreen);
@@ -390,7 +390,7 @@ TEST_F(DrawingTest, BatchedMeshesLookLikeSeparateOnes) {
   const auto glass = Shader::named("Unlit")->makeMaterial();
   glass->renderQueue = 3000;
   left->setMaterial(glass);
-  left->color = {0, 0, 1, 0.5f};  // its front and its back are visible
+  left->color = {0, 0, 1, 0.5f};  // the front and the back of the box are both drawn, so they mix to a blue of 0.75
   EXPECT_NEAR(pixel(100, 50).b, 0.75f, 0.01f);
   left->transform().setPosition({-5, -1, 0});
   EXPECT_NEAR(pixel(50, 50).b, 0.75f, 0.01f);

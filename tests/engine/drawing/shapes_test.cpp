@@ -78,7 +78,7 @@ TEST_F(ShapesTest, PathFadesToASecondColourAtItsEdges) {
       .color = {1, 0, 0, 1},
       .trim = {0, 1, 0, 1},
       .outline = {{0, 0}, {6, 0}, {6, 8}}});
-  EXPECT_NEAR(size(*path).x, 7, 0.5f);  // length up to the bend plus half of the width
+  EXPECT_NEAR(size(*path).x, 7, 0.5f);  // the path is 6 long up to its bend, plus half of its width
   EXPECT_NEAR(size(*path).z, 9, 0.5f);
   EXPECT_GT(path->indices.size(), 0);
   expectNoneInsideOut(*path);

@@ -169,7 +169,7 @@ TEST_F(Templates, TemplateMayExtendAnotherTemplate) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
-  // Two entries with the same name never change the same component or child.
+  // The template Gate has one Hinge. The first entry changes this Hinge, and the second entry adds another Hinge.
   const Ref<Object> pair = make(R"({"template": "Gate", "components": [
       {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
       "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");

@@ -110,7 +110,7 @@ TEST_F(Rays, RaysHitShapesOnlyFromOutside) {
       {{{29, 1.4f, 0}, {-1, 0, 0}}, "capsule", 8},
       {{{20.6f, 9, 0}, {0, -1, 0}}, "capsule", 6.7f},  // on the rounded cap
       {{{20, 1, 0}, {0, 1, 0}}, "", 0},
-      {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // the radius follows the largest scale
+      {{{30, 9, 0}, {0, -1, 0}}, "scaled", 7},  // the radius of the sphere is multiplied by its largest scale
       {{{0, -20, 0}, {0, 1, 0}}, "box", 18},    // the ray begins inside the ground and doesn't hit it
       {{{0, 9, 0}, {0, 1, 0}}, "", 0},
       {{{0, 9, 0}, {0, 0, 0}}, "", 0},

@@ -37,7 +37,7 @@ TEST_F(Triggers, BothCollidersAreNotifiedOncePerContact) {
   frames(2);
   EXPECT_THAT(Unit::take(), IsEmpty());
 
-  bullet->transform().setPosition({1.01f, 0, 0});  // almost touches
+  bullet->transform().setPosition({1.01f, 0, 0});  // the bullet almost touches the hero
   frames();
   EXPECT_THAT(Unit::take(), IsEmpty());
   bullet->transform().setPosition({0.9f, 0, 0});
@@ -81,8 +81,7 @@ TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
     destroyNow(Ref(second->object()));
   }
 
-  // A collider can become a trigger after its creation. The moving body can be added later, too, and to an ancestor of
-  // the other collider.
+  // A MovingBody can be added after the colliders, even to their parent. A collider can become a trigger later.
   const auto area = place("area", 0, false, false);
   const auto child = place("child", 0, false, false);
   const Ref<Object> ship = makeObject("ship");

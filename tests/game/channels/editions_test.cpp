@@ -119,9 +119,8 @@ private:
   std::string sdk_;
 };
 
-// The calls that the publisher's SDK gets on its own platform. `reports` are the reports about the player on four
-// occasions: login, naming, start of the game and new level. `keys` are the calls when the player opens the publisher's
-// pages and presses the back key. EXT stands for the order's extension.
+// The calls to the publisher's SDK that the test expects at each step. `keys`: the player opens the publisher's pages,
+// and then presses the back key.
 struct ExpectedSDKCalls {
   ChannelType type;
   PlatformKind platform;

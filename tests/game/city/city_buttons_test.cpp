@@ -42,14 +42,15 @@ protected:
   void returnToCity() {
     const auto arrive = [this] {
       using enum KvLib::LoadGameSceneStatus;
-      pass(std::chrono::minutes(0));  // the answer to a request may open a scene
+      pass(std::chrono::minutes(0));  // waits for the answer, because it may open a scene
       step(20);
       waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     };
     arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
       press(Key::Escape);
-      arrive();  // otherwise the next key press would ask whether to leave the game
+      // Waits until the window is closed.
+      arrive();
     }
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");
     if (sees(kLayouts)) tap("EditIndexChoose/Button_Close");

@@ -30,7 +30,7 @@ TEST_F(CityEffectsTest, TownHallUpgradeShowsTheNewLevelForAMoment) {
 
 TEST_F(CityEffectsTest, CollectedGoldFliesToItsCounter) {
   enterCity("{}");
-  frames(60, 1. / 30);  // the counter animates changes only after two seconds
+  frames(60, 1. / 30);  // the gold counter doesn't animate changes in the first two seconds
   const std::string kGold = "Panel_PlayerMainView/Cost_Gold/Text_Count";
   const std::string before = read(kGold);
   pass(std::chrono::minutes(60));

@@ -108,7 +108,7 @@ TEST_F(CityScreens, BuildingMenuAtTheLowerEdgeCanBeTapped) {
   enterCity(R"({"instances": [{"codename": "Market", "pos": {"x": 11, "y": 12}}]})");
   const Ref<BuildingInfo> market = buildingOf("Market");
   waitUntil(
-      [&] {  // the camera may still be moving
+      [&] {  // taps until the market is selected, because the camera may still be moving
         const vec3 middle = market->transform().position() + vec3(market->gridW, 0, market->gridH) * 0.5f;
         Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(middle)));
         return BuildingBuilder::Instance()->GetSelectBuilding() == market;
@@ -208,7 +208,7 @@ TEST_F(CityScreens, LateConfirmationDoesntCancelAFinishedBuilding) {
   EXPECT_TRUE(has("Barrack"));
 }
 
-// The market has only one level. So the refunded resource can't be read from the price of the next level.
+// The market has only one level. The player must also get a refund for a building that can't be upgraded.
 TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   enterCity(R"({"gold": 9000, "food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tap("Panel_PlayerMainView/Button_Build");

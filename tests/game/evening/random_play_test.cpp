@@ -300,8 +300,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     comeBack();
   };
   comeBack();
-  // Logs in again if a layout is being edited, because its unsaved changes would be lost at the login below. Does the
-  // same if a message is open, because it may say that the connection is lost.
+  // If a layout is being edited or a message is open, logs in again. The following checks must start in the city.
   if (sees(kLayouts) || sees("Dialog_MessageUI")) leaveAndComeBack();
   goHome();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");

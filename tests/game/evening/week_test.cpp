@@ -136,8 +136,8 @@ void FirstWeekTest::fightAll(const std::function<void()>& end) {
   }
 }
 
-// Moves the clock forward, and waits until all work is done and all points have recovered. Then checks that the
-// player's data is the same after the next login.
+// Moves the clock forward, and waits until no building is under construction and the player's action points are full.
+// Then checks that the player's data is the same after the next login.
 void FirstWeekTest::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
   frames(30, 0.1);  // the service announces the new day
@@ -200,7 +200,7 @@ TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   playTheFirstStages();
   pass(minutes(0));
   Limits fresh = limits();
-  fresh["duels"] = 5;  // full attempts of a day; at the first level duels were still locked, so `fresh` had none
+  fresh["duels"] = 5;  // duels are still locked now, but later the player has five attempts per day
   leave();
   // Replaces the player's data, as if the player had reached level 9 in the meantime.
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};

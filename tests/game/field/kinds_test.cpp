@@ -129,7 +129,7 @@ TEST_F(KindsOfBattle, TimeLimitsEndTheViewingPhaseAndTheFight) {
   KvEventManager::Inst().AddEventHandler("BattleScene.UpdateBattleTime", hear);
   duel->SetBattleShowTime(3);
   wait(2);
-  EXPECT_THAT(told, ElementsAre(3));  // the countdown doesn't start before the screen is complete
+  EXPECT_THAT(told, ElementsAre(3));  // the time stays at 3 seconds until the event StartBattleTime
   KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
   wait(1.5f);
   duel->TimePause = true;
@@ -159,7 +159,7 @@ TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   EXPECT_EQ(told, 2u);
   EXPECT_TRUE(battleUnits().AllEnemys.empty());
 
-  // Scripts can make the defenders before the city touchable, and can add heroes that don't fight.
+  // Scripts can let the player touch the defenders in front of the city.
   const auto areTouched = [] {
     return std::ranges::all_of(battleUnits().OutBattleEnemeys,
         [](const auto& who) { return bool(who->object().template component<CapsuleCollider>()); });
@@ -169,6 +169,7 @@ TEST_F(KindsOfBattle, HeroesFightInFrontOfTheCity) {
   EXPECT_TRUE(areTouched());
   BattleManager::AddCollider(false);
   EXPECT_FALSE(areTouched());
+  // Scripts can add heroes that don't fight.
   const auto& friendOfMine = lineup()[0].HeroData;
   const auto guest =
       BattleManager::AddExploreHero(vec3(0), friendOfMine->ListID, GameLib::KvUnit::Unit::Kind::Hero, friendOfMine);

@@ -51,8 +51,8 @@ TEST_F(GuideTest, GuideLeadsThroughTheWholeTutorial) {
   for (int stage = 1; stage <= 5; ++stage) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
-    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength())
-        << id;  // the map shows that the player's lineup is strong enough
+    // The player's heroes must be strong enough for this stage.
+    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength()) << id;
     beatEverybody();
     follow([&] { return StageViewModel::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }
@@ -194,7 +194,8 @@ TEST_F(GuideTest, GuideCanBeSkipped) {
   waitUntil([this] { return finishedLessons() >= kLessons; }, "the service to get all finished lessons");
   start();
   ASSERT_EQ(goOn(), kInTheGame);
-  press(Key::End);  // without a key press, the hand would point at the map even after the tutorial
+  // The hand also appears when the player has done nothing for a while. The key press prevents that.
+  press(Key::End);
   step(100);
   EXPECT_TRUE(isGuideFinished());
   EXPECT_FALSE(isThere());

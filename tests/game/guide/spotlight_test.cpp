@@ -91,7 +91,7 @@ TEST_F(GuideWidgetsTest, IdlePlayerIsRemindedUntilAKeyPress) {
   EXPECT_EQ(reminders, 3);
   frames(wait(2), 0.1);
   EXPECT_EQ(reminders, 4);
-  // After a scene change, the player isn't reminded again until the next key press.
+  // After a scene change, OnGuidePlay isn't raised again until the next key press.
   KvLib::UIManager::Instance().OnPlaySwitchSceneAnimEnd();
   frames(wait(20), 0.1);
   EXPECT_EQ(reminders, 4);

@@ -103,7 +103,7 @@ TEST_F(HallTest, HeroesKeepTheirSlotsAfterALogin) {
   expectLineup("- 1 2");
   drag(2, 4);  // slot 4 is still locked
   waitFor("官阶达到“里正”后开启。");
-  close("Panel_Feat");  // the panel that explains how to unlock the slot
+  close("Panel_Feat");  // this panel explains how to unlock slot 4
   expectLineup("- 1 2");
   drag(pixelOf(2), {10, 300});
   expectLineup("- 1 2");

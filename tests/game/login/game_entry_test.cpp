@@ -305,7 +305,7 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
 // A fault that happens once during the login. The client must report it, and the next login must work.
 struct LoginFault {
   const char* name;
-  std::string rows;  // JSON list of the service's answers that cause the fault; each is used once
+  std::string rows;  // JSON list of faulty answers that the service gives; each is used once
   std::vector<const char*> messages;
   std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };
@@ -413,7 +413,7 @@ TEST_F(GameEntryTest, ClientCanBeRepairedAfterALogout) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// While the client downloads an update, only the texts of the first screens are loaded.
+// During a download, most of the game's texts aren't loaded yet. The messages about the repair must still be readable.
 TEST_F(GameEntryTest, ClientCanBeRepairedDuringADownload) {
   local().add(update(kFile, R"("answer": "hello", "but": {"silent": true})"));
   start();

@@ -36,7 +36,7 @@ TEST_F(LoginTest, EachAnswerOfTheAccountCentreIsHandled) {
     SCOPED_TRACE(name);
     if (!answer.empty()) answerOnce(kGateway, answer);
     steps.clear();
-    // A step is reported only once per device, so each case needs its own prefix.
+    // The client reports each step of the login only once per device. With a new prefix, it reports the steps again.
     GameConfigManager::Instance().TrackPrefix = name;
     accounts = logouts = 0;
     bool isFinished = false;

@@ -181,8 +181,8 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
   });
 }
 
-// An update changes the disk many times. For each change, one run lets the client crash directly after it, or makes the
-// disk full from this change on.
+// A crash or a full disk during an update. The test repeats the update, and the fault happens at another file operation
+// each time.
 struct UpdateFault {
   const char* name;
   bool isDiskFull;
@@ -197,14 +197,13 @@ protected:
     if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
   }
 
-  // Runs an update in which the fault of this test happens at one of the changes to the disk. `change` is the number of
-  // that change, from 1. Then checks that the next start completes the update. Returns false if the client made fewer
-  // changes.
+  // Runs an update in which the fault happens at the file operation number `change`, counted from 1. Then checks that
+  // the next start completes the update. Returns false if the update had fewer file operations.
   bool failsAt(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
     const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
-    const auto fillDisk = [&] {  // fills the disk from this change on; the player ends the client after two messages
+    const auto fillDisk = [&] {  // the disk is full from the file operation number `change` on
       return crashesAt(INT_MAX, [&] {
         if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
       });
@@ -259,13 +258,14 @@ public:
 
 protected:
   void logIn() {
-    // The parallel processes log in at the same time, and a second login with the same name would end the first one.
+    // Several processes run this test at the same time. Each process needs its own account, because a second login with
+    // the same name ends the first one.
     enter("Panel_Login/Input_Name", std::to_string(getpid()));
     enter("Panel_Login/Input_Password", "pw");
     tap("进入游戏");
     tap("我已阅读并同意");
   }
-  // Taps the button until it disappears. Unlike tap(), it lets no more frames pass.
+  // Taps the button until it disappears, and then returns at once.
   void press(const std::string& button) {
     waitUntil([&] { return isInReach(button); }, button);
     for (; isInReach(button); step()) Finger().click(button);

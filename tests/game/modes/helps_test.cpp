@@ -148,7 +148,8 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
   waitFor("英雄要放在亮起的区域里。");
   Finger().click(kMarkedPlace);
   waitUntil([] { return battle()->IsInBattle; }, "the fight");
-  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));  // trees are only scenery
+  // The trees on this battlefield don't occupy any cells.
+  EXPECT_TRUE(std::ranges::none_of(ground().GridArray, &GridInfo::isBuild));
   const Ref<MoraleBar> bar = findObject("MoraleBar")->component<MoraleBar>();
   const auto& heroes = BattleData::Instance().Attacker->BattleHeroDatas;
   waitUntil([&] { return battleUnits().Players.size() >= heroes.size(); }, "all heroes to be on the field");

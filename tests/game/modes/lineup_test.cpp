@@ -126,7 +126,7 @@ TEST_P(LineupTest, TapOnASlotOffersHeroesOrShowsDetails) {
   const bool isArena = field.lineup == BattleLineupType::Arena;
   const std::string offers = isArena ? "Panel_Shop/Box/List_Offers" : "Dialog_HeroListUI/Box/List_Things";
   waitUntil(
-      [&] {  // the camera may still be moving
+      [&] {  // taps the slot until the list opens, because the camera may still be moving
         if (sees(offers)) return true;
         Finger().click(pixelOf(2));
         rest();

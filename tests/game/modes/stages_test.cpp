@@ -139,8 +139,8 @@ TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
   take("山贼营地");
   PlayerTest::win();
   tap("Panel_BattleResultUI/Button_Facts");
-  waitFor("0/100");  // the heroes' experience before the battle, and the gain
-  waitFor("+30");
+  waitFor("0/100");  // a hero's experience before the battle: 0 of 100 points
+  waitFor("+30");    // the experience that the hero has gained
   comeHome();
   waitFor("Dialog_ExplorerUI");
 }
@@ -232,7 +232,8 @@ TEST_F(BattleRequestsTest, DefeatScreenLeadsToHeroUpgrades) {
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   lose();
-  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);  // the heroes lead no soldiers
+  // The screen advises the player to recruit soldiers for the heroes.
+  EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
 }
@@ -274,7 +275,7 @@ TEST_F(BattleRequestsTest, BattleThatBeganBeforeMidnightCanStillBeWon) {
   beatEverybody();
   comeHome();
   waitFor("Dialog_ExplorerUI");
-  // Another level was found on the new day.
+  // The new day has brought new levels, so the player can fight again.
   EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
 }
 

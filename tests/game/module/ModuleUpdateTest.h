@@ -51,8 +51,8 @@ protected:
   // Starts the client, installs the update and enters the game.
   void update() {
     start();
-    // The test signs the update with its own key. Each start of the client reads `ScriptKey` from the configuration, so
-    // the test sets its own key again while it waits.
+    // The update is signed with the key of this test. The client replaces `ScriptKey` whenever it starts, so the test
+    // sets its own key again in each frame.
     const auto withKey = [this](const std::function<bool()>& isSo) {
       return [this, isSo] {
         GameConfigManager::Instance().ScriptKey = signer_.publicKey();

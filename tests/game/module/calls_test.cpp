@@ -90,7 +90,7 @@ protected:
   // crashes, the next one continues with the call after it.
   void runAll(const std::vector<ScriptCall>& calls) {
     constexpr size_t kTogether = 500;
-    constexpr unsigned kLongest = 30;  // seconds
+    constexpr unsigned kLongest = 30;  // maximum seconds for a call
     void* const shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     size_t& at = *static_cast<size_t*>(shared);

@@ -28,7 +28,7 @@ struct ScriptTestCase {
 
 // Each entry is Lua code and the text that it must return.
 constexpr ScriptTestCase kLines[] = {
-    // The ground
+    // Scripts that use the ground and its buildings.
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
     {"return G.GridArray:find(3, 4):key() .. tostring(G.GridArray:find(-1, 0))", "3@4nil"},
     {"return tostring(G.InInternal) .. tostring(next(G.BuildingList) ~= nil)", "falsetrue"},
@@ -50,7 +50,7 @@ constexpr ScriptTestCase kLines[] = {
      "3}}"
      " return User:getCharactersCount('') .. User:getTidLevel('Archer') .. User.userInfo.user_name",
         "123USER_NAME"},
-    // Web services
+    // Scripts that use web services.
     {"return tostring(native.ServerPath.getRankTrainUnit ~= nil)", "true"},
     {"return tostring(pcall(native.ServerPath.At, 'http://elsewhere.example', 'news'))", "false"},
     {"return tostring(pcall(native.ServerPath.At, 'URL', '/elsewhere.example/news'))", "false"},
@@ -62,7 +62,7 @@ constexpr ScriptTestCase kLines[] = {
      " local icon = native.Icons.Get(native.IconType.Scepter, gems.GetScepterIcon(7))"
      " return gems.GetAttrText(6, 0.05, true) .. tostring(icon ~= nil)",
         "攻击加成+5%true"},
-    // The player's records
+    // Scripts that read and change the player's data.
     {"Player, Hall = native.PlayerInfo.Instance(), native.PlayerInfo.Instance():MapRawData():GetTownHall()"
      " native.Messages.Ask('C2S_Return_Home', Hall.Group, Hall.Guid, {}, function(home)"
      "   Player:InitFromLoginJson(home, function() Came = 'home' end) end)"
@@ -108,7 +108,7 @@ constexpr ScriptTestCase kLines[] = {
      " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
         "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
-    // Screens and their objects
+    // Scripts that open and close screens.
     {"native.Screens.OnShowUIFinished():add(function(id) Shown = id end) native.Screens.Show('Dialog_Bag') return ''",
         ""},
     {"native.Screens.Close(native.Screens.Get('Dialog_Bag')) return Shown", "Dialog_Bag"},
@@ -130,12 +130,12 @@ constexpr ScriptTestCase kLines[] = {
     {"local fates = native['HotScript::UI::Param::Dialog_HeroFateInfoParam']{HeroData = Hero, NoMyData = true}"
      " return tostring(fates.HeroData.codeName == Hero.codeName)",
         "true"},
-    // Time
+    // Scripts that use the time.
     {"Hub = native.RunTimer.Instance() Hub.OnUpdate:add(function() Seen = Hub:NowTime() end)"
      " return tostring(Hub.IsUpdate)",
         "false"},
     {"return tostring(Seen == Hub:NowTime())", "true"},
-    // Texts and services
+    // Scripts that use texts, tasks and other helpers.
     {"return native.GameHelper.GetDecimalToPercent(0.1225, 1) .. native.GameHelper.GetDecimalToPercent(0.256, 0)",
         "12.3%25%"},
     {"local H = native.GameHelper return H.GetServerID('10000000042') .. ' ' .. H.GetServerID('1000000042x')", "42 0"},
@@ -154,7 +154,6 @@ constexpr ScriptTestCase kLines[] = {
      " return levels.GetLevelEndStar('PVE_1') .. native.CommonMessageHandle.Instance().ComeBackTo",
         "1Panel_Shop"},
     {"local shown = native.ArenaHeroData.Of(Hero) return shown.ID .. ' ' .. shown.HeroCodeName", "1 Her_yunque"},
-    // The module's own classes
     {"local Module = native.HotScriptManager.Instance()"
      " return Module:GetTypesByAttribute('HotScriptUICtrlAttribute')[1].TargetUIID",
         "Panel_SetName"},

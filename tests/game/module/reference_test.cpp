@@ -160,7 +160,8 @@ std::string pageFromDescriptions() {
     const size_t last = plain.rfind("::"), outer = last == std::string::npos ? last : plain.rfind("::", last - 1);
     auto words = classes.find(outer == std::string::npos ? plain : plain.substr(outer + 2));
     if (words == classes.end()) words = classes.find(plain.substr(plain.rfind(':') + 1));
-    if (words == classes.end() || name.ends_with("TableItem")) continue;  // skips the classes of tests
+    // Skips the classes of tests and the rows of tables.
+    if (words == classes.end() || name.ends_with("TableItem")) continue;
     std::vector<std::string> lines;
     for (const EnumMember& member : type->enumMembers()) lines.emplace_back(member.name);
     bool isService = false;
@@ -230,7 +231,8 @@ std::set<std::string> classesIn(const std::type_info& type) {
 
 // A released client can't get new functions. So scripts must be able to use every class that a member takes or returns.
 TEST(Reference, ScriptsCanUseAllClassesOfParametersAndResults) {
-  // Classes of parameters; classes of results and properties; each with a member that uses it.
+  // `taken`: classes that scripts pass to the client. `given`: classes that scripts get from the client. Each value is
+  // the name of a member that uses the class.
   std::map<std::string, std::string> taken, given;
   const auto note = [](std::map<std::string, std::string>& to, const std::type_info& type, const std::string& where) {
     for (const std::string& name : classesIn(type)) to.emplace(name, where);

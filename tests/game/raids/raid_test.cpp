@@ -59,12 +59,12 @@ protected:
     const Ref<Object> gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
     waitUntil([] { return Gates::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
     EXPECT_FALSE(gate->child("Build")->active());
-    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // the ruin of the gate
+    EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // the ruin of the gate is visible
     waitUntil([] { return raid()->IsInBattle; }, "the fight");
     EXPECT_FALSE(gate->active());
     const Ref<Object> wall = Gates::ChengmenGroup()->object();
     EXPECT_TRUE(wall->child("wall_group_2/PutHeroRect")->active());
-    EXPECT_TRUE(wall->active());  // the ruin of the wall
+    EXPECT_TRUE(wall->active());  // the wall's object stays active, because it also contains the ruin
     EXPECT_FALSE(wall->child("wall_group_2/Wall")->active());
     Finger().click(freeGround());
   }
@@ -267,8 +267,8 @@ TEST_F(Raid, ThirdVictoryBringsAChest) {
   tapFirst("Panel_Spoil/Box/List_Offers", "Button_Take");
 }
 
-// The connection is lost while the player views the city, after different numbers of messages, and after the last
-// message. The player returns to the city, and has the loot if the service has received the victory.
+// The connection is lost at different moments of a raid. After the next login, the player has the loot only if the
+// service has received the victory.
 TEST_F(Raid, InterruptedRaidKeepsOnlyAConfirmedVictory) {
   constexpr const char *kLog = "C2S_Battle_Log", *kLast = "4";
   enterCity();
@@ -330,8 +330,8 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   search();
 }
 
-// Duels and attacks for a mission send one report, at their end. A battle against a camp also reports its progress, so
-// its reports aren't counted.
+// Duels and attacks for a mission send only one report. A battle against a camp sends several reports, so the test
+// doesn't count them.
 TEST_F(Raid, DuelsAndCampsReportTheirStars) {
   enterCity();
   search();
@@ -343,7 +343,8 @@ TEST_F(Raid, DuelsAndCampsReportTheirStars) {
   const struct {
     const char* report;
     std::function<void()> open;
-    const char *place, *stars;  // the report's parameter for the stars, and its value
+    // The request `report` must have the value `stars` in its field `place`, such as "param0".
+    const char *place, *stars;
   } kKinds[] = {
       {"C2S_BattleCityPvp_Result", [&] { open.operator()<DuelBattleScene, DuelBattleSceneParam>(); }, "param0", "3"},
       {"C2S_UserBattle_Attack_Result", [&] { open.operator()<CityBattleScene, CityBattleSceneParam>(); }, "param0",

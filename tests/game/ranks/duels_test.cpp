@@ -31,7 +31,7 @@ TEST_F(DuelsTest, OpponentInTheDuelListCanBeChallenged) {
   tap("Panel_Rank/Button_Duel");
   tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
   win();
-  waitFor("Panel_Duel/Button_Take");  // the next opponent
+  waitFor("Panel_Duel/Button_Take");  // the button for the next duel
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
 }
 

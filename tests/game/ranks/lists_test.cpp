@@ -64,7 +64,8 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   EXPECT_EQ(lists().of(RankKind::Level).own.Score, 12);
   std::vector<int32_t> places;
   for (const RankListHero& hero : first.RankHeroList) places.push_back(hero.AttackIndex);
-  EXPECT_EQ(places, (std::vector{9, 8, 7, 6, 5, 2, 1, 0}));  // only the first eight heroes
+  // The slots of the first eight heroes; the client ignores all other heroes.
+  EXPECT_EQ(places, (std::vector{9, 8, 7, 6, 5, 2, 1, 0}));
 
   lists().read(RankKind::Pvp, JsonArray{row(5, ann(), 0, 2)});
   EXPECT_EQ(lists().of(RankKind::Pvp).own.Rank, 5);
@@ -82,8 +83,7 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
-// Scripts read each rank list through a class of its own, such as FightRankListModel. The list that it returns doesn't
-// contain the player.
+// Scripts read a rank list through a class, such as FightRankListModel. The class leaves out the player's own entry.
 TEST_F(RankListsTest, ScriptsFindAListByItsClassName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);

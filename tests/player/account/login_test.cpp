@@ -230,7 +230,7 @@ TEST_F(LoginTest, UnreadableAnswerCancelsTheLogin) {
 // If any part of the answer is damaged, the login still succeeds or ends with a message, and no wait mask remains.
 TEST_F(LoginTest, DamagedAnswerNeverBlocksThePlayer) {
   const Json city = grownCity();
-  std::vector<std::string> places;  // the paths of all values, as JSON pointers
+  std::vector<std::string> places;  // the path of each value in the answer, such as "/instances/0/pos"
   const std::function<void(const Json&, const std::string&)> collect = [&](const Json& value,
                                                                            const std::string& place) {
     if (!place.empty()) places.push_back(place);

@@ -126,7 +126,7 @@ TEST_F(PushedMessagesTest, LateHeartbeatAnswerDoesntSetTheClockBack) {
   };
   frames(30, 0.1);
   EXPECT_EQ(hear(kBegin + kSecond), 3 * kSecond);
-  EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // the clock was behind
+  EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // the client's clock was behind the server's clock
   session().setServerNow(kBegin + 3600 * kSecond);     // as if the player had changed the device's clock
   EXPECT_LT(hear(kBegin + 6 * kSecond), 60 * kSecond);
 }

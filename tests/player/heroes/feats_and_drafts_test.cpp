@@ -87,9 +87,9 @@ TEST_F(FeatsTest, LawTakesEffectForItsDuration) {
   EXPECT_EQ(request.at("time"), buff->startTime);
 
   truce.CurLevel = 2;
-  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // the law's first level is still active
+  FeatServerMessage::Instance().SendOnC2S_Feat_Law_Use(truce);  // replaces the buff of level 1, which is still active
   EXPECT_EQ(GameData::ServerBuffData::Instance().GetBuffsByAction("Food").size(), 1u);
-  EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // that was the last use of today
+  EXPECT_FALSE(HintSystemManager::Instance().Feat_Law_Hint);  // the player can't use another law today
   GameData::ServerBuffData::Instance().RemoveBuff(GameData::ServerBuffData::Instance().GetBuffByAction("Food"));
   EXPECT_EQ(feats().FeatLawRunName, "");
   PlayerDataReset::BeginDay();
@@ -116,7 +116,7 @@ TEST_F(FeatsTest, FreeRecruitAndDraftReportTheSecondsLeft) {
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
   DraftModel::SetDraftType("Draft_1", now + std::chrono::milliseconds(9600));
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), 9);
-  // The first call after the end clears the draft.
+  // The first call after a draft has ended returns 0 and clears the draft.
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
 

@@ -22,7 +22,7 @@ void loadRows() {
   loadTable("hero_fate", "ListID Condition1 ConditionType1\nFate_1 Her_xiaoman Her");
   loadTable("Effect",
       "ListID AttId1 Formula1 Value1 AttId2 Formula2 Value2 Value3 Value4 Value5\n"
-      // This effect is for stars: Value1 is added to MaxHP, Value2 to SecondAttack and so on.
+      // This effect adds 100 to MaxHP, 10 to SecondAttack, 5 to SecondCityAttack, 6 to Defence and 7 to Technique.
       "Eff_star SecondAttack 2 100 - 2 10 5 6 7\n"
       "Eff_tupo1 Defence 1 6  1 0 0 0 0\n"
       "Eff_tupo2 Technique 1 12  1 0 0 0 0\n"
@@ -78,7 +78,7 @@ void wear(HeroData& hero, int32_t slot, const std::string& kind, int32_t level, 
 }
 
 const Case kCases[] = {
-    // Crit is 20 from the row plus half of the technique.
+    // The last number is Crit. It is 20 + Technique / 2, here 20 + 70 / 2.
     {"level 1", [](HeroData&) {}, {820, 118, 60, 42, 70, 55}},
     {"level 21: 20 times the growth per level", [](HeroData& hero) { hero.Level = 21; },
         {1558, 224.2, 114, 79.8, 133, 86.5}},
@@ -196,7 +196,7 @@ TEST_F(HeroStatisticsTest, TableOfEnemyHeroesCanMultiplyOrReplaceStats) {
   // A preset enemy has one model for all lineups.
   EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));
   EXPECT_EQ(first->Model, "wolf");
-  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // the row of the original hero isn't changed
+  EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // only Enemy_1 has the model "wolf"
   EXPECT_EQ(first->AddditionSoldier[2], first->AddditionSoldier[0]);
   EXPECT_EQ(first->AddditionSoldier[3], nullptr);
 

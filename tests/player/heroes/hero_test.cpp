@@ -218,7 +218,7 @@ TEST_F(HeroesTest, FateIsActiveInLineupsThatMeetAllItsConditions) {
       numbers.push_back(static_cast<int32_t>(mask));
     return numbers;
   };
-  EXPECT_THAT(masks(), ElementsAre(2, 0, 63, 0, 0, 0));  // columns behind an empty one are ignored
+  EXPECT_THAT(masks(), ElementsAre(2, 0, 63, 0, 0, 0));  // Fate6 is ignored, because the hero has no Fate5
   hero->Star = 3;
   EXPECT_THAT(masks(), ElementsAre(2, 63, 63, 0, 0, 0));
 

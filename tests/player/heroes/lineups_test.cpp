@@ -27,7 +27,7 @@ TEST_F(HeroesTest, LineupStaysSortedByPosition) {
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 12});
   lineups.AddLineup(Line::Attack, {.attackIndex = 3, .heroId = 11});  // hero 11 is already in the lineup
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13});  // another hero has this position
-  // The hero is added, because it has its own cell in the city.
+  // Two heroes may have the same `attackIndex` if their `pos` is different.
   lineups.AddLineup(Line::Attack, {.attackIndex = 1, .heroId = 13, .pos = {0, 1}});
   lineups.AddLineup(Line::Attack, {.attackIndex = 5});  // an entry without a hero
   EXPECT_THAT(ids(), ElementsAre(12, 13, 11));
@@ -116,7 +116,7 @@ TEST_F(HeroRequestsTest, HeroThatLeavesOneLineupLeavesTheOthers) {
   EXPECT_THAT(sentLineups(3), ElementsAre("Add 4 11 0 0 1", "Add 1 11 0 0 4", "Add 2 11 5 6 1"));
   EXPECT_TRUE(first->IsAttackStatus() && first->IsDefense1Status() && first->IsArenaStatus());
 
-  put(12, 1);  // replaces hero 11, also in its cell of the city
+  put(12, 1);  // hero 12 replaces hero 11 in all lineups
   EXPECT_THAT(sentLineups(3), ElementsAre("Update 1 12 11 5 6 4", "Update 2 12 11 5 6 1", "Update 4 12 11 0 0 1"));
   EXPECT_EQ(lineups.GetPos(Line::Defend, 12), (GameData::Pos{5, 6}));
   EXPECT_EQ(second->PosX, 5);
@@ -155,7 +155,7 @@ TEST_F(HeroRequestsTest, RebirthResetsOnlyTheRequestedHero) {
   EXPECT_EQ(second->Level, 20);
   EXPECT_EQ(second->tupoCount, 0);
 
-  server.SendC2S_Trainhero_Train_Hero_Awaken(*first, 2);  // takes effect before the answer
+  server.SendC2S_Trainhero_Train_Hero_Awaken(*first, 2);  // changes the hero before the server has answered
   EXPECT_EQ(first->AwakenCount, 2);
   EXPECT_EQ(sent("C2S_Trainhero_Train_Hero_Awaken").at("building"), 8);
 }

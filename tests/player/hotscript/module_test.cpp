@@ -126,7 +126,7 @@ TEST_F(ModuleTest, MessageBoxWorksWithoutAModule) {
   manager().Alert("", "修复？", [&] { answers.clear(); });
   click("Button_OK");
   EXPECT_TRUE(answers.empty());
-  log.clear();  // the missing class is logged each time
+  log.clear();  // each message box has logged an error, because no script module is loaded
 }
 
 TEST_F(ModuleTest, ScriptComponentReceivesLifecycleCallbacks) {

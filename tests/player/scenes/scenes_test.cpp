@@ -106,7 +106,7 @@ TEST_F(ScenesTest, FailedLoaderLeadsBackToThePreviousScene) {
     log.clear();
   }
 
-  // There is no previous scene, and the first scene fails as well.
+  // Neither the battle scene nor the login scene can be loaded, and there is no previous scene.
   scenes().DestoryScene();
   sceneHooks().firstScene = [this] {
     const auto first = scene("login");

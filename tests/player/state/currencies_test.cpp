@@ -23,8 +23,8 @@ TEST_F(CurrenciesTest, GainMayOverfillTheStorageAndCostsStopAtZero) {
   int told = 0;
   player.OnGoldChange += [&] { ++told; };
   const std::pair<int32_t, int32_t> steps[] = {
-      {500, 1400},  // exceeds the capacity
-      {1, 1400},    // the storage is full
+      {500, 1400},  // 900 + 500; a gain may exceed the capacity of 1000
+      {1, 1400},    // the storage is full, so the player gains nothing
       {-2000, 0},
       {2'147'483'647, 2'147'483'647},
   };

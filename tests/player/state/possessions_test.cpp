@@ -167,7 +167,7 @@ TEST_F(PossessionsTest, FunctionsUnlockWithBuildingsAndLevels) {
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
 }
 
-// If the storage is already full, the player is asked first. If the player can't pay, a message names what is missing.
+// If the storage for a reward is full, the reward would be lost. So the player is asked before taking the reward.
 TEST_F(PossessionsTest, PlayerIsAskedBeforeResourcesAreLost) {
   std::string asked, told;
   hooks().confirm = [&](const Hooks::Confirm& question) {

@@ -144,7 +144,8 @@ TEST_F(ItemBoxTest, TapOpensTheDetailsUnlessAListenerHandlesIt) {
   EXPECT_EQ(details->args, (ValueList{ShowItemType::Item, "Ite_AP_1", -1}));
 }
 
-// The prefix of a name selects the widget class. Objects inside a widget are ignored.
+// Scripts find the widgets of a template by name. The beginning of the name, such as "Item_", decides which kind of
+// widget the script gets.
 TEST_F(ItemBoxTest, ScriptsFillWidgetsOfATemplate) {
   ASSERT_TRUE(loadWith(R"(
     local Test = class("Test")

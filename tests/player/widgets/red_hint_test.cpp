@@ -34,7 +34,7 @@ TEST_F(RedHintTest, DotIsShownWhileThereIsSomethingToDo) {
   EXPECT_FALSE(hint->View()->PointHintObj->activeInTree());
   EXPECT_THAT(told, testing::ElementsAre(true, false));
   destroy(Ref<Object>(hint->object()));
-  setLaw(true);  // the dot is being destroyed
+  setLaw(true);  // sends an event while the red dot is being destroyed
   frames();
   setLaw(true);  // the destroyed dot must not receive this event
 }

@@ -119,7 +119,7 @@ TEST_F(CostWidgetsTest, ButtonIsEnabledIfThePlayerCanPay) {
   offer(101);
   EXPECT_FALSE(isShown(button->Button_Confirm));
   EXPECT_TRUE(isShown(button->Button_Unable));
-  button->Button_Confirm->onEnableClick();  // like a click while the button turns grey
+  button->Button_Confirm->onEnableClick();  // a click on a hidden button must do nothing
   EXPECT_EQ(taken, 1);
 }
 

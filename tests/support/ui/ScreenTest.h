@@ -42,7 +42,7 @@ protected:
   KvLib::UIManager& manager() { return KvLib::UIManager::Instance(); }
   std::map<std::string, std::string> screens;  // templates by id
   UIIDDeclarations declarations;
-  std::vector<std::string> events;  // "before X", "finished X", "closed X"
+  std::vector<std::string> events;  // events of the UIManager with the id of the screen, such as "closed Dialog_Bag"
 };
 
 }  // namespace Ostra

@@ -27,8 +27,8 @@ void countForEvent(City& city, std::string_view event, int32_t amount);  // adds
 void beginActivitiesOfDay(City& city);
 void markLevels(City& city);  // call it after a new level: some activities start at a level
 
-// Starts the activity of a purchase, if it has one. Returns the things that the player gets immediately; the caller
-// gives them to the player.
+// Returns the gems and items that the caller must give to the player for a purchase. Also starts the daily rewards of a
+// monthly card.
 City::Prices deliver(City& city, const payTableItem& bought);
 Json activitiesOf(City& city);  // in the format of the client
 

@@ -31,8 +31,7 @@ void payFragments(City& city, const FragmentTableItem* whole) {
 }
 
 JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
-  // What fragments can become, as catalogues of the table req: heroes, soldiers, equipment or items. The index is the
-  // column FragmentType.
+  // What fragments can become, by the column FragmentType: a hero, a soldier, a piece of equipment, or an item.
   constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))

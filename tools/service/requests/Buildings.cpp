@@ -211,7 +211,7 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
 }
 
 void finish(City& city, const C2S_Building_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock may be this much ahead of the service's clock
   JsonObject& building = city.thing(asked.instanceId);
   if (!isAtWork(building)) return;  // already finished, when the player returned home: see finishOverdueWork
   const WallTime end = endOfWork(city, building);

@@ -15,7 +15,7 @@ namespace Ostra {
 
 namespace {
 
-// Members of a hero with the ids of its soldiers and its equipment, by slot; 0: the slot is free.
+// A hero's JSON data has the ids of its soldiers and its equipment in these two lists.
 constexpr const char *kSoldiers = "supportUnitIds", *kGear = "equipmentIds";
 
 Json& heroSlot(JsonObject& hero, const char* slots, int32_t slot) {

@@ -42,7 +42,7 @@ size_t mostIn(City& city, const LineupKind& kind) {
 
 void requireRoomInCity(City& city, rules::DefenderCount defenders, const rules::DefenderCount& before) {
   if (defenders.inCity <= before.inCity) return;
-  --defenders.inCity;  // counts the defenders without the new one, because there must be room for it
+  --defenders.inCity;  // hasRoomInCity() needs the number of the other defenders
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
 }
 

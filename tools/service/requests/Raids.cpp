@@ -178,7 +178,7 @@ struct RaidResult {
   void correct(int32_t honour, const MaximumKills& foes) {
     const auto cut = [&](ValueIndex place, int32_t most) { values[place] = std::min(values[place], most); };
     values[kHonour] = honour;
-    cut(kDestroyed, 100);  // percent
+    cut(kDestroyed, 100);  // the percentage of destroyed buildings is at most 100
     cut(kBuildings, foes.buildings);
     cut(kHeroes, foes.heroes);
     cut(kSoldiers, foes.soldiers);
@@ -363,7 +363,7 @@ Json finishRaid(City& city, const std::string& result) {
 enum { kBegins, kAtTheGate, kGateEnds, kInTheCity, kEnds };
 
 JsonArray listOf(const Json& told, const char* name) {
-  constexpr size_t kMost = 300;  // maximum number of entries in one message
+  constexpr size_t kMost = 300;  // maximum length of a list in a message
   const Json* const list = told.as_object().if_contains(name);
   if (!list) return {};
   if (list->as_array().size() > kMost)
@@ -425,8 +425,7 @@ void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("A bot's raid has {} log entries instead of at least 3", texts.size());
-  // Computing the fight takes seconds to many minutes. The reported start is the time when the bot found the city, but
-  // at least 3 minutes ago.
+  // The simulation can be much faster than a real raid. So the raid gets a start that is at least 3 minutes ago.
   const WallTime begun = std::min(raid.stored.serverOnly.met.time, now - std::chrono::minutes(3));
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);

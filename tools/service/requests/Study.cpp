@@ -17,8 +17,7 @@ namespace {
 
 std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
 
-// Throws a Refusal if the lab studies another tactic. Returns false if it studies none: then the study has already
-// ended, and the client didn't know that yet.
+// Returns false if the study has already ended. Throws a Refusal if the lab studies another tactic.
 bool isBeingStudied(JsonObject& lab, std::string_view tactic) {
   const std::string studied = studiedIn(lab);
   if (tactic.empty() || (!studied.empty() && studied != tactic))
@@ -50,8 +49,7 @@ size_t placesIn(City& city) {
   return hall ? static_cast<size_t>(hall->SpellNum) : 0;
 }
 
-// Finishes the study. As on the client, the tactic takes a free slot for attacks. If it already has a slot, it
-// moves behind the other tactics.
+// Finishes the study of a tactic. If the lineup for attacks has a free slot for tactics, the studied tactic takes it.
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
@@ -75,7 +73,7 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
 }
 
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock is only set at each heartbeat
+  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock may be this much ahead of the service's clock
   JsonObject& lab = city.building("TechLab");
   if (!isBeingStudied(lab, asked.codeName)) return;
   if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("The study of {} isn't finished yet", asked.codeName);

@@ -10,8 +10,8 @@
 
 namespace Ostra {
 
-// For battles without a start message of their own. The reply contains the opponent. It is null if the opponent is in
-// the client's own tables.
+// Starts a battle in a mode that has no start message of its own, such as the arena. The reply contains the opponent.
+// For a camp of computer opponents the reply is null, because the client's tables contain the camp.
 struct C2S_Battle_Begin {
   KvLib::GameSceneType scene = {};
   std::string against;  // the opponent: a player's id, or the id of a row in the table of the scene
@@ -35,7 +35,7 @@ struct C2S_Sneak_Raid {
 };
 struct C2S_Battle_Log {  // sent several times per battle; only the last log gets a reply, the battle's result
   int32_t state = 0;
-  std::string log;  // JSON text
+  std::string log;  // the course of the battle as JSON: see BattleLog.h
 };
 struct C2S_Battle_Use_Drug {
   std::string item;  // key of the item in the table `globals`

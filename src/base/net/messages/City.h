@@ -18,7 +18,7 @@ struct C2S_Return_Home {};  // returns to the player's own city; the reply is th
 struct C2S_Get_Point_Count {
   std::string codename;  // the kind of points, e.g. "Pnt_AP"
 };
-struct PointStock {  // `curPoint`: number of points, as text
+struct PointStock {  // a kind of points, such as "Pnt_AP", and how many of them the player has
   std::string codename, curPoint;
 };
 
@@ -125,7 +125,7 @@ struct C2S_ShopSpecial_Mall {  // buys in the shop whose goods never change
   int32_t num = 1;
 };
 struct C2S_MysteryShop_Refresh_Free {};  // the reply contains today's goods
-struct C2S_MysteryShop_Refresh_Fee {};   // replaces the goods for gems
+struct C2S_MysteryShop_Refresh_Fee {};   // costs gems; the reply contains new goods
 struct C2S_MysteryShop_Buy {
   std::string listID;
 };

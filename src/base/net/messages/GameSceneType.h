@@ -27,7 +27,7 @@ enum class GameSceneType : int32_t {
   PveScene = 201,
   WorldMapStagePveScene = 202,
   MissionEventStagePveScene = 203,
-  ZivozideThreeArmyPveScene = 204,  // the tower
+  ZivozideThreeArmyPveScene = 204,  // a battle in the climbing tower
   EventStagePevScene = 205,         // the event of the week
   MajiaPveScene = 206,              // the edition for reviewers of app stores
   LegionBattleScene = 300,

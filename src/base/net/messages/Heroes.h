@@ -45,7 +45,7 @@ struct C2S_Hanger_Remove_Lineup {
 struct C2S_Hanger_OneClick_Lineup {};  // lines up the strongest heroes for the attack; the reply contains all lineups
 struct C2S_Hanger_Use_Spell {          // sets a tactic for the attack
   int32_t place = 0;                   // slot of the tactic, from 0
-  std::string codeName;                // empty: clears the slot
+  std::string codeName;                // name of the tactic; empty: removes the tactic at `place`
 };
 
 // --- A hero's soldiers and equipment.
@@ -183,7 +183,7 @@ struct C2S_USEREXINFO_REWARD_GET {  // answers the question that the people ask 
 };
 struct QuestionRewards {
   Json answer1Req, answer2Req;  // rewards for the two possible answers to the next question
-  Json req;                     // reward for the player's answer to the last question
+  Json req;                     // the reward for the answer that the player has just given
 };
 struct C2S_USEREXINFO_REWARD {  // chooses one of the four rewards of an official rank
   std::string index;            // number of the official rank

@@ -50,7 +50,7 @@ std::vector<NetworkMessageInfo> makeTable() {
   NetworkMessageInfo activities = sent<C2S_Activity_Update, Json>();
   pointCount.pushed = activities.pushed = true;  // the server also sends them without a request
   return {
-      // The connection
+      // Login, heartbeat and other general requests
       waited<XqProtocol::C2S_LOGIN, Json>("1"),
       sent<C2S_PING, int64_t>(),
       waited<C2S_Return_Home, Json>(),

@@ -18,7 +18,7 @@ struct ReqVO {
   std::string type;     // ListID or code name of what is gained or paid
   int32_t num = 0;
   std::string extend;   // depends on `catalog`: the id of the owning hero or soldier, or an end time
-  std::string extend2;  // id of the object, e.g. a hero, a soldier or a chest
+  std::string extend2;  // id of the hero, soldier, equipment, armour or chest; empty for other things
   Json extendinfo;      // details of a new soldier or piece of equipment
 };
 

@@ -47,11 +47,11 @@ void OutlineAndShadow::changeDistance(vec2& field, vec2 distance) {
   if (distance != field) change(field, distance);
 }
 
-// Vertices are drawn in order, and the original text must be in front. So each pass appends a copy of the text and
-// turns the previous copy into a part of the outline, or into the shadow.
+// Draws an outline and a shadow behind a text. They consist of copies of the text in other colours.
 void OutlineAndShadow::apply(CanvasVertices& vertices) {
   const size_t count = vertices.size();
   vertices.reserve(count * 6);
+  // Moves and colours the text, then adds a copy of the original text in front of it.
   const auto pass = [&](vec2 offset, Color32 color) {
     const size_t first = vertices.size() - count;
     for (size_t i = first; i < first + count; ++i) {

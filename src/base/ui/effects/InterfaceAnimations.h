@@ -20,7 +20,7 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  // Makes CheckShow() change when the panel has arrived. By default, it changes when the panel starts to move.
+  // Makes CheckShow() return false until the panel has arrived at its visible position.
   void SetFadeFunc();
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }
@@ -36,7 +36,8 @@ public:
   void OnDefaultFadeInOver() { isShowFormation_ = true; }
   void OnDefaultFadeOutOver() { isShowFormation_ = false; }
 
-  bool CheckFade() const { return isFade_; }  // true: the panel has moved at least once with a callback for its arrival
+  // False until the first FadeIn() or FadeOut() with a callback, then always true.
+  bool CheckFade() const { return isFade_; }
   bool CheckShow() const { return isShowFormation_; }
 
 private:

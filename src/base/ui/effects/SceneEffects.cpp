@@ -66,7 +66,7 @@ void GameObjectSetActiveLoopScript::onDestroyed() {
 }
 
 void HudUI::onFrame() {
-  constexpr float kAbove = 60;  // pixels between the followed object and this component's object above it
+  constexpr float kAbove = 60;  // height above the followed object in pixels
   const Ref<Camera> camera = OstraUtil::GetCamera(GameConstant::Camera3D);
   if (!ownertransform_ || !camera) return;
   const vec3 pixel = camera->worldToScreen(ownertransform_->transform.position()) + vec3(0, kAbove, 0);

@@ -20,8 +20,7 @@ void SpriteAnim::Play() {
   IsPlaying = true;
   m_frameRate = std::max(m_frameRate, 1);
   frameTime_ = 1 / static_cast<float>(m_frameRate);
-  // OnUpdate() ends each repetition after the last picture. If the animation plays once, the base class also ends it
-  // after m_duration. So m_duration must then be longer than all pictures together.
+  // If the animation plays once, its duration is doubled, so that slow frames don't cut off the last pictures.
   m_duration = frameTime_ * static_cast<float>(count()) * (m_style == Style::Once ? 2 : 1);
   AutoRun::Play();
   SetIndex(0);

@@ -10,15 +10,15 @@ namespace Ostra {
 struct Craousel {
   Ref<RawImage> CarouselImage;
   float CarouselSpped = 1;  // speed in hundreds of units per second; negative: to the left
-  Ref<RawImage> CopyImage;  // follows the first image; created if it is null
+  Ref<RawImage> CopyImage;  // copy that fills the gap beside CarouselImage; null: created at the start
 };
 
 // A parallax background of several images that scroll at different speeds.
 class AutoCarouselImage : public Component {
 public:
   std::vector<Craousel> AutoCarouseObj;
-  float startLerp = 1;    // usual speed factor of all images
-  float endLerp = 1.5f;   // highest speed factor after SetLerp()
+  float startLerp = 1;    // factor for the normal speed of all images
+  float endLerp = 1.5f;   // highest factor for the speed of all images after a call of SetLerp()
   float lerpSeconds = 1;  // seconds after SetLerp() until the images have their usual speed again
 
   void SetCraouseImage(const std::vector<std::shared_ptr<Texture>>& textures);

@@ -61,7 +61,7 @@ void NumDynamicChange::addIconScale() {
   IconScale->to = vec3(1);
   IconScale->m_duration = changeSeconds;
   IconScale->m_ignoreTimeScale = true;
-  // Oscillates between 1.3 and 0.7 times the size, with decreasing amplitude.
+  // The icon swings between larger and smaller sizes until it has its normal size again.
   IconScale->curve.keys = {{0, 0}, {0.1f, 2}, {0.25f, 0.25f}, {0.4f, 1.75f}, {0.6f, 0.5f}, {0.8f, 1.25f}, {1, 1}};
 }
 

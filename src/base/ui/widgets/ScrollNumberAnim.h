@@ -13,7 +13,7 @@ public:
   float CurNumber = 0, EndNumber = 0;
   float SubNumber = 0;        // difference between the start and the end, multiplied by NumberDecimal
   float PlayTime = 1;         // duration of the animation in seconds
-  int32_t NumberDecimal = 1;  // steps for a difference of 1: 10 counts in tenths; each frame shows at least one step
+  int32_t NumberDecimal = 1;  // the shown number changes in steps of 1 / NumberDecimal
   std::string StrExt, StrStart;                   // texts after and before the number
   std::function<std::string(float)> NumberModFn;  // formats the number; empty: only the integer part
   Callback<> PlayEnd;

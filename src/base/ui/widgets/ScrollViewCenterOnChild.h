@@ -15,9 +15,10 @@ public:
   int32_t CellWidth = 0;
   int32_t CellMaxWidth = 0;   // width of the largest cell
   int32_t ShiftingValue = 0;  // offset of the selected cell from the centre
-  int32_t TouchPoint = 1;     // SetShowIndex() accepts cells that are at most TouchPoint / 2 cells away from the centre
+  int32_t TouchPoint = 1;     // number of cells around the centre that SetShowIndex() accepts, such as 1, 3 or 5
   Ref<RectTransform> Content;
-  float m_fScaleSpeed = 0.15f;  // reduction of the scale per cell of distance
+  // The cell at the centre has the scale 1. Each cell farther out is smaller by this value.
+  float m_fScaleSpeed = 0.15f;
   float m_fMinScale = 0.5f;
 
   TemplateBoundEvent<Ref<Object>> OnCenterBegin;  // receives the cell that leaves the centre

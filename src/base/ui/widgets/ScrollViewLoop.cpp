@@ -53,7 +53,8 @@ void ScrollViewLoop::InitScrollView(int32_t initIndex, bool forceIndex) {
   const bool stays = !forceIndex && upIndex_ < wanted && wanted < botomIndex_;
 
   const bool isLonger = count < MaxCount;
-  // The first row is limited, so that the last cells show the end of the list.
+  // Near the end of the list, the first cell shows an earlier row than `wanted`. Otherwise the last cells would stay
+  // empty.
   upIndex_ = isLonger ? std::min(stays ? upIndex_ : wanted, (MaxCount - 1 - count) / GroupSize + 1) : 0;
   botomIndex_ = upIndex_ + (count - 1) / GroupSize;
   // Updates the content's length at once. Otherwise the scroll view would spring back from the old end.
@@ -97,7 +98,7 @@ void ScrollViewLoop::moveRows(int32_t rows) {
   const size_t last = list.childCount() - 1;
   const auto move = [&](size_t from, size_t to, int32_t index) {
     const Ref<Object> cell = list.child(from);
-    cell->setActive(false);  // restarts components on the cell
+    cell->setActive(false);  // deactivated and activated again, so that its components restart
     cell->setPlaceAmongSiblings(to);
     cell->setActive(true);
     fill(index, cell);

@@ -26,7 +26,7 @@ public:
   // already visible, keeps the position.
   void InitScrollView(int32_t initIndex, bool forceIndex);
   void RefreshList();                           // fills the existing cells again
-  int32_t UpIndex() const { return upIndex_; }  // the first row that has cells
+  int32_t UpIndex() const { return upIndex_; }  // row of the list that the first cell shows
 
   float position() const;  // distance of the content from its start
   void ChangePosition(float space);
@@ -55,7 +55,7 @@ private:
 
   bool started_ = false;
   float oldScrollbarValue_ = 0;           // last value that was written to or read from the scroll bar
-  int32_t upIndex_ = 0, botomIndex_ = 0;  // first and last row that have cells
+  int32_t upIndex_ = 0, botomIndex_ = 0;  // rows of the list that the first and the last cell show
 };
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@ namespace Ostra::KvUI {
 class TabControl : public Component {
 public:
   Ref<Object> TabBars;      // its children are the tabs
-  Ref<Object> TabContents;  // its children are the panels, in the same order; null: listeners show the content
+  Ref<Object> TabContents;  // its children are the panels, in the order of the tabs; null: there are no panels
   // Texts of the tabs, or the ids of these texts. Missing tabs are created as copies of the first one. Empty: the tabs
   // keep their own texts.
   std::vector<std::string> Titles;

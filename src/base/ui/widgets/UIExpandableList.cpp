@@ -70,7 +70,7 @@ float UIExpandableList::GetMaxSize() const {
 float UIExpandableList::GetAdaptiveSize() const {
   if (!m_scrollRect || !m_gridLayout || m_gridLayout->constraint == GridLayout::Constraint::Flexible)
     return GetInitSize();
-  // constraintCount is either the number of lines on this axis, or the number of cells per line.
+  // Computes how many cells the list has in the direction in which it opens.
   const int32_t count = m_gridLayout->constraintCount;
   const bool isFixed = (m_gridLayout->constraint == GridLayout::Constraint::FixedColumnCount) == (axis() == 0);
   auto cells = static_cast<int32_t>(m_gridLayout->object().childCount());

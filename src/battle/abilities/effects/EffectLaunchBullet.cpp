@@ -54,7 +54,7 @@ private:
            LaunchOffset;
   }
 
-  // The model of the bullet returns to its pool. The next shot creates a new unit.
+  // Ends the flight of the bullet and runs the impact effect.
   void land() {
     const std::shared_ptr<Effect> held = shared_from_this();
     const Ref<Unit> ammo = std::exchange(ammoUnit_, nullptr);

@@ -43,8 +43,8 @@ protected:
   }
 
 private:
-  // Creates the mover of this effect. The values of a LineMover are its direction, distance and speed here. In all
-  // other forms, they are its direction, speed and distance.
+  // Creates the mover that the script describes. Here the arguments of a LineMover are direction, distance and speed.
+  // Everywhere else, the speed comes before the distance.
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;

@@ -41,7 +41,7 @@ void Dialog_PveEditorScript::Open() {
   Text_CurModeScale->text = time ? textOf("UI_StageEditor_Time", {std::max(*time, 0)}) : "";
 }
 
-// Saves the typed time. If the text isn't a number, the old time stays.
+// Saves the typed number as the time at which the selected building or hero appears. Ignores texts that aren't numbers.
 void Dialog_PveEditorScript::Close() {
   const std::string& typed = Text_ModeScale->text;
   int32_t* const time = appearTime();
