@@ -136,7 +136,7 @@ Json& City::counterOf(const rules::Price& thing) {
   if (thing.catalog == "Honor") return groupIn(stored, field::kCounts)["Honor"];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
-    throw Error("A price or reward has the unknown catalogue '{}'", thing.catalog);
+    throw Error("Unknown kind of price or reward: '{}'", thing.catalog);
   const auto fragments = [&] {
     for (const auto& [start, name] : kFragments)
       if (thing.type.starts_with(start)) return name;

@@ -237,7 +237,7 @@ void ASTTree::Parse(const std::string& fileName, std::string_view scriptText) {
 
 const NodeRef& ASTTree::root(size_t index) const {
   if (index < Roots.size()) return Roots[index];
-  throw Error("Reading the script {}: it has {} forms, form {} is missing", FileName, Roots.size(), index + 1);
+  throw Error("The script {} has only {} expressions, but expression {} is needed", FileName, Roots.size(), index + 1);
 }
 
 }  // namespace Ostra::KvLisp

@@ -262,7 +262,7 @@ private:
     const auto fill = [&](const char* name, int width, const auto& set) {
       if (attribute(name) < 0) return;
       const std::vector<vec4> rows = this->rows(attribute(name), width);
-      if (rows.size() != count) throw Error("{} has {} rows for {} vertices", name, rows.size(), count);
+      if (rows.size() != count) throw Error("The mesh has {} values of {}, but {} vertices", rows.size(), name, count);
       for (size_t i = 0; i < count; ++i) set(mesh->vertices[i], rows[i]);
     };
     fill("NORMAL", 3, [](Vertex& vertex, vec4 row) { vertex.normal = turned(vec3(row)); });

@@ -672,7 +672,9 @@ struct TypeConverter<T*> : ConverterWithoutHandles {
 // Callback fields can be called and copied, but aren't saved.
 template <class... A>
 struct TypeConverter<Callback<A...>> : ConverterWithoutHandles {
-  static void read(const Json&, Callback<A...>&, ReadContext& reading) { reading.fault("a callback can't be read"); }
+  static void read(const Json&, Callback<A...>&, ReadContext& reading) {
+    reading.fault("a callback can't be read from JSON");
+  }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
     // Registers the type of the callback, so that scripts can call the callback.

@@ -103,7 +103,7 @@ TEST_F(UntrustedClients, OnlyListedServersCanBeChosen) {
   EXPECT_EQ(login("ann:x").at("serverId"), "1");
 }
 
-TEST_F(UntrustedClients, HeaderWithIdsOfTwoPlayersIsRefused) {
+TEST_F(UntrustedClients, HeaderWithTheIdOfAnotherServerIsRefused) {
   const auto read = [](const char* head) { return readGameMessage(std::string(head) + "!#1!#TownHall!#0!#0!#0!#"); };
   EXPECT_EQ(read("10010000001!#1").at("user"), 1001);
   EXPECT_THROW(read("10000000001!#10000001"), Error);  // this player is on server 1, not on server 10000001

@@ -126,7 +126,8 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
   }
   const auto better = rules::GearUpgradeRules(city.tables).evolved(quality);
   if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
-    throw Refusal("{} soldiers of quality {} can't evolve", asked.soldierIds.size(), quality);
+    throw Refusal("An evolution needs {} soldiers below the highest quality, not {} of quality {}",
+        rules::kSoldiersToEvolve, asked.soldierIds.size(), quality);
   Random chance = city.randomNumbers();
   const auto* const come = better[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(better.size())))];
   return city.gain({{"Uni", come->ListID, 1}});

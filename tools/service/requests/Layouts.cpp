@@ -22,7 +22,7 @@ JsonArray placesIn(std::string_view rest) {
     int64_t id = 0;
     int32_t x = 0, y = 0;
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
-      throw Refusal("'{}' isn't a building and its position, such as id,x,y", entry);
+      throw Refusal("The place '{}' must have the form id,x,y", entry);
     // Negative ids are altars. They aren't stored, because each stands at the place of its hero.
     if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
   }

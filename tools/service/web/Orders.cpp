@@ -10,7 +10,7 @@ namespace {
 std::string place(const WebRequest& request, const std::string& longId, const std::string& item) {
   const int64_t player = PlayerId::read(longId);
   if (!request.cities.has(PlayerId::of(player)) || !request.cities.tables().get<payTableItem>().find(item))
-    throw Refusal("The order of '{}' failed: the player or the row of the table pay doesn't exist", item);
+    throw Refusal("The order of '{}' failed: there is no such player or product", item);
   return request.cities.orders.add(player, item);
 }
 
