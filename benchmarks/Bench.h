@@ -23,9 +23,9 @@ double median(std::vector<double> values);
 
 // The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:
 //
-//   const Suite kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
-struct Suite {
-  Suite(const char* name, std::function<void()> run);
+//   const BenchmarkSuite kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
+struct BenchmarkSuite {
+  BenchmarkSuite(const char* name, std::function<void()> run);
 };
 
 }  // namespace Ostra::bench

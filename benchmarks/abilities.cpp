@@ -51,7 +51,7 @@ public:
   }
 };
 
-const Suite kAbilitiesSet("abilities", [] {
+const BenchmarkSuite kAbilitiesSet("abilities", [] {
   World world;
   world.clock.setFixedDelta(1 / 30.0f);
   loadTables();

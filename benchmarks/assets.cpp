@@ -38,7 +38,7 @@ void measureCachedLookup() {
       });
 }
 
-const Suite kAssets("assets", [] {
+const BenchmarkSuite kAssets("assets", [] {
   const World world;
   ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
   measureCachedLookup();

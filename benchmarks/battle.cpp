@@ -49,7 +49,7 @@ private:
   }
 };
 
-const Suite kBattle("battle", [] { Siege().TestBody(); });
+const BenchmarkSuite kBattle("battle", [] { Siege().TestBody(); });
 
 }  // namespace
 }  // namespace Ostra::bench

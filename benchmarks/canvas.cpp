@@ -31,7 +31,7 @@ std::vector<Ref<Text>> makeScreen(Ref<Object> canvas) {
   return texts;
 }
 
-const Suite kCanvas("canvas", [] {
+const BenchmarkSuite kCanvas("canvas", [] {
   const World world;
   const Ref<Camera> camera = makeObject("UICamera")->add<Camera>();
   camera->orthographic = true;

@@ -158,7 +158,7 @@ private:
   mat4 view_{1};
 };
 
-const Suite kCity("city", [] {
+const BenchmarkSuite kCity("city", [] {
   BenchCity city;
   addBars(city, addSoldiers());
   double dearest = 0;

@@ -64,7 +64,7 @@ void measureMapChanges() {
   ratio("ordered_map_to_unordered", 4, [&] { turnOver(ordered); }, [&] { turnOver(plain); });
 }
 
-const Suite kCore("core", [] {
+const BenchmarkSuite kCore("core", [] {
   const World world;
   ThreadRun::RunAsync([] {});  // shared pointers cost more when there are other threads, as in the running client
   measureTimers();

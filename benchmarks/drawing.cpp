@@ -86,7 +86,7 @@ void measureArchives() {
   std::filesystem::remove_all(folder);
 }
 
-const Suite kDrawing("drawing", [] {
+const BenchmarkSuite kDrawing("drawing", [] {
   measureFrame();
   measureArchives();
 });

@@ -121,7 +121,7 @@ void measureTemplates() {
       });
 }
 
-const Suite kEngine("engine", [] {
+const BenchmarkSuite kEngine("engine", [] {
   const World world;
   measureEvents();
   measureHandles();

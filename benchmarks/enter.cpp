@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "BenchClient.h"
+#include "BenchmarkedClient.h"
 
 namespace Ostra::bench {
 namespace {
@@ -18,8 +18,8 @@ std::string fullCity() {
 }
 
 void measureFullCity() {
-  const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient(fullCity());
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
+    BenchmarkedClient benchClient(fullCity());
     benchClient.logIn();
     benchClient.longestFrame = 0;
     const double begin = benchClient.processorTime();
@@ -31,7 +31,7 @@ void measureFullCity() {
   printResult("memory_in_a_full_city", found[2], "MB", 350);
 }
 
-const Suite kEnter("enter", &measureFullCity);
+const BenchmarkSuite kEnter("enter", &measureFullCity);
 
 }  // namespace
 }  // namespace Ostra::bench

@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "BenchClient.h"
+#include "BenchmarkedClient.h"
 #include "account/CommonMessageHandle.h"
 #include "fight/Fight.h"
 #include "raids/Raids.h"
@@ -12,7 +12,7 @@ namespace {
 constexpr int kFramesASecond = 30;
 
 // Finds an opponent, attacks, watches the replay, and returns to the city.
-void raid(BenchClient& benchClient) {
+void raid(BenchmarkedClient& benchClient) {
   constexpr int kFramesAPicture = 5 * kFramesASecond;
   const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
   int frames = 0;
@@ -33,7 +33,7 @@ void raid(BenchClient& benchClient) {
 }
 
 // Opens and closes the screens of the city for an hour of game time.
-void useScreensForAnHour(BenchClient& benchClient) {
+void useScreensForAnHour(BenchmarkedClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
   constexpr int kSeconds = 3600, kSecondsForEach = 5;
@@ -48,11 +48,11 @@ void useScreensForAnHour(BenchClient& benchClient) {
 }
 
 void measureEvening() {
-  const std::vector<double> found = BenchClient::inSeparateProcess([] {
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
     JsonObject city = Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes);
     city["level"] = 2;
     city["instances"].as_array().push_back(Fight::airship());
-    BenchClient benchClient(writeJson(city));
+    BenchmarkedClient benchClient(writeJson(city));
     const double begin = benchClient.processorTime();
     benchClient.logIn();
     benchClient.enterCity();
@@ -78,8 +78,8 @@ void measureEvening() {
 // Measures frames while a large window is open. Then the city and the unchanged part of the interface aren't drawn
 // again.
 void measureOpenWindow() {
-  const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient("{}");
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
+    BenchmarkedClient benchClient("{}");
     benchClient.logIn();
     benchClient.enterCity();
     const double city = benchClient.frame();
@@ -90,7 +90,7 @@ void measureOpenWindow() {
   printResult("frame_with_an_open_window_to_city_frame", found[0], "x", 0.4);
 }
 
-const Suite kEvening("evening", [] {
+const BenchmarkSuite kEvening("evening", [] {
   measureOpenWindow();
   measureEvening();
 });

@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "Raid.h"
+#include "BenchRaid.h"
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
 #include "scenes/GameSceneManager.h"
@@ -21,8 +21,8 @@ std::string lordsCity() {
 
 // Measures the time from the click on "Attack" to the first picture of the opponent's city.
 void measureStartOfBattle() {
-  const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient(lordsCity());
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
+    BenchmarkedClient benchClient(lordsCity());
     benchClient.logIn();
     benchClient.enterCity();
     const auto battle = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
@@ -52,13 +52,13 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
 // usual. Uses the median of several waves, because the time for software rendering varies.
 void measureSpawning() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames before and after each wave spawns
-  const std::vector<double> found = BenchClient::inSeparateProcess([] {
-    BenchClient benchClient(Raid::attackersCity());
-    Raid::begin(benchClient);
-    CameraMove::Instance()->CenterTarget(Raid::gate(), {});
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
+    BenchmarkedClient benchClient(BenchRaid::attackersCity());
+    BenchRaid::begin(benchClient);
+    CameraMove::Instance()->CenterTarget(BenchRaid::gate(), {});
     const auto frame = [&](size_t soldiers) {
       return ofThisThread([&] {
-        Raid::send(soldiers, Raid::Camp::Self, Raid::gate());
+        BenchRaid::send(soldiers, BenchRaid::Camp::Self, BenchRaid::gate());
         benchClient.step();
         benchClient.draw();
       });
@@ -77,7 +77,7 @@ void measureSpawning() {
   printResult("most_that_30_soldiers_add_to_a_frame", found[0] * 1000, "ms", 8);
 }
 
-const Suite kField("field", [] {
+const BenchmarkSuite kField("field", [] {
   measureStartOfBattle();
   measureSpawning();
 });

@@ -55,7 +55,7 @@ void addFighters(BenchCity& city) {
   }
 }
 
-const Suite kFight("fight", [] {
+const BenchmarkSuite kFight("fight", [] {
   BenchCity city;
   addFighters(city);
   printResult("fight_frame", city.medianFrame(), "ms", 30);

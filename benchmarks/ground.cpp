@@ -64,16 +64,16 @@ std::vector<GameMapDataInfo> city() {
 
 // A simple A* search with a priority queue.
 int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
-  struct OpenCell {
+  struct OpenListEntry {
     int32_t total;
     Point cell;
-    bool operator<(const OpenCell& other) const { return total > other.total; }
+    bool operator<(const OpenListEntry& other) const { return total > other.total; }
   };
   const int32_t side = costs.width();
   const auto at = [&](Point cell) { return static_cast<size_t>(cell.x * side + cell.y); };
   std::vector<int32_t> costTo(size_t(side) * size_t(side), std::numeric_limits<int32_t>::max());
   std::vector<Point> before(costTo.size());
-  std::priority_queue<OpenCell> open;
+  std::priority_queue<OpenListEntry> open;
   costTo[at(start)] = 0;
   open.push({0, start});
   while (!open.empty()) {
@@ -95,7 +95,7 @@ int32_t plainWay(const ByteMatrix& costs, Point start, Point end) {
   return costTo[at(end)];
 }
 
-const Suite kGroundSet("ground", [] {
+const BenchmarkSuite kGroundSet("ground", [] {
   const World world;
   const std::vector<GameMapDataInfo> cells = city();
   GroundArrays plain;

@@ -50,7 +50,7 @@ Ref<ScrollViewLoop> makeList(Ref<Object> canvas) {
   return list;
 }
 
-const Suite kLists("screens", [] {
+const BenchmarkSuite kLists("screens", [] {
   World world;
   makeObject("UICamera")->add<Camera>()->orthographic = true;
   const Ref<Object> canvas = makeObject("Canvas");

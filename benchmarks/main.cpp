@@ -67,7 +67,7 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
 }
 
 // Several files can add benchmarks to the same subject.
-Suite::Suite(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
+BenchmarkSuite::BenchmarkSuite(const char* name, std::function<void()> run) { sets()[name].push_back(std::move(run)); }
 
 }  // namespace Ostra::bench
 

@@ -29,11 +29,11 @@ public:
 };
 const MemberTable<ScriptCallTarget> kScriptCallTarget = {{"Ring", &ScriptCallTarget::Ring}};
 
-class ScriptCounter : public HotProxy {
+class CounterScriptProxy : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void()> onFrame{this, "onFrame"};
-  HotMethod<void(Ref<ScriptCallTarget>)> Ring{this, "Ring"};
+  ScriptObjectMethod<void()> onFrame{this, "onFrame"};
+  ScriptObjectMethod<void(Ref<ScriptCallTarget>)> Ring{this, "Ring"};
 };
 
 // Runs the class Counter in plain Lua, through the C interface of Lua, to compare the script module with it.
@@ -100,11 +100,11 @@ double longestHold(ScriptDomain& domain) {
   return longest;
 }
 
-const Suite kModule("module", [] {
+const BenchmarkSuite kModule("module", [] {
   const World world;
   const auto domain = ScriptDomain::make();
   domain->run(kCounter, "Counter.lua");
-  const ScriptCounter counter(domain->create("Counter"));
+  const CounterScriptProxy counter(domain->create("Counter"));
   const Ref<ScriptCallTarget> bell = makeObject("ScriptCallTarget")->add<ScriptCallTarget>();
   const PlainLuaCounter plain;
 

@@ -64,7 +64,7 @@ void measureLoginAnswer() {
       });
 }
 
-const Suite kNetwork("network", [] {
+const BenchmarkSuite kNetwork("network", [] {
   const World world;
   measureLoginAnswer();
 });

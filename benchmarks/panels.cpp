@@ -142,11 +142,11 @@ void measureFloatingNumbers(const std::vector<Ref<Object>>& units) {
   printResult("objects_made_by_floating_numbers", static_cast<double>(made.size()), "in_60_s", 0);
 }
 
-const Suite kPanels("panels", [] {
+const BenchmarkSuite kPanels("panels", [] {
   const World world;
   service<Resources>().add(Archive::open("packed/resources"));
   loadTables();
-  for (const StartupService& service : playerServices()) service.start();
+  for (const StartupStep& service : playerServices()) service.start();
   GameObjectPoolManager::Instance().Init();
   KvLib::UIManager::Instance().Init();
   enterCity();

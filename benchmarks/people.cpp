@@ -21,7 +21,7 @@ void buildGround() {
   ground().MapCenter = makeObject("MapCenter");
 }
 
-const Suite kPeopleSet("people", [] {
+const BenchmarkSuite kPeopleSet("people", [] {
   World world;
   world.clock.setFixedDelta(0.1f);
   buildGround();

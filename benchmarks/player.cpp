@@ -132,10 +132,10 @@ void measureHeroChanges() {
       });
 }
 
-const Suite kPlayer("player", [] {
+const BenchmarkSuite kPlayer("player", [] {
   const World world;
   loadTables();
-  for (const StartupService& service : playerServices()) service.start();
+  for (const StartupStep& service : playerServices()) service.start();
   measureLogin();
   measureHeroChanges();
 });

@@ -72,7 +72,7 @@ private:
   btCollisionWorld world_{&dispatcher_, &broadphase_, &configuration_};
 };
 
-const Suite kRaysSet("rays", [] {
+const BenchmarkSuite kRaysSet("rays", [] {
   const World world;
   const BoxCity city;
   BulletCity plain(city);

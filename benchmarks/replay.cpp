@@ -1,5 +1,5 @@
 #include "Bench.h"
-#include "Raid.h"
+#include "BenchRaid.h"
 #include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "match/BattleState.h"
@@ -18,14 +18,14 @@ constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
 
 // Replaces dead soldiers, so that the number of fighters stays the same.
-void fightOn(BenchClient& benchClient) {
-  const vec3 gate = Raid::gate(), hall = ground().MapCenter->transform.position();
-  const auto fill = [](const auto& side, Raid::Camp camp, vec3 place) {
-    if (side.size() < kASide) Raid::send(kASide - side.size(), camp, place);
+void fightOn(BenchmarkedClient& benchClient) {
+  const vec3 gate = BenchRaid::gate(), hall = ground().MapCenter->transform.position();
+  const auto fill = [](const auto& side, BenchRaid::Camp camp, vec3 place) {
+    if (side.size() < kASide) BenchRaid::send(kASide - side.size(), camp, place);
   };
   while (!battleState().isBattleOver) {
-    fill(battleUnits().Players, Raid::Camp::Self, gate);
-    fill(battleUnits().DefHeroAndSoldier, Raid::Camp::Enemy, hall);
+    fill(battleUnits().Players, BenchRaid::Camp::Self, gate);
+    fill(battleUnits().DefHeroAndSoldier, BenchRaid::Camp::Enemy, hall);
     benchClient.step();
   }
 }
@@ -44,8 +44,8 @@ double milliseconds(const Work& work) {
 // Fights a raid of three minutes and plays its replay without drawing. Returns the processor time of the replay in
 // seconds, and the times for writing and reading the record in milliseconds.
 std::vector<double> replay() {
-  BenchClient benchClient(Raid::attackersCity());
-  Raid::begin(benchClient);
+  BenchmarkedClient benchClient(BenchRaid::attackersCity());
+  BenchRaid::begin(benchClient);
   fightOn(benchClient);
 
   Recorder& recorder = Recorder::Instance();
@@ -61,8 +61,8 @@ std::vector<double> replay() {
   return {(benchClient.processorTime() - begun) / steps * kSteps, writing, reading};
 }
 
-const Suite kReplay("replay", [] {
-  const std::vector<double> found = BenchClient::inSeparateProcess(&replay);
+const BenchmarkSuite kReplay("replay", [] {
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess(&replay);
   printResult("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
   printResult("writing_its_record", found[1], "ms", 30);
   printResult("reading_its_record", found[2], "ms", 30);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Bench.h"
-#include "BenchClient.h"
+#include "BenchmarkedClient.h"
 #include "boot/ScreenViewer.h"
 #include "hotscript/HotScriptManager.h"
 #include "resources/Resources.h"
@@ -84,9 +84,9 @@ void measureEachScreen() {
       "Panel_WorldMap", "Dialog_BuildingInfoUI", "Dialog_BuildingUpgrade", "Dialog_EquipmentInfoUI",
       "Dialog_EquipmentListUI", "Dialog_HeroDetailInfoUI", "Dialog_HeroFateInfo", "Dialog_HeroGrowth",
       "Dialog_HeroLevelupInfo", "Dialog_SoldierInfoUI", "Panel_Arena", "Panel_Performing"};
-  const std::vector<double> found = BenchClient::inSeparateProcess([&] {
+  const std::vector<double> found = BenchmarkedClient::inSeparateProcess([&] {
     constexpr int kTimes = 100, kFrames = 3;
-    BenchClient benchClient(richCity());
+    BenchmarkedClient benchClient(richCity());
     benchClient.logIn();
     benchClient.enterCity();
     auto& screens = KvLib::UIManager::Instance();
@@ -115,7 +115,7 @@ void measureEachScreen() {
   printResult("memory_that_a_hundred_openings_of_each_leave", found[2], "MB", 1);
 }
 
-const Suite kScreens("screens", [] {
+const BenchmarkSuite kScreens("screens", [] {
   {
     const World world;
     service<Resources>().add(std::make_unique<FolderSource>("content/resources"));

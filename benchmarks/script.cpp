@@ -69,12 +69,12 @@ void measureReading() {
 
 // A fighter whose properties the scripts read. Scripts in both languages call a C++ function for that.
 struct ScriptBenchFighter : Referable {
-  struct Hash {
+  struct PropertyNameHash {
     using is_transparent = void;
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
   };
   float property(std::string_view name) const { return properties.find(name)->second; }
-  std::unordered_map<std::string, float, Hash, std::equal_to<>> properties{
+  std::unordered_map<std::string, float, PropertyNameHash, std::equal_to<>> properties{
       {"HP", 120}, {"MaxHP", 300}, {"Attack", 35}, {"Defence", 12}, {"Speed", 2.5f}, {"Level", 7}};
 };
 
@@ -161,7 +161,7 @@ void measureEvaluation() {
   RT::Clear();
 }
 
-const Suite kScript("script", [] {
+const BenchmarkSuite kScript("script", [] {
   const World world;
   measureReading();
   measureEvaluation();

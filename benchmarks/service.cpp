@@ -114,7 +114,7 @@ void run() {
   std::filesystem::remove_all(kFolder);
 }
 
-const Suite kService("service", &run);
+const BenchmarkSuite kService("service", &run);
 
 }  // namespace
 }  // namespace Ostra::bench

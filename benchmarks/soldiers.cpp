@@ -22,7 +22,7 @@ size_t trianglesOf(const Object& soldier, float pixel) {
 }
 
 // Prints the highest number of triangles of a soldier, seen from the nearest and the farthest position of the camera.
-const Suite kSoldiers("soldiers", [] {
+const BenchmarkSuite kSoldiers("soldiers", [] {
   constexpr float kFieldOfView = 30;
   const World world;
   for (const char* const folder : {"content/resources", "content"})

@@ -50,7 +50,7 @@ void measureStart() {
   printResult("memory_at_the_login", megabytes, "MB", 250);
 }
 
-const Suite kStart("start", measureStart);
+const BenchmarkSuite kStart("start", measureStart);
 
 }  // namespace
 }  // namespace Ostra::bench

@@ -158,7 +158,7 @@ void measureLookup() {
       });
 }
 
-const Suite kTables("tables", [] {
+const BenchmarkSuite kTables("tables", [] {
   const World world;
   measureTableReading();
   measureLookup();

@@ -83,7 +83,7 @@ void measureUpdate() {
   std::filesystem::remove_all(folder);
 }
 
-const Suite kUpdates("assets", [] {
+const BenchmarkSuite kUpdates("assets", [] {
   measureDifference();
   measureUpdate();
 });

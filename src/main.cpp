@@ -3,7 +3,7 @@
 #include <csignal>
 #include <thread>
 
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Window.h"
 #include "boot/Client.h"
 #include "boot/ScreenViewer.h"
@@ -120,7 +120,7 @@ void runFrames(int count, const CommandLineOptions& options) {
   const Subscription opening =
       screens().OnShowUIFinished.add([&](const std::string& id) { hasOpened = hasOpened || id == options.screen; });
   using Clock = std::chrono::steady_clock;
-  const Application& application = service<Application>();
+  const OperatingSystem& application = service<OperatingSystem>();
   const Clock::time_point begin = Clock::now();
   Clock::time_point last = begin, due = begin;
   for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += hasOpened) {

@@ -10,7 +10,7 @@
 #include "abilities/UnitHelper.h"
 #include "assets/PoolManager.h"
 #include "fighters/BattleUnits.h"
-#include "fighters/FighterVisuals.h"
+#include "fighters/FighterDamageVisuals.h"
 #include "fighters/Movement.h"
 #include "match/BattleState.h"
 #include "resources/Resources.h"
@@ -159,7 +159,7 @@ Ref<SkillDemo::Fighter> SkillDemo::put(const char* name, const Template& model, 
            {"SecondCityAttack", 100.0f}, {"AttackSpeed", 1.0f}, {"AttackDistance", 3.0f}, {"MoveSpeed", 200.0f}})
     fighter->SetProperty(property, value);
   fighter->movement->isCanMove = false;
-  fighter->visuals = made->add<GameBattle::FighterVisuals>();
+  fighter->visuals = made->add<GameBattle::FighterDamageVisuals>();
   AddUnit(fighter);
   all_.push_back({fighter, statsOf(*fighter)});
   return fighter;

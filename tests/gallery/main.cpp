@@ -4,7 +4,7 @@
 #include "GalleryPackage.h"
 #include "ModelGallery.h"
 #include "SkillDemo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Window.h"
 #include "core/RunTimer.h"
 #include "drawing/PictureFile.h"
@@ -102,8 +102,8 @@ void run(const GallerySettings& settings) {
   UIIDAttributeManager::Instance().Fill(
       {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)},
           {"Panel_Ranking", dialog}, {"Panel_HotRanking", dialog}, {"Panel_Things", dialog}, {"Panel_Cards", dialog}});
-  screens().Screens = TemplateSource::ofResources("GameAssets/GameUI");
-  screens().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  screens().Screens = TemplateProvider::ofResources("GameAssets/GameUI");
+  screens().ScenePrefabs = TemplateProvider::ofResources("GameAssets/ScenePrefab");
   screens().Init();
   if (!settings.models.empty()) models.emplace(settings.models);
   HotScriptManager::Instance().Init({});
@@ -114,7 +114,7 @@ void run(const GallerySettings& settings) {
       if (!id.empty() && !screens().Show(id)) throw Error("{} can't be opened", id);
 
   constexpr double kFrame = 1.0 / 60;
-  for (int frame = 0; !service<Application>().quitting && (!settings.frames || frame < settings.frames); ++frame) {
+  for (int frame = 0; !service<OperatingSystem>().quitting && (!settings.frames || frame < settings.frames); ++frame) {
     if (!settings.offscreen) std::this_thread::sleep_for(std::chrono::duration<double>(kFrame));
     if (models) models->step();
     world.step(kFrame);

@@ -52,7 +52,7 @@ void letFilesOpen() {
 
 // Models are loaded once and shared by all clients of the test program.
 const SharedShapeCache& models() {
-  static const auto models = std::make_shared<ShapeCache>();
+  static const auto models = std::make_shared<ModelShapeCache>();
   return models;
 }
 

@@ -65,7 +65,7 @@ class OfferTest : public WidgetTest {
 protected:
   OfferTest() {
     EXPECT_TRUE(loadContent());
-    for (const StartupService& service : playerServices()) service.start();
+    for (const StartupStep& service : playerServices()) service.start();
     startCityServices();
     startModes();
   }

@@ -271,9 +271,9 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 
 // Returns the level that heroes need to win half of their battles in a place such as "raid_2"; none: the player's
 // heroes are too weak.
-std::optional<WinningLevels::Requirement> SimulatedPlayer::strongEnoughFor(const std::string& where) {
+std::optional<WinningLevels::LevelAndLootPercent> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
-  const WinningLevels::Requirement requirement = strengths_.against(where, heroes);
+  const WinningLevels::LevelAndLootPercent requirement = strengths_.against(where, heroes);
   return progress().heroes >= requirement.level ? std::optional(requirement) : std::nullopt;
 }
 

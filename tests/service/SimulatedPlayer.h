@@ -64,7 +64,7 @@ private:
   void growStronger();
   void study();
   bool trainOne();
-  std::optional<WinningLevels::Requirement> strongEnoughFor(const std::string& where);
+  std::optional<WinningLevels::LevelAndLootPercent> strongEnoughFor(const std::string& where);
   bool playNextStage();  // false: no stage can be played now
   bool raid();
 

@@ -420,9 +420,9 @@ bool addLight(Packing& packing, Json& file, const std::string& name) {
 }
 
 // Makes generated resources available in the same way as those in content/resources/.
-class GeneratedResources : public AssetSource {
+class GeneratedAssetSource : public AssetSource {
 public:
-  explicit GeneratedResources(const Packing& packing) : packing_(packing) {}
+  explicit GeneratedAssetSource(const Packing& packing) : packing_(packing) {}
   std::optional<std::string> read(const std::string& path) override {
     const auto found = packing_.files.find("resources/" + path);
     return found == packing_.files.end() ? std::nullopt : std::optional(found->second);
@@ -435,7 +435,7 @@ private:
 }  // namespace
 
 void packLight(Packing& packing) {
-  service<Resources>().add(std::make_shared<GeneratedResources>(packing));
+  service<Resources>().add(std::make_shared<GeneratedAssetSource>(packing));
   for (const auto& entry : std::filesystem::directory_iterator(packing.content / kMaps)) {
     const std::string path = kMaps + entry.path().filename().string();
     try {

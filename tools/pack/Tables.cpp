@@ -96,10 +96,10 @@ void noteAsset(
 
 void checkFragments(Packing& packing, const TsvTables& tables) {
   // The things that can be made of a type of fragments: their table, the column with their ids, and their icon set.
-  struct ItemFragmentResultTable {
+  struct FragmentProductTable {
     const char *table, *column, *icons;
   };
-  static const std::map<std::string, ItemFragmentResultTable> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
+  static const std::map<std::string, FragmentProductTable> kTargets = {{"1", {"hero", "ListID", "HeroIcon"}},
       {"2", {"unit", "ClientName", "SoldierIcon"}}, {"3", {"Equipment", "ListID", "EquipmentIcon"}},
       {"4", {"Item", "ListID", "ItemIcon"}}, {"5", {"UserArmor", "ListID", "UserArmor"}}};
   const TsvTable& fragments = *tables.at("Fragment");
@@ -112,7 +112,7 @@ void checkFragments(Packing& packing, const TsvTables& tables) {
       fault(row, "there is no FragmentType '{}'", type);
       continue;
     }
-    const ItemFragmentResultTable& target = found->second;
+    const FragmentProductTable& target = found->second;
     if (!isNone(id) && !tables.at(target.table)->holds(target.column, id))
       fault(row, "TargetID is '{}', which is no {} of {}", id, target.column, target.table);
     noteAsset(packing, fragments, row, "Icon", target.icons);

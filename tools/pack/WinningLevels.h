@@ -17,7 +17,7 @@ namespace Ostra {
 // hall of level 2: three heroes need level 1, and get 89 % of the possible loot.
 class WinningLevels {
 public:
-  struct Requirement {
+  struct LevelAndLootPercent {
     int level = 0;    // level at which the heroes win half of the battles
     int percent = 0;  // raids: average percentage of the possible loot that the heroes get; maps: 0
   };
@@ -28,7 +28,7 @@ public:
     std::istringstream lines(*text);
     std::string where;
     int heroes = 0;
-    for (Requirement requirement; lines >> where >> heroes >> requirement.level >> requirement.percent;)
+    for (LevelAndLootPercent requirement; lines >> where >> heroes >> requirement.level >> requirement.percent;)
       requirements_[where][heroes] = requirement;
   }
 
@@ -36,8 +36,8 @@ public:
 
   // Returns the level that this number of heroes needs to win half of the battles. `where` stands for a map or for
   // raids, such as "raid_2".
-  Requirement against(const std::string& where, int heroes) const {
-    constexpr Requirement kNever{std::numeric_limits<int>::max(), 0};
+  LevelAndLootPercent against(const std::string& where, int heroes) const {
+    constexpr LevelAndLootPercent kNever{std::numeric_limits<int>::max(), 0};
     const auto known = requirements_.find(where);
     if (known == requirements_.end())
       throw Error("content/strengths.txt has no line for {}. Add the output of `fight strengths {}`.", where, where);
@@ -46,7 +46,7 @@ public:
   }
 
 private:
-  std::map<std::string, std::map<int, Requirement>> requirements_;  // by map and number of heroes
+  std::map<std::string, std::map<int, LevelAndLootPercent>> requirements_;  // by map and number of heroes
 };
 
 }  // namespace Ostra

@@ -129,8 +129,8 @@ const townhall_levelsTableItem* City::hallRow() {
   return tables.get<townhall_levelsTableItem>().find(std::to_string(hallLevel()));
 }
 
-rules::Modifier City::modifierOf(std::string_view action) {
-  rules::Modifier raise;
+rules::ResourceAmountModifier City::modifierOf(std::string_view action) {
+  rules::ResourceAmountModifier raise;
   const auto apply = [&](const auto* buff) {
     if (!buff || buff->Action != action) return;
     if (buff->ModifyType == "1") raise.add += buff->ModifyValue;

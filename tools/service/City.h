@@ -114,7 +114,7 @@ public:
   // Throws a Refusal if the player hasn't unlocked this row of the table Function_unlock yet.
   void requireFunction(std::string_view listId);
   // Returns the bonus from talents, active laws and artefacts on a value such as "APMax".
-  rules::Modifier modifierOf(std::string_view action);
+  rules::ResourceAmountModifier modifierOf(std::string_view action);
   // Pays for an upgrade of a hero, a soldier or a piece of equipment. `level` and `stars` are those that it has before
   // the upgrade. Throws a Refusal if the requirements aren't met yet.
   void payUpgrade(const rules::NextUpgrade& step, int32_t level, int32_t stars);

@@ -9,7 +9,7 @@
 #include <thread>
 
 #include "ClientConnections.h"
-#include "FightProcess.h"
+#include "RaidSimulatorProcess.h"
 #include "RequestParser.h"
 #include "RequestProcessor.h"
 #include "values/Error.h"
@@ -66,11 +66,11 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 
 struct LocalService::Server {
   // A client of the game server. Answers may be sent in another order than the requests, but their bytes never mix.
-  struct GameClient : std::enable_shared_from_this<GameClient> {
-    GameClient(Server& r, std::shared_ptr<ClientConnection> g) : server(r), connection(std::move(g)) {
+  struct ConnectedGameClient : std::enable_shared_from_this<ConnectedGameClient> {
+    ConnectedGameClient(Server& r, std::shared_ptr<ClientConnection> g) : server(r), connection(std::move(g)) {
       server.games.insert(this);
     }
-    ~GameClient() { server.games.erase(this); }
+    ~ConnectedGameClient() { server.games.erase(this); }
 
     void send(std::deque<OutgoingChunk> added) {
       for (const OutgoingChunk& chunk : added) unread += chunk.bytes.size();
@@ -84,7 +84,7 @@ struct LocalService::Server {
       return !verified ? kLongestVerification : !playerConnection.player ? kLongestLogin : kLongestMessage;
     }
 
-    static asio::awaitable<void> write(std::shared_ptr<GameClient> self) {
+    static asio::awaitable<void> write(std::shared_ptr<ConnectedGameClient> self) {
       while (!self->waiting.empty()) {
         const OutgoingChunk chunk = std::move(self->waiting.front());
         self->waiting.pop_front();
@@ -168,9 +168,9 @@ struct LocalService::Server {
   }
 
   // Logs the player out of all other connections.
-  void logOutElsewhere(GameClient& entered) {
+  void logOutElsewhere(ConnectedGameClient& entered) {
     const std::string farewell = writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}});
-    for (GameClient* const other : games)
+    for (ConnectedGameClient* const other : games)
       if (other != &entered && other->playerConnection.player == entered.playerConnection.player) {
         other->playerConnection.player.reset();
         other->connection->account = 0;
@@ -194,7 +194,7 @@ struct LocalService::Server {
       co_await http::async_read(connection->socket, buffer, parser, use_awaitable);
       connection->noteRequest();
       const http::request<http::string_body>& request = parser.get();
-      RequestAnswerTable::Answer found{.fault = {.status = 400}};
+      PredefinedRequestAnswers::Answer found{.fault = {.status = 400}};
       JsonObject parsed;
       try {
         parsed = readWebRequest(request);
@@ -219,7 +219,7 @@ struct LocalService::Server {
   // Computes the password hash that the answer to a login or registration needs, and then processes the request again
   // with this hash. Hashing is slow on purpose, so other requests are answered meanwhile. Logins and registrations have
   // separate threads, so that registrations can't delay logins.
-  asio::awaitable<RequestAnswerTable::Answer> checkPassword(JsonObject parsed, std::string toProve) {
+  asio::awaitable<PredefinedRequestAnswers::Answer> checkPassword(JsonObject parsed, std::string toProve) {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
@@ -255,7 +255,7 @@ struct LocalService::Server {
     isFighting = false;
   }
 
-  static std::string respond(const RequestAnswerTable::Answer& found) {
+  static std::string respond(const PredefinedRequestAnswers::Answer& found) {
     int status = found.fault.status ? found.fault.status : found.found ? 200 : 404;
     std::string body = jsonText(found.content);
     if (!found.file.empty()) {
@@ -275,9 +275,9 @@ struct LocalService::Server {
   // --- Game server.
 
   asio::awaitable<void> serveGame(std::shared_ptr<ClientConnection> connection) {
-    const auto game = std::make_shared<GameClient>(*this, connection);
+    const auto game = std::make_shared<ConnectedGameClient>(*this, connection);
     remember({{"message", "connect"}});
-    const RequestAnswerTable::Answer greeting = processor.answer({{"message", "connect"}});
+    const PredefinedRequestAnswers::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
     for (;;) {
       // A frame: length of the rest, command, length of the payload, payload.
@@ -308,9 +308,9 @@ struct LocalService::Server {
     return right;
   }
 
-  asio::awaitable<void> reply(std::shared_ptr<GameClient> game, std::string text) {
+  asio::awaitable<void> reply(std::shared_ptr<ConnectedGameClient> game, std::string text) {
     JsonObject parsed;
-    RequestAnswerTable::Answer found;
+    PredefinedRequestAnswers::Answer found;
     std::vector<Announcement> news;
     try {
       parsed = readGameMessage(text);
@@ -348,7 +348,7 @@ struct LocalService::Server {
 
   void announce(const Announcement& news) {
     const JsonObject message = {{"messageType", "C2S_Roll_Msg_Send"}, {"error", 1}, {"data", news.text}};
-    for (GameClient* const online : games)
+    for (ConnectedGameClient* const online : games)
       if (online->playerConnection.player && online->playerConnection.player->server == news.server)
         online->send({{frame(kGameCommand, writeJson(message))}});
   }
@@ -356,9 +356,9 @@ struct LocalService::Server {
   const Options options;
   RequestProcessor processor;
   std::deque<JsonObject> requests;  // the newest requests, for requests()
-  std::set<GameClient*> games;
+  std::set<ConnectedGameClient*> games;
   ClientConnections connections;
-  FightProcess fights{options.fight, options.files};
+  RaidSimulatorProcess fights{options.fight, options.files};
   bool isFighting = false;
   asio::thread_pool proving{1}, registering{1}, fighting{1};
   asio::io_context io{1};
@@ -393,13 +393,13 @@ void LocalService::push(const Json& reply) {
 
 void LocalService::sendBytes(std::string bytes) {
   server_->ask([&] {
-    for (Server::GameClient* game : server_->games) game->send({{bytes}});
+    for (Server::ConnectedGameClient* game : server_->games) game->send({{bytes}});
   });
 }
 
 void LocalService::closeGameConnections(bool reset) {
   server_->ask([&] {
-    for (Server::GameClient* game : server_->games) game->connection->close(reset);
+    for (Server::ConnectedGameClient* game : server_->games) game->connection->close(reset);
   });
 }
 

@@ -14,7 +14,7 @@
 namespace Ostra {
 
 // A local server that replaces the account centre, the file server and the game server. It runs on 127.0.0.1, in its
-// own thread. Many answers come from JSON files: see RequestAnswerTable.h.
+// own thread. Many answers come from JSON files: see PredefinedRequestAnswers.h.
 class LocalService {
 public:
   struct Options {

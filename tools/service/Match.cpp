@@ -100,9 +100,9 @@ private:
 
   const JsonObject& heroAt(const JsonObject& place) { return owner_.hero(place.at("heroId").to_number<int64_t>()); }
 
-  rules::HeroBonuses bonusesOf(const rules::HeroProgress& hero, const std::vector<const JsonObject*>& soldiers,
+  rules::HeroBonusSources bonusesOf(const rules::HeroProgress& hero, const std::vector<const JsonObject*>& soldiers,
       const std::vector<const JsonObject*>& pieces) {
-    rules::HeroBonuses support;
+    rules::HeroBonusSources support;
     for (const JsonObject* const soldier : soldiers)
       if (const unitTableItem* const kind =
               rules::GearUpgradeRules(owner_.tables).soldierAt(jsonText(soldier->at("codeName")), levelOf(*soldier)))

@@ -73,7 +73,7 @@ void RequestProcessor::readOldAccounts(const fs::path& file) {
 }
 
 void RequestProcessor::saveChanges() {
-  for (const RequestAnswerTable::StateChange& change : answers.changes)
+  for (const PredefinedRequestAnswers::StateChange& change : answers.changes)
     if (const Json* const value = answers.remembered(change.kind, change.name))
       database_->run("INSERT OR REPLACE INTO remembered VALUES (?, ?, ?)", change.kind, change.name, writeJson(*value));
     else
@@ -82,12 +82,12 @@ void RequestProcessor::saveChanges() {
 
 // --- Requests.
 
-RequestAnswerTable::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* connection) {
+PredefinedRequestAnswers::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* connection) {
   const Json* const message = request.if_contains("message");
   const std::string name = jsonText(message ? *message : request.at("path"));
   try {
     ServiceDatabase::Transaction transaction(*database_);
-    RequestAnswerTable::Answer found =
+    PredefinedRequestAnswers::Answer found =
         answers.answer(request, [&] { return connection ? askCity(*connection, request) : askWebHandler(request); });
     if (connection && found.found) addWaitingMessages(*connection, name, found.content);
     saveChanges();

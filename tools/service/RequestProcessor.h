@@ -6,14 +6,14 @@
 #include "Cities.h"
 #include "LocalService.h"
 #include "Password.h"
-#include "RequestAnswerTable.h"
+#include "PredefinedRequestAnswers.h"
 #include "ServiceDatabase.h"
 #include "requests/Raids.h"
 
 namespace Ostra {
 
-// Answers one request after another, with a row of the RequestAnswerTable or with data of the player's city. Changes
-// are saved in one transaction before the client gets the answer. If that fails, they are undone.
+// Answers one request after another, with a row of the PredefinedRequestAnswers or with data of the player's city.
+// Changes are saved in one transaction before the client gets the answer. If that fails, they are undone.
 class RequestProcessor {
 public:
   explicit RequestProcessor(const LocalService::Options& options);
@@ -22,7 +22,7 @@ public:
     std::optional<Cities::Player> player;  // none: not logged in yet
   };
   // `connection`: the connection of a game message; null: a web request.
-  RequestAnswerTable::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
+  PredefinedRequestAnswers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
 
   // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.
   void setUp(std::string_view account, const JsonObject& city);
@@ -33,7 +33,7 @@ public:
   std::vector<Announcement> takeAnnouncements();  // the announcements of the last request
 
   std::function<void(const BotRaid&)> simulateRaid;  // set it before the first request: cities() copies it
-  RequestAnswerTable answers;
+  PredefinedRequestAnswers answers;
   PasswordAttempts passwordAttempts;
 
 private:

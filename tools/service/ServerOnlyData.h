@@ -13,9 +13,9 @@ namespace Ostra {
 // States of a surprise attack: not tried yet, successful, noticed by the defender.
 constexpr int32_t kUntried = 0, kSurprised = 1, kSeen = 2;
 
-struct MaximumKills {  // the most buildings, heroes and soldiers that the defender can lose in a raid
+struct MaximumDefenderLosses {  // the most buildings, heroes and soldiers that the defender can lose in a raid
   int32_t buildings = 0, heroes = 0, soldiers = 0;
-  friend bool operator==(const MaximumKills&, const MaximumKills&) = default;
+  friend bool operator==(const MaximumDefenderLosses&, const MaximumDefenderLosses&) = default;
 };
 
 // The opponent that a search has found or on whom the player takes revenge. It is kept until the raid begins or the
@@ -26,7 +26,7 @@ struct FoundOpponent {
   int32_t gold = 0, food = 0;                  // the loot that the player can take
   std::optional<int32_t> surprise = kUntried;  // state of a surprise attack, such as kUntried
   std::string report;                          // id of the report for which the player takes revenge; empty: none
-  MaximumKills foes;
+  MaximumDefenderLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
 
@@ -58,7 +58,7 @@ struct ServerOnlyData {
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
-  MaximumKills foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
+  MaximumDefenderLosses foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed

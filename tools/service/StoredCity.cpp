@@ -61,8 +61,8 @@ void StoredCity::followClock(WallTime now) {
     if (*time != WallTime()) *time -= ahead;
 }
 
-const MemberTable<MaximumKills> kEnemyCounts =
-    Members<&MaximumKills::buildings, &MaximumKills::heroes, &MaximumKills::soldiers>{};
+const MemberTable<MaximumDefenderLosses> kEnemyCounts =
+    Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
 const MemberTable<FoundOpponent> kFoundOpponent =
     Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold, &FoundOpponent::food,
         &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};

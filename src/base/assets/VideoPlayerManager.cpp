@@ -1,6 +1,6 @@
 #include "assets/VideoPlayerManager.h"
 
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "core/EventHelper.h"
 #include "world/Global.h"
 
@@ -13,7 +13,7 @@ constexpr int kFrameRate = 30, kUnlimited = -1;
 }  // namespace
 
 void VideoPlayerManager::Play(Ref<RawImage> rawImage, const std::string& fileName, bool loop) {
-  service<Application>().targetFrameRate = kUnlimited;
+  service<OperatingSystem>().targetFrameRate = kUnlimited;
   targetImage_ = rawImage;
   if (!playerCtrl_) playerCtrl_ = rawImage->object().add<VideoPlayer>();
   if (playerCtrl_->state() == VideoPlayer::State::Playing) Stop();
@@ -43,7 +43,7 @@ void VideoPlayerManager::Stop() {
 void VideoPlayerManager::PlayStop() {
   Stop();
   Dispose();
-  service<Application>().targetFrameRate = kFrameRate;
+  service<OperatingSystem>().targetFrameRate = kFrameRate;
   EventHelper::Do(OnEnd);
 }
 

@@ -8,21 +8,21 @@ namespace Ostra::OstraSynchronize {
 
 namespace {
 
-struct RegisteredManager {
+struct ManagerListEntry {
   std::weak_ptr<const void> life;
   IOstraSynchronize* item = nullptr;
 };
 
 struct ManagerList {
   std::mutex mutex;
-  std::vector<RegisteredManager> items;
+  std::vector<ManagerListEntry> items;
   Ref<OstraSynchronizeScript> script;
 
   // Iterates by index, because managers may register and unregister during a call. The lock isn't held during calls.
   template <class Call>
   void forEach(const Call& call) {
     for (size_t i = 0;; ++i) {
-      RegisteredManager next;
+      ManagerListEntry next;
       {
         const std::scoped_lock lock(mutex);
         if (i >= items.size()) return;
@@ -50,7 +50,7 @@ void OstraSynchronizeScript::AddSynchronizeItem(IOstraSynchronize& synchItem) {
 void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem) {
   const std::scoped_lock lock(managerList().mutex);
   auto& items = managerList().items;
-  const auto found = std::ranges::find(items, &synchItem, &RegisteredManager::item);
+  const auto found = std::ranges::find(items, &synchItem, &ManagerListEntry::item);
   // Clears the entry instead of erasing it. Otherwise a running loop would skip the next manager.
   if (found != items.end()) *found = {};
 }
@@ -58,7 +58,7 @@ void OstraSynchronizeScript::RemoveSynchronizeItem(IOstraSynchronize& synchItem)
 void OstraSynchronizeScript::onFrame() {
   managerList().forEach([](IOstraSynchronize& item) { item.Synchronize(); });
   const std::scoped_lock lock(managerList().mutex);
-  std::erase_if(managerList().items, [](const RegisteredManager& item) { return item.life.expired(); });
+  std::erase_if(managerList().items, [](const ManagerListEntry& item) { return item.life.expired(); });
 }
 
 void OstraSynchronizeScript::onDestroyed() {

@@ -1,8 +1,8 @@
 #include "core/SceneComponents.h"
 
 #include "animation/Animation.h"
-#include "app/Application.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "core/EventHelper.h"
 #include "core/OstraUtil.h"
 #include "drawing/ParticleSystem.h"
@@ -79,7 +79,7 @@ void ClickSpacePlay::onFrame() {
 void TimeScaleScript::onFrame() {
   const auto& held = service<Input>().held;
   if (!held.contains(Key::LeftShift)) return;
-  if (held.contains(Key::Escape)) service<Application>().quit();
+  if (held.contains(Key::Escape)) service<OperatingSystem>().quit();
 
   for (int digit = 9; digit >= 0; --digit) {
     if (!held.contains(static_cast<Key>(static_cast<int>(Key::Keypad0) + digit))) continue;

@@ -13,16 +13,16 @@ namespace Ostra {
 namespace {
 
 // Patterns for the URLs of local files. {0} is replaced by the folder of the installed package or by the data folder.
-struct LocalFileUrlPatterns {
+struct LocalFileUrlFormats {
   const char* packaged;
   const char* dataFolder;
   const char* scheme;  // start of a URL, which GetDir removes
 };
 
-const LocalFileUrlPatterns& localFileUrlPatterns() {
-  static constexpr LocalFileUrlPatterns kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
-  static constexpr LocalFileUrlPatterns kIos = {"file://{0}/", "file://{0}/", "file://"};
-  static constexpr LocalFileUrlPatterns kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
+const LocalFileUrlFormats& localFileUrlFormats() {
+  static constexpr LocalFileUrlFormats kAndroid = {"jar:file://{0}!/assets/", "jar:file:///{0}/", "jar:file:///"};
+  static constexpr LocalFileUrlFormats kIos = {"file://{0}/", "file://{0}/", "file://"};
+  static constexpr LocalFileUrlFormats kWindows = {"file:///{0}/", "file:///{0}/", "file:///"};
   return RunPlatformHelper::IsAndroid() ? kAndroid : RunPlatformHelper::IsIPhone() ? kIos : kWindows;
 }
 
@@ -31,15 +31,15 @@ const LocalFileUrlPatterns& localFileUrlPatterns() {
 int UtilityPath::Platform() { return RunPlatformHelper::IsIPhone() ? 1 : RunPlatformHelper::IsAndroid() ? 2 : 0; }
 
 std::string UtilityPath::GetInterPath() {
-  return fmt::format(fmt::runtime(localFileUrlPatterns().packaged), service<Ostra::Platform>().packageFolder.string());
+  return fmt::format(fmt::runtime(localFileUrlFormats().packaged), service<Ostra::Platform>().packageFolder.string());
 }
 
 std::string UtilityPath::GetExterPath() {
-  return fmt::format(fmt::runtime(localFileUrlPatterns().dataFolder), service<Ostra::Platform>().dataFolder.string());
+  return fmt::format(fmt::runtime(localFileUrlFormats().dataFolder), service<Ostra::Platform>().dataFolder.string());
 }
 
 std::string UtilityPath::GetDir(const std::string& url) {
-  return url.substr(std::min(url.size(), std::strlen(localFileUrlPatterns().scheme)));
+  return url.substr(std::min(url.size(), std::strlen(localFileUrlFormats().scheme)));
 }
 
 std::string UtilityPath::ConvertLanguageImageDir(std::string dirPath) {

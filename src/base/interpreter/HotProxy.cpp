@@ -15,7 +15,7 @@ HotObject HotProxy::scriptObjectOf(const AnySharedPointer& shared) {
   return proxy ? proxy->instance() : HotObject();
 }
 
-void HotMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const {
+void ScriptObjectMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const {
   const HotObject& instance = proxy_->instance();
   const std::string name = std::string(prefix) + name_;
   lookup.method = instance.domain().method(instance, name, arguments);
@@ -24,7 +24,7 @@ void HotMember::lookUp(Lookup& lookup, const char* prefix, int arguments) const 
     Log::errorOnce("{}.{} is not called: it would have to take {} arguments", instance.TypeFullName(), name, arguments);
 }
 
-void HotMember::throwWrongAnswer(const std::exception& fault) const {
+void ScriptObjectMember::throwWrongAnswer(const std::exception& fault) const {
   throw Error("{}.{}: {}", proxy_->instance().TypeFullName(), name_, fault.what());
 }
 

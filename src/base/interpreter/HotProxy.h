@@ -14,9 +14,9 @@ namespace Ostra {
 //   class IHotScriptClanData : public HotProxy {
 //   public:
 //     using HotProxy::HotProxy;
-//     HotProperty<bool> IsClanLogin{this, "IsClanLogin"};
-//     HotMethod<bool()> IsHaveClan{this, "IsHaveClan"};
-//     HotEvent<> OnUpdate{this, "OnUpdate"};
+//     ScriptObjectProperty<bool> IsClanLogin{this, "IsClanLogin"};
+//     ScriptObjectMethod<bool()> IsHaveClan{this, "IsHaveClan"};
+//     ScriptObjectEvent<> OnUpdate{this, "OnUpdate"};
 //   };
 //
 // A member is looked up once per proxy, by name and number of arguments. A member that the script doesn't define does
@@ -53,10 +53,10 @@ struct ProxyInterfaceRegistration {
 };
 
 // Base of the members of a proxy. It looks up the script's method at the first use.
-class HotMember {
+class ScriptObjectMember {
 protected:
-  HotMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
-  HotMember(const HotMember&) = delete;
+  ScriptObjectMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
+  ScriptObjectMember(const ScriptObjectMember&) = delete;
 
   // Remembers whether the script has a method. For accessors, the method's name begins with a `prefix`: "get_", "set_",
   // "add_" or "remove_". For other methods, `prefix` is empty.
@@ -97,15 +97,15 @@ private:
 };
 
 template <class Signature>
-class HotMethod;
+class ScriptObjectMethod;
 
 template <class R, class... A>
-class HotMethod<R(A...)> : HotMember {
+class ScriptObjectMethod<R(A...)> : ScriptObjectMember {
 public:
   // `argumentCount` is the number of arguments that the script's method must have. ScriptDomain::kAnyCount accepts any
   // number.
-  HotMethod(const HotProxy* proxy, const char* name, int argumentCount = sizeof...(A))
-      : HotMember(proxy, name), argumentCount_(argumentCount) {}
+  ScriptObjectMethod(const HotProxy* proxy, const char* name, int argumentCount = sizeof...(A))
+      : ScriptObjectMember(proxy, name), argumentCount_(argumentCount) {}
 
   // True if the script defines this method.
   explicit operator bool() const { return find(method_, "", argumentCount_); }
@@ -126,9 +126,9 @@ private:
 
 // A method that receives a number and may change it: the script returns the new value, or nothing to keep the number.
 template <class T>
-class HotMethod<void(T&)> : HotMember {
+class ScriptObjectMethod<void(T&)> : ScriptObjectMember {
 public:
-  HotMethod(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+  ScriptObjectMethod(const HotProxy* proxy, const char* name) : ScriptObjectMember(proxy, name) {}
 
   void operator()(T& value) const {
     if (!find(method_, "", 1)) return;
@@ -142,9 +142,9 @@ private:
 
 // A property of a script object. The object has either a field NAME, or the methods get_NAME and set_NAME.
 template <class T>
-class HotProperty : HotMember {
+class ScriptObjectProperty : ScriptObjectMember {
 public:
-  HotProperty(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+  ScriptObjectProperty(const HotProxy* proxy, const char* name) : ScriptObjectMember(proxy, name) {}
 
   T operator()() const {
     if (find(reader_, "get_", 0)) return converted<T>(call(reader_));
@@ -166,9 +166,9 @@ private:
 // An event of a script object. The object has either a field NAME with the methods `add` and `remove`, or its own
 // methods add_NAME and remove_NAME.
 template <class... A>
-class HotEvent : HotMember {
+class ScriptObjectEvent : ScriptObjectMember {
 public:
-  HotEvent(const HotProxy* proxy, const char* name) : HotMember(proxy, name) {}
+  ScriptObjectEvent(const HotProxy* proxy, const char* name) : ScriptObjectMember(proxy, name) {}
 
   void operator+=(const Callback<A...>& listener) const { change(adder_, "add_", "add", toValue(listener)); }
   void operator-=(const Callback<A...>& listener) const {

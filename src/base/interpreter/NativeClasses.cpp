@@ -14,9 +14,9 @@ namespace {
 constexpr int kMostArguments = 16;  // maximum number of arguments of a native method
 
 // The arguments of a call, stored without heap allocation.
-class Arguments {
+class NativeCallArguments {
 public:
-  ~Arguments() { std::destroy_n(begin(), count_); }
+  ~NativeCallArguments() { std::destroy_n(begin(), count_); }
   template <class Make>
   void add(const Make& make) {
     new (begin() + count_) Value(make());
@@ -103,9 +103,9 @@ const NativeClasses::Class& NativeClasses::classOf(lua_State* state, const Type*
     addMembers(state, *made, *type, methods);
     if (type->component()) addMembers(state, *made, typeOf<ComponentMembers>(), methods);
     if (type->calling() && type->calling()->add) {
-      lua_pushcfunction(state, guarded<&changeListeners<&Type::CallbackFunctions::add>>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::EventAccessFunctions::add>>);
       lua_setfield(state, -2, "add");
-      lua_pushcfunction(state, guarded<&changeListeners<&Type::CallbackFunctions::remove>>);
+      lua_pushcfunction(state, guarded<&changeListeners<&Type::EventAccessFunctions::remove>>);
       lua_setfield(state, -2, "remove");
     }
   }
@@ -224,7 +224,7 @@ int NativeClasses::call(lua_State* state, const Method& method, bool* fits) {
 
   ScriptDomain& domain = ScriptDomain::of(state);
   NativeClasses& natives = *domain.natives_;
-  Arguments arguments;
+  NativeCallArguments arguments;
   for (const std::type_info* const* wanted = method.member->signature; next <= given; ++next)
     arguments.add([&] { return natives.read(state, next, **++wanted); });
   const ScriptWatchdog::RunningCodeScope runningCode(domain.watchdog_, ScriptWatchdog::RunningCodeScope::Client);
@@ -270,7 +270,7 @@ int NativeClasses::setMember(lua_State* state) {
   if (!isClassWide && !native) throw Error("'{}' belongs to objects, not to the class", field->member->name);
   void* const place = isClassWide ? field->member->place() : static_cast<char*>(addressOf(*native)) + field->offset;
   const Value value = of(state).read(state, 3, field->type->info());
-  const Type::CallbackFunctions* const calling = field->type->calling();
+  const Type::EventAccessFunctions* const calling = field->type->calling();
   // A function that is assigned to an event becomes its only listener.
   if (calling && calling->set && (!value || functionOf(value))) {
     calling->set(place, value);
@@ -351,7 +351,7 @@ int NativeClasses::callCallback(lua_State* state) {
   const ClientObject& callback = *clientObjectAt(state, 1);
   const int given = lua_gettop(state);
   if (given > kMostArguments) throw Error("A callback has too many arguments");
-  Arguments arguments;
+  NativeCallArguments arguments;
   for (int i = 2; i <= given; ++i) arguments.add([&] { return of(state).read(state, i); });
   const ScriptWatchdog::RunningCodeScope runningCode(
       ScriptDomain::of(state).watchdog_, ScriptWatchdog::RunningCodeScope::Client);
@@ -360,10 +360,10 @@ int NativeClasses::callCallback(lua_State* state) {
 }
 
 // Implements event:add(listener) and event:remove(listener).
-template <void (*Type::CallbackFunctions::*Change)(void*, const Value&)>
+template <void (*Type::EventAccessFunctions::*Change)(void*, const Value&)>
 int NativeClasses::changeListeners(lua_State* state) {
   const ClientObject* event = clientObjectAt(state, 1);
-  const Type::CallbackFunctions* calling = event && event->of->type ? event->of->type->calling() : nullptr;
+  const Type::EventAccessFunctions* calling = event && event->of->type ? event->of->type->calling() : nullptr;
   if (!calling || !(calling->*Change)) throw Error("Write event:add(listener) or event:remove(listener)");
   (calling->*Change)(addressOf(*event), of(state).read(state, 2));
   return 0;

@@ -109,7 +109,7 @@ private:
   static int getMember(lua_State* state);
   static int setMember(lua_State* state);
   static int callCallback(lua_State* state);
-  template <void (*Type::CallbackFunctions::*Change)(void*, const Value&)>
+  template <void (*Type::EventAccessFunctions::*Change)(void*, const Value&)>
   static int changeListeners(lua_State* state);
   static int areEqual(lua_State* state);
   static int findClass(lua_State* state);

@@ -30,13 +30,13 @@ public:
 };
 
 // Vectors and colours are tables in scripts: {x = 1, y = 2}.
-struct MathVectorType {
+struct VectorAsLuaTable {
   const std::type_info& type;
   std::vector<const char*> names;
   Value (*make)(const float* numbers);
 
   template <class T>
-  static MathVectorType of(std::vector<const char*> names) {
+  static VectorAsLuaTable of(std::vector<const char*> names) {
     return {typeid(T), std::move(names), [](const float* numbers) {
               std::array<float, sizeof(T) / sizeof(float)> row;
               std::copy_n(numbers, row.size(), row.begin());
@@ -45,18 +45,18 @@ struct MathVectorType {
   }
 };
 
-const std::vector<MathVectorType>& vectorTypes() {
-  static const std::vector<MathVectorType> vectorTypes = {
-      MathVectorType::of<vec2>({"x", "y"}),
-      MathVectorType::of<vec3>({"x", "y", "z"}),
-      MathVectorType::of<vec4>({"x", "y", "z", "w"}),
-      MathVectorType::of<Color>({"r", "g", "b", "a"}),
-      MathVectorType::of<Rect>({"x", "y", "width", "height"}),
+const std::vector<VectorAsLuaTable>& vectorTypes() {
+  static const std::vector<VectorAsLuaTable> vectorTypes = {
+      VectorAsLuaTable::of<vec2>({"x", "y"}),
+      VectorAsLuaTable::of<vec3>({"x", "y", "z"}),
+      VectorAsLuaTable::of<vec4>({"x", "y", "z", "w"}),
+      VectorAsLuaTable::of<Color>({"r", "g", "b", "a"}),
+      VectorAsLuaTable::of<Rect>({"x", "y", "width", "height"}),
   };
   return vectorTypes;
 }
 
-void pushNumbers(lua_State* state, const MathVectorType& shape, const float* numbers) {
+void pushNumbers(lua_State* state, const VectorAsLuaTable& shape, const float* numbers) {
   lua_createtable(state, 0, static_cast<int>(shape.names.size()));
   for (const char* name : shape.names) {
     lua_pushnumber(state, *numbers++);
@@ -65,7 +65,7 @@ void pushNumbers(lua_State* state, const MathVectorType& shape, const float* num
 }
 
 std::optional<Value> readNumbers(const ValueMap& map) {
-  for (const MathVectorType& shape : vectorTypes()) {
+  for (const VectorAsLuaTable& shape : vectorTypes()) {
     if (shape.names.size() != map.size()) continue;
     float numbers[4];
     const bool fits = std::ranges::all_of(shape.names, [&, next = numbers](const char* name) mutable {
@@ -151,7 +151,7 @@ void NativeClasses::pushShared(lua_State* state, const AnySharedPointer& shared)
   if (info == typeid(UntypedFunction))
     if (const auto* own = dynamic_cast<LuaFunction*>(static_cast<UntypedFunction*>(shared.object.get())))
       return domain_.push(state, own->function);
-  for (const MathVectorType& shape : vectorTypes())
+  for (const VectorAsLuaTable& shape : vectorTypes())
     if (info == shape.type) return pushNumbers(state, shape, static_cast<const float*>(shared.object.get()));
 
   if (const HotObject own = HotProxy::scriptObjectOf(shared)) return domain_.push(state, own);

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <utility>
 
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
 #include "core/Session.h"
@@ -22,7 +22,7 @@ SendHeartMessageManager& SendHeartMessageManager::Instance() { return service<Se
 
 void SendHeartMessageManager::Init() {
   session().onLoginChanged += {this, &SendHeartMessageManager::handleOnLoginChanged};
-  service<Application>().focusChanged += {this, &SendHeartMessageManager::handleOnFocus};
+  service<OperatingSystem>().focusChanged += {this, &SendHeartMessageManager::handleOnFocus};
   SendJsonDataToServerHelper::Instance().AddCommandID2Event(
       "C2S_PING", {this, &SendHeartMessageManager::handleC2S_PING});
 }

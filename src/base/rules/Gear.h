@@ -70,15 +70,15 @@ public:
   NextUpgrade armourStar(int32_t stars) const;
 
 private:
-  struct UpgradeColumns {  // columns of the equipment tables that upgrades depend on
+  struct UpgradeRowValues {  // columns of the equipment tables that upgrades depend on
     int32_t quality, mostLevels, mostStars;
     std::string_view token;
   };
-  static UpgradeColumns columnsOf(const EquipmentTableItem& row);
-  static UpgradeColumns armour() { return {0, 60, 5, "Gold"}; }
-  const Equipment_advanceTableItem* atStar(const UpgradeColumns& kind, int32_t stars) const;
-  NextUpgrade level(const UpgradeColumns& kind, int32_t level) const;
-  NextUpgrade star(const UpgradeColumns& kind, int32_t stars) const;
+  static UpgradeRowValues columnsOf(const EquipmentTableItem& row);
+  static UpgradeRowValues armour() { return {0, 60, 5, "Gold"}; }
+  const Equipment_advanceTableItem* atStar(const UpgradeRowValues& kind, int32_t stars) const;
+  NextUpgrade level(const UpgradeRowValues& kind, int32_t level) const;
+  NextUpgrade star(const UpgradeRowValues& kind, int32_t stars) const;
 
   const TableProvider& tables_;
 };

@@ -93,23 +93,23 @@ std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProg
 }
 
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableProvider& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment) {
-  struct WornGroup {
+    const TableProvider& tables, const std::vector<HeroBonusSources::EquipmentPiece>& equipment) {
+  struct WornEquipmentSet {
     std::string_view group;
     size_t pieces = 0;
     int32_t stars = std::numeric_limits<int32_t>::max();  // lowest star level of the pieces in one equipment set
   };
-  std::vector<WornGroup> groups;
-  for (const HeroBonuses::EquipmentPiece& piece : equipment) {
+  std::vector<WornEquipmentSet> groups;
+  for (const HeroBonusSources::EquipmentPiece& piece : equipment) {
     const std::string_view group = piece.kind->ResonatGroupID;
-    auto worn = std::ranges::find(groups, group, &WornGroup::group);
+    auto worn = std::ranges::find(groups, group, &WornEquipmentSet::group);
     if (worn == groups.end()) worn = groups.insert(worn, {group});
     ++worn->pieces;
     worn->stars = std::min(worn->stars, piece.stars);
   }
 
   std::vector<const Equipment_resonateTableItem*> bonuses;
-  for (const WornGroup& worn : groups) {
+  for (const WornEquipmentSet& worn : groups) {
     const Equipment_resonateTableItem *first = nullptr, *best = nullptr;
     for (const Equipment_resonateTableItem& row : tables.get<Equipment_resonateTableItem>()) {
       if (row.GroupID != worn.group) continue;
@@ -124,7 +124,7 @@ std::vector<const Equipment_resonateTableItem*> resonances(
   return bonuses;
 }
 
-HeroFormula::StatParts HeroFormula::statParts(const HeroProgress& hero, const HeroBonuses& bonuses) const {
+HeroFormula::StatParts HeroFormula::statParts(const HeroProgress& hero, const HeroBonusSources& bonuses) const {
   static const StatColumns<heroTableItem> columns;
   StatParts parts;
   addValues(parts.base, *hero.kind, columns);
@@ -196,17 +196,18 @@ void HeroFormula::addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero
     addEffect(to, hero.kind->GetTupoEffByIndex(i));
 }
 
-void HeroFormula::addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses::Soldier>& soldiers) const {
+void HeroFormula::addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonusSources::Soldier>& soldiers) const {
   static const StatColumns<unitTableItem> columns;
-  for (const HeroBonuses::Soldier& soldier : soldiers) {
+  for (const HeroBonusSources::Soldier& soldier : soldiers) {
     addValues(to, *soldier.kind, columns);
     for (const std::string_view effect : soldier.effects) addEffect(to, effect);
   }
 }
 
-void HeroFormula::addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::EquipmentPiece>& equipment) const {
+void HeroFormula::addEquipment(
+    HeroPropertyDic& to, const std::vector<HeroBonusSources::EquipmentPiece>& equipment) const {
   static const Growing<EquipmentTableItem> values, growth("", "LevelUP");
-  for (const HeroBonuses::EquipmentPiece& piece : equipment) {
+  for (const HeroBonusSources::EquipmentPiece& piece : equipment) {
     const EquipmentTableItem& kind = *piece.kind;
     for (size_t stat = 0; stat < kGrowingStats; ++stat)
       to.add(stat, values(kind, stat) + growth(kind, stat) * static_cast<float>(piece.level - 1), 0);
@@ -283,12 +284,13 @@ float HeroFormula::global(std::string_view name) const {
   return row ? row->DoubleValue : 0;
 }
 
-const MemberTable<HeroBonuses::Soldier> kSupportSoldier =
-    Members<&HeroBonuses::Soldier::kind, &HeroBonuses::Soldier::effects>{};
-const MemberTable<HeroBonuses::EquipmentPiece> kSupportPiece = Members<&HeroBonuses::EquipmentPiece::kind,
-    &HeroBonuses::EquipmentPiece::level, &HeroBonuses::EquipmentPiece::stars, &HeroBonuses::EquipmentPiece::effects>{};
-const MemberTable<HeroBonuses> kHeroBonuses =
-    Members<&HeroBonuses::soldiers, &HeroBonuses::equipment, &HeroBonuses::fates>{};
+const MemberTable<HeroBonusSources::Soldier> kSupportSoldier =
+    Members<&HeroBonusSources::Soldier::kind, &HeroBonusSources::Soldier::effects>{};
+const MemberTable<HeroBonusSources::EquipmentPiece> kSupportPiece =
+    Members<&HeroBonusSources::EquipmentPiece::kind, &HeroBonusSources::EquipmentPiece::level,
+        &HeroBonusSources::EquipmentPiece::stars, &HeroBonusSources::EquipmentPiece::effects>{};
+const MemberTable<HeroBonusSources> kHeroBonuses =
+    Members<&HeroBonusSources::soldiers, &HeroBonusSources::equipment, &HeroBonusSources::fates>{};
 
 }  // namespace rules
 }  // namespace Ostra

@@ -54,7 +54,7 @@ private:
 namespace rules {
 
 // Everything that strengthens a hero besides the hero's own progress.
-struct HeroBonuses {
+struct HeroBonusSources {
   struct Soldier {
     const unitTableItem* kind = nullptr;
     std::vector<std::string_view> effects{};  // effects of the soldier's specialities; rows of the table Effect
@@ -80,7 +80,7 @@ std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProg
 // Returns the rows with the bonuses for groups of equipment. A group gives a bonus if all its pieces are worn. The
 // piece with the fewest stars determines the row.
 std::vector<const Equipment_resonateTableItem*> resonances(
-    const TableProvider& tables, const std::vector<HeroBonuses::EquipmentPiece>& equipment);
+    const TableProvider& tables, const std::vector<HeroBonusSources::EquipmentPiece>& equipment);
 
 // Computes a hero's stats from the tables and the hero's progress. They consist of three parts:
 //
@@ -95,9 +95,9 @@ public:
 
   explicit HeroFormula(const TableProvider& tables) : tables_(tables) {}
 
-  StatParts statParts(const HeroProgress& hero, const HeroBonuses& bonuses) const;
+  StatParts statParts(const HeroProgress& hero, const HeroBonusSources& bonuses) const;
   HeroPropertyDic combined(const StatParts& parts) const;
-  HeroPropertyDic stats(const HeroProgress& hero, const HeroBonuses& bonuses) const {
+  HeroPropertyDic stats(const HeroProgress& hero, const HeroBonusSources& bonuses) const {
     return combined(statParts(hero, bonuses));
   }
 
@@ -111,8 +111,8 @@ private:
   void addAwakening(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addStars(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addBreakthroughs(HeroPropertyDic& to, const HeroProgress& hero) const;
-  void addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonuses::Soldier>& soldiers) const;
-  void addEquipment(HeroPropertyDic& to, const std::vector<HeroBonuses::EquipmentPiece>& equipment) const;
+  void addSoldiers(HeroPropertyDic& to, const std::vector<HeroBonusSources::Soldier>& soldiers) const;
+  void addEquipment(HeroPropertyDic& to, const std::vector<HeroBonusSources::EquipmentPiece>& equipment) const;
   void addFostering(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addMasteries(HeroPropertyDic& to, const HeroProgress& hero) const;
   void addEffect(HeroPropertyDic& to, std::string_view effect) const;  // ignores an empty id

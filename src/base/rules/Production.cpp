@@ -14,12 +14,12 @@ double secondsBetween(WallTime from, WallTime to) { return std::chrono::duration
 
 }  // namespace
 
-int32_t applyModifier(float value, const Modifier& raise) {
+int32_t applyModifier(float value, const ResourceAmountModifier& raise) {
   return toInt(raise.set != 0 ? raise.set : (value + raise.add) * (1 + raise.rate));
 }
 
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now,
-    const ProductionSpeedUp& speedUp, const Modifier& raise) {
+    const ProductionSpeedUp& speedUp, const ResourceAmountModifier& raise) {
   const double faster = std::max(0., secondsBetween(std::max(since, speedUp.start), std::min(now, speedUp.end)));
   const double seconds = secondsBetween(since, now) + faster * speedUp.rate;
   // 64 bits: the intermediate result of a large mine exceeds 32 bits after two days.

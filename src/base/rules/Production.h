@@ -18,15 +18,15 @@ struct ProductionSpeedUp {
 };
 
 // A bonus on an amount. If `set` isn't 0, it replaces the amount; otherwise the result is (value + add) * (1 + rate).
-struct Modifier {
+struct ResourceAmountModifier {
   float add = 0, rate = 0, set = 0;
 };
 
-int32_t applyModifier(float value, const Modifier& raise);
+int32_t applyModifier(float value, const ResourceAmountModifier& raise);
 
 // Returns the amount in the building at `now`. At `since` it contained `stored`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now,
-    const ProductionSpeedUp& speedUp = {}, const Modifier& raise = {});
+    const ProductionSpeedUp& speedUp = {}, const ResourceAmountModifier& raise = {});
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
 // Returns the time from which production counts after an upgrade. This is the last collection plus the length of the

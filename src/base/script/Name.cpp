@@ -6,7 +6,7 @@ namespace Ostra::KvLisp {
 
 namespace {
 
-struct Hash {
+struct NameHash {
   using is_transparent = void;
   size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
   size_t operator()(const Name::Entry* entry) const { return entry->hash; }
@@ -24,8 +24,8 @@ struct Equal {
 
 // Names can outlive worlds, as nodes can. The table is never destroyed, so that the last name may be released at any
 // time.
-boost::unordered_flat_set<Name::Entry*, Hash, Equal>& table() {
-  static auto& table = *new boost::unordered_flat_set<Name::Entry*, Hash, Equal>;
+boost::unordered_flat_set<Name::Entry*, NameHash, Equal>& table() {
+  static auto& table = *new boost::unordered_flat_set<Name::Entry*, NameHash, Equal>;
   return table;
 }
 
@@ -33,7 +33,7 @@ boost::unordered_flat_set<Name::Entry*, Hash, Equal>& table() {
 
 Name::Name(std::string_view text) {
   const auto found = table().find(text);
-  entry_ = found != table().end() ? *found : *table().insert(new Entry{std::string(text), Hash()(text)}).first;
+  entry_ = found != table().end() ? *found : *table().insert(new Entry{std::string(text), NameHash()(text)}).first;
   ++entry_->references;
 }
 

@@ -142,69 +142,69 @@ IntrusivePtr<N> makeNode(A&&... arguments) {
 }
 
 template <ASTNodeType Type>
-struct ASTNodeOf : ASTNode {
+struct TypedASTNode : ASTNode {
   static constexpr ASTNodeType kType = Type;
 
 protected:
-  ASTNodeOf() : ASTNode(Type) {}
+  TypedASTNode() : ASTNode(Type) {}
 };
 
-struct NilNode final : ASTNodeOf<ASTNodeType::NilNode> {};
+struct NilNode final : TypedASTNode<ASTNodeType::NilNode> {};
 
-struct BoolNode final : ASTNodeOf<ASTNodeType::BoolNode> {
+struct BoolNode final : TypedASTNode<ASTNodeType::BoolNode> {
   explicit BoolNode(bool value = false) : Val(value) {}
   std::string detail() const override { return Val ? "true" : "false"; }
   bool Val;
 };
 
-struct IntNode final : ASTNodeOf<ASTNodeType::IntNode> {
+struct IntNode final : TypedASTNode<ASTNodeType::IntNode> {
   explicit IntNode(int32_t value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new IntNode(Value); }
   std::string detail() const override { return std::to_string(Value); }
   int32_t Value;
 };
 
-struct FloatNode final : ASTNodeOf<ASTNodeType::FloatNode> {
+struct FloatNode final : TypedASTNode<ASTNodeType::FloatNode> {
   explicit FloatNode(float value = 0) : Value(value) {}
   NodeRef CopyNode() const override { return new FloatNode(Value); }
   std::string detail() const override;
   float Value;
 };
 
-struct Vector3Node final : ASTNodeOf<ASTNodeType::Vector3Node> {
+struct Vector3Node final : TypedASTNode<ASTNodeType::Vector3Node> {
   explicit Vector3Node(vec3 value = vec3(0)) : Value(value) {}
   NodeRef CopyNode() const override { return new Vector3Node(Value); }
   std::string detail() const override;
   vec3 Value;
 };
 
-struct StringNode final : ASTNodeOf<ASTNodeType::StringNode> {
+struct StringNode final : TypedASTNode<ASTNodeType::StringNode> {
   explicit StringNode(Name value = {}) : Val(std::move(value)) {}
   std::string detail() const override { return Val; }
   Name Val;
 };
 
-struct SymbolNode final : ASTNodeOf<ASTNodeType::SymbolNode> {
+struct SymbolNode final : TypedASTNode<ASTNodeType::SymbolNode> {
   explicit SymbolNode(Name value = {}) : Val(std::move(value)) {}
   NodeRef CopyNode() const override { return new SymbolNode(Val); }
   std::string detail() const override { return Val; }
   Name Val;
 };
 
-struct KeywordNode final : ASTNodeOf<ASTNodeType::KeywordNode> {
+struct KeywordNode final : TypedASTNode<ASTNodeType::KeywordNode> {
   explicit KeywordNode(Name value = {}) : Val(std::move(value)) {}
   std::string detail() const override { return Val; }
   Name Val;  // including the colon: ":Area"
 };
 
-struct ListNode final : ASTNodeOf<ASTNodeType::ListNode> {
+struct ListNode final : TypedASTNode<ASTNodeType::ListNode> {
   ListNode() = default;
   explicit ListNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
   std::string detail() const override { return std::to_string(nodes.size()); }
   std::vector<NodeRef> nodes;
 };
 
-struct VectorNode final : ASTNodeOf<ASTNodeType::VectorNode> {
+struct VectorNode final : TypedASTNode<ASTNodeType::VectorNode> {
   VectorNode() = default;
   explicit VectorNode(std::vector<NodeRef> elements) : nodes(std::move(elements)) {}
   std::string detail() const override { return std::to_string(nodes.size()); }
@@ -230,7 +230,7 @@ struct std::hash<Ostra::KvLisp::ASTMapKey> {
 
 namespace Ostra::KvLisp {
 
-struct MapNode final : ASTNodeOf<ASTNodeType::MapNode> {
+struct MapNode final : TypedASTNode<ASTNodeType::MapNode> {
   using Map = OrderedMap<ASTMapKey, NodeRef>;
   MapNode() = default;
   explicit MapNode(Map values) : Values(std::move(values)) {}
@@ -238,7 +238,7 @@ struct MapNode final : ASTNodeOf<ASTNodeType::MapNode> {
   Map Values;
 };
 
-struct QuoteNode final : ASTNodeOf<ASTNodeType::QuoteNode> {
+struct QuoteNode final : TypedASTNode<ASTNodeType::QuoteNode> {
   explicit QuoteNode(NodeRef node = {}) : Node(std::move(node)) {}
   NodeRef Node;
 };
@@ -247,7 +247,7 @@ struct QuoteNode final : ASTNodeOf<ASTNodeType::QuoteNode> {
 // call.
 using Args = std::span<const NodeRef>;
 
-struct FunctionNode final : ASTNodeOf<ASTNodeType::FunctionNode> {
+struct FunctionNode final : TypedASTNode<ASTNodeType::FunctionNode> {
   using Plain = NodeRef(Args args, Context& context, Unit* src_unit, Ability* src_ability);
   using ASTFunc = std::function<Plain>;
   enum class FuncType : uint8_t { Core, KvLisp };
@@ -277,44 +277,44 @@ private:
 };
 
 // Holds any value of the client, e.g. a Ref to a unit, a shared effect or a text.
-struct ObjectNode final : ASTNodeOf<ASTNodeType::ObjectNode> {
+struct ObjectNode final : TypedASTNode<ASTNodeType::ObjectNode> {
   explicit ObjectNode(Value value = {}) : Val(std::move(value)) {}
   Value Val;
 };
 
-struct CommentNode final : ASTNodeOf<ASTNodeType::CommentNode> {
+struct CommentNode final : TypedASTNode<ASTNodeType::CommentNode> {
   explicit CommentNode(std::string text = {}) : Text(std::move(text)) {}
   std::string detail() const override { return Text; }
   std::string Text;  // the whole comment, including the ";"
 };
 
-struct NewlineNode final : ASTNodeOf<ASTNodeType::NewlineNode> {};
+struct NewlineNode final : TypedASTNode<ASTNodeType::NewlineNode> {};
 
 // Nothing creates the following kinds of nodes. They only have a name and a text form.
-struct CharacterNode final : ASTNodeOf<ASTNodeType::CharacterNode> {
+struct CharacterNode final : TypedASTNode<ASTNodeType::CharacterNode> {
   std::string detail() const override;
   char16_t Val = 0;
   std::string Text;
 };
 
-struct FnLiteralNode final : ASTNodeOf<ASTNodeType::FnLiteralNode> {
+struct FnLiteralNode final : TypedASTNode<ASTNodeType::FnLiteralNode> {
   std::string detail() const override { return std::to_string(countSemantic(nodes)); }
   std::vector<NodeRef> nodes;
 };
 
 template <ASTNodeType Type>
-struct ASTWrapperNode final : ASTNodeOf<Type> {
+struct ASTSingleChildNode final : TypedASTNode<Type> {
   NodeRef node;
 };
-using DerefNode = ASTWrapperNode<ASTNodeType::DerefNode>;
-using MetadataNode = ASTWrapperNode<ASTNodeType::MetadataNode>;
-using SyntaxQuoteNode = ASTWrapperNode<ASTNodeType::SyntaxQuoteNode>;
-using UnquoteNode = ASTWrapperNode<ASTNodeType::UnquoteNode>;
-using UnquoteSpliceNode = ASTWrapperNode<ASTNodeType::UnquoteSpliceNode>;
-using IgnoreFormNode = ASTWrapperNode<ASTNodeType::IgnoreFormNode>;
+using DerefNode = ASTSingleChildNode<ASTNodeType::DerefNode>;
+using MetadataNode = ASTSingleChildNode<ASTNodeType::MetadataNode>;
+using SyntaxQuoteNode = ASTSingleChildNode<ASTNodeType::SyntaxQuoteNode>;
+using UnquoteNode = ASTSingleChildNode<ASTNodeType::UnquoteNode>;
+using UnquoteSpliceNode = ASTSingleChildNode<ASTNodeType::UnquoteSpliceNode>;
+using IgnoreFormNode = ASTSingleChildNode<ASTNodeType::IgnoreFormNode>;
 
 template <ASTNodeType Type>
-struct ASTTextNode final : ASTNodeOf<Type> {
+struct ASTTextNode final : TypedASTNode<Type> {
   std::string detail() const override { return Val; }
   std::string Val;
 };
@@ -322,7 +322,7 @@ using RegexNode = ASTTextNode<ASTNodeType::RegexNode>;
 using VarQuoteNode = ASTTextNode<ASTNodeType::VarQuoteNode>;
 using TagNode = ASTTextNode<ASTNodeType::TagNode>;
 
-struct SetNode final : ASTNodeOf<ASTNodeType::SetNode> {};
+struct SetNode final : TypedASTNode<ASTNodeType::SetNode> {};
 
 // Returns the node as class N; null if it is of another class.
 template <class N>

@@ -31,7 +31,7 @@ void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
   Image_Mask->setActive(true);
   if (animData.AnimType == SwitchSceneAnimType::None) return covered();
 
-  const TemplateSource& prefabs = screens().ScenePrefabs;
+  const TemplateProvider& prefabs = screens().ScenePrefabs;
   const std::string name = templateOf(animData.AnimType);
   if (prefabs.has(name)) return play();
   prefabs.load(name, [self = Ref(this), run = run_] {

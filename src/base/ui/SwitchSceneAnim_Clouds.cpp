@@ -65,7 +65,7 @@ void SwitchSceneAnim_CloudsScript::covered() {
   nextTip();
   turn(YunAnimFadeIn, false);
   turn(YunAnimIdle, true);
-  const TemplateSource& prefabs = screens().ScenePrefabs;
+  const TemplateProvider& prefabs = screens().ScenePrefabs;
   if (const auto figure = IsReview ? nullptr : prefabs.get("Loading_small")) {
     loadAnim_ = WEFTHelper::AddChild(object(), figure)->component<Animation>();
     if (loadAnim_) loadAnim_->play(playAnimName);

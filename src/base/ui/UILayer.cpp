@@ -79,7 +79,7 @@ void UILayer::ShowAsync(const OpenUIItem& item) {
   auto build = [this, item, request, waiting = std::make_shared<WaitMaskRequest>()]() mutable {
     RunTimer::Instance().start(buildLater(item, request, std::move(waiting)));
   };
-  const TemplateSource& templates = screens().Screens;
+  const TemplateProvider& templates = screens().Screens;
   templates.has(item.UIID) ? build() : templates.load(item.UIID, build);
 }
 

@@ -33,8 +33,8 @@ std::string nameOf(UILayerType layer) {
 }  // namespace
 
 UIManager::UIManager()
-    : Screens(TemplateSource::ofCache(AssetItemManager_GameUI::Instance())),
-      ScenePrefabs(TemplateSource::ofCache(AssetItemManager_ScenePrefab::Instance())),
+    : Screens(TemplateProvider::ofCache(AssetItemManager_GameUI::Instance())),
+      ScenePrefabs(TemplateProvider::ofCache(AssetItemManager_ScenePrefab::Instance())),
       ScreenAspectRatioInfo({10, 1}, {1, 10}, kStandardResolution),
       UIAspectRatioInfo({1.93f, 1}, {4, 3}, kStandardResolution) {}
 

@@ -5,7 +5,7 @@
 #include "core/Singletons.h"
 #include "ui/AspectRatioInfo.h"
 #include "ui/SwitchSceneAnim.h"
-#include "ui/TemplateSource.h"
+#include "ui/TemplateProvider.h"
 #include "ui/UILayer.h"
 #include "ui/UIParams.h"
 
@@ -26,7 +26,7 @@ public:
   UIManager& operator=(const UIManager&) = delete;
   void Init();  // called once before any screen is opened
 
-  TemplateSource Screens, ScenePrefabs;  // sources of templates: the asset caches, unless tools or tests replace them
+  TemplateProvider Screens, ScenePrefabs;  // sources of templates: the asset caches, unless tools or tests replace them
 
   // --- Opening. The screen finds its parameters in BaseWidget::args.
 

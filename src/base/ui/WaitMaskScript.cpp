@@ -28,7 +28,7 @@ void WaitMaskScript::loadAnimation() {
   isLoadingAnim_ = true;
   watching_ =
       AssetItemManager_ScenePrefab::Instance().OnRemoveAseetItem.add({this, &WaitMaskScript::handleOnRemoveAsset});
-  const TemplateSource& prefabs = screens().ScenePrefabs;
+  const TemplateProvider& prefabs = screens().ScenePrefabs;
   if (prefabs.has(animPrefabName)) return makeAnimation();
   prefabs.load(animPrefabName, [self = Ref(this)] {
     if (self) self->makeAnimation();

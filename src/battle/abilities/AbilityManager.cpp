@@ -25,29 +25,29 @@ std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string
 namespace {
 
 // The options of an ability that a script defines: (AbilEffectInstant {:CoolDownTime 5.0 :Effect (EffectDamage {})})
-struct AbilityOptions {
+struct AbilityDefinition {
   int32_t Widget = 0, AbilityType = 0;
   float CoolDownTime = 0, InitialCoolDownTime = 0;
   std::string Icon, SkillDescription;
   bool IsAutoCast = false;
   std::shared_ptr<Effect> effect;
 };
-const ScriptOptions<AbilityOptions> kAbilityOptions = {
-    {":Widget", &AbilityOptions::Widget},
-    {":AbilityType", &AbilityOptions::AbilityType},
-    {":CoolDownTime", &AbilityOptions::CoolDownTime},
-    {":InitialCoolDownTime", &AbilityOptions::InitialCoolDownTime},
-    {":Icon", &AbilityOptions::Icon},
-    {":SkillDescription", &AbilityOptions::SkillDescription},
-    {":IsAutoCast", &AbilityOptions::IsAutoCast},
-    {":Effect", &AbilityOptions::effect, kRequired},
+const ScriptOptions<AbilityDefinition> kAbilityOptions = {
+    {":Widget", &AbilityDefinition::Widget},
+    {":AbilityType", &AbilityDefinition::AbilityType},
+    {":CoolDownTime", &AbilityDefinition::CoolDownTime},
+    {":InitialCoolDownTime", &AbilityDefinition::InitialCoolDownTime},
+    {":Icon", &AbilityDefinition::Icon},
+    {":SkillDescription", &AbilityDefinition::SkillDescription},
+    {":IsAutoCast", &AbilityDefinition::IsAutoCast},
+    {":Effect", &AbilityDefinition::effect, kRequired},
 };
 
-NodeRef abilEffectInstant(const BuiltinCall& call) {
+NodeRef abilEffectInstant(const BuiltinCallContext& call) {
   if (!call.unit) throw ScriptFailure("AbilEffectInstant needs a unit");
   const auto ability = std::make_shared<AbilEffectInstant>();
   ability->Init(&call.context, *call.unit);
-  AbilityOptions options;
+  AbilityDefinition options;
   kAbilityOptions.read(options, "AbilEffectInstant", {call.args, *ability->AbilityContext(), call.unit, ability.get()});
   ability->Widget = options.Widget;
   ability->AbilityType = options.AbilityType;

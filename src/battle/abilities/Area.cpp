@@ -5,7 +5,7 @@
 
 namespace Ostra::GameLib {
 
-using KvUnit::BuiltinCall;
+using KvUnit::BuiltinCallContext;
 using KvUnit::NodeRef;
 using KvUnit::ScriptBuiltin;
 using KvUnit::Unit;
@@ -96,23 +96,23 @@ NodeRef placed(Shape shape, vec3 position) {
   return KvUnit::thingNode<Area>(area);
 }
 
-NodeRef circleArea(const BuiltinCall& call) {  // arguments: radius, centre
+NodeRef circleArea(const BuiltinCallContext& call) {  // arguments: radius, centre
   const float radius = call.number(0);
   const NodeRef middle = call.value(1);  // null: the unit at the centre has left the battle
   return placed(CircleArea(radius), middle ? KvLisp::RT::EvalNode_Vector3(middle) : vec3(0));
 }
-NodeRef ringArea(const BuiltinCall& call) {  // arguments: inner radius, outer radius, centre
+NodeRef ringArea(const BuiltinCallContext& call) {  // arguments: inner radius, outer radius, centre
   const float from = call.number(0);
   const float to = call.number(1);
   return placed(RingArea(to, from), call.vector(2));
 }
-NodeRef lineArea(const BuiltinCall& call) {  // arguments: length, width, start, optional direction
+NodeRef lineArea(const BuiltinCallContext& call) {  // arguments: length, width, start, optional direction
   const float length = call.number(0);
   const float width = call.number(1);
   const vec3 beginning = call.vector(2);
   return placed(LineArea(width, length, call.args.size() > 3 ? call.vector(3) : vec3(0)), beginning);
 }
-NodeRef fanShapedArea(const BuiltinCall& call) {  // arguments: radius, degrees, direction, tip
+NodeRef fanShapedArea(const BuiltinCallContext& call) {  // arguments: radius, degrees, direction, tip
   const float radius = call.number(0);
   const float degrees = call.number(1);
   const vec3 direction = call.vector(2);

@@ -49,7 +49,7 @@ void Effect::storeForLaterSteps(const KvLisp::Name& name, NodeRef node) const {
     if (scope->findWithScope(name).scope == scope.get()) return scope->Define(name, std::move(node));
 }
 
-std::shared_ptr<Effect> EffectFactoryBase::make(const BuiltinCall& call) const {
+std::shared_ptr<Effect> EffectFactoryBase::make(const BuiltinCallContext& call) const {
   const std::shared_ptr<Effect> effect = begin(call);
   effect->form_ = this;
   effect->args_.assign(call.args.begin(), call.args.end());

@@ -31,12 +31,12 @@ public:
   std::map<int64_t, std::vector<Ref<Unit>>> dic_TriggerName;
 
 private:
-  struct RunningSkillEffect {
+  struct EffectWithScriptScope {
     std::shared_ptr<Effect> effect;
     ContextRef context;
   };
   // `coming_`: effects that start in the next step. `starting_`: effects that start in the current step.
-  std::vector<RunningSkillEffect> running_, coming_, starting_;
+  std::vector<EffectWithScriptScope> running_, coming_, starting_;
 };
 
 // Creates the effects of tactics, which script files define as "Spells".

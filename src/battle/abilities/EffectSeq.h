@@ -6,7 +6,7 @@ namespace Ostra::GameLib::KvUnit {
 
 // Runs effects one after another: (EffectSeq [(EffectWait {:Time 0.25}) (EffectDamage {})]). If one of them is an
 // EffectSeq itself, the outer sequence doesn't wait for it.
-class EffectSeq final : public MultiStepEffect {
+class EffectSeq final : public LongRunningScriptEffect {
 public:
   KvLisp::FuncSeq FuncSeq;
   bool IsSeqEnd() const { return FuncSeq.IsSeqEnd(); }
@@ -17,7 +17,7 @@ public:
   void Stop() override { FuncSeq.Stop(); }
 
 protected:
-  void OnInit(const BuiltinCall& call) override;
+  void OnInit(const BuiltinCallContext& call) override;
   void OnExec(Context& context) override;
 
 private:

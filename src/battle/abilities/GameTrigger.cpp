@@ -160,7 +160,7 @@ const ScriptOptions<GameTrigger> kTriggerOptions = {
 };
 
 // Arguments: an optional vector that defines variables, such as [Radius 3.0], and the map of the trigger's options.
-NodeRef defTrigger(const BuiltinCall& call) {
+NodeRef defTrigger(const BuiltinCallContext& call) {
   auto trigger = std::make_shared<GameTrigger>();
   trigger->TriggerContext = makeContext(&call.context);
   if (call.args.size() > 1) {
@@ -174,7 +174,7 @@ NodeRef defTrigger(const BuiltinCall& call) {
   return thingNode(trigger);
 }
 
-NodeRef selfUnitEvent(const BuiltinCall& call) {
+NodeRef selfUnitEvent(const BuiltinCallContext& call) {
   auto event = std::make_shared<SelfUnitEvent>();
   event->CurUnit = call.unit;
   event->UnitEventType = call.text(0);
@@ -185,7 +185,7 @@ NodeRef selfUnitEvent(const BuiltinCall& call) {
   return thingNode<TriggerEvent>(event);
 }
 
-NodeRef sceneUnitEvent(const BuiltinCall& call) {
+NodeRef sceneUnitEvent(const BuiltinCallContext& call) {
   auto event = std::make_shared<SceneUnitEvent>();
   event->camp = static_cast<UnitCamp>(call.whole(1));
   event->objType = static_cast<ObjType>(call.whole(2));
@@ -193,7 +193,7 @@ NodeRef sceneUnitEvent(const BuiltinCall& call) {
   return thingNode<TriggerEvent>(event);
 }
 
-NodeRef periodicEvent(const BuiltinCall& call) {
+NodeRef periodicEvent(const BuiltinCallContext& call) {
   auto event = std::make_shared<PeriodicEvent>();
   event->PeriodicTime = call.number(0);
   return thingNode<TriggerEvent>(event);

@@ -90,14 +90,14 @@ void ParabolaMover::OnUpdate() {
 
 namespace {
 
-NodeRef lineMover(const BuiltinCall& call) {  // arguments: direction, speed, distance
+NodeRef lineMover(const BuiltinCallContext& call) {  // arguments: direction, speed, distance
   auto mover = std::make_shared<LineMover>();
   mover->MoveDir = call.vector(0);
   mover->Speed = call.number(1);
   mover->MoveDistance = call.number(2);
   return thingNode<Mover>(mover);
 }
-NodeRef parabolaMover(const BuiltinCall& call) {  // arguments: target, height, speed
+NodeRef parabolaMover(const BuiltinCallContext& call) {  // arguments: target, height, speed
   auto mover = std::make_shared<ParabolaMover>();
   mover->TargetPosition = call.vector(0);
   mover->Height = call.number(1);

@@ -15,24 +15,24 @@ std::vector<const ScriptBuiltin*>& builtins() {
 
 }  // namespace
 
-const NodeRef& BuiltinCall::argument(size_t index) const {
+const NodeRef& BuiltinCallContext::argument(size_t index) const {
   if (index < args.size()) return args[index];
   throw ScriptFailure(fmt::format("The call has {} values, but {} are needed", args.size(), index + 1));
 }
 
-float BuiltinCall::number(size_t index) const {
+float BuiltinCallContext::number(size_t index) const {
   const NodeRef node = evaluate(argument(index));
   return need<FloatNode>(node, fmt::format("value {}", index + 1)).Value;
 }
-int32_t BuiltinCall::whole(size_t index) const {
+int32_t BuiltinCallContext::whole(size_t index) const {
   const NodeRef node = evaluate(argument(index));
   return need<IntNode>(node, fmt::format("value {}", index + 1)).Value;
 }
-vec3 BuiltinCall::vector(size_t index) const {
+vec3 BuiltinCallContext::vector(size_t index) const {
   const NodeRef node = evaluate(argument(index));
   return need<Vector3Node>(node, fmt::format("value {}", index + 1)).Value;
 }
-std::string BuiltinCall::text(size_t index) const {
+std::string BuiltinCallContext::text(size_t index) const {
   const NodeRef node = evaluate(argument(index));
   return need<StringNode>(node, fmt::format("value {}", index + 1)).Val;
 }
@@ -74,7 +74,7 @@ class NamedDefinitionsFunction final : public ScriptBuiltin {
 public:
   explicit NamedDefinitionsFunction(const char* name) : ScriptBuiltin(name) {}
 
-  NodeRef call(const BuiltinCall& call) const override {
+  NodeRef call(const BuiltinCallContext& call) const override {
     auto table = std::make_shared<NamedDefinitions>();
     table->function = name;
     for (size_t i = 0; i < call.args.size(); i += 2) {

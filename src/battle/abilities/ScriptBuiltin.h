@@ -18,7 +18,7 @@ using KvLisp::ContextRef;
 using KvLisp::NodeRef;
 
 // A call of a script function, with its arguments, its scope, and the unit and ability that it runs for.
-struct BuiltinCall {
+struct BuiltinCallContext {
   Args args;
   Context& context;
   Unit* unit = nullptr;
@@ -40,13 +40,13 @@ private:
 // A function that scripts call by its name. Declare it at the end of the file that implements it.
 class ScriptBuiltin {
 public:
-  using Function = NodeRef(const BuiltinCall& call);
+  using Function = NodeRef(const BuiltinCallContext& call);
 
   ScriptBuiltin(const char* name, Function* function) : ScriptBuiltin(name) { function_ = function; }
   virtual ~ScriptBuiltin() = default;
   ScriptBuiltin(const ScriptBuiltin&) = delete;
 
-  virtual NodeRef call(const BuiltinCall& call) const { return function_(call); }
+  virtual NodeRef call(const BuiltinCallContext& call) const { return function_(call); }
 
   const char* const name;
   static void defineAll(Context& context);  // defines all script functions in this scope

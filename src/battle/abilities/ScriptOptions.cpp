@@ -33,7 +33,7 @@ std::string keywordsOf(std::span<const ScriptOptionBase> options) {
 }  // namespace
 
 void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
-    const BuiltinCall& call) {
+    const BuiltinCallContext& call) {
   const NodeRef held = as<MapNode>(written) ? written : call.evaluate(written);
   const auto* map = as<MapNode>(held);
   if (!map && !options.empty()) {
@@ -68,7 +68,7 @@ void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase
       scriptFault(held, fmt::format("{} needs a {}", form, option.keyword));
 }
 
-void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written) {
+void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCallContext& written) {
   if (!neededAssets().isOpen) return;
   if (const auto* list = as<ListNode>(quoted))
     for (const NodeRef& node : list->nodes) checkNumbers(node, asking, written);
@@ -82,7 +82,7 @@ void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCal
 }
 
 bool ScriptOptionType<std::shared_ptr<Effect>>::read(
-    const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call) {
+    const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCallContext& call) {
   if (const auto* name = as<StringNode>(node))
     to = EffectManager::Inst().CreateEffect(name->Val.text(), &call.context, call.ability, call.unit);
   else
@@ -91,13 +91,14 @@ bool ScriptOptionType<std::shared_ptr<Effect>>::read(
   return to || as<StringNode>(node);
 }
 
-bool ScriptOptionType<EffectOrName>::read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call) {
+bool ScriptOptionType<ScriptEffectOrName>::read(
+    const NodeRef& node, ScriptEffectOrName& to, const BuiltinCallContext& call) {
   to.effect = thingOf<Effect>(node);
   return to.effect || ScriptOptionType<std::string>::read(node, to.name, call);
 }
 
 bool ScriptOptionType<std::shared_ptr<ModificationUnit>>::read(
-    const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall&) {
+    const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCallContext&) {
   const auto* map = as<MapNode>(node);
   if (map) to = std::make_shared<ModificationUnit>(*map);
   return map;
@@ -114,19 +115,19 @@ void note(NeededAssets::Counts NeededAssets::* kind, const std::string& name, co
 
 }  // namespace
 
-bool ScriptOptionType<EffectName>::read(const NodeRef& node, EffectName& to, const BuiltinCall& call) {
+bool ScriptOptionType<EffectName>::read(const NodeRef& node, EffectName& to, const BuiltinCallContext& call) {
   if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::effects, to.name, node);
   return true;
 }
 
-bool ScriptOptionType<SoundName>::read(const NodeRef& node, SoundName& to, const BuiltinCall& call) {
+bool ScriptOptionType<SoundName>::read(const NodeRef& node, SoundName& to, const BuiltinCallContext& call) {
   if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   note(&NeededAssets::sounds, to.name, node);
   return true;
 }
 
-bool ScriptOptionType<UnitName>::read(const NodeRef& node, UnitName& to, const BuiltinCall& call) {
+bool ScriptOptionType<UnitName>::read(const NodeRef& node, UnitName& to, const BuiltinCallContext& call) {
   if (!ScriptOptionType<std::string>::read(node, to.name, call)) return false;
   if (!neededAssets().isOpen) return true;
   if (UnitManager::UnitsTable->find(to.name))

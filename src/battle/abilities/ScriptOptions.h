@@ -18,7 +18,7 @@ template <class T>
 struct ScriptOptionType;
 
 // Logs an error if `quoted` uses a numeric variable of the skill that isn't visible in the scope `asking`.
-void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCall& written);
+void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCallContext& written);
 
 // A script option that is evaluated at each use, because its value can change while the skill runs. Example: :Position
 // LastCreateUnit.Position.
@@ -27,7 +27,7 @@ class DynamicScriptOption {
 public:
   explicit operator bool() const { return bool(form_); }
   // Returns none if the option isn't set or its value has the wrong type. `asking` is the scope for quoted expressions.
-  std::optional<T> operator()(const BuiltinCall& written, Context& asking) const {
+  std::optional<T> operator()(const BuiltinCallContext& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
     if (const auto* quote = KvLisp::as<KvLisp::QuoteNode>(node)) {
@@ -63,7 +63,7 @@ struct SoundName {
 struct UnitName {
   std::string name;
 };
-struct EffectOrName {
+struct ScriptEffectOrName {
   std::shared_ptr<Effect> effect;
   std::string name;
 };
@@ -78,21 +78,21 @@ bool readNode(const NodeRef& node, T& to) {
 template <>
 struct ScriptOptionType<float> {
   static constexpr const char* kExpected = "a number with a point, such as 1.0,";
-  static bool read(const NodeRef& node, float& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, float& to, const BuiltinCallContext&) {
     return readNode<KvLisp::FloatNode, &KvLisp::FloatNode::Value>(node, to);
   }
 };
 template <>
 struct ScriptOptionType<int32_t> {
   static constexpr const char* kExpected = "a whole number";
-  static bool read(const NodeRef& node, int32_t& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, int32_t& to, const BuiltinCallContext&) {
     return readNode<KvLisp::IntNode, &KvLisp::IntNode::Value>(node, to);
   }
 };
 template <>
 struct ScriptOptionType<bool> {
   static constexpr const char* kExpected = "true or false";
-  static bool read(const NodeRef& node, bool& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, bool& to, const BuiltinCallContext&) {
     return readNode<KvLisp::BoolNode, &KvLisp::BoolNode::Val>(node, to);
   }
 };
@@ -100,7 +100,7 @@ template <class E>
   requires std::is_enum_v<E>
 struct ScriptOptionType<E> {  // scripts write the enum value as a number
   static constexpr const char* kExpected = "a whole number";
-  static bool read(const NodeRef& node, E& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, E& to, const BuiltinCallContext&) {
     const auto* number = KvLisp::as<KvLisp::IntNode>(node);
     if (number) to = static_cast<E>(number->Value);
     return number;
@@ -109,21 +109,21 @@ struct ScriptOptionType<E> {  // scripts write the enum value as a number
 template <>
 struct ScriptOptionType<std::string> {
   static constexpr const char* kExpected = "a text in quotation marks";
-  static bool read(const NodeRef& node, std::string& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, std::string& to, const BuiltinCallContext&) {
     return readNode<KvLisp::StringNode, &KvLisp::StringNode::Val>(node, to);
   }
 };
 template <>
 struct ScriptOptionType<vec3> {
   static constexpr const char* kExpected = "a place or direction";
-  static bool read(const NodeRef& node, vec3& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, vec3& to, const BuiltinCallContext&) {
     return readNode<KvLisp::Vector3Node, &KvLisp::Vector3Node::Value>(node, to);
   }
 };
 template <>
 struct ScriptOptionType<Ref<Unit>> {
   static constexpr const char* kExpected = "a unit";
-  static bool read(const NodeRef& node, Ref<Unit>& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, Ref<Unit>& to, const BuiltinCallContext&) {
     to = unitOf(node);
     // A unit that has left the battle is accepted, too.
     return to || KvLisp::as<KvLisp::ObjectNode>(node);
@@ -132,14 +132,14 @@ struct ScriptOptionType<Ref<Unit>> {
 template <>
 struct ScriptOptionType<QuotedForm> {
   static constexpr const char* kExpected = "a quoted form, '(...),";
-  static bool read(const NodeRef& node, QuotedForm& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, QuotedForm& to, const BuiltinCallContext&) {
     return readNode<KvLisp::QuoteNode, &KvLisp::QuoteNode::Node>(node, to.form);
   }
 };
 template <class T>
 struct ScriptOptionType<std::vector<T>> {
   static constexpr const char* kExpected = "a list in brackets, [...],";
-  static bool read(const NodeRef& node, std::vector<T>& to, const BuiltinCall& call) {
+  static bool read(const NodeRef& node, std::vector<T>& to, const BuiltinCallContext& call) {
     const auto* row = KvLisp::as<KvLisp::VectorNode>(node);
     if (!row) return false;
     to.resize(row->nodes.size());
@@ -155,18 +155,18 @@ struct ScriptOptionType<std::vector<T>> {
 template <>
 struct ScriptOptionType<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
-  static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCallContext& call);
 };
 // A condition for a skill or buff. Scripts write the name of the condition, or an expression that creates it.
 template <>
 struct ScriptOptionType<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
-  static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCallContext& call);
 };
 template <class T>
 struct ScriptOptionType<std::shared_ptr<T>> {  // for objects that scripts create, such as areas and movers
   static constexpr const char* kExpected = T::kExpected;
-  static bool read(const NodeRef& node, std::shared_ptr<T>& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, std::shared_ptr<T>& to, const BuiltinCallContext&) {
     to = thingOf<T>(node);
     return bool(to);
   }
@@ -175,37 +175,37 @@ struct ScriptOptionType<std::shared_ptr<T>> {  // for objects that scripts creat
 template <>
 struct ScriptOptionType<std::shared_ptr<Effect>> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
-  static bool read(const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<Effect>& to, const BuiltinCallContext& call);
 };
 template <>
-struct ScriptOptionType<EffectOrName> {
+struct ScriptOptionType<ScriptEffectOrName> {
   static constexpr const char* kExpected = "an effect, or the name of one,";
-  static bool read(const NodeRef& node, EffectOrName& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, ScriptEffectOrName& to, const BuiltinCallContext& call);
 };
 template <>
 struct ScriptOptionType<std::shared_ptr<ModificationUnit>> {
   static constexpr const char* kExpected = "properties in braces, {:HP 1.0},";
-  static bool read(const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, std::shared_ptr<ModificationUnit>& to, const BuiltinCallContext& call);
 };
 template <>
 struct ScriptOptionType<EffectName> {
   static constexpr const char* kExpected = "the name of an effect of ParticleForBattle";
-  static bool read(const NodeRef& node, EffectName& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, EffectName& to, const BuiltinCallContext& call);
 };
 template <>
 struct ScriptOptionType<SoundName> {
   static constexpr const char* kExpected = "the name of a sound";
-  static bool read(const NodeRef& node, SoundName& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, SoundName& to, const BuiltinCallContext& call);
 };
 template <>
 struct ScriptOptionType<UnitName> {
   static constexpr const char* kExpected = "the name of one of the Units";
-  static bool read(const NodeRef& node, UnitName& to, const BuiltinCall& call);
+  static bool read(const NodeRef& node, UnitName& to, const BuiltinCallContext& call);
 };
 template <class T>
 struct ScriptOptionType<DynamicScriptOption<T>> {
   static constexpr const char* kExpected = "";
-  static bool read(const NodeRef& node, DynamicScriptOption<T>& to, const BuiltinCall&) {
+  static bool read(const NodeRef& node, DynamicScriptOption<T>& to, const BuiltinCallContext&) {
     return to.form_ = node, true;
   }
 };
@@ -223,7 +223,7 @@ struct ScriptOptionBase {
   bool isNeeded = false;
   const char* expected = "";
   bool isDynamic = false;
-  std::function<bool(void* owner, const NodeRef& value, const BuiltinCall& call)> read;
+  std::function<bool(void* owner, const NodeRef& value, const BuiltinCallContext& call)> read;
 };
 
 // Marks a required option: {":Time", &EffectWait::time, kRequired}.
@@ -237,7 +237,7 @@ struct ScriptOption : ScriptOptionBase {
   ScriptOption(const char* keyword, T C::* field, const char* words = nullptr) : ScriptOptionBase{keyword, words} {
     expected = ScriptOptionType<T>::kExpected;
     isDynamic = KvUnit::isDynamic<T>;
-    read = [field](void* owner, const NodeRef& value, const BuiltinCall& call) {
+    read = [field](void* owner, const NodeRef& value, const BuiltinCallContext& call) {
       return ScriptOptionType<T>::read(value, static_cast<Owner*>(owner)->*field, call);
     };
   }
@@ -250,7 +250,7 @@ struct ScriptOption : ScriptOptionBase {
 // Reads the options of a script function, and sets the members of `owner`. `written` is a map such as {:Time 0.5}, or
 // an expression that returns such a map.
 void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
-    const BuiltinCall& call);
+    const BuiltinCallContext& call);
 
 // The options of a script function. Each option sets a member of an Owner. Declare the function and its options at the
 // end of the file:
@@ -262,7 +262,7 @@ template <class Owner>
 class ScriptOptions {
 public:
   ScriptOptions(std::initializer_list<ScriptOption<Owner>> options) : options_(options.begin(), options.end()) {}
-  void read(Owner& owner, const char* form, const BuiltinCall& call) const {
+  void read(Owner& owner, const char* form, const BuiltinCallContext& call) const {
     readOptions(&owner, form, options_, call.args.empty() ? NodeRef() : call.args.back(), call);
   }
   bool empty() const { return options_.empty(); }

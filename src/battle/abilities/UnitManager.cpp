@@ -117,13 +117,13 @@ UnitManager::List& UnitManager::SortUnitList(List& unitList, std::string_view so
 
 namespace {
 
-struct ScriptUnitContainer {
+struct ScriptCreatedUnits {
   Ref<Object> root;  // parent of all units that scripts create
   int64_t nextRecordId = 0;
 };
 
 Ref<Object> root() {
-  Ref<Object>& root = service<ScriptUnitContainer>().root;
+  Ref<Object>& root = service<ScriptCreatedUnits>().root;
   if (!root) root = makeObject("UnitRootG");
   return root;
 }
@@ -137,7 +137,7 @@ const ScriptOptions<NewUnitOptions> kUnitOptions = {{":Prefab", &NewUnitOptions:
 
 Global<ScriptDefinitions> UnitManager::UnitsTable{"Units"};
 
-int64_t UnitManager::GetNewRecordId() { return service<ScriptUnitContainer>().nextRecordId++; }
+int64_t UnitManager::GetNewRecordId() { return service<ScriptCreatedUnits>().nextRecordId++; }
 
 Ref<Unit> UnitManager::CreateUnit(std::string_view unitName, Context& context, Unit& src_unit, Ability* src_ability) {
   const NodeRef* const form = UnitsTable->find(unitName);
@@ -168,7 +168,7 @@ std::string UnitManager::GetPrefabName(std::string_view unitName) {
 
 void UnitManager::Clear() {
   UnitsTable->clear();
-  if (const Ref<Object> made = std::exchange(service<ScriptUnitContainer>(), {}).root) destroy(made);
+  if (const Ref<Object> made = std::exchange(service<ScriptCreatedUnits>(), {}).root) destroy(made);
 }
 
 UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit) {
@@ -186,7 +186,7 @@ UnitManager::List UnitManager::GetRandomPostion(int32_t number, const GameLib::A
 namespace {
 
 // Models are reused from the pool, but each use gets a new Unit, so that no old state remains.
-NodeRef genericUnit(const BuiltinCall& call) {
+NodeRef genericUnit(const BuiltinCallContext& call) {
   NewUnitOptions made;
   kUnitOptions.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
@@ -197,13 +197,13 @@ NodeRef genericUnit(const BuiltinCall& call) {
 
 // --- Properties of units in scripts.
 
-Unit* asked(const BuiltinCall& call) {
+Unit* asked(const BuiltinCallContext& call) {
   Unit* const unit = unitOf(call.value(0)).get();
   if (!unit) scriptFault(call.args.empty() ? NodeRef() : call.args[0], "unit为null,无法获取属性");
   return unit;
 }
 
-NodeRef unitGetProperty(const BuiltinCall& call) {
+NodeRef unitGetProperty(const BuiltinCallContext& call) {
   const Unit* const unit = asked(call);
   if (!unit) return {};
   const std::string name = call.text(1);
@@ -214,7 +214,7 @@ NodeRef unitGetProperty(const BuiltinCall& call) {
   return makeNode<FloatNode>(unit->GetProperty_float(name));
 }
 
-NodeRef unitGetSrcProperty(const BuiltinCall& call) {
+NodeRef unitGetSrcProperty(const BuiltinCallContext& call) {
   const Unit* const unit = asked(call);
   if (!unit) return {};
   const std::string name = call.text(1);

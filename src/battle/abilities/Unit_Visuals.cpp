@@ -15,7 +15,7 @@ void Unit::Init(IUnitScene& scene) {
   body->setCenter({0, 1, 0});
   body->setSize({1, 1.5f, 1});
   body->setTrigger(true);
-  object().add<MovingBody>();
+  object().add<MovingColliderMarker>();
 }
 
 void Unit::onTriggerEntered(Collider& other) {

@@ -43,7 +43,7 @@ public:
 };
 
 template <bool IsShare>
-NodeRef health(const BuiltinCall& call) {
+NodeRef health(const BuiltinCallContext& call) {
   auto validator = std::make_shared<ValidatorHP>();
   validator->SrcUnit = call.unit;
   validator->isShare = IsShare;
@@ -54,7 +54,7 @@ NodeRef health(const BuiltinCall& call) {
   return thingNode<Validator>(validator);
 }
 
-NodeRef validatorRandom(const BuiltinCall& call) {
+NodeRef validatorRandom(const BuiltinCallContext& call) {
   auto validator = std::make_shared<ValidatorRandom>();
   validator->SrcUnit = call.unit;
   validator->randomNumber = call.number(0);
@@ -75,7 +75,7 @@ std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit*
 }
 
 bool ScriptOptionType<std::shared_ptr<Validator>>::read(
-    const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCall& call) {
+    const NodeRef& node, std::shared_ptr<Validator>& to, const BuiltinCallContext& call) {
   const auto* name = as<StringNode>(node);
   to = name ? ValidatorManager::Create(name->Val.text(), call.unit, call.ability) : thingOf<Validator>(node);
   return bool(to);

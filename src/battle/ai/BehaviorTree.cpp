@@ -54,11 +54,11 @@ struct LeafCounters {
 };
 
 // Counts a call of a leaf and measures its time, even if the leaf throws.
-struct CallTimer {
-  explicit CallTimer(TestFunction& function) : counter(function) { counter.Call(); }
-  ~CallTimer() { counter.Finished(); }
-  CallTimer(const CallTimer&) = delete;
-  CallTimer& operator=(const CallTimer&) = delete;
+struct AITaskProfiler {
+  explicit AITaskProfiler(TestFunction& function) : counter(function) { counter.Call(); }
+  ~AITaskProfiler() { counter.Finished(); }
+  AITaskProfiler(const AITaskProfiler&) = delete;
+  AITaskProfiler& operator=(const AITaskProfiler&) = delete;
   TestFunction& counter;
 };
 
@@ -92,12 +92,12 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
 // --- Running.
 
 void BehaviorTree::Node::begin(Fighter& fighter) const {
-  const CallTimer timer(*counter);
+  const AITaskProfiler timer(*counter);
   task->OnStart(fighter);
 }
 
 TaskStatus BehaviorTree::Node::update(Fighter& fighter) const {
-  const CallTimer timer(*counter);
+  const AITaskProfiler timer(*counter);
   return task->OnUpdate(fighter);
 }
 

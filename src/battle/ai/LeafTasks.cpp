@@ -6,7 +6,7 @@
 #include "fighters/FighterStates.h"
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
-#include "fighters/Squad.h"
+#include "fighters/SquadMember.h"
 #include "fighters/Targeting.h"
 #include "ground/CurrentScene.h"
 #include "match/BattleState.h"
@@ -18,7 +18,7 @@ namespace {
 
 TaskStatus holds(bool yes) { return yes ? TaskStatus::Success : TaskStatus::Failure; }
 
-Ref<Squad> squad(Fighter& fighter) { return fighter.component<Squad>(); }
+Ref<SquadMember> squad(Fighter& fighter) { return fighter.component<SquadMember>(); }
 
 // --- Conditions.
 

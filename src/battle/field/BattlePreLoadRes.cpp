@@ -10,7 +10,7 @@
 #include "core/EventHelper.h"
 #include "core/RunPlatformHelper.h"
 #include "core/Stopwatch.h"
-#include "fighters/FighterVisuals.h"
+#include "fighters/FighterDamageVisuals.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"
 #include "heroes/SoldierModel.h"
@@ -142,7 +142,7 @@ void BattlePreLoadRes::addSoldier(const unitTableItem& unit, int32_t number) {
   addSounds(unit.ClientName);
   if (!hasAdornments()) return;
   for (const std::string_view effect :
-      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::FighterVisuals::dustOf(unit.ListID)})
+      {"Hero/Effect_Her_common/Effect_Her_biaoshi", GameBattle::FighterDamageVisuals::dustOf(unit.ListID)})
     count(effects_, effect, number);
 }
 
@@ -186,12 +186,12 @@ std::vector<NeedLoadAssetsItem> BattlePreLoadRes::GetNeedLoadAssetsItems() const
 }
 
 Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) const {
-  struct EffectPool {
+  struct EffectPoolSize {
     std::string name;
     bool isUI;
     int32_t number;
   };
-  std::vector<EffectPool> pools;
+  std::vector<EffectPoolSize> pools;
   for (const Counts* const list : {&effects_, &std::as_const(neededAssets()).effects})
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
@@ -216,7 +216,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
   StopwatchItem budget(StopwatchUseType::OneFrame, true);
   const auto steps = static_cast<float>(pools.size() + bodies.size() + static_cast<size_t>(bars));
   float done = 0;
-  for (const EffectPool& copies : pools) {
+  for (const EffectPoolSize& copies : pools) {
     for (int32_t i = 0; i < copies.number; ++i) {
       PoolInstantiater::Cache(copies.name, copies.isUI, 1);
       if (!budget.CheckTimeOver()) continue;

@@ -4,8 +4,8 @@
 #include "camera/CameraShots.h"
 #include "core/RunTimer.h"
 #include "field/BattleManager.h"
+#include "ground/BuildingLookup.h"
 #include "ground/Gates.h"
-#include "ground/GroundBuildings.h"
 #include "match/BattleScreenHooks.h"
 #include "record/Recorder.h"
 #include "tables/LanguageManager.h"
@@ -74,7 +74,7 @@ Routine GateBreakCutscene::breakGate() {
   co_await seconds(kUntilTheyHit);
   if (isSkipped()) co_return;
   // Removes the gate from the mesh in which all buildings are drawn together, so that the gate can break.
-  if (const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE))
+  if (const auto gate = BuildingLookup::GetBuildingByTid(BuildTID::GATE))
     BuildingCombineManager::Instance().RemoveBuilding(gate->Guid, gate->model);
   wall()->GroupBreak();
   battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Destory_Gate")});

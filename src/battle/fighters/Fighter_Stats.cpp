@@ -8,9 +8,9 @@
 #include "core/OstraUtil.h"
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
+#include "fighters/FighterDamageVisuals.h"
 #include "fighters/FighterSounds.h"
 #include "fighters/FighterStates.h"
-#include "fighters/FighterVisuals.h"
 #include "fighters/GateWallObject.h"
 #include "fighters/Gun.h"
 #include "fighters/Health.h"
@@ -171,7 +171,7 @@ void Fighter::InitAI(int32_t aiId, Kind kind, Camp camp, const std::string& unit
   if (kind == Kind::Child) initChild();
   if (kind == Kind::Spell) initSpell();
   targets->IsFullScreen = isBattleOfHeroes();
-  visuals = object().add<FighterVisuals>();
+  visuals = object().add<FighterDamageVisuals>();
   object().add<FighterSounds>()->Init();
   if (component<PaoTaAutoRotate>()) object().add<Gun>();
   SummonSkill::InitSummonSupport(*this);

@@ -196,8 +196,8 @@ bool UnitPositions::isFree(vec2 place, float radius, const Fighter* except) cons
   return true;
 }
 
-std::vector<UnitObstacle> UnitPositions::positionsOfOthers(const Fighter& fighter) const {
-  std::vector<UnitObstacle> others;
+std::vector<PathBlockingUnit> UnitPositions::positionsOfOthers(const Fighter& fighter) const {
+  std::vector<PathBlockingUnit> others;
   for (const auto& [id, reservation] : reservationOf_)
     if (id != fighter.id()) others.push_back(reservation);
   return others;

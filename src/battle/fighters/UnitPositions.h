@@ -32,7 +32,7 @@ public:
     bool isCrowded = false;  // all positions in range are reserved, so `place` is behind the waiting fighters
   };
   // Returns the positions of all other fighters, so that a path can lead around them.
-  std::vector<UnitObstacle> positionsOfOthers(const Fighter& fighter) const;
+  std::vector<PathBlockingUnit> positionsOfOthers(const Fighter& fighter) const;
 
   // Stores the current position `place` of a fighter. `last`: the position in the previous call. `heading`: the
   // direction in which the fighter wants to walk; 0: none.
@@ -89,7 +89,7 @@ private:
   std::optional<vec2> nearest(const PositionSearch& search, const Fits& fits) const;
 
   std::array<std::vector<Reservation>, size_t{kSide} * kSide> reservations_;
-  std::map<uint64_t, UnitObstacle> reservationOf_;
+  std::map<uint64_t, PathBlockingUnit> reservationOf_;
   std::array<std::vector<FighterMotion>, size_t{kSide} * kSide> motions_;
 };
 

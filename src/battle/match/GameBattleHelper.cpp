@@ -178,28 +178,28 @@ std::string GameBattleHelper::GetBuildBombEffect(int32_t gridW, int32_t gridH) {
 
 namespace {
 
-struct ConsumedCurrency {
+struct CurrencyDescription {
   const char *icon, *shortage;
   int32_t (*held)();
 };
-constexpr ConsumedCurrency kConsumed[] = {
+constexpr CurrencyDescription kConsumed[] = {
     {"icon_Pnt_AP", "APNotEngouth", [] { return player().ap(); }},
     {"icon_Gold", "GoldNotEngouth", [] { return player().gold(); }},
     {"icon_Elixir", "ElixirNotEngouth", [] { return player().food(); }},
 };
-const ConsumedCurrency* consumed(int32_t type) {
+const CurrencyDescription* consumed(int32_t type) {
   return type >= 0 && type < std::ssize(kConsumed) ? &kConsumed[type] : nullptr;
 }
 
 }  // namespace
 
 std::string GameBattleHelper::GetIconName(int32_t consumeType) {
-  const ConsumedCurrency* const kind = consumed(consumeType);
+  const CurrencyDescription* const kind = consumed(consumeType);
   return kind ? kind->icon : "";
 }
 
 bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std::string& shortage) {
-  const ConsumedCurrency* const kind = consumed(consumeType);
+  const CurrencyDescription* const kind = consumed(consumeType);
   shortage = kind ? textOf(kind->shortage) : "";
   return !kind || kind->held() >= consumeNum;
 }

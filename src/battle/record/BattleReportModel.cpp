@@ -76,10 +76,10 @@ BattleReportModel::BattleReportModel(const Json& report) {
 }
 
 OrderedMap<int64_t, BattleReportModel>& BattleReportModel::DefenceBattleReports() {
-  struct DefenceReports {
+  struct DefenceReportList {
     OrderedMap<int64_t, BattleReportModel> all;
   };
-  return service<DefenceReports>().all;
+  return service<DefenceReportList>().all;
 }
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-std::string_view RecordReader::next() {
+std::string_view RecordFieldReader::next() {
   const size_t end = text_.find(',');
   if (end == std::string_view::npos) throw Error("The record ends too early, at \"{}\"", text_.substr(0, 40));
   const std::string_view field = text_.substr(0, end);
@@ -16,7 +16,7 @@ std::string_view RecordReader::next() {
   return field;
 }
 
-int64_t RecordReader::whole() {
+int64_t RecordFieldReader::whole() {
   const std::string_view field = next();
   int64_t value = 0;
   const auto [end, error] = std::from_chars(field.data(), field.data() + field.size(), value);
@@ -25,7 +25,7 @@ int64_t RecordReader::whole() {
   return value;
 }
 
-int32_t RecordReader::count() {
+int32_t RecordFieldReader::count() {
   const int64_t wanted = whole();
   if (wanted < 0 || wanted > left_) throw Error("The record has an invalid number of entries: {}", wanted);
   return static_cast<int32_t>(wanted);
@@ -63,7 +63,7 @@ std::shared_ptr<Record> recordOf(RecordAction action) {
 
 }  // namespace
 
-std::shared_ptr<Record> Record::read(RecordReader& from) {
+std::shared_ptr<Record> Record::read(RecordFieldReader& from) {
   const int64_t id = from.whole();
   const auto action = static_cast<RecordAction>(from.whole());
   const auto frame = static_cast<int32_t>(from.whole());
@@ -82,7 +82,7 @@ void RandomRecord::ToJson(std::string& text) const {
   for (const double value : randomList) text += fmt::format("{},", std::llround(value * 1000));
 }
 
-void RandomRecord::Read(RecordReader& from) {
+void RandomRecord::Read(RecordFieldReader& from) {
   const int32_t count = from.count();
   for (int32_t i = 0; i < count; ++i)
     randomList.push_back(static_cast<double>(static_cast<float>(from.whole()) / 1000));

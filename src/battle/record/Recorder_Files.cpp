@@ -62,7 +62,7 @@ std::string writeAll(const Recorder& all) {
   return text;
 }
 
-std::shared_ptr<RandomRecord> readStream(RecordReader& from) {
+std::shared_ptr<RandomRecord> readStream(RecordFieldReader& from) {
   auto stream = std::dynamic_pointer_cast<RandomRecord>(Record::read(from));
   if (!stream) throw Error("The record contains an action instead of random numbers");
   return stream;
@@ -76,7 +76,7 @@ std::vector<int64_t> itemsIn(const std::string& index) {
   std::vector<int64_t> items;
   try {
     const std::string whole = index + ",";
-    for (RecordReader reader(whole); !index.empty() && !reader.isAtEnd();) items.push_back(reader.whole());
+    for (RecordFieldReader reader(whole); !index.empty() && !reader.isAtEnd();) items.push_back(reader.whole());
   } catch (const Error&) {
     items.clear();
   }
@@ -132,7 +132,7 @@ void Recorder::LoadLocal(const std::string& rootName) {
   if (!text) throw Error("The record {}_ro.json is missing", place);
   try {
     const std::string whole = *text + ",";
-    RecordReader reader(whole);
+    RecordFieldReader reader(whole);
     readAll(reader);
     matchJson = readFile(place + "_match.json").value_or("");
   } catch (const Error& error) {
@@ -141,7 +141,7 @@ void Recorder::LoadLocal(const std::string& rootName) {
   }
 }
 
-void Recorder::readAll(RecordReader& from) {
+void Recorder::readAll(RecordFieldReader& from) {
   RandomSeed = static_cast<int32_t>(from.whole());
   for (PhaseRecords* const phase : {&castle, &gate})
     for (int32_t left = from.count(); left > 0; --left) {
@@ -183,7 +183,7 @@ std::string valuesOf(std::string_view line) {
 
 void readEnd(const std::string& line, GateFightResult& gate) {
   const std::string values = valuesOf(line);
-  RecordReader from(values);
+  RecordFieldReader from(values);
   const auto next = [&] { return static_cast<int32_t>(from.whole()); };
   gate.OutBattleResult = next();
   gate.isOutBattleWin = next() == 1;
@@ -194,7 +194,7 @@ void readEnd(const std::string& line, GateFightResult& gate) {
 
 void readEnd(const std::string& line, CityFightResult& city) {
   const std::string values = valuesOf(line);
-  RecordReader from(values);
+  RecordFieldReader from(values);
   const auto next = [&] { return static_cast<int32_t>(from.whole()); };
   for (int32_t* const value : {&city.CityBattleResult, &city.CityStars, &city.Honour, &city.CityOverFrame})
     *value = next();
@@ -223,13 +223,13 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
   if (log.empty()) return;
   if (isOutCity) {
     const std::string values = valuesOf(log.front());
-    BattleState = static_cast<int32_t>(RecordReader(values).whole());
+    BattleState = static_cast<int32_t>(RecordFieldReader(values).whole());
   }
   const bool hasEnd = log.size() > 1 && log.back().find(':') != std::string::npos;
   if (hasEnd) isOutCity ? readEnd(log.back(), gateResult) : readEnd(log.back(), cityResult);
   PhaseRecords& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
-    for (RecordReader from(log[i]); !from.isAtEnd();) {
+    for (RecordFieldReader from(log[i]); !from.isAtEnd();) {
       // For a list of random numbers: the id of the unit that uses the numbers. For all other records: the battle step.
       const int64_t key = from.whole();
       if (key == -1) continue;

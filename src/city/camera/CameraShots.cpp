@@ -6,10 +6,10 @@
 #include "core/KvEventManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
+#include "ground/BuildingLookup.h"
 #include "ground/CurrentScene.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 
@@ -230,7 +230,7 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
 // too.
 static vec3 viewOfTown() {
   constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
-  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
   const float away = hall ? std::max(0.0f, static_cast<float>(hall->PosX - ground().Grid_X / 2)) : 0;
   if (battleHooks().battle().surprise) return {away / 2, 0, 0};
   return kToTheBreach + away * kForEachCell;

@@ -12,13 +12,13 @@ using KvLib::GameSceneType;
 namespace {
 
 // The scenes with a battle. In a PVE scene, the opponent can also be a player: see isAgainstPlayer.
-struct BattleSceneInfo {
+struct BattleTypeOfScene {
   GameSceneType scene;
   BattleStage stage = BattleStage::Castle;
   BattleType type = BattleType::None;
   bool plunder = false;
 };
-constexpr BattleSceneInfo kBattleScenes[] = {
+constexpr BattleTypeOfScene kBattleScenes[] = {
     {GameSceneType::Arena, BattleStage::OutCastle},
     {GameSceneType::PerformingScene, BattleStage::OutCastle},
     {GameSceneType::PlunderScene, BattleStage::Castle, BattleType::PVP, true},
@@ -36,14 +36,14 @@ constexpr BattleSceneInfo kBattleScenes[] = {
     {GameSceneType::GuideBattleScene, BattleStage::Castle, BattleType::PVE},
 };
 
-const BattleSceneInfo* battleScene() {
+const BattleTypeOfScene* battleScene() {
   const GameSceneType scene = CurrentScene::scene_status();
   const auto* found = std::find_if(std::begin(kBattleScenes), std::end(kBattleScenes),
-      [&](const BattleSceneInfo& info) { return info.scene == scene; });
+      [&](const BattleTypeOfScene& info) { return info.scene == scene; });
   return found == std::end(kBattleScenes) ? nullptr : found;
 }
 
-bool isAgainstPlayer(const BattleSceneInfo& info) {
+bool isAgainstPlayer(const BattleTypeOfScene& info) {
   return info.scene == GameSceneType::PveScene && battleHooks().battle().pvp;
 }
 
@@ -54,12 +54,12 @@ GameSceneType CurrentScene::scene_status() { return KvLib::GameSceneManager::Ins
 bool CurrentScene::IsBattleScene() { return battleScene() != nullptr; }
 
 BattleStage CurrentScene::CurBattleStage() {
-  const BattleSceneInfo* info = battleScene();
+  const BattleTypeOfScene* info = battleScene();
   return info ? info->stage : BattleStage::Castle;
 }
 
 BattleType CurrentScene::CurBattleType() {
-  const BattleSceneInfo* info = battleScene();
+  const BattleTypeOfScene* info = battleScene();
   if (!info) return BattleType::None;
   return isAgainstPlayer(*info) ? BattleType::PVP : info->type;
 }
@@ -67,7 +67,7 @@ BattleType CurrentScene::CurBattleType() {
 bool CurrentScene::IsStageOfHeroes() { return CurBattleType() == BattleType::PVE && battleHooks().battle().sort == 1; }
 
 bool CurrentScene::IsPlunderScene() {
-  const BattleSceneInfo* info = battleScene();
+  const BattleTypeOfScene* info = battleScene();
   return info && (info->plunder || isAgainstPlayer(*info));
 }
 

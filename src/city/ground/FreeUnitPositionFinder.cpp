@@ -75,7 +75,7 @@ namespace {
 
 // Finds the nearest free cell from which the attacker can hit the target. Begins on the side of the target that faces
 // the attacker. All positions are game coordinates.
-struct AttackSearch {
+struct AttackPositionSearch {
   // No: the attacker can't attack from this cell. Best: the nearest cell so far from which the attacker can attack.
   // Worse: the attacker can attack from this cell, but a nearer cell is known.
   enum class CellRating { No, Best, Worse };
@@ -130,7 +130,7 @@ vec2 FreeUnitPositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const 
   const float reach = baseObj.radius() + trooperInfo.range() - 0.5f;
   if (glm::dot(d, d) <= reach * reach) return {from.x, from.z};
 
-  AttackSearch search;
+  AttackPositionSearch search;
   ground().searched.reset();
   const vec3 target = GridQueries::GetGridPos(to - GridQueries::mimiVector), ahead = horizontalDirection(d);
   const int32_t cx = GridQueries::FloatToInt(target.x), cz = GridQueries::FloatToInt(target.z);

@@ -54,12 +54,12 @@ std::shared_ptr<GameMapData> GameMapData::ParseFromJsonString(
 
 Routine GameMapData::ParseFromJsonString(
     std::string mapGridInfoName, std::string jsonString, std::shared_ptr<GameMapData> gameMapData) {
-  struct ParseJob {
+  struct MapParseJob {
     std::shared_ptr<GameMapData> result;
     std::string fault;
     std::atomic<bool> finished = false;
   };
-  const auto work = std::make_shared<ParseJob>();
+  const auto work = std::make_shared<MapParseJob>();
   ThreadRun::runUnlimited([work, name = std::move(mapGridInfoName), text = std::move(jsonString)] {
     try {
       work->result = read(name, text);

@@ -5,12 +5,12 @@
 
 #include "assets/AssetItemManagers.h"
 #include "core/OstraUtil.h"
+#include "ground/BuildingLookup.h"
 #include "ground/CurrentScene.h"
 #include "ground/FreeUnitPositionFinder.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "ground/IAttackable.h"
 #include "ground/RectBuilder.h"
 #include "ground/SceneHoldAreaDrawer.h"
@@ -231,24 +231,24 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
         taking<Ref<IGateWall>>(&Gates::GateWallGroup), &Gates::GetGateWall, &Gates::SetGateWallUnlockState,
         &Gates::GetGateWallUnlockState, &Gates::OpenGate, &GameSceneHelper::InitBattleHerroPoints,
         &GameSceneHelper::InitGateHeroPoints, taking<vec2>(&GameSceneHelper::GetGateHeroPointIndex),
-        &GameSceneHelper::GetGateHeroPointPos, &GroundBuildings::GetBuildingDataByGuid,
-        &GroundBuildings::GetBuildingByTid, &GameSceneHelper::addBuildByRawDataItems,
-        &GroundBuildings::GetNewBuildingId, &GroundBuildings::GetNewCharacterId, &GroundBuildings::CurrentMillisecond,
-        &Gates::CleanStaticData, &GameSceneHelper::OnLoad, &GameSceneHelper::InitCityHoldDrawerPutHero,
-        &GameSceneHelper::InitCityHoldDrawer, &GameSceneHelper::GetHoldArray, &GameSceneHelper::GetCanPutHoldArray,
-        &GameSceneHelper::ShowDropArena, &GameSceneHelper::GetObstacleArray, &GameSceneHelper::hideDropArena,
-        &GameSceneHelper::OutCityHold, &GameSceneHelper::DataHight0, &GameSceneHelper::DataHight3,
-        &GameSceneHelper::DataHight6, &GameSceneHelper::isSneakAttack, &GameSceneHelper::isCanPutAllLayer1,
-        &GameSceneHelper::rectLine, &GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::m_gateHeroLayoutTran,
+        &GameSceneHelper::GetGateHeroPointPos, &BuildingLookup::GetBuildingDataByGuid,
+        &BuildingLookup::GetBuildingByTid, &GameSceneHelper::addBuildByRawDataItems, &BuildingLookup::GetNewBuildingId,
+        &BuildingLookup::GetNewCharacterId, &BuildingLookup::CurrentMillisecond, &Gates::CleanStaticData,
+        &GameSceneHelper::OnLoad, &GameSceneHelper::InitCityHoldDrawerPutHero, &GameSceneHelper::InitCityHoldDrawer,
+        &GameSceneHelper::GetHoldArray, &GameSceneHelper::GetCanPutHoldArray, &GameSceneHelper::ShowDropArena,
+        &GameSceneHelper::GetObstacleArray, &GameSceneHelper::hideDropArena, &GameSceneHelper::OutCityHold,
+        &GameSceneHelper::DataHight0, &GameSceneHelper::DataHight3, &GameSceneHelper::DataHight6,
+        &GameSceneHelper::isSneakAttack, &GameSceneHelper::isCanPutAllLayer1, &GameSceneHelper::rectLine,
+        &GameSceneHelper::m_gateHeroPoints, &GameSceneHelper::m_gateHeroLayoutTran,
         &GameSceneHelper::internalHeroLayoutTran, &GameSceneHelper::m_gateHeroPointEffects,
         &GameSceneHelper::internalHeroPointEffects>{},
     {"Instance", &GameSceneHelper::Instance},
-    {"basePoint", GlobalObjectField<&theGround, &Ground::basePoint>{}},
-    {"Grid_X", GlobalObjectField<&theGround, &Ground::Grid_X>{}},
-    {"Grid_Y", GlobalObjectField<&theGround, &Ground::Grid_Y>{}},
-    {"InInternal", GlobalObjectField<&theGround, &Ground::InInternal>{}},
-    {"BuildingList", GlobalObjectField<&theGround, &Ground::BuildingList>{}},
-    {"GridArray", GlobalObjectField<&theGround, &Ground::GridArray>{}},  // in scripts: GridArray:find(x, y)
+    {"basePoint", ForwardedStaticField<&theGround, &Ground::basePoint>{}},
+    {"Grid_X", ForwardedStaticField<&theGround, &Ground::Grid_X>{}},
+    {"Grid_Y", ForwardedStaticField<&theGround, &Ground::Grid_Y>{}},
+    {"InInternal", ForwardedStaticField<&theGround, &Ground::InInternal>{}},
+    {"BuildingList", ForwardedStaticField<&theGround, &Ground::BuildingList>{}},
+    {"GridArray", ForwardedStaticField<&theGround, &Ground::GridArray>{}},  // in scripts: GridArray:find(x, y)
     {"GetAttackPoint", &attackPoint},
     {"GetRandAttackPoint",  // for buildings: returns a position beside the building
         +[](Ref<IAttackable> building, Ref<Component> attacker) {
@@ -275,7 +275,7 @@ const MemberTable<GameSceneHelper> kGameSceneHelper = {
         +[](std::shared_ptr<BuildingData> record, bool takesCells) { return groundHooks().show(record, takesCells); }},
     {"CreateBuilding",
         +[](int64_t guid, bool takesCells) {
-          return groundHooks().show(GroundBuildings::GetBuildingDataByGuid(guid), takesCells);
+          return groundHooks().show(BuildingLookup::GetBuildingDataByGuid(guid), takesCells);
         }},
     {"CreateBuilding",  // creates a building and returns its id
         +[](std::string tid, std::string baseKey, int64_t guid) {

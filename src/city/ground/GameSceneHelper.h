@@ -9,7 +9,7 @@ namespace Ostra {
 class GroupLineRender;
 
 // Creates the ground of a scene and shows which of its cells are occupied. Scripts find the functions of GridQueries,
-// FreeUnitPositionFinder, GroundBuildings, Gates and CurrentScene in this class, too. C++ code calls those classes
+// FreeUnitPositionFinder, BuildingLookup, Gates and CurrentScene in this class, too. C++ code calls those classes
 // directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:

@@ -2,12 +2,12 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/Stopwatch.h"
+#include "ground/BuildingLookup.h"
 #include "ground/CurrentScene.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "state/BattleHooks.h"
 
 // GameSceneHelper: creates the ground from a map-grid file and the buildings of a city, and clears it at the end.
@@ -184,7 +184,7 @@ void GameSceneHelper::addBuildByRawDataItems(const std::vector<MapRawData::ItemR
   // The ids in the file of a PVE stage are the same in each battle. New ids distinguish the buildings of different
   // battles.
   const bool isNumberedAnew = CurrentScene::CurBattleType() == BattleType::PVE;
-  int64_t id = isNumberedAnew ? GroundBuildings::newIds(std::ssize(buildings)) : 0;
+  int64_t id = isNumberedAnew ? BuildingLookup::newIds(std::ssize(buildings)) : 0;
   for (const MapRawData::ItemRawData& item : buildings) {
     if (!item.ItemBuildData) continue;
     if (isNumberedAnew) item.ItemBuildData->Guid = id++;

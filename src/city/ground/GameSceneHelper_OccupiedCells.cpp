@@ -15,12 +15,12 @@ const ByteMatrix& GameSceneHelper::GetHoldArray(int32_t, bool isExtendBorder) {
   const Ground& ground = Ostra::ground();
   isSneakAttack = battleHooks().battle().surprise;
   isCanPutAllLayer1 = Gates::IsCanPutAllLayer1();
-  struct TerraceMask {
+  struct OccupiedTerraceCells {
     int32_t height;
     ByteMatrix& mask;
   };
-  for (const TerraceMask& layer :
-      {TerraceMask{0, DataHight0}, TerraceMask{3, DataHight3}, TerraceMask{6, DataHight6}}) {
+  for (const OccupiedTerraceCells& layer :
+      {OccupiedTerraceCells{0, DataHight0}, OccupiedTerraceCells{3, DataHight3}, OccupiedTerraceCells{6, DataHight6}}) {
     layer.mask = ByteMatrix(ground.Grid_X, ground.Grid_Y);
     for (const GridInfo& cell : ground.GridArray)
       if (cell.gridHeight == layer.height && isOccupied(cell, layer.height, isExtendBorder))

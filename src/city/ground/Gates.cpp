@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/Session.h"
-#include "ground/GroundBuildings.h"
+#include "ground/BuildingLookup.h"
 #include "state/BattleHooks.h"
 
 namespace Ostra {
@@ -11,7 +11,7 @@ namespace Ostra {
 bool Gates::IsCanPutAllLayer1() { return ground().is_can_put_all_layer_1 || !ground().is_has_gate || IsGateBrake(); }
 
 bool Gates::IsGateBrake() {
-  const auto gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE);
+  const auto gate = BuildingLookup::GetBuildingByTid(BuildTID::GATE);
   return gate && gate->RecoverEndTime >= session().serverNow();
 }
 

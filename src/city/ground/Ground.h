@@ -60,7 +60,7 @@ private:
 //
 //   const GridInfo* cell = ground().GridArray.find(x, y);
 //
-// GameSceneHelper creates the ground. GridQueries, FreeUnitPositionFinder and GroundBuildings have functions to query
+// GameSceneHelper creates the ground. GridQueries, FreeUnitPositionFinder and BuildingLookup have functions to query
 // the ground. Game coordinates are world coordinates minus basePoint. A cell is 1 wide.
 struct Ground {
   static constexpr int32_t kMostCells = 64;  // maximum length of each side of the grid, in cells
@@ -98,7 +98,7 @@ struct Ground {
   std::vector<MiniGridInfo*> tempListGrid;
   std::bitset<4 * kMostCells * kMostCells> searched;
 
-  int64_t lastId = 0;  // last id that GroundBuildings::newIds has assigned
+  int64_t lastId = 0;  // last id that BuildingLookup::newIds has assigned
 
   // Sets the cost of entering a cell. Blocked cells and high walls keep their own costs.
   void setWeight(const GridInfo& cell, uint8_t weight);

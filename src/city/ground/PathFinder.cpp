@@ -33,7 +33,7 @@ void PriorityQueueB::Push(uint32_t cell, int32_t F) {
 
 uint32_t PriorityQueueB::Pop() {
   const uint32_t first = open_.front().cell;
-  const OpenCell last = open_.back();
+  const OpenListEntry last = open_.back();
   open_.pop_back();
   const size_t count = open_.size();
   if (count == 0) return first;

@@ -38,11 +38,11 @@ public:
   void Clear() { open_.clear(); }
 
 private:
-  struct OpenCell {
+  struct OpenListEntry {
     int32_t F;
     uint32_t cell;
   };
-  std::vector<OpenCell> open_;
+  std::vector<OpenListEntry> open_;
 };
 
 // Finds paths on a grid of costs, in which 0 blocks a cell. The result is the same on every machine.

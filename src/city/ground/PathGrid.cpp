@@ -73,14 +73,14 @@ PathGrid& PathGrid::current() {
 
 namespace {
 
-struct PathGridBeforeCity {
+struct PathGridOutsideCity {
   PathGrid ways;
 };
 
 }  // namespace
 
 PathGrid& PathGrid::beforeTheCity() {
-  PathGrid& ways = service<PathGridBeforeCity>().ways;
+  PathGrid& ways = service<PathGridOutsideCity>().ways;
   if (!ways.finder_ || ways.version_ != globalData().changes()) ways.makeField();
   return ways;
 }
@@ -202,7 +202,7 @@ bool PathGrid::isClear(vec2 from, vec2 to, const ByteMatrix& costs) const {
 
 void PathGrid::addCrowd(ByteMatrix& costs, Crowd crowd) const {
   constexpr float kUnitRadius = 0.2f;  // radius of the passing unit, in cells
-  for (const UnitObstacle& other : crowd) {
+  for (const PathBlockingUnit& other : crowd) {
     const vec2 middle = cornersTo(other.place);
     const float reach = 2 * (other.radius + kUnitRadius);
     const ivec2 first = glm::ceil(middle - reach), last = glm::floor(middle + reach);

@@ -13,7 +13,7 @@
 namespace Ostra {
 
 // A unit that blocks a path. Other units walk around this unit if the detour is short.
-struct UnitObstacle {
+struct PathBlockingUnit {
   vec2 place{0};
   float radius = 0;
 };
@@ -39,7 +39,7 @@ public:
   bool areConnected(ivec2 a, ivec2 b) const { return isOpen(a) && isOpen(b) && areaOf(a) == areaOf(b); }
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
-  using Crowd = std::span<const UnitObstacle>;
+  using Crowd = std::span<const PathBlockingUnit>;
   // Returns the points at which the path turns, in walking order. Empty: there is no path, or the start is already the
   // goal. `task` can stop the search.
   std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);

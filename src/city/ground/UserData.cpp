@@ -53,7 +53,7 @@ void UserData::init_attack_data() {
   NpcClanTrooperList.clear();
   attackCheckList.clear();
   attackTroopsList.clear();
-  static_cast<UserBattleData&>(*this) = {};
+  static_cast<LegacyBattleData&>(*this) = {};
 }
 
 const MemberTable<UserTroops> kUserTroops = Members<&UserTroops::clan_user_id, &UserTroops::level, &UserTroops::num,
@@ -72,14 +72,15 @@ const MemberTable<UserInfo> kUserInfo =
         &UserInfo::shield_1d_available_time, &UserInfo::shield_2d_available_time, &UserInfo::shield_7d_available_time,
         &UserInfo::reward_count, &UserInfo::currentReceiveReward, &UserInfo::currentReceiveRewardDay,
         &UserInfo::isdonate, &UserInfo::isUnderAttack, &UserInfo::bSyncMoney, &UserInfo::bHaveBuyPYGood>{};
-const MemberTable<UserBattleData> kUserBattleData = Members<&UserBattleData::attac_uid, &UserBattleData::attack_id,
-    &UserBattleData::npc_start_time, &UserBattleData::attack_pos_time, &UserBattleData::attack_start_time,
-    &UserBattleData::attack_end_time, &UserBattleData::attack_type, &UserBattleData::npc_gold, &UserBattleData::npc_oil,
-    &UserBattleData::npc_iron, &UserBattleData::npc_max_Gold, &UserBattleData::npc_max_oil,
-    &UserBattleData::npc_max_iron, &UserBattleData::npc_is_destroy_town_hall, &UserBattleData::npc_overall_damage,
-    &UserBattleData::npc_overall_level, &UserBattleData::npc_shield_expire, &UserBattleData::npc_reward_count,
-    &UserBattleData::npc_max_add_reward, &UserBattleData::npc_max_dec_reward, &UserBattleData::npc_sub_tid>{};
-const MemberTable<UserData, UserBattleData> kUserData = Members<&UserData::Instance, &UserData::userInfo,
+const MemberTable<LegacyBattleData> kUserBattleData = Members<&LegacyBattleData::attac_uid,
+    &LegacyBattleData::attack_id, &LegacyBattleData::npc_start_time, &LegacyBattleData::attack_pos_time,
+    &LegacyBattleData::attack_start_time, &LegacyBattleData::attack_end_time, &LegacyBattleData::attack_type,
+    &LegacyBattleData::npc_gold, &LegacyBattleData::npc_oil, &LegacyBattleData::npc_iron,
+    &LegacyBattleData::npc_max_Gold, &LegacyBattleData::npc_max_oil, &LegacyBattleData::npc_max_iron,
+    &LegacyBattleData::npc_is_destroy_town_hall, &LegacyBattleData::npc_overall_damage,
+    &LegacyBattleData::npc_overall_level, &LegacyBattleData::npc_shield_expire, &LegacyBattleData::npc_reward_count,
+    &LegacyBattleData::npc_max_add_reward, &LegacyBattleData::npc_max_dec_reward, &LegacyBattleData::npc_sub_tid>{};
+const MemberTable<UserData, LegacyBattleData> kUserData = Members<&UserData::Instance, &UserData::userInfo,
     &UserData::attackUserInfo, &UserData::OtherUserInfo, &UserData::AITarget, &UserData::NpcTrooperList,
     &UserData::NpcClanTrooperList, &UserData::attackCheckList, &UserData::attackTroopsList, &UserData::playbackarmyList,
     &UserData::npc_uid, &UserData::lastLoadTime, &UserData::curRevengeMsgGUID, &UserData::curRevengeUserGUID,

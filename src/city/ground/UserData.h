@@ -40,7 +40,7 @@ struct UserInfo {
 
 // Battle data of the first version of the game. The client no longer fills it in, but older screens of the script
 // module may still use it.
-struct UserBattleData {
+struct LegacyBattleData {
   int64_t attac_uid = 0, attack_id = 0, npc_start_time = 0;
   float attack_pos_time = 0;
   int32_t attack_start_time = 0, attack_end_time = 0, attack_type = 0;
@@ -51,7 +51,7 @@ struct UserBattleData {
 
 // Data about the player and a battle, as the first version of the game stored it. The client now stores it elsewhere,
 // but older screens of the script module may still use it.
-class UserData : public Singleton<UserData>, public UserBattleData {
+class UserData : public Singleton<UserData>, public LegacyBattleData {
 public:
   std::shared_ptr<UserInfo> userInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> attackUserInfo = std::make_shared<UserInfo>();

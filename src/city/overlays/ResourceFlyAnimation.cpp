@@ -36,7 +36,9 @@ void ResourceFlyAnimation::startFlights(Ref<BuildingInfo> building, const std::s
   const Ref<Camera> eye = CameraMove::Instance()->GetCamera(), interface = Canvas::cameraOf(object());
   if (amount <= 0 || goal == goals.end() || !eye || !interface) return;
   const vec2 start(eye->worldToScreen(building->transform().position()));
-  const auto at = [&](vec2 pixel) { return interface->screenToWorld({pixel, CanvasPlane::distanceOf(object())}); };
+  const auto at = [&](vec2 pixel) {
+    return interface->screenToWorld({pixel, CameraCanvasPlacer::distanceOf(object())});
+  };
   for (int32_t i = 0, count = std::clamp(amount / kEach, kLeast, kMost); i < count; ++i) {
     const auto number = static_cast<float>(i);
     const vec2 aside = vec2(std::sin(number * 2.4f), std::cos(number * 2.4f)) * kSpread;

@@ -3,7 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "assets/AssetItemManagers.h"
 #include "camera/CameraShots.h"
-#include "ground/GroundBuildings.h"
+#include "ground/BuildingLookup.h"
 #include "overlays/BuildTopUIManage.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 #include "overlays/Panel_BloodControllerScript.h"

@@ -27,7 +27,7 @@ HeroPropertyDic statsAt(const HeroData& hero, int32_t level) {
 
 }  // namespace
 
-std::array<Dialog_MajiaHeroLevelupInfoScript::Stat, 5> Dialog_MajiaHeroLevelupInfoScript::stats() const {
+std::array<Dialog_MajiaHeroLevelupInfoScript::StatWidgets, 5> Dialog_MajiaHeroLevelupInfoScript::stats() const {
   return {{{"MaxHP", Image_MaxHp, Text_MaxHp, Text_MaxHpAdd},
       {"SecondAttack", Image_SecondAttack, Text_SecondAttack, Text_SecondAttackAdd},
       {"Technique", Image_Technique, Text_Technique, Text_TechniqueAdd},
@@ -41,7 +41,7 @@ void Dialog_MajiaHeroLevelupInfoScript::Open() {
   hero_ = heroes().GetDataByKey(args.at(0).whole());
   if (!hero_) return CloseThis();
   show();
-  for (const Stat& stat : stats())
+  for (const StatWidgets& stat : stats())
     stat.image->sprite = iconOf(IconType::Property, fmt::format("property_{}", stat.name));
   OkButton->onEnableClick += {this, &Dialog_MajiaHeroLevelupInfoScript::OnClickLevelupButton};
   Button_Back->onEnableClick += {this, &Dialog_MajiaHeroLevelupInfoScript::OnClickBack};
@@ -81,7 +81,7 @@ void Dialog_MajiaHeroLevelupInfoScript::SetHeroInfo() {
   Text_CurLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level});
   Text_NextLevel->text = textOf("UI_Dialog_PlayerInfo_06", {level + 1});
   const HeroPropertyDic now = statsAt(*hero_, level), next = statsAt(*hero_, level + 1);
-  for (const Stat& stat : stats()) {
+  for (const StatWidgets& stat : stats()) {
     const int32_t value = toInt(now[stat.name].PropertyValue);
     stat.value->text = std::to_string(value);
     stat.gain->text = std::to_string(toInt(next[stat.name].PropertyValue) - value);

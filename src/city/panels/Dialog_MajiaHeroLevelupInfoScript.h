@@ -39,12 +39,12 @@ protected:
   void Close() override;
 
 private:
-  struct Stat {
+  struct StatWidgets {
     const char* name;
     Ref<Image> image;
     Ref<Text> value, gain;
   };
-  std::array<Stat, 5> stats() const;
+  std::array<StatWidgets, 5> stats() const;
 
   void show();
   void SetHeroInfo();

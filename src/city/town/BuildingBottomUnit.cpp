@@ -1,6 +1,6 @@
 #include "town/BuildingBottomUnit.h"
 
-#include "ground/GroundBuildings.h"
+#include "ground/BuildingLookup.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -18,8 +18,7 @@ void BuildingBottomUnit::RefreshButton_LevelState(bool state, int64_t guid) {
 }
 
 void BuildingBottomUnit::OnClickButton_LevelUp() {
-  if (const auto record = GroundBuildings::GetBuildingDataByGuid(Guid))
-    screens().Show("Dialog_BuildingUpgrade", record);
+  if (const auto record = BuildingLookup::GetBuildingDataByGuid(Guid)) screens().Show("Dialog_BuildingUpgrade", record);
 }
 
 const MemberTable<BuildingBottomUnit> kBuildingBottomUnit =

@@ -5,11 +5,11 @@
 #include "buildings/BuildGroups.h"
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
+#include "ground/BuildingLookup.h"
 #include "ground/CurrentScene.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "ground/UserData.h"
 #include "heroes/HeroData.h"
 #include "tables/ClanBuildTableItem.h"
@@ -107,7 +107,7 @@ bool isTarget(const BuildingData& record) {
 }
 
 int64_t listAndCreate(const std::shared_ptr<BuildingData>& record, const std::string& baseKey, int64_t guid) {
-  record->Guid = guid ? guid : GroundBuildings::GetNewBuildingId();
+  record->Guid = guid ? guid : BuildingLookup::GetNewBuildingId();
   record->SetGridKey(baseKey.empty() ? GridQueries::GetBaseKey(record->gridW, record->gridH) : baseKey);
   record->is_new = 0;
   record->IsCreate = true;

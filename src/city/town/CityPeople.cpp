@@ -10,7 +10,7 @@
 #include "heroes/LineupServerMessage.h"
 #include "heroes/PlayerHeroData.h"
 #include "physics/Collider.h"
-#include "rules/DefenderCount.h"
+#include "rules/DefendingHeroCount.h"
 #include "rules/Stairs.h"
 #include "tables/buildingsTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -31,8 +31,8 @@ using Hero = std::shared_ptr<HeroData>;
 
 constexpr vec3 kOnAltar{0.5f, 0, 0.5f};
 
-rules::DefenderCount defenders() {
-  rules::DefenderCount all;
+rules::DefendingHeroCount defenders() {
+  rules::DefendingHeroCount all;
   for (const Hero& hero : PlayerHeroData::Instance().GetAllValues()) {
     all.inCity += hero->IsDefense1Status();
     all.beforeGate += hero->IsDefense2Status();

@@ -13,10 +13,10 @@ constexpr float kRest = 2;  // seconds for which the gun rests
 }  // namespace
 
 // At rest, the gun points along -z.
-PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) const {
+PaoTaAutoRotate::TurnAndTilt PaoTaAutoRotate::AngleTo(vec3 position, float distance) const {
   const Ref<Object> base = RotatePaoTa->parent();
   const vec3 way = base->transform.toLocal(position) - RotatePaoTa->transform.localPosition();
-  Angles angles{glm::degrees(std::atan2(-way.x, -way.z))};
+  TurnAndTilt angles{glm::degrees(std::atan2(-way.x, -way.z))};
   if (!Barrel || rotateType == RotateType::none) return angles;
   // Computes the tilt from the position at rest. The displayed rotation must not affect a battle.
   const float down = Barrel->transform.localPosition().y - way.y;
@@ -26,12 +26,12 @@ PaoTaAutoRotate::Angles PaoTaAutoRotate::AngleTo(vec3 position, float distance) 
   return angles;
 }
 
-PaoTaAutoRotate::Angles PaoTaAutoRotate::at(float time) const {
+PaoTaAutoRotate::TurnAndTilt PaoTaAutoRotate::at(float time) const {
   const float share = turnSeconds_ > 0 ? glm::smoothstep(0.0f, turnSeconds_, time) : 1;
   return {glm::mix(from_.turn, to_.turn, share), glm::mix(from_.tilt, to_.tilt, share)};
 }
 
-void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
+void PaoTaAutoRotate::turnTo(TurnAndTilt angles, float seconds) {
   from_ = at(time_);
   // Turns in the direction of the smaller angle.
   to_ = {from_.turn + std::remainder(angles.turn - from_.turn, 360.0f), angles.tilt};
@@ -39,7 +39,7 @@ void PaoTaAutoRotate::turnTo(Angles angles, float seconds) {
   turnSeconds_ = seconds;
 }
 
-void PaoTaAutoRotate::Aim(Angles angles) {
+void PaoTaAutoRotate::Aim(TurnAndTilt angles) {
   // Seconds for a turn towards a target; degrees within which two directions count as about the same.
   constexpr float kQuick = 0.2f, kAbout = 10;
   isSameDirection_ = isAiming_ && std::abs(std::remainder(angles.turn - lastDirection_, 360.0f)) < kAbout;
@@ -70,7 +70,7 @@ void PaoTaAutoRotate::onUpdate() {
 
 void PaoTaAutoRotate::show(float sinceStep) {
   if (!RotatePaoTa || (from_.turn == to_.turn && from_.tilt == to_.tilt)) return;
-  const Angles now = at(time_ - (1 - sinceStep) * World::current().clock.fixedDelta());
+  const TurnAndTilt now = at(time_ - (1 - sinceStep) * World::current().clock.fixedDelta());
   RotatePaoTa->transform.setLocalAngles({0, now.turn, 0});
   if (Barrel) Barrel->transform.setLocalAngles({-now.tilt, 0, 0});
 }

@@ -18,12 +18,12 @@ public:
   float upRoate = 0, downRoate = 0;
   float rTime = 1.2f;                // seconds that the gun needs to turn when it looks around
 
-  struct Angles {  // in degrees, from the position at rest
+  struct TurnAndTilt {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
   // `distance`: distance to the target divided by the attack range, 0 to 1. Only guns of type `parabola` use it.
-  Angles AngleTo(vec3 position, float distance) const;
-  void Aim(Angles angles);  // turns the gun quickly; then the gun keeps this direction for a while
+  TurnAndTilt AngleTo(vec3 position, float distance) const;
+  void Aim(TurnAndTilt angles);  // turns the gun quickly; then the gun keeps this direction for a while
   // True: the gun is still turning to a new direction.
   bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < turnSeconds_; }
   void Fire();
@@ -32,10 +32,10 @@ public:
   void show(float sinceStep) override;
 
 private:
-  void turnTo(Angles angles, float seconds);
-  Angles at(float time) const;
+  void turnTo(TurnAndTilt angles, float seconds);
+  TurnAndTilt at(float time) const;
 
-  Angles from_, to_;
+  TurnAndTilt from_, to_;
   float time_ = 0, turnSeconds_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
   bool isAiming_ = false;
   bool isSameDirection_ = false;  // the last two targets were in about the same direction

@@ -82,7 +82,7 @@ void UnitVisual::showRank(int32_t level) {
   armour->component<MeshRenderer>()->color = kMetals[std::min<size_t>(static_cast<size_t>(level), 5) - 2];
 }
 
-UnitVisual::StepState UnitVisual::now() const {
+UnitVisual::PositionAtFixedStep UnitVisual::now() const {
   return {transform().localPosition(), transform().localAngles().y, aside};
 }
 

@@ -36,16 +36,16 @@ public:
   void show(float sinceStep) override;
 
 private:
-  struct StepState {
+  struct PositionAtFixedStep {
     vec3 position{0};
     float angle = 0;
     vec2 aside{0};
-    friend bool operator==(const StepState&, const StepState&) = default;
+    friend bool operator==(const PositionAtFixedStep&, const PositionAtFixedStep&) = default;
   };
-  StepState now() const;
+  PositionAtFixedStep now() const;
   void moveLegs(float speed);
 
-  StepState from_, to_;
+  PositionAtFixedStep from_, to_;
   bool isMoving_ = false, isWalking_ = false;
 };
 

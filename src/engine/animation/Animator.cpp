@@ -39,7 +39,7 @@ struct Animator::StateMachine {
   }
 
   // Returns the value of a parameter; null if there is none.
-  double* value(AnimatorName name) {
+  double* value(HashedAnimatorName name) {
     for (size_t i = 0; i < values.size(); ++i)
       if (controller->parameters[i].id == name.id) return &values[i];
     return nullptr;
@@ -123,7 +123,7 @@ Animator::State Animator::state() const {
   return {now->state().id, length, static_cast<float>(now->playback.time() / length)};
 }
 
-void Animator::enter(AnimatorName name, float time, float fade) {
+void Animator::enter(HashedAnimatorName name, float time, float fade) {
   StateMachine* now = machine();
   if (!now) return unknown("state", name);
   const auto& states = controller->states;
@@ -133,9 +133,9 @@ void Animator::enter(AnimatorName name, float time, float fade) {
   now->enter(static_cast<size_t>(next - states.begin()), time, fade);
 }
 
-void Animator::play(AnimatorName state, float time) { enter(state, time, 0); }
+void Animator::play(HashedAnimatorName state, float time) { enter(state, time, 0); }
 
-void Animator::crossFade(AnimatorName next, float duration) { enter(next, 0, duration * state().length); }
+void Animator::crossFade(HashedAnimatorName next, float duration) { enter(next, 0, duration * state().length); }
 
 void Animator::rebind() {
   if (machine_) machine_->showRest();
@@ -146,21 +146,21 @@ void Animator::stop() {
   if (StateMachine* now = machine()) now->stopped = true;
 }
 
-double Animator::get(AnimatorName parameter) const {
+double Animator::get(HashedAnimatorName parameter) const {
   StateMachine* now = machine();
   const double* value = now ? now->value(parameter) : nullptr;
   if (!value) unknown("parameter", parameter);
   return value ? *value : 0;
 }
 
-void Animator::set(AnimatorName parameter, double value) {
+void Animator::set(HashedAnimatorName parameter, double value) {
   StateMachine* now = machine();
   double* known = now ? now->value(parameter) : nullptr;
   if (!known) return unknown("parameter", parameter);
   *known = value;
 }
 
-void Animator::unknown(const char* kind, AnimatorName name) const {
+void Animator::unknown(const char* kind, HashedAnimatorName name) const {
   if (!logsUnknownNames) return;
   const std::string text = name.name.empty() ? std::to_string(name.id) : std::string(name.name);
   Log::writeOnce(LogKind::Warning, fmt::format("The animator {} has no {} '{}'",

@@ -23,21 +23,21 @@ public:
     float length = 0;  // seconds at normal speed
     // Elapsed time as a fraction of the state's length. It exceeds 1 after the end and when the clip repeats.
     float time = 0;
-    bool is(AnimatorName name) const { return id == name.id; }
+    bool is(HashedAnimatorName name) const { return id == name.id; }
   };
   State state() const;  // the current state; during a transition, the next state
 
-  void play(AnimatorName state, float time = 0);       // time: start position as a fraction of the state's length
-  void crossFade(AnimatorName state, float duration);  // duration: as a fraction of the current state's length
+  void play(HashedAnimatorName state, float time = 0);       // time: start position as a fraction of the state's length
+  void crossFade(HashedAnimatorName state, float duration);  // duration: as a fraction of the current state's length
   void rebind();                                       // resets the state, the pose and all parameters
   void stop();  // freezes the pose until play(), crossFade() or rebind() is called
 
   // The controller's parameters, on which transitions depend. A boolean is 1 or 0. If the parameter is unknown, get()
   // returns 0 and set() does nothing.
-  double get(AnimatorName parameter) const;
-  void set(AnimatorName parameter, double value);
-  void setTrigger(AnimatorName trigger) { set(trigger, 1); }
-  void resetTrigger(AnimatorName trigger) { set(trigger, 0); }
+  double get(HashedAnimatorName parameter) const;
+  void set(HashedAnimatorName parameter, double value);
+  void setTrigger(HashedAnimatorName trigger) { set(trigger, 1); }
+  void resetTrigger(HashedAnimatorName trigger) { set(trigger, 0); }
 
   void onDisabled() override;
   void onAnimation() override;
@@ -45,8 +45,8 @@ public:
 private:
   struct StateMachine;
   StateMachine* machine() const;  // null without a controller
-  void enter(AnimatorName state, float time, float fade);
-  void unknown(const char* kind, AnimatorName name) const;
+  void enter(HashedAnimatorName state, float time, float fade);
+  void unknown(const char* kind, HashedAnimatorName name) const;
 
   mutable std::unique_ptr<StateMachine> machine_;
 };

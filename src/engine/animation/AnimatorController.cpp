@@ -58,10 +58,10 @@ std::shared_ptr<AnimatorController> AnimatorController::read(const std::string& 
   ReadContext reading(source);
   TypeConverter<AnimatorController>::read(data, *controller, reading);
   if (controller->states.empty()) throw Error("the controller has no states");
-  for (Parameter& parameter : controller->parameters) parameter.id = AnimatorName::idOf(parameter.name);
+  for (Parameter& parameter : controller->parameters) parameter.id = HashedAnimatorName::idOf(parameter.name);
   connect(*controller, controller->always);
   for (State& state : controller->states) {
-    state.id = AnimatorName::idOf(state.name);
+    state.id = HashedAnimatorName::idOf(state.name);
     connect(*controller, state.transitions);
     if (!state.speedParameter.empty()) placeOf(state.speedParameter, controller->parameters, "parameter");
   }

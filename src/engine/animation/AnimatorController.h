@@ -12,18 +12,18 @@
 namespace Ostra {
 
 // The name of an animator's state or parameter, with a hash that is faster to compare.
-struct AnimatorName {
-  constexpr AnimatorName(int32_t id) : id(id) {}
-  constexpr AnimatorName(std::string_view name) : id(idOf(name)), name(name) {}
-  constexpr AnimatorName(const char* name) : AnimatorName(std::string_view(name)) {}
-  AnimatorName(const std::string& name) : AnimatorName(std::string_view(name)) {}
+struct HashedAnimatorName {
+  constexpr HashedAnimatorName(int32_t id) : id(id) {}
+  constexpr HashedAnimatorName(std::string_view name) : id(idOf(name)), name(name) {}
+  constexpr HashedAnimatorName(const char* name) : HashedAnimatorName(std::string_view(name)) {}
+  HashedAnimatorName(const std::string& name) : HashedAnimatorName(std::string_view(name)) {}
 
   static constexpr int32_t idOf(std::string_view name) {
     uint32_t id = 2166136261u;
     for (const char c : name) id = (id ^ static_cast<uint8_t>(c)) * 16777619u;
     return static_cast<int32_t>(id);
   }
-  friend bool operator==(AnimatorName a, AnimatorName b) { return a.id == b.id; }
+  friend bool operator==(HashedAnimatorName a, HashedAnimatorName b) { return a.id == b.id; }
 
   int32_t id;
   std::string_view name;  // for log messages; empty if only the id is known

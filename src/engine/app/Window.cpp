@@ -4,9 +4,9 @@
 
 #include <SDL.h>
 
-#include "app/Application.h"
 #include "app/HardwareInfo.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "drawing/Drawing.h"
 #include "objects/Camera.h"
 #include "values/Error.h"
@@ -183,7 +183,7 @@ void Window::readInput() {
     impl_->handle(event);
   }
   impl_->setTextInputArea();
-  const bool keepsOn = service<Application>().keepsScreenOn;
+  const bool keepsOn = service<OperatingSystem>().keepsScreenOn;
   if (std::exchange(impl_->keepsScreenOn, keepsOn) != keepsOn)
     keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }
@@ -242,10 +242,10 @@ void Window::Impl::handle(const SDL_Event& event) {
   Input& input = service<Input>();
   if (event.type != SDL_WINDOWEVENT) touchedAt = World::current().clock.exactUnscaledTime();
   switch (event.type) {
-    case SDL_QUIT: return service<Application>().quit();
+    case SDL_QUIT: return service<OperatingSystem>().quit();
     case SDL_WINDOWEVENT:
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) service<Application>().setFocus(true);
-      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) service<Application>().setFocus(false);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) service<OperatingSystem>().setFocus(true);
+      if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) service<OperatingSystem>().setFocus(false);
       return;
     case SDL_MOUSEMOTION: {
       const vec2 place = toPixel({event.motion.x, event.motion.y});

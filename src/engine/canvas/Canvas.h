@@ -7,7 +7,7 @@ namespace Ostra {
 // A tree of graphics, such as images and texts, in front of a camera. The outermost canvas fills the camera's view. Its
 // unit is a pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only changes the drawing
 // order of its graphics.
-class Canvas : public Component, public CanvasPlane {
+class Canvas : public Component, public CameraCanvasPlacer {
 public:
   int32_t sortingLayer = 0;
   int32_t sortingOrder = 0;

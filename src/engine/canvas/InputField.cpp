@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "app/Application.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "canvas/Unicode.h"
@@ -130,7 +130,7 @@ void InputField::moveCursor(const std::u32string& letters) {
 // Handles Ctrl with A, C, X and V. The text of a password field can't be copied.
 void InputField::useClipboard(std::u32string& letters) {
   const auto pressed = [](char letter) { return service<Input>().pressed.contains(keyOf(letter)); };
-  Application& application = service<Application>();
+  OperatingSystem& application = service<OperatingSystem>();
   if (pressed('a')) anchor_ = 0, cursor_ = letters.size();
   const auto [from, to] = marked();
   if ((pressed('c') || pressed('x')) && from < to && !hidden)

@@ -66,7 +66,7 @@ struct TypeConverter<TemplateBoundEvent<A...>> {
   static bool holdsHandles() { return true; }
 };
 template <class... A>
-constexpr const Type::CallbackFunctions* kCalling<TemplateBoundEvent<A...>> =
+constexpr const Type::EventAccessFunctions* kCalling<TemplateBoundEvent<A...>> =
     &kEventCalling<TemplateBoundEvent<A...>, A...>;
 
 }  // namespace Ostra

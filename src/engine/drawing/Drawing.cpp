@@ -183,7 +183,8 @@ void Drawing::collect(const Camera& camera, const mat4& viewMatrix, int32_t cast
       Log::currentException("Drawing an object");
     }
     for (DrawItem& item : collected_) {
-      const float distance = camera.orthographic ? CanvasPlane::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
+      const float distance =
+          camera.orthographic ? CameraCanvasPlacer::distanceOf(*object) : (viewMatrix * item.matrix[3]).z;
       addItem({std::move(item), drawable->sortingLayer(), drawable->sortingOrder(), distance}, seen);
     }
   }

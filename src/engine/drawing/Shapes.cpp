@@ -277,7 +277,7 @@ std::shared_ptr<Asset> ShapeFile::part(const std::type_info& kind, const std::st
 const Mesh& ShapeFile::shownAt(int level, float pixel) {
   // A simpler mesh is only used if it has less than this fraction of the triangles.
   constexpr float kWorthwhile = 0.85f;
-  LevelMeshes& known = levels_[level];
+  MeshesOfUpgradeLevel& known = levels_[level];
   const float* const next = std::ranges::upper_bound(kPixels, pixel);
   if (next == std::begin(kPixels)) return *known.mesh;
   std::shared_ptr<Mesh>& simpler = known.simpler[*std::prev(next)];

@@ -72,7 +72,7 @@ public:
   std::shared_ptr<Asset> part(const std::type_info& kind, const std::string& name) override;
 
 private:
-  struct LevelMeshes {
+  struct MeshesOfUpgradeLevel {
     std::shared_ptr<Mesh> mesh;
     // Simpler meshes for greater distances. The key is the length of the model that a screen pixel covers.
     std::map<float, std::shared_ptr<Mesh>> simpler;
@@ -80,14 +80,14 @@ private:
   std::shared_ptr<Mesh> make(int level, float pixel) const;
   const Mesh& shownAt(int level, float pixel);
 
-  std::map<int, LevelMeshes> levels_;
+  std::map<int, MeshesOfUpgradeLevel> levels_;
 };
 
 // A cache of shape files and their meshes, by path and content. Programs that create many worlds with the same content
 // can share it between them, so that each model is built once.
-struct ShapeCache {
+struct ModelShapeCache {
   std::map<std::pair<std::string, std::string>, std::shared_ptr<ShapeFile>> files;
 };
-using SharedShapeCache = std::shared_ptr<ShapeCache>;  // a service of the world
+using SharedShapeCache = std::shared_ptr<ModelShapeCache>;  // a service of the world
 
 }  // namespace Ostra

@@ -214,7 +214,7 @@ Object& Objects::copyTree(const Object& original, Object* parent, std::vector<co
     own->class_ = component->class_;
     component->slot_->copy = own;
     copy->components_.push_back(own);
-    if (TransformProvider* provider = partOf<TransformProvider>(*own, *own->class_))
+    if (ComputedTransformProvider* provider = partOf<ComputedTransformProvider>(*own, *own->class_))
       copy->transform.provider_ = provider;
   }
   copy->children_.reserve(original.children_.size());
@@ -232,7 +232,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   component->class_ = &componentClass;
   object.components_.push_back(component);
   countChange(object);
-  if (TransformProvider* provider = partOf<TransformProvider>(*component, componentClass)) {
+  if (ComputedTransformProvider* provider = partOf<ComputedTransformProvider>(*component, componentClass)) {
     object.transform.provider_ = provider;
     const vec3 position = object.transform.position_;
     // If a template gives no position, the new component computes it from its own fields.
@@ -366,7 +366,8 @@ void Objects::detach(Referable& target) {
     countChange(*component.object_);
     auto& components = component.object_->components_;
     components.erase(std::find(components.begin(), components.end(), &component));
-    if (partOf<TransformProvider>(component, *component.class_)) component.object_->transform.provider_ = nullptr;
+    if (partOf<ComputedTransformProvider>(component, *component.class_))
+      component.object_->transform.provider_ = nullptr;
     markEnding(component);
   }
 }

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-float CanvasPlane::distanceOf(const Object& object) {
-  const CanvasPlane* plane = object.componentAbove<CanvasPlane>(Search::All);
+float CameraCanvasPlacer::distanceOf(const Object& object) {
+  const CameraCanvasPlacer* plane = object.componentAbove<CameraCanvasPlacer>(Search::All);
   return plane ? plane->distance() : kUsualDistance;
 }
 
@@ -73,7 +73,7 @@ vec2 RectTransform::anchorPoint() const {
 }
 
 void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
-  CanvasPlane* const plane = object().component<CanvasPlane>();
+  CameraCanvasPlacer* const plane = object().component<CameraCanvasPlacer>();
   if (const auto viewSize = plane ? plane->fillView(position, rotation, scale) : std::nullopt) {
     pivot_ = vec2(0.5f);  // fillView() has set `position` to the centre of the camera's view
     size_ = *viewSize;

@@ -9,9 +9,9 @@ namespace Ostra {
 enum class Axis { Horizontal, Vertical };
 
 // An interface for a component that places the rectangle of its object in front of a camera. Canvas implements it.
-class CanvasPlane {
+class CameraCanvasPlacer {
 public:
-  virtual ~CanvasPlane() = default;
+  virtual ~CameraCanvasPlacer() = default;
   // Sets the transform so that the canvas fills the camera's view. Returns the size of the view in canvas units. If the
   // canvas is inside another canvas, changes nothing and returns none; its rectangle is then anchored to its parent.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
@@ -25,7 +25,7 @@ public:
 
 // A rectangle that is anchored to its parent. Anchors are fractions (0 to 1) of the parent's rectangle. The position of
 // the object is the position of the pivot.
-class RectTransform : public Component, public TransformProvider {
+class RectTransform : public Component, public ComputedTransformProvider {
 public:
   // Returns the object's RectTransform. Adds one if there is none.
   static RectTransform& of(Object& object);

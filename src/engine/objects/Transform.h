@@ -8,9 +8,9 @@ class Object;
 
 // An interface for components that compute the transform of their object, e.g. anchored rectangles, which depend on
 // their parent. It is called when a changed transform is read.
-class TransformProvider {
+class ComputedTransformProvider {
 public:
-  virtual ~TransformProvider() = default;
+  virtual ~ComputedTransformProvider() = default;
   // Overwrites the local position, rotation or scale with the computed one. The parent's transform is already up to
   // date.
   virtual void place(vec3& position, quat& rotation, vec3& scale) = 0;
@@ -56,7 +56,8 @@ public:
   void turn(vec3 degrees);                                // rotates the object about its own axes
   void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
-  void markMoved();  // for a TransformProvider: marks the transform as out of date, so that it is computed again
+  void
+  markMoved();  // for a ComputedTransformProvider: marks the transform as out of date, so that it is computed again
 
 private:
   friend class Object;
@@ -71,7 +72,7 @@ private:
   bool ancestorsRotateOnlyAboutY(float& yaws) const;
 
   Object& object_;
-  TransformProvider* provider_ = nullptr;
+  ComputedTransformProvider* provider_ = nullptr;
   mutable vec3 position_{0}, angles_{0}, scale_{1};
   mutable quat rotation_{1, 0, 0, 0};
   // If false, the angles are computed at the next read. Animations rotate many joints whose angles nothing reads.

@@ -149,12 +149,12 @@ std::vector<Ref<Collider>> overlapSphere(vec3 center, float radius, int32_t laye
 
 // --- Moving bodies.
 
-static void markCollidersMoved(const MovingBody& body) {
+static void markCollidersMoved(const MovingColliderMarker& body) {
   for (const Ref<Collider>& collider : body.object().componentsBelow<Collider>(Search::All)) collider->onMoved();
 }
 
-void MovingBody::onEnabled() { markCollidersMoved(*this); }
-void MovingBody::onDisabled() { markCollidersMoved(*this); }
+void MovingColliderMarker::onEnabled() { markCollidersMoved(*this); }
+void MovingColliderMarker::onDisabled() { markCollidersMoved(*this); }
 
 struct ColliderMembers {
   inline static const MemberTable<Collider> kCollider = {
@@ -165,7 +165,7 @@ struct ColliderMembers {
       {"radius", &CapsuleCollider::radius_}, {"height", &CapsuleCollider::height_}};
   inline static const MemberTable<MeshCollider, Collider> kMesh = {{"mesh", &MeshCollider::mesh_}};
   inline static const MemberTable<PlaneCollider, Collider> kPlane = {};
-  inline static const MemberTable<MovingBody> kMovingBody = {};
+  inline static const MemberTable<MovingColliderMarker> kMovingBody = {};
 };
 
 }  // namespace Ostra

@@ -24,7 +24,7 @@ int meets(int group) {
 }
 
 uint64_t moverOf(const Collider& collider) {
-  const Ref<MovingBody> mover = collider.object().componentAbove<MovingBody>(Search::All);
+  const Ref<MovingColliderMarker> mover = collider.object().componentAbove<MovingColliderMarker>(Search::All);
   return mover && mover->running() ? mover.id() : 0;
 }
 

@@ -26,7 +26,7 @@ struct PlacedCollider {
   uint64_t number;  // changes each time the collider is enabled, so that contacts start again
   bool outOfDate = false, reshaped = true;
   int group = 0;       // collision group in Bullet's world; 0: not in that world
-  uint64_t mover = 0;  // id of the MovingBody to which the collider belongs; 0: none
+  uint64_t mover = 0;  // id of the MovingColliderMarker to which the collider belongs; 0: none
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
   vec3 scale{1};
@@ -79,8 +79,8 @@ void CollisionSpace::cast(const Ray& ray, float length, int32_t layers, const Vi
   if (way == glm::dvec3(0)) return;
   refresh();
 
-  struct Candidates final : btBroadphaseRayCallback {
-    Candidates(glm::dvec3 origin, glm::dvec3 direction, float length, int32_t layers, const Visit& visit)
+  struct RayCandidateTester final : btBroadphaseRayCallback {
+    RayCandidateTester(glm::dvec3 origin, glm::dvec3 direction, float length, int32_t layers, const Visit& visit)
         : origin(origin), direction(direction), length(length), layers(layers), visit(visit) {
       for (int i = 0; i < 3; ++i) {
         const auto along = static_cast<btScalar>(direction[i]);
@@ -106,7 +106,7 @@ void CollisionSpace::cast(const Ray& ray, float length, int32_t layers, const Vi
     const int32_t layers;
     const Visit& visit;
   };
-  Candidates candidates(origin, glm::normalize(way), length, layers, visit);
+  RayCandidateTester candidates(origin, glm::normalize(way), length, layers, visit);
   broadphase_.rayTest(toBullet(origin), toBullet(origin), candidates);
 }
 

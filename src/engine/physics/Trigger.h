@@ -7,7 +7,7 @@ namespace Ostra {
 class Collider;
 
 // An interface for components. It is called once when a collider of the component's object starts touching another
-// collider. One of the two colliders must be a trigger, and one must belong to a MovingBody.
+// collider. One of the two colliders must be a trigger, and one must belong to a MovingColliderMarker.
 class TriggerVolumeListener {
 public:
   virtual void onTriggerEntered(Collider& other) = 0;
@@ -17,7 +17,7 @@ protected:
 };
 
 // Marks the colliders of its object and below as moving. Two colliders that don't move are never tested for contact.
-class MovingBody final : public Component {
+class MovingColliderMarker final : public Component {
 public:
   void onEnabled() override;
   void onDisabled() override;

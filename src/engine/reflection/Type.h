@@ -26,9 +26,9 @@ const Type& typeOf();
 
 // Offers a field of a global object as a static field of another class. Use it in the table of that class:
 //
-//   {"Grid_X", GlobalObjectField<&theGround, &Ground::Grid_X>{}}
+//   {"Grid_X", ForwardedStaticField<&theGround, &Ground::Grid_X>{}}
 template <const auto* global, auto field>
-struct GlobalObjectField {};
+struct ForwardedStaticField {};
 
 // The context of reading JSON data. It stores the current position for messages, and handles faults and references to
 // objects. Derived classes can override both.
@@ -87,7 +87,7 @@ struct Member {
         classWide(value),
         inWorld([](const void* global) -> void* { return &**static_cast<const Global<T>*>(global); }) {}
   template <const auto* global, auto field>
-  Member(const char* name, GlobalObjectField<global, field>)
+  Member(const char* name, ForwardedStaticField<global, field>)
       : name(name),
         type(&typeOf<std::remove_reference_t<decltype((**global).*field)>>),
         classWide(global),
@@ -164,13 +164,13 @@ public:
   virtual const ListFunctions* entries() const = 0;
 
   // Access to a callback or an event. For other types, calling() returns null.
-  struct CallbackFunctions {
+  struct EventAccessFunctions {
     void (*call)(const void* what, std::span<const Value> arguments);
     void (*add)(void* event, const Value& listener);  // add, remove and set are for events only
     void (*remove)(void* event, const Value& listener);
     void (*set)(void* event, const Value& listener);  // replaces all listeners; None removes them
   };
-  virtual const CallbackFunctions* calling() const = 0;
+  virtual const EventAccessFunctions* calling() const = 0;
 
   // The next functions are for types that are classes.
   bool hasMemberTable() const { return named(name_) == this && enumMembers_.empty(); }

@@ -844,16 +844,16 @@ void raiseWithValues(const void* what, std::span<const Value> arguments) {
 }
 
 template <class T>
-constexpr const Type::CallbackFunctions* kCalling = nullptr;
+constexpr const Type::EventAccessFunctions* kCalling = nullptr;
 template <class... A>
-constexpr Type::CallbackFunctions kCallbackCalling = {
+constexpr Type::EventAccessFunctions kCallbackCalling = {
     &raiseWithValues<Callback<A...>, A...>, nullptr, nullptr, nullptr};
 template <class... A>
-constexpr const Type::CallbackFunctions* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
+constexpr const Type::EventAccessFunctions* kCalling<Callback<A...>> = &kCallbackCalling<A...>;
 
 // The functions to call an event of class T and to change its listeners. A... are the event's arguments.
 template <class T, class... A>
-constexpr Type::CallbackFunctions kEventCalling = {
+constexpr Type::EventAccessFunctions kEventCalling = {
     &raiseWithValues<T, A...>,
     [](void* event, const Value& listener) {
       Callback<A...> callback;
@@ -875,7 +875,7 @@ constexpr Type::CallbackFunctions kEventCalling = {
 template <class... A>
 class Event;
 template <class... A>
-constexpr const Type::CallbackFunctions* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
+constexpr const Type::EventAccessFunctions* kCalling<Event<A...>> = &kEventCalling<Event<A...>, A...>;
 
 template <class T>
 class TypeOf final : public Type {
@@ -910,7 +910,7 @@ public:
   }
   bool holdsHandles() const override { return TypeConverter<T>::holdsHandles(); }
   const ListFunctions* entries() const override { return kEntries<T>; }
-  const CallbackFunctions* calling() const override { return kCalling<T>; }
+  const EventAccessFunctions* calling() const override { return kCalling<T>; }
 };
 
 template <class T>
@@ -975,7 +975,7 @@ std::shared_ptr<T> made(A... arguments) {
 
 // Selects an overload by its parameters: taking<float>(&Door::Open). If one of the overloads is a template, use a cast.
 template <class... A>
-struct OverloadSelector {
+struct CompileTimeOverloadSelector {
   template <class R, class C>
   constexpr auto operator()(R (C::*method)(A...)) const {
     return method;
@@ -990,7 +990,7 @@ struct OverloadSelector {
   }
 };
 template <class... A>
-constexpr OverloadSelector<A...> taking;
+constexpr CompileTimeOverloadSelector<A...> taking;
 
 // Registers fields, methods, static functions, static values or enumerators under their C++ names. If the compiler
 // reports an "overloaded function type" here, select the overload: taking<float>(&Door::Open).
@@ -1019,7 +1019,7 @@ struct ClassMember : Member {
   template <class M>
   ClassMember(const char* name, M* classWide) : Member(name, classWide) {}
   template <const auto* global, auto field>
-  ClassMember(const char* name, GlobalObjectField<global, field> part) : Member(name, part) {}
+  ClassMember(const char* name, ForwardedStaticField<global, field> part) : Member(name, part) {}
 };
 
 template <class T>

@@ -5,7 +5,7 @@
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "account/PlayerServices.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "assets/AssetLoadTypeManager.h"
 #include "assets/AssetManager.h"
 #include "assets/AssetPathManager.h"
@@ -93,7 +93,7 @@ const GameLoop::Service GameLoop::kServices[] = {
           root.OnFocus += {&loop, &GameLoop::handleOnFocus};
           root.OnExit += {&loop, &GameLoop::handleOnGameExit};
           // Called before the services are destroyed.
-          service<Application>().exiting += &PushManager::PushLocalNotifications;
+          service<OperatingSystem>().exiting += &PushManager::PushLocalNotifications;
         }},
     {"error reports", [](GameLoop& loop) { *EventHelper::OnException = {&loop, &GameLoop::handleOnEventException}; }},
     {"messages to the server",
@@ -126,7 +126,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"the heartbeat", [](GameLoop&) { SendHeartMessageManager::Instance().Init(); }},
     {"data of the player",
         [](GameLoop&) {
-          for (const StartupService& service : playerServices()) service.start();
+          for (const StartupStep& service : playerServices()) service.start();
         }},
     {"the city", [](GameLoop&) { startCityServices(); }},
     {"the login", [](GameLoop&) { LoginHelper::Instance().Init(); }},
@@ -147,7 +147,7 @@ const GameLoop::Service GameLoop::kServices[] = {
 
 void GameLoop::Init() {
   if (isInit_) return;
-  Application& application = service<Application>();
+  OperatingSystem& application = service<OperatingSystem>();
   application.targetFrameRate = kFramesPerSecond;
   application.keepsScreenOn = true;
   World::current().clock.setFixedDelta(kFixedStep);

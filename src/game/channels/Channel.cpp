@@ -2,8 +2,8 @@
 
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
 #include "app/HardwareInfo.h"
+#include "app/OperatingSystem.h"
 #include "channels/ChannelEvents.h"
 #include "channels/Editions.h"
 #include "channels/GameAnalytics.h"
@@ -65,7 +65,7 @@ void Channel::Init() {
   info.OnLogout += {this, &Channel::handleOnLogout};
   player().OnLevelup += {this, &Channel::handleOnLevelup};
   player().OnChangeUserID += {this, &Channel::handleOnChangeUserID};
-  service<Application>().exiting += {this, &Channel::handleOnExit};
+  service<OperatingSystem>().exiting += {this, &Channel::handleOnExit};
   player().OnChangeServer += {this, &Channel::handleOnChangeOnChangeServer};
   player().OnGemReceived += {this, &Channel::hanleOnGemReceived};
   player().OnGemConsume += {this, &Channel::hanleOnGemConsume};
@@ -123,7 +123,7 @@ void Channel::handleOnLoginSuccess(std::string sign) {
   isLogin_ = true;
   TrackSendHelper::SendTrack(TrackType::SDK_Login_OK);
   EventHelper::Do(ChannelEvents::Instance().OnLoginSuccess, sign);
-  publisherLoginHooks().registerLogin(sign, {this, &Channel::handleOnRegistered});
+  loginHooksForPublishers().registerLogin(sign, {this, &Channel::handleOnRegistered});
 }
 
 void Channel::handleOnLoginFail(std::string why) {
@@ -132,7 +132,7 @@ void Channel::handleOnLoginFail(std::string why) {
 }
 
 void Channel::handleOnRegistered() {
-  if (publisherLoginHooks().isNewUser()) callSDK(edition_.newUser);
+  if (loginHooksForPublishers().isNewUser()) callSDK(edition_.newUser);
   if (edition_.reportsDevice) reportDevice();
 }
 
@@ -149,7 +149,7 @@ void Channel::handleOnLogoutSuccess(std::string) {
 
 void Channel::GameCoerceUpdate(const std::string& url) {
   if (RunPlatformHelper::IsAndroid())
-    service<Application>().openAddress(url);
+    service<OperatingSystem>().openAddress(url);
   else if (!RunPlatformHelper::IsIPhone())
     Log::error("游戏需要强更！！！");
   GameHelper::LogoutAndReloadLoginScene();
@@ -183,12 +183,12 @@ bool stepBack() {
 void Channel::Quit() {
   const bool isStarting = !KvLib::GameSceneManager::Instance().CurScene();
   if (isStarting && !screens().Screens.has(kMessageScreen))  // the question whether to quit can't be shown yet
-    return service<Application>().quit();
+    return service<OperatingSystem>().quit();
   if (stepBack()) return;
   if (edition_.quit && isOnItsPlatform()) return *edition_.quit ? callSDK(edition_.quit) : void();
   screens().Confirm(LanguageManager::GetLanguageFirstText("game_close_tips_02"),
       LanguageManager::GetLanguageFirstText("game_close_tips_01"), pauseBattleUntilAnswered([](bool quits) {
-        if (quits) service<Application>().quit();
+        if (quits) service<OperatingSystem>().quit();
       }));
 }
 

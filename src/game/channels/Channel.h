@@ -20,11 +20,11 @@ struct LoginBackgrounds {
 };
 
 // Functions of the game's login that a publisher's login calls. The game's login assigns them at start-up.
-struct PublisherLoginHooks {
+struct LoginHooksForPublishers {
   Hook<void(const std::string& sign, const Callback<>& onFinished)> registerLogin{"logging in with a publisher"};
   Hook<bool()> isNewUser{"whether the account is new", false};
 };
-inline PublisherLoginHooks& publisherLoginHooks() { return service<PublisherLoginHooks>(); }
+inline LoginHooksForPublishers& loginHooksForPublishers() { return service<LoginHooksForPublishers>(); }
 
 // The edition of this client, which decides how the player logs in and pays. Editions.cpp lists the differences between
 // editions. A publisher's SDK exists only on the edition's platform.

@@ -22,7 +22,7 @@ struct Reminder {
 };
 
 // Functions of the player's device that the engine doesn't have, such as a publisher's SDK. Native code for Android and
-// iOS assigns them; tests assign doubles. An SDK answers through Application::message, which calls a method of the
+// iOS assigns them; tests assign doubles. An SDK answers through OperatingSystem::message, which calls a method of the
 // object with the SDK's name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};

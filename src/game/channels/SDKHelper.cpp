@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Native code for Android and iOS passes these names to Application::message.
+// Native code for Android and iOS passes these names to OperatingSystem::message.
 const MemberTable<SDKHelper> kSDKHelper = {
     {"LoginSuccess", &SDKHelper::hear<&SDKHelper::OnLoginSuccess>},
     {"LoginFail", &SDKHelper::hear<&SDKHelper::OnLoginFail>},

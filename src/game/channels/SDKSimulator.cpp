@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Preferences.h"
 #include "channels/Channel.h"
 #include "channels/Editions.h"
@@ -58,8 +58,8 @@ void SDKSimulator::install() {
 
 Value SDKSimulator::call(const std::string& sdk, const std::string& method, const SDKArguments& arguments) {
   if (method == "Login") screens().Show("Panel_Login", "publisher");
-  if (method == "ChangeAccount") service<Application>().message(sdk, "ChangeAccountSuccess", "");
-  if (method == "Quit") service<Application>().quit();
+  if (method == "ChangeAccount") service<OperatingSystem>().message(sdk, "ChangeAccountSuccess", "");
+  if (method == "Quit") service<OperatingSystem>().quit();
   if (method == "Pay" || method == "ALiPayPay" || method == "WeChatPay") startPayment(sdk, arguments);
   return {};
 }
@@ -76,16 +76,16 @@ void SDKSimulator::startPayment(const std::string& sdk, const SDKArguments& argu
       [this, sdk](const std::string& answer) {
         confirmPayment(sdk, jsonText(parseJson(answer, "the answer to an order").at("orderID")));
       },
-      [sdk](const HttpMessage&) { service<Application>().message(sdk, "PayFail", textOf("UI_Pay_NoOrder")); });
+      [sdk](const HttpMessage&) { service<OperatingSystem>().message(sdk, "PayFail", textOf("UI_Pay_NoOrder")); });
 }
 
 void SDKSimulator::confirmPayment(const std::string& sdk, const std::string& order) {
   screens().Confirm(textOf("UI_Pay_Title"), textOf("UI_Pay_Pretended"), [this, sdk, order](bool agrees) {
-    if (!agrees) return void(service<Application>().message(sdk, "PayFail", ""));
+    if (!agrees) return void(service<OperatingSystem>().message(sdk, "PayFail", ""));
     Orders all = undelivered();
     all.push_back(order);
     saveUndelivered(all);
-    deliver(order, [sdk, order] { service<Application>().message(sdk, "PaySuccess", order); });
+    deliver(order, [sdk, order] { service<OperatingSystem>().message(sdk, "PaySuccess", order); });
   });
 }
 

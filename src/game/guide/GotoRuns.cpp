@@ -5,7 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/CoolTimeManager.h"
-#include "ground/GroundBuildings.h"
+#include "ground/BuildingLookup.h"
 #include "guide/Panel_SpotlightScript.h"
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
@@ -186,7 +186,7 @@ class GotoRunSelectObstacles : public GotoRunBase<GotoItem_SelectObstacles> {
 protected:
   void start() override {
     closeOthers();
-    auto obstacle = GroundBuildings::GetBuildingByTid(gotoItem->ObstaclesTID);
+    auto obstacle = BuildingLookup::GetBuildingByTid(gotoItem->ObstaclesTID);
     if (!obstacle) obstacle = BuildingRemoval::GetCouldUseObstacles();
     if (const Ref<BuildingInfo> found = obstacle ? BuildingObjects::Get(obstacle->Guid) : nullptr) {
       CameraMove::Instance()->CenterTarget(found->object());

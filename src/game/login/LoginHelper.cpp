@@ -100,10 +100,10 @@ void LoginHelper::Init() {
 
   battleHooks().endFirstBattle = [this] { endFirstBattle(); };
   hooks().loginCoolDown = [this](int64_t milliseconds) { CoolDown(milliseconds); };
-  publisherLoginHooks().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+  loginHooksForPublishers().registerLogin = [this](const std::string& sign, const Callback<>& done) {
     RegisterLogin(true, sign, done);
   };
-  publisherLoginHooks().isNewUser = [this] { return IsNewUser; };
+  loginHooksForPublishers().isNewUser = [this] { return IsNewUser; };
   LoginForScripts& scripts = loginForScripts();
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {

@@ -11,7 +11,7 @@
 #include "core/RunTimer.h"
 #include "field/StageCompletionWaiter.h"
 #include "fighters/BattleUnits.h"
-#include "fighters/Squad.h"
+#include "fighters/SquadMember.h"
 #include "ground/GameMapRoot.h"
 #include "ground/Ground.h"
 #include "heroes/PlayerHeroData.h"
@@ -205,7 +205,7 @@ void StageScene::summonHelpers(const HelpUnit& help) {
   }
   if (group.empty()) return;
   helpers_.insert(helpers_.end(), group.begin(), group.end());
-  GameBattle::Squad::Form(group);
+  GameBattle::SquadMember::Form(group);
   battleScreen().ShowTips({.text = LanguageManager::GetLanguageText("Panel_BattleTip_Enemy_Help"),
       .sound = "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE",
       .type = BattleTip::Type::Qizi});

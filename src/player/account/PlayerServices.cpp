@@ -75,7 +75,7 @@ void assignCityHooks() {
   hooks.isFeatLawReady = &isFeatLawReady;
 }
 
-constexpr StartupService kServices[] = {
+constexpr StartupStep kServices[] = {
     {"hooks for data of the loaded city", &assignCityHooks},
     {"data with daily counters",
         [] {
@@ -92,6 +92,6 @@ constexpr StartupService kServices[] = {
 
 }  // namespace
 
-std::span<const StartupService> playerServices() { return kServices; }
+std::span<const StartupStep> playerServices() { return kServices; }
 
 }  // namespace Ostra

@@ -6,10 +6,10 @@ namespace Ostra {
 
 // A part of this library that must be started with the client. PlayerServices.cpp lists all of them in the order in
 // which they start.
-struct StartupService {
+struct StartupStep {
   const char* name;
   void (*start)();
 };
-std::span<const StartupService> playerServices();
+std::span<const StartupStep> playerServices();
 
 }  // namespace Ostra

@@ -111,7 +111,7 @@ std::vector<const Equipment_resonateTableItem*> HeroHelper::GetSameGroupResonate
 }
 
 std::vector<const Equipment_resonateTableItem*> HeroHelper::GetMeetResoance(Equipments equipments) {
-  std::vector<rules::HeroBonuses::EquipmentPiece> pieces;
+  std::vector<rules::HeroBonusSources::EquipmentPiece> pieces;
   for (const auto& equipment : equipments)
     if (equipment && equipment->tableEquipment) pieces.push_back(HeroPropertyHelper::pieceOf(*equipment));
   return rules::resonances(loadedTables(), pieces);

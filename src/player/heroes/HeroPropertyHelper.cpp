@@ -77,14 +77,14 @@ rules::HeroProgress HeroPropertyHelper::stateOf(const HeroData& hero) {
   return state;
 }
 
-rules::HeroBonuses::EquipmentPiece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
-  rules::HeroBonuses::EquipmentPiece piece{equipment.tableEquipment, equipment.levels, equipment.star};
+rules::HeroBonusSources::EquipmentPiece HeroPropertyHelper::pieceOf(const EquipmentModel& equipment) {
+  rules::HeroBonusSources::EquipmentPiece piece{equipment.tableEquipment, equipment.levels, equipment.star};
   for (const auto& [id, special] : equipment.EquipmentSpecialDic) piece.effects.push_back(special.SpecialEffect);
   return piece;
 }
 
-rules::HeroBonuses HeroPropertyHelper::bonusesOf(const HeroData& hero, BattleLineupType lineType) {
-  rules::HeroBonuses support;
+rules::HeroBonusSources HeroPropertyHelper::bonusesOf(const HeroData& hero, BattleLineupType lineType) {
+  rules::HeroBonusSources support;
   for (const auto& soldier : hero.AddditionSoldier) {
     if (!soldier || !soldier->tableSoldier) continue;
     support.soldiers.push_back({soldier->tableSoldier});

@@ -15,9 +15,9 @@ public:
   static std::span<const std::string_view> HeroPropertyTypes() { return kHeroStatNames; }
 
   static rules::HeroProgress stateOf(const HeroData& hero);
-  static rules::HeroBonuses::EquipmentPiece pieceOf(const EquipmentModel& equipment);
+  static rules::HeroBonusSources::EquipmentPiece pieceOf(const EquipmentModel& equipment);
   // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
-  static rules::HeroBonuses bonusesOf(const HeroData& hero, BattleLineupType lineType);
+  static rules::HeroBonusSources bonusesOf(const HeroData& hero, BattleLineupType lineType);
 
   // These functions compute the stats of a hero. The first one uses the hero's current progress, the second one the
   // progress in `state`. If the hero has no row, they log an error and return zeros.

@@ -12,7 +12,7 @@ SoldierFragmentModel::SoldierFragmentModel(std::string listID, int32_t amount)
     TargetSoldierInfoTable = TableHelper::GetSoldierByCodeName(row->TargetID);
 }
 
-const GameData::ItemFragmentRegistration<GameData::PlayerSoldierFragmentData> kSoldierFragments;
+const GameData::PlayerFragmentDataRegistration<GameData::PlayerSoldierFragmentData> kSoldierFragments;
 
 const MemberTable<SoldierFragmentModel, FragmentModel> kSoldierFragmentModel = {
     Members<&SoldierFragmentModel::TargetSoldierInfoTable>{},

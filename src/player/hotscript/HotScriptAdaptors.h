@@ -68,20 +68,20 @@ protected:
   // The methods that the module's object can define. Each is looked up at its first call.
   struct Proxy : HotProxy {
     using HotProxy::HotProxy;
-    HotMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
-    HotMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
-    HotMethod<void()> onCreated{this, "onCreated", ScriptDomain::kAnyCount};
-    HotMethod<void()> onEnabled{this, "onEnabled"};
-    HotMethod<void()> onStart{this, "onStart"};
-    HotMethod<void()> onFrame{this, "onFrame"};
-    HotMethod<void()> onDisabled{this, "onDisabled"};
-    HotMethod<void()> onDestroyed{this, "onDestroyed"};
-    HotMethod<void(ValueList)> Init{this, "Init"};
-    HotMethod<void(Ostra::Value)> SetParam{this, "SetParam"};
-    HotMethod<void()> Open{this, "Open"};
-    HotMethod<void()> GiveUp{this, "GiveUp"};  // called if Open fails
-    HotMethod<void()> OpenAnimFinished{this, "OpenAnimFinished"};
-    HotMethod<void()> Close{this, "Close"};
+    ScriptObjectMethod<void(Ref<Ostra::Component>)> InitBehaviour{this, "InitBehaviour"};
+    ScriptObjectMethod<void()> DisposeBehaviour{this, "DisposeBehaviour"};
+    ScriptObjectMethod<void()> onCreated{this, "onCreated", ScriptDomain::kAnyCount};
+    ScriptObjectMethod<void()> onEnabled{this, "onEnabled"};
+    ScriptObjectMethod<void()> onStart{this, "onStart"};
+    ScriptObjectMethod<void()> onFrame{this, "onFrame"};
+    ScriptObjectMethod<void()> onDisabled{this, "onDisabled"};
+    ScriptObjectMethod<void()> onDestroyed{this, "onDestroyed"};
+    ScriptObjectMethod<void(ValueList)> Init{this, "Init"};
+    ScriptObjectMethod<void(Ostra::Value)> SetParam{this, "SetParam"};
+    ScriptObjectMethod<void()> Open{this, "Open"};
+    ScriptObjectMethod<void()> GiveUp{this, "GiveUp"};  // called if Open fails
+    ScriptObjectMethod<void()> OpenAnimFinished{this, "OpenAnimFinished"};
+    ScriptObjectMethod<void()> Close{this, "Close"};
   };
   template <class Method, class... A>
   void forward(Method Proxy::* method, const A&... arguments) {

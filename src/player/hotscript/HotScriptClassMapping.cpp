@@ -61,7 +61,7 @@ int32_t readInstance(std::string_view className, bool isField, const char* membe
   HotObject instance;
   TypeConverter<HotObject>::fromValue(domain->type(className).get("Instance"), instance);
   const HotProxy proxy(instance);
-  return isField ? HotProperty<int32_t>(&proxy, member)() : HotMethod<int32_t()>(&proxy, member)();
+  return isField ? ScriptObjectProperty<int32_t>(&proxy, member)() : ScriptObjectMethod<int32_t()>(&proxy, member)();
 }
 
 constexpr const char* kMission = "HotScript.GameModule.Mission.Helper";

@@ -21,19 +21,19 @@ class HotScene;
 // The proxy class for an interface T, such as HotUICtrl for IUICtrl. With it, the client uses an object of the module
 // as a T.
 template <class T>
-struct ProxyOf {
+struct ProxyClassFor {
   using Proxy = T;
 };
 template <>
-struct ProxyOf<IUICtrl> {
+struct ProxyClassFor<IUICtrl> {
   using Proxy = HotUICtrl;
 };
 template <>
-struct ProxyOf<IProgressItemBase> {
+struct ProxyClassFor<IProgressItemBase> {
   using Proxy = HotProgressTask;
 };
 template <>
-struct ProxyOf<KvLib::IGameSceneBase> {
+struct ProxyClassFor<KvLib::IGameSceneBase> {
   using Proxy = HotScene;
 };
 
@@ -76,7 +76,7 @@ public:
   template <class T>
   std::shared_ptr<T> InstantiateObject(const std::string& typeName, const ValueList& args = {}) {
     const HotObject made = domain().create(typeName, args);
-    return made ? std::make_shared<typename ProxyOf<T>::Proxy>(made) : nullptr;
+    return made ? std::make_shared<typename ProxyClassFor<T>::Proxy>(made) : nullptr;
   }
 
 private:

@@ -24,12 +24,12 @@ public:
   bool IsInit() const override { return isInit_(); }
 
 private:
-  HotProperty<bool> isInit_{this, "IsInit"};
-  HotProperty<std::vector<std::string>> fileNames_{this, "FileNames"};
-  HotMethod<void(Value)> loadAllLocalData_{this, "LoadAllLocalData"};
-  HotMethod<void()> unloadAllLocalData_{this, "UnloadAllLocalData"};
-  HotMethod<void()> init_{this, "Init"};
-  HotProperty<int32_t> count_{this, "LoadCount"};
+  ScriptObjectProperty<bool> isInit_{this, "IsInit"};
+  ScriptObjectProperty<std::vector<std::string>> fileNames_{this, "FileNames"};
+  ScriptObjectMethod<void(Value)> loadAllLocalData_{this, "LoadAllLocalData"};
+  ScriptObjectMethod<void()> unloadAllLocalData_{this, "UnloadAllLocalData"};
+  ScriptObjectMethod<void()> init_{this, "Init"};
+  ScriptObjectProperty<int32_t> count_{this, "LoadCount"};
   std::atomic<int32_t> loadCount_ = 0;
 };
 
@@ -42,9 +42,9 @@ public:
   void OnBaseWidgetHideAfter() override { onBaseWidgetHideAfter_(); }
 
 private:
-  HotProperty<std::string> targetUIID_{this, "TargetUIID"};
-  HotMethod<void()> onBaseWidgetShowBefore_{this, "OnBaseWidgetShowBefore"};
-  HotMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
+  ScriptObjectProperty<std::string> targetUIID_{this, "TargetUIID"};
+  ScriptObjectMethod<void()> onBaseWidgetShowBefore_{this, "OnBaseWidgetShowBefore"};
+  ScriptObjectMethod<void()> onBaseWidgetHideAfter_{this, "OnBaseWidgetHideAfter"};
 };
 
 // A task of the script module. The client uses it like its own tasks. The module's object must pass itself when it
@@ -62,11 +62,11 @@ private:
   void handleOnProgressChange(HotObject) { OnProgressChange(*this); }
   void handleOnStatusChange(HotObject) { OnStatusChange(*this); }
 
-  HotProperty<float> progress_{this, "Progress"};
-  HotProperty<Progress::ProgressItemStatus> status_{this, "Status"};
-  HotEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
-  HotMethod<void(bool)> start_{this, "Start"};
-  HotMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
+  ScriptObjectProperty<float> progress_{this, "Progress"};
+  ScriptObjectProperty<Progress::ProgressItemStatus> status_{this, "Status"};
+  ScriptObjectEvent<HotObject> onProgressChange_{this, "OnProgressChange"}, onStatusChange_{this, "OnStatusChange"};
+  ScriptObjectMethod<void(bool)> start_{this, "Start"};
+  ScriptObjectMethod<void()> stop_{this, "Stop"}, dispose_{this, "Dispose"};
 };
 
 }  // namespace Ostra

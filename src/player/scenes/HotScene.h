@@ -27,21 +27,21 @@ private:
   // Reads a property of the module's scene. If that fails, reports the exception and returns the default value, so that
   // the scene switch continues.
   template <class T>
-  static T readProperty(const HotProperty<T>& property) {
+  static T readProperty(const ScriptObjectProperty<T>& property) {
     T answer{};
     EventHelper::Do([&] { answer = property(); });
     return answer;
   }
   void handleOnLoadFinished(HotObject) { OnLoadFinished(*this); }
 
-  HotProperty<KvLib::GameSceneType> sceneType_{this, "SceneType"};
-  HotProperty<std::string> musicName_{this, "MusicName"};
-  HotProperty<Value> sceneLoader_{this, "SceneLoader"};
-  HotProperty<KvLib::GameSceneAfterAnimEndCameraAnimType> cameraAnimType_{this, "CameraAnimType"};
-  HotProperty<bool> isLoad_{this, "IsLoad"};
-  HotEvent<HotObject> onLoadFinished_{this, "OnLoadFinished"};
-  HotMethod<void(Value)> init_{this, "Init"};
-  HotMethod<void()> loadScene_{this, "LoadScene"}, load_{this, "Load"}, exit_{this, "Exit"};
+  ScriptObjectProperty<KvLib::GameSceneType> sceneType_{this, "SceneType"};
+  ScriptObjectProperty<std::string> musicName_{this, "MusicName"};
+  ScriptObjectProperty<Value> sceneLoader_{this, "SceneLoader"};
+  ScriptObjectProperty<KvLib::GameSceneAfterAnimEndCameraAnimType> cameraAnimType_{this, "CameraAnimType"};
+  ScriptObjectProperty<bool> isLoad_{this, "IsLoad"};
+  ScriptObjectEvent<HotObject> onLoadFinished_{this, "OnLoadFinished"};
+  ScriptObjectMethod<void(Value)> init_{this, "Init"};
+  ScriptObjectMethod<void()> loadScene_{this, "LoadScene"}, load_{this, "Load"}, exit_{this, "Exit"};
 };
 
 // Runs a loader of the script module. If the loader makes no progress for kPatience, it is cancelled.
@@ -60,7 +60,7 @@ private:
   void giveUp(std::string_view why);
 
   HotProgressTask task_;
-  HotEvent<> onLoadOstraSceneFinished_{&task_, "OnLoadOstraSceneFinished"};
+  ScriptObjectEvent<> onLoadOstraSceneFinished_{&task_, "OnLoadOstraSceneFinished"};
   double lastProgress_ = 0;  // time of the last progress
 };
 

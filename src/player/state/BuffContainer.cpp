@@ -84,9 +84,9 @@ void BuffContainer::Update() {
 }
 
 std::vector<BuffContainer*> BuffManager::aliveContainers() {
-  std::erase_if(containers_, [](const WatchedContainer& watched) { return watched.life.expired(); });
+  std::erase_if(containers_, [](const WeakContainerReference& watched) { return watched.life.expired(); });
   std::vector<BuffContainer*> all;
-  for (const WatchedContainer& watched : containers_) all.push_back(watched.container);
+  for (const WeakContainerReference& watched : containers_) all.push_back(watched.container);
   return all;
 }
 
@@ -97,7 +97,7 @@ void BuffManager::AddBuffContainer(BuffContainer& container) {
 }
 
 void BuffManager::RemoveBuffContainer(BuffContainer& container) {
-  std::erase_if(containers_, [&](const WatchedContainer& watched) { return watched.container == &container; });
+  std::erase_if(containers_, [&](const WeakContainerReference& watched) { return watched.container == &container; });
   container.isWatched_ = false;
 }
 
@@ -107,7 +107,7 @@ void BuffManager::ClearAllContainers() {
 }
 
 void BuffManager::RealTimerUpdate(TimeSpan) {
-  for (const WatchedContainer& watched : std::vector(containers_))
+  for (const WeakContainerReference& watched : std::vector(containers_))
     if (const auto alive = watched.life.lock()) watched.container->Update();
 }
 

@@ -75,12 +75,12 @@ public:
   void RealTimerUpdate(TimeSpan delta) override;
 
 private:
-  struct WatchedContainer {
+  struct WeakContainerReference {
     BuffContainer* container;
     std::weak_ptr<const void> life;
   };
   std::vector<BuffContainer*> aliveContainers();
-  std::vector<WatchedContainer> containers_;
+  std::vector<WeakContainerReference> containers_;
 };
 
 namespace GameData {

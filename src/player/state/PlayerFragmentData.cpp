@@ -10,10 +10,10 @@ namespace Ostra::GameData {
 
 namespace {
 
-const ItemFragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
-const ItemFragmentRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
-const ItemFragmentRegistration<PlayerItemFragmentData> kItemFragments;
-const ItemFragmentRegistration<PlayerArmorFragmentData> kArmorFragments;
+const PlayerFragmentDataRegistration<PlayerHeroFragmentData> kHeroFragments;
+const PlayerFragmentDataRegistration<PlayerEquipmentFragmentData> kEquipmentFragments;
+const PlayerFragmentDataRegistration<PlayerItemFragmentData> kItemFragments;
+const PlayerFragmentDataRegistration<PlayerArmorFragmentData> kArmorFragments;
 
 // The functions that return the fragments of each kind, by FragmentType. They are registered during start-up and never
 // change afterwards.

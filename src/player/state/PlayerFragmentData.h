@@ -41,7 +41,7 @@ private:
 
 // The fragments of one kind. To add a kind, declare a registration for it:
 //
-//   const ItemFragmentRegistration<PlayerHeroFragmentData> kHeroFragments;
+//   const PlayerFragmentDataRegistration<PlayerHeroFragmentData> kHeroFragments;
 template <class T, FragmentType kType>
 class PlayerFragmentData : public IPlayerFragmentData {
 public:
@@ -63,7 +63,7 @@ class PlayerArmorFragmentData : public PlayerFragmentData<ArmorFragmentModel, Fr
 class PlayerAllFragmentData : public Singleton<PlayerAllFragmentData> {
 public:
   using Getter = IPlayerFragmentData& (*)();
-  static void declare(FragmentType type, Getter getter);  // called by ItemFragmentRegistration
+  static void declare(FragmentType type, Getter getter);  // called by PlayerFragmentDataRegistration
 
   IPlayerFragmentData* FragmentsOf(FragmentType type) const;  // null: the kind isn't registered; logs an error
   IPlayerFragmentData* FragmentsOf(const std::string& listID) const;
@@ -75,8 +75,8 @@ public:
 };
 
 template <class T>
-struct ItemFragmentRegistration {
-  ItemFragmentRegistration() {
+struct PlayerFragmentDataRegistration {
+  PlayerFragmentDataRegistration() {
     PlayerAllFragmentData::declare(
         T::Type, +[]() -> IPlayerFragmentData& { return T::Instance(); });
   }

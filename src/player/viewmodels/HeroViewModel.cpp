@@ -37,12 +37,12 @@ PlayerHeroData& store() { return PlayerHeroData::Instance(); }
 
 rules::HeroUpgradeRules upgradeRules() { return rules::HeroUpgradeRules(loadedTables()); }
 
-struct NamedUpgrade {
+struct NamedHeroUpgradeKind {
   std::string_view name;
   HeroUpgrade::Kind kind;
   std::optional<rules::Rebirth> undoneBy;  // the rebirth that takes these upgrades back; none: they are permanent
 };
-constexpr NamedUpgrade kNamedUpgrades[] = {
+constexpr NamedHeroUpgradeKind kNamedUpgrades[] = {
     {"Level", HeroUpgrade::Level, rules::Rebirth::Level},
     {"Star", HeroUpgrade::Star, {}},
     {"Foster", HeroUpgrade::FosterSlot, rules::Rebirth::Foster},
@@ -51,9 +51,9 @@ constexpr NamedUpgrade kNamedUpgrades[] = {
     {"Potential", HeroUpgrade::Potential, rules::Rebirth::Potential},
     {"Mastery_", HeroUpgrade::Mastery, rules::Rebirth::Mastery},
 };
-const NamedUpgrade& namedUpgrade(std::string_view name) {
-  const auto way =
-      std::ranges::find_if(kNamedUpgrades, [&](const NamedUpgrade& each) { return name.starts_with(each.name); });
+const NamedHeroUpgradeKind& namedUpgrade(std::string_view name) {
+  const auto way = std::ranges::find_if(
+      kNamedUpgrades, [&](const NamedHeroUpgradeKind& each) { return name.starts_with(each.name); });
   if (way == std::end(kNamedUpgrades)) throw Error("Unknown upgrade of heroes '{}'. HeroViewModel.h lists them.", name);
   return *way;
 }
@@ -67,7 +67,7 @@ HeroUpgrade masteryUpgrade(const std::string& name) {
 }
 
 HeroUpgrade upgradeOf(const HeroData& hero, const std::string& name) {
-  const NamedUpgrade& way = namedUpgrade(name);
+  const NamedHeroUpgradeKind& way = namedUpgrade(name);
   if (way.kind == HeroUpgrade::Mastery) return masteryUpgrade(name);
   if (way.kind != HeroUpgrade::FosterSlot) return {way.kind};
   // Foster fills the next free slot. If all slots are filled, it raises the hero's foster stage, which empties the
@@ -116,7 +116,7 @@ std::shared_ptr<Sprite> iconFor(const HeroData& hero, const HeroUpgrade& upgrade
   }
 }
 
-std::string stageOf(const HeroData& hero, const NamedUpgrade& way, const std::string& name) {
+std::string stageOf(const HeroData& hero, const NamedHeroUpgradeKind& way, const std::string& name) {
   const auto stage = [&]() -> int32_t {
     switch (way.kind) {
       case HeroUpgrade::Level: return hero.Level;
@@ -174,7 +174,7 @@ std::vector<Offer> HeroViewModel::standIns(
 }
 
 Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name) {
-  const NamedUpgrade& way = namedUpgrade(name);
+  const NamedHeroUpgradeKind& way = namedUpgrade(name);
   const rules::HeroProgress state = HeroPropertyHelper::stateOf(*hero);
   const HeroUpgrade upgrade = upgradeOf(*hero, name);
   const rules::NextUpgrade next = upgradeRules().next(state, upgrade);

@@ -29,7 +29,7 @@ void EffectRecruitCard::Init(const FragmentTableItem& fragment, int32_t num, boo
 void EffectRecruitCard::ResetAim() {
   isAimDone_ = false;
   if (!Aim()) return;
-  const AnimatorName present = aim->state().id;
+  const HashedAnimatorName present = aim->state().id;
   aim->rebind();
   aim->setEnabled(true);
   aim->play(present);

@@ -52,9 +52,9 @@ public:
 private:
   struct Proxy : HotProxy {
     using HotProxy::HotProxy;
-    HotMethod<void(Ref<Component>)> InitBehaviour{this, "InitBehaviour"};
-    HotMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
-    HotMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};
+    ScriptObjectMethod<void(Ref<Component>)> InitBehaviour{this, "InitBehaviour"};
+    ScriptObjectMethod<void()> onStart{this, "onStart"}, onDestroyed{this, "onDestroyed"};
+    ScriptObjectMethod<void()> InitTableList{this, "InitTableList"}, InitTigger{this, "InitTigger"};
   };
   std::shared_ptr<Proxy> proxy();  // the object in RedHint.lua that controls this red dot; null: the script is missing
 

@@ -2,7 +2,7 @@
 
 #include "AssetTest.h"
 #include "Wav.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "assets/UISound.h"
 #include "assets/VideoPlayerManager.h"
 #include "canvas/Toggle.h"
@@ -200,7 +200,7 @@ protected:
 };
 
 TEST_F(VideoPlayback, VideoAppearsWithItsFirstFrameAndReportsItsEnd) {
-  const int& frameRate = service<Application>().targetFrameRate;
+  const int& frameRate = service<OperatingSystem>().targetFrameRate;
   const Ref<Object> object = makeObject("film");
   const Ref<RawImage> image = object->add<RawImage>();
   image->color = {1, 1, 1, 0};

@@ -1,5 +1,5 @@
 #include "WorldTest.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Platform.h"
 #include "core/ClientData.h"
 #include "core/GameQualitySetting.h"

@@ -1,6 +1,6 @@
 #include "WorldTest.h"
-#include "app/Application.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "core/CoolTimeManager.h"
 #include "core/EventHelper.h"
 #include "core/Hooks.h"
@@ -104,7 +104,7 @@ TEST_F(RunTimerTest, RootObjectReportsTheExitTheFocusAndTheEscapeKey) {
     input.held = input.pressed = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
     frames();
   }
-  service<Application>().setFocus(false);
+  service<OperatingSystem>().setFocus(false);
   EXPECT_EQ(quits, 2);
   EXPECT_THAT(focus, ElementsAre(false));
   restart();

@@ -319,15 +319,15 @@ namespace {
 class IGuide : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<bool> IsRunning{this, "IsRunning"};
-  HotProperty<int32_t> Level{this, "Level"};
-  HotMethod<std::string(std::string, int64_t)> Describe{this, "Describe"};
-  HotMethod<int32_t()> Count{this, "Count"};
-  HotMethod<std::vector<std::string>()> Names{this, "Names"};
-  HotMethod<void(int32_t&)> SetSum{this, "SetSum"};
-  HotMethod<void(Callback<int32_t>)> Ask{this, "Ask"};
-  HotMethod<Routine(Callback<>)> Load{this, "Load"};
-  HotEvent<std::string> OnFinished{this, "OnFinished"};
+  ScriptObjectProperty<bool> IsRunning{this, "IsRunning"};
+  ScriptObjectProperty<int32_t> Level{this, "Level"};
+  ScriptObjectMethod<std::string(std::string, int64_t)> Describe{this, "Describe"};
+  ScriptObjectMethod<int32_t()> Count{this, "Count"};
+  ScriptObjectMethod<std::vector<std::string>()> Names{this, "Names"};
+  ScriptObjectMethod<void(int32_t&)> SetSum{this, "SetSum"};
+  ScriptObjectMethod<void(Callback<int32_t>)> Ask{this, "Ask"};
+  ScriptObjectMethod<Routine(Callback<>)> Load{this, "Load"};
+  ScriptObjectEvent<std::string> OnFinished{this, "OnFinished"};
 };
 
 struct Runner : Component {};

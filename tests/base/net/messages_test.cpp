@@ -1,5 +1,5 @@
+#include "app/OperatingSystem.h"
 #include "net/MessagesTest.h"
-#include "app/Application.h"
 #include "net/SendHeartMessageManager.h"
 #include "net/ServerMessage.h"
 #include "net/XqProtocol.h"
@@ -205,8 +205,8 @@ TEST_F(MessagesTest, HeartbeatRunsWhileThePlayerIsLoggedIn) {
   const auto sent = [&](size_t count) {
     return stepUntil([&] { return times.size() == count; }) && local().count("C2S_PING") == static_cast<int>(count);
   };
-  service<Application>().setFocus(false);
-  service<Application>().setFocus(true);  // sends nothing before the login
+  service<OperatingSystem>().setFocus(false);
+  service<OperatingSystem>().setFocus(true);  // sends nothing before the login
 
   session().setLogin(true);
   EXPECT_TRUE(sent(1));
@@ -219,9 +219,9 @@ TEST_F(MessagesTest, HeartbeatRunsWhileThePlayerIsLoggedIn) {
   World::current().clock.setTimeScale(1);
 
   const auto returnAfter = [&](int seconds) {
-    service<Application>().setFocus(false);
+    service<OperatingSystem>().setFocus(false);
     wallTime += std::chrono::seconds(seconds);
-    service<Application>().setFocus(true);
+    service<OperatingSystem>().setFocus(true);
   };
   returnAfter(290);
   EXPECT_TRUE(sent(2));

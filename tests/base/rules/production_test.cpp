@@ -13,7 +13,7 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
     int32_t stored;
     seconds passed;
     ProductionSpeedUp speedUp;
-    Modifier raise;
+    ResourceAmountModifier raise;
     int32_t holds;
   };
   const ProductionSpeedUp halfFaster{kNoon - hours(1), kNoon + hours(1), 0.5f};
@@ -23,7 +23,8 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
       {{100, 1000}, 0, hours(2), halfFaster, {}, 250},     // the speed-up ends after one hour
       {{20'000, 900'000}, 0, hours(30), {}, {}, 600'000},  // the intermediate result exceeds 32 bits
       {{100, 120}, 50, hours(10), {}, {}, 120}, {{100, 1000}, 0, hours(1), {}, {10, 0.5f, 0}, 165},
-      {{100, 1000}, 5, hours(9), {}, {0, 0, 70}, 75},  // Modifier::set is 70 and replaces the produced amount
+      {{100, 1000}, 5, hours(9), {}, {0, 0, 70},
+          75},  // ResourceAmountModifier::set is 70 and replaces the produced amount
   };
   for (const Case& each : cases)
     EXPECT_EQ(produced(each.producer, each.stored, kNoon, kNoon + each.passed, each.speedUp, each.raise), each.holds);

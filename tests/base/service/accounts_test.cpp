@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "service/Password.h"
-#include "service/RequestAnswerTable.h"
+#include "service/PredefinedRequestAnswers.h"
 
 namespace Ostra {
 namespace {
@@ -11,7 +11,7 @@ JsonObject login(const std::string& account) {
 }
 
 TEST(Accounts, PasswordsAreCheckedButNotStored) {
-  RequestAnswerTable answers;
+  PredefinedRequestAnswers answers;
   answers.read("content/service");
   const auto ask = [&](const std::string& account) {
     JsonObject asked = login(account);
@@ -33,7 +33,7 @@ TEST(Accounts, PasswordsAreCheckedButNotStored) {
 
 TEST(Accounts, AnswersContainTheTimeOfTheGivenClock) {
   WallTime now{std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}};
-  RequestAnswerTable answers;
+  PredefinedRequestAnswers answers;
   answers.clock = [&] { return now; };
   answers.add(parseJson(R"({"when": {"message": "C2S_PING"}, "answer": "{now_ms}"})", "a row"));
   const auto ask = [&] { return answers.answer({{"message", "C2S_PING"}}).content.as_int64(); };

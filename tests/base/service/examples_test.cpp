@@ -1,6 +1,6 @@
 // The examples of tools/service/README.md.
 #include "ReadmeExamples.h"
-#include "service/RequestAnswerTable.h"
+#include "service/PredefinedRequestAnswers.h"
 
 namespace Ostra {
 
@@ -11,7 +11,7 @@ TEST(ServiceReadme, ReadmeExamplesAreValid) {
       expectShown(example, {"tools/service/requests/Market.cpp", "tests/base/service/city_test.cpp",
                                "tests/game/city/bubbles_test.cpp"});
     if (example.language == "json" && ++rows)
-      RequestAnswerTable().add(parseJson("[" + example.text + "]", "README.md"));
+      PredefinedRequestAnswers().add(parseJson("[" + example.text + "]", "README.md"));
   }
   EXPECT_EQ(code, 4);
   EXPECT_EQ(rows, 2);

@@ -68,7 +68,7 @@ TEST_F(SwitchSceneTest, SecondAnimationEndsTheFirstAtOnce) {
 }
 
 TEST_F(SwitchSceneTest, SceneSwitchContinuesIfItsAnimationIsMissing) {
-  manager().ScenePrefabs = TemplateSource::ofResources("Nowhere");
+  manager().ScenePrefabs = TemplateProvider::ofResources("Nowhere");
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_UseHeros, "A"));
   EXPECT_TRUE(log.take("No Template"));
   EXPECT_TRUE(log.take("找不到Prefab:SwitchSceneAnim_UseHeros"));

@@ -81,7 +81,7 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 namespace {
 
 // An effect that ends the battle while the effect is being updated. If `isFinished` is true, the effect does nothing.
-class EndsTheBattle final : public MultiStepEffect {
+class EndsTheBattle final : public LongRunningScriptEffect {
 public:
   explicit EndsTheBattle(bool isFinished) { IsFinish = isFinished; }
   void Update(Context&) override {

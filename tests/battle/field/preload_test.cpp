@@ -1,5 +1,5 @@
 #include "../fighters/SiegeTest.h"
-#include "field/SkillFiles.h"
+#include "field/NeededSkillFiles.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
 
@@ -10,9 +10,9 @@ TEST_F(SiegeTest, SkillFilesOfSummonedUnitsAreLoadedBeforeTheBattle) {
   const auto caller = recruit("Her_yunque");
   BattleData battle;
   battle.Attacker->AddBattleHero(0, caller);
-  EXPECT_THAT(SkillFiles(battle).units, testing::Not(testing::Contains("unit_kulou")));
+  EXPECT_THAT(NeededSkillFiles(battle).units, testing::Not(testing::Contains("unit_kulou")));
   caller->HeroCallUnitData().InitUnitModel(Json{{{"codeName", "Uni_kulou"}, {"level", 1}}});
-  EXPECT_THAT(SkillFiles(battle).units, testing::Contains("unit_kulou"));
+  EXPECT_THAT(NeededSkillFiles(battle).units, testing::Contains("unit_kulou"));
 }
 
 }  // namespace

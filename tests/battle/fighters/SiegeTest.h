@@ -8,8 +8,8 @@
 #include "fighters/Movement.h"
 #include "fighters/SummonSkill.h"
 #include "fighters/Targeting.h"
+#include "ground/BuildingLookup.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "tables/unitTableItem.h"
@@ -114,7 +114,7 @@ protected:
   Building stand(const std::string& tid, int32_t level, ivec2 cell, const std::string& relic = "") {
     const auto record = std::make_shared<BuildingData>(tid, level, BuildingDataType::Normal);
     record->shenqiId = relic;
-    record->Guid = GroundBuildings::GetNewBuildingId();
+    record->Guid = BuildingLookup::GetNewBuildingId();
     record->PosX = cell.x;
     record->PosY = cell.y;
     const Ref<Object> made = makeObject(tid);

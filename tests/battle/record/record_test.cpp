@@ -48,7 +48,7 @@ TEST_F(RecordTest, EachKindOfRecordIsReadAsItWasWritten) {
     EXPECT_EQ(textOf(record), text);
     all += text;
   }
-  RecordReader reader(all);
+  RecordFieldReader reader(all);
   for (const auto& [record, text] : records) EXPECT_EQ(textOf(Record::read(reader)), text);
   EXPECT_TRUE(reader.isAtEnd());
 }
@@ -56,7 +56,7 @@ TEST_F(RecordTest, EachKindOfRecordIsReadAsItWasWritten) {
 TEST_F(RecordTest, InvalidRecordIsRefused) {
   for (const std::string_view text :
       {"", "1,", "1,4,2,", "1,0,2,x,1,", "1,1000,0,2000000000,5,", "1,1000,0,-1,", "1,2,3"}) {
-    RecordReader reader(text);
+    RecordFieldReader reader(text);
     EXPECT_THROW(Record::read(reader), Error) << text;
   }
 }
@@ -81,7 +81,7 @@ TEST_F(RecordTest, ReplayUsesTheSameRandomNumbers) {
   const auto next = draw(1);  // after the recorded numbers, the unit gets new random numbers
 
   recorder().Clear();
-  RecordReader reader(text);
+  RecordFieldReader reader(text);
   EXPECT_EQ(reader.whole(), kHero);
   recorder().castle.random[kHero] = std::dynamic_pointer_cast<RandomRecord>(Record::read(reader));
   recorder().InitRandomSeed(7);

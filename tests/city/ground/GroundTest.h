@@ -2,11 +2,11 @@
 
 #include "app/Platform.h"
 #include "assets/LoadAssetManager.h"
+#include "ground/BuildingLookup.h"
 #include "ground/Footprint.h"
 #include "ground/GameMapData.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "physics/Collider.h"
 #include "resources/Archive.h"
 #include "ui/ScreenTest.h"
@@ -64,7 +64,7 @@ protected:
     building->B = y;
     building->gridW = w;
     building->gridH = h;
-    building->GUID = GroundBuildings::GetNewBuildingId();
+    building->GUID = BuildingLookup::GetNewBuildingId();
     for (int32_t i = x; i < x + w; ++i) {
       for (int32_t j = y; j < y + h; ++j) {
         GridInfo& cell = ground().GridArray(i, j);

@@ -1,11 +1,11 @@
 #include "GroundTest.h"
 #include "core/EventHelper.h"
+#include "ground/BuildingLookup.h"
 #include "ground/Footprint.h"
 #include "ground/FreeUnitPositionFinder.h"
 #include "ground/GameSceneHelper.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "state/BattleHooks.h"
 
 namespace Ostra {
@@ -280,22 +280,22 @@ TEST_F(GroundTest, GroundListsTheBuildingsOfTheCity) {
   std::string order;
   for (const auto& [guid, building] : ground().BuildingList) order += fmt::format("{} {} ", guid, building->tid);
   EXPECT_EQ(order, "5 Barn 3 TID_BUILDING_CHENGMEN 9 Hut ");
-  EXPECT_EQ(GroundBuildings::GetBuildingByTid("Hut")->Guid, 9);
-  EXPECT_EQ(GroundBuildings::GetBuildingDataByGuid(77), nullptr);
+  EXPECT_EQ(BuildingLookup::GetBuildingByTid("Hut")->Guid, 9);
+  EXPECT_EQ(BuildingLookup::GetBuildingDataByGuid(77), nullptr);
   EXPECT_EQ(ground().OutSideGrid_X, 21);
 
   EXPECT_FALSE(Gates::IsGateBrake());
-  GroundBuildings::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
+  BuildingLookup::GetBuildingDataByGuid(3)->RecoverEndTime = wallTime + std::chrono::minutes(1);
   EXPECT_TRUE(Gates::IsGateBrake());
   draw(kMeadow);
   EXPECT_TRUE(ground().BuildingList.empty());
 }
 
 TEST_F(GroundTest, NewBuildingsHaveUniqueIds) {
-  const int64_t first = GroundBuildings::GetNewBuildingId();
-  EXPECT_EQ(first, GroundBuildings::CurrentMillisecond());
-  EXPECT_EQ(GroundBuildings::GetNewBuildingId(), first + 1);
-  EXPECT_EQ(GroundBuildings::GetNewCharacterId(), first + 2);
+  const int64_t first = BuildingLookup::GetNewBuildingId();
+  EXPECT_EQ(first, BuildingLookup::CurrentMillisecond());
+  EXPECT_EQ(BuildingLookup::GetNewBuildingId(), first + 1);
+  EXPECT_EQ(BuildingLookup::GetNewCharacterId(), first + 2);
 }
 
 TEST_F(GroundTest, UnitsOfABuildingSurroundIt) {

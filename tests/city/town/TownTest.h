@@ -1,8 +1,8 @@
 #pragma once
 
 #include "../ground/GroundTest.h"
+#include "ground/BuildingLookup.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "town/BuildingInfo.h"
 
 namespace Ostra {
@@ -19,7 +19,7 @@ protected:
     record->gridH = h;
     record->BuildingW = std::max(w - 1, 1);
     record->BuildingH = std::max(h - 1, 1);
-    record->Guid = GroundBuildings::GetNewBuildingId();
+    record->Guid = BuildingLookup::GetNewBuildingId();
     const Building building = makeObject("Building")->add<BuildingInfo>();
     building->GUID = record->Guid;
     building->SetData(record);

@@ -117,7 +117,7 @@ TEST_F(Animators, TriggerIsUsedOnceAndParameterScalesTheSpeed) {
   animator->setTrigger("Attack");
   animator->set("AnimSpeed", 2);
   frames(4);
-  EXPECT_TRUE(animator->state().is(AnimatorName::idOf("Attack")));
+  EXPECT_TRUE(animator->state().is(HashedAnimatorName::idOf("Attack")));
   EXPECT_NEAR(animator->state().time, 0.6, 1e-5);
   EXPECT_EQ(animator->get("Attack"), 0);
   EXPECT_THAT(AnimationEventRecorder::take(), IsEmpty());

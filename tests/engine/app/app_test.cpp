@@ -1,7 +1,7 @@
 #include <set>
 
 #include "WorldTest.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Platform.h"
 #include "app/Preferences.h"
 #include "world/Files.h"
@@ -74,7 +74,7 @@ TEST_F(App, ListenersAreToldOfFocusChangesMessagesAndQuitting) {
   };
   static const MemberTable<Bridge> kBridge = Members<&Bridge::OnPaid, &Bridge::OnClosed>{};
   const Ref<Bridge> bridge = makeObject("Channel")->add<Bridge>();
-  Application& application = service<Application>();
+  OperatingSystem& application = service<OperatingSystem>();
   application.setFocus(false);
   EXPECT_TRUE(application.message("Channel", "OnPaid", "17"));
   EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));

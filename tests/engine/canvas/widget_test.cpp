@@ -1,6 +1,6 @@
 #include "CanvasTest.h"
-#include "app/Application.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "canvas/Button.h"
 #include "canvas/EventTrigger.h"
 #include "canvas/Image.h"
@@ -214,7 +214,7 @@ TEST_F(Widgets, TextIsSelectedCopiedAndPastedAndTabSelectsTheNextField) {
   type("geheim");
   press({keyOf('a')}, {Key::LeftControl});
   press({keyOf('c')}, {Key::LeftControl});
-  EXPECT_EQ(service<Application>().clipboard(), "三四");  // a password can't be copied
+  EXPECT_EQ(service<OperatingSystem>().clipboard(), "三四");  // a password can't be copied
   press({Key::Return});
   EXPECT_FALSE(word->isSelected());
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("geheim"));

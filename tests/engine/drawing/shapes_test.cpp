@@ -98,7 +98,7 @@ TEST_F(ShapesTest, DistantMeshHasFewerTriangles) {
 }
 
 TEST_F(ShapesTest, WorldsShareMeshesThroughACommonCache) {
-  const auto memory = std::make_shared<ShapeCache>();
+  const auto memory = std::make_shared<ModelShapeCache>();
   const auto postOf = [&](const SharedShapeCache& known, const char* post) {
     restart();
     service<SharedShapeCache>() = known;

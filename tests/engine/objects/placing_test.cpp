@@ -5,7 +5,7 @@ namespace Ostra {
 namespace {
 
 // Sets its x position to the height of the parent.
-class TestProvider : public Component, public TransformProvider {
+class TestProvider : public Component, public ComputedTransformProvider {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }
   void onPositionSet(vec3 position) override { set = position; }

@@ -25,7 +25,7 @@ protected:
   static Ref<Unit> place(const char* name, float x, bool isTrigger, bool moves) {
     const Ref<Object> object = makeObject(name);
     object->transform.setPosition({x, 0, 0});
-    if (moves) object->add<MovingBody>();
+    if (moves) object->add<MovingColliderMarker>();
     object->add<BoxCollider>()->setTrigger(isTrigger);
     return object->add<Unit>();
   }
@@ -81,13 +81,14 @@ TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
     destroyNow(Ref(second->object()));
   }
 
-  // A MovingBody can be added after the colliders, even to their parent. A collider can become a trigger later.
+  // A MovingColliderMarker can be added after the colliders, even to their parent. A collider can become a trigger
+  // later.
   const auto area = place("area", 0, false, false);
   const auto child = place("child", 0, false, false);
   const Ref<Object> ship = makeObject("ship");
   child->object().setParent(ship);
   frames();
-  ship->add<MovingBody>();
+  ship->add<MovingColliderMarker>();
   frames();
   EXPECT_THAT(Unit::take(), IsEmpty());
   area->component<Collider>()->setTrigger(true);

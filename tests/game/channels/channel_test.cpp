@@ -1,8 +1,8 @@
 #include "channels/Channel.h"
 #include "Wav.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
 #include "app/Input.h"
+#include "app/OperatingSystem.h"
 #include "boot/GameLoop.h"
 #include "canvas/Text.h"
 #include "channels/DeviceSDKs.h"
@@ -168,16 +168,16 @@ TEST_F(ChannelTest, BackKeyAnswersDialogsAndAsksWhetherToQuit) {
   EXPECT_EQ(asked(), "要离开游戏吗？");
   press(Key::Escape);
   EXPECT_EQ(asked(), "");
-  EXPECT_FALSE(service<Application>().quitting);
+  EXPECT_FALSE(service<OperatingSystem>().quitting);
   press(Key::Escape);
   press(Key::Return);
-  EXPECT_TRUE(service<Application>().quitting);
+  EXPECT_TRUE(service<OperatingSystem>().quitting);
 }
 
 TEST_F(ChannelTest, BackKeyQuitsBeforeDialogsAreLoaded) {
   GameLoop::Instance().Init();
   hooks().quitChannel();
-  EXPECT_TRUE(service<Application>().quitting);
+  EXPECT_TRUE(service<OperatingSystem>().quitting);
 }
 
 TEST_F(ChannelTest, ScriptsCanUseTheChannel) {
@@ -203,7 +203,7 @@ end
 
 TEST_F(ChannelTest, OutdatedClientLogsOutAndOpensTheDownloadPage) {
   std::vector<std::string> opened;
-  service<Application>().browser = [&](const std::string& address) {
+  service<OperatingSystem>().browser = [&](const std::string& address) {
     opened.push_back(address);
     return true;
   };

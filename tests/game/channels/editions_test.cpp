@@ -1,5 +1,5 @@
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Platform.h"
 #include "channels/Channel.h"
 #include "channels/ChannelEvents.h"
@@ -41,11 +41,11 @@ protected:
       EXPECT_EQ(sdk, sdk_);
       return Value();
     };
-    publisherLoginHooks().registerLogin = [this](const std::string& sign, const Callback<>& done) {
+    loginHooksForPublishers().registerLogin = [this](const std::string& sign, const Callback<>& done) {
       sdkCalls.push_back("-> login with " + sign);
       done();
     };
-    publisherLoginHooks().isNewUser = [] { return true; };
+    loginHooksForPublishers().isNewUser = [] { return true; };
     for (const char* const screen : {"Panel_Login", kQuestion})
       declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
   }
@@ -106,7 +106,7 @@ protected:
     if (const Ref<Object> listener = findObject(sdk_)) destroy(listener);
     frames(2);
   }
-  void answer(const char* method, const char* text = "") { service<Application>().message(sdk_, method, text); }
+  void answer(const char* method, const char* text = "") { service<OperatingSystem>().message(sdk_, method, text); }
   std::vector<std::string> takeCalls() { return std::exchange(sdkCalls, {}); }
 
   static constexpr const char* kQuestion = "Dialog_MessageUI";

@@ -1,6 +1,6 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "channels/PayHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptMonthCardModel.h"
@@ -166,7 +166,7 @@ TEST_F(PaymentTest, PhoneReceivesTheRemindersWhenTheGameEnds) {
   platform = PlatformKind::Android;
   enterCity();
   recruit();
-  service<Application>().quit();
+  service<OperatingSystem>().quit();
   EXPECT_TRUE(log.take("免费招募"));
 }
 

@@ -1,6 +1,6 @@
 #include "WorldTest.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "app/Platform.h"
 #include "channels/PushManager.h"
 #include "core/Session.h"
@@ -60,10 +60,10 @@ TEST_F(RemindersTest, EachPlatformShowsItsOwnReminders) {
   const auto end = [&](PlatformKind platform) {
     told.clear();
     service<Platform>().kind = platform;
-    service<Application>().exiting += &PushManager::PushLocalNotifications;
-    service<Application>().quitting = false;
-    service<Application>().quit();
-    service<Application>().exiting -= &PushManager::PushLocalNotifications;
+    service<OperatingSystem>().exiting += &PushManager::PushLocalNotifications;
+    service<OperatingSystem>().quitting = false;
+    service<OperatingSystem>().quit();
+    service<OperatingSystem>().exiting -= &PushManager::PushLocalNotifications;
     return told;
   };
   EXPECT_THAT(end(PlatformKind::Ios), ElementsAre("day in 3600", "recruit in 10000", "badge 1"));

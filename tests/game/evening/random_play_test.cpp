@@ -12,7 +12,7 @@
 #include "Finger.h"
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "buildings/MapRawData.h"
 #include "ground/CurrentScene.h"
 #include "objects/ObjectSearch.h"
@@ -256,7 +256,7 @@ TEST_F(RandomPlay, RandomActionsNeverTrapThePlayer) {
     doSomething();
     for (int frame = below(30); frame > 0; --frame) step();
     played += clock.exactUnscaledTime() - begin;
-    service<Application>().quitting = false;  // a random tap may have confirmed the question whether to quit
+    service<OperatingSystem>().quitting = false;  // a random tap may have confirmed the question whether to quit
     // These two errors are expected, because the test closes connections and interrupts Goto.
     while (log.take("SocketError:") || log.take("当前正在跳转中")) {
     }

@@ -7,8 +7,8 @@
 #include "fighters/Combat.h"
 #include "fighters/FighterStates.h"
 #include "fighters/Movement.h"
+#include "ground/BuildingLookup.h"
 #include "ground/GridQueries.h"
-#include "ground/GroundBuildings.h"
 #include "ground/SceneHoldAreaDrawer.h"
 #include "hud/BattleItemSlot.h"
 #include "hud/OnToggleOutline.h"
@@ -91,7 +91,7 @@ TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
   const auto state = [] { return SceneHoldAreaDrawer::CityHoldDrawer()->state(); };
   wait(4);
   EXPECT_EQ(state(), State::None);
-  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
   Finger().click(PlayerTest::pixelOf(vec2(hall->PosX + 1, hall->PosY + 1)));
   wait(4);
   EXPECT_EQ(state(), State::Flash);

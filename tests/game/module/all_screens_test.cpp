@@ -5,7 +5,7 @@
 #include "Finger.h"
 #include "account/CommonMessageHandle.h"
 #include "account/PlayerInfo.h"
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "boot/ScreenViewer.h"
 #include "canvas/Text.h"
 #include "hotscript/HotScriptManager.h"
@@ -169,7 +169,7 @@ protected:
   void expectNoFaults() {
     for (const std::string& fault : log.faults()) ADD_FAILURE() << fault;
     log.clear();
-    EXPECT_FALSE(service<Application>().quitting);
+    EXPECT_FALSE(service<OperatingSystem>().quitting);
   }
 
   // Finds closed screens of the script module that are still referenced, for example by a list of listeners.

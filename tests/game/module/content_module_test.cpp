@@ -1,4 +1,4 @@
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 #include "canvas/InputField.h"
 #include "canvas/Text.h"
 #include "core/KvEventManager.h"
@@ -254,7 +254,7 @@ TEST_F(PreludeTest, EndOfTheFilmClosesTheQuestionWhetherToSkipIt) {
   manager().CloseAll();
   frames(200);
   EXPECT_EQ(isOpenAtItsEnd, std::vector{false});
-  EXPECT_EQ(service<Application>().targetFrameRate, 30);
+  EXPECT_EQ(service<OperatingSystem>().targetFrameRate, 30);
 }
 
 TEST_F(ContentModuleTest, LockedOutPlayerSeesTheRemainingTime) {

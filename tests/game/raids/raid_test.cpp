@@ -9,8 +9,8 @@
 #include "fighters/BattleUnits.h"
 #include "fighters/Combat.h"
 #include "fighters/Movement.h"
+#include "ground/BuildingLookup.h"
 #include "ground/Gates.h"
-#include "ground/GroundBuildings.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
@@ -56,7 +56,7 @@ protected:
       return waitUntil([] { return raid()->IsInBattle; }, "the fight");
     }
     tap("Button_StartPlunder");
-    const Ref<Object> gate = GroundBuildings::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
+    const Ref<Object> gate = BuildingLookup::GetBuildingByTid(BuildTID::GATE)->buildingInfo->object();
     waitUntil([] { return Gates::ChengmenGroup()->IsGateBreak(); }, "the gate to break");
     EXPECT_FALSE(gate->child("Build")->active());
     EXPECT_TRUE(gate->child("NoStaticBatching")->child(size_t{0})->activeInTree());  // the ruin of the gate is visible
@@ -140,7 +140,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   tap("Panel_SneakView/Button_OK");
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
-  const auto hall = GroundBuildings::GetBuildingByTid(BuildTID::TownHall);
+  const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
   // A visible position inside the city, where a tap can deploy heroes.
   const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;

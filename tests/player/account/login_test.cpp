@@ -24,7 +24,7 @@ protected:
     loadTables();
     LanguageManager::Init();
     hooks().alert = [this](const Hooks::Alert& dialog) { alert = dialog.content; };
-    for (const StartupService& service : playerServices()) service.start();
+    for (const StartupStep& service : playerServices()) service.start();
     info.OnLogin += [this] { ++logins; };
   }
   void login(Json city) {

@@ -22,7 +22,7 @@ class PushedMessagesTest : public WorldTest {
 protected:
   PushedMessagesTest() {
     loadTables();
-    for (const StartupService& service : playerServices()) service.start();
+    for (const StartupStep& service : playerServices()) service.start();
     PlayerInfo::Instance().Login(loginReply(cityAnswer()));
     frames(5);
     EXPECT_TRUE(player.IsLogin());

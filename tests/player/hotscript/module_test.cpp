@@ -66,7 +66,7 @@ TEST_F(ContentModuleTest, ScriptsReachTablesTimersAndTheInterface) {
   EXPECT_EQ(anim->NumberModFn(500), "500 金");
 
   declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
-  manager().Screens = TemplateSource::ofResources("");
+  manager().Screens = TemplateProvider::ofResources("");
   manager().Screens.get = [this](const std::string& id) { return Template::read(id, parseJson(screens[id], id)); };
   call("Open");
   EXPECT_EQ(manager().Get("Panel_Test")->args, ValueList(1, ValueList{1, 2, 3}));
@@ -108,7 +108,7 @@ TEST_F(ModuleTest, FailedModuleIsReportedAndAnotherCanBeLoaded) {
 // The player needs the message box to repair a broken installation.
 TEST_F(ModuleTest, MessageBoxWorksWithoutAModule) {
   loadTables();
-  manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+  manager().Screens = TemplateProvider::ofResources("GameAssets/GameUI");
   pack("gameassets/sound/sound_operate_button_common", {{"SOUND_OPERATE_BUTTON_COMMON.wav", wav(0.1)}});
   std::vector<bool> answers;
   const auto click = [this](const std::string& button) {
@@ -158,8 +158,8 @@ TEST_F(ModuleTest, ScriptComponentReceivesLifecycleCallbacks) {
 class ILantern : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<int32_t> Oil{this, "Oil"};
-  HotMethod<void(int32_t)> Fill{this, "Fill"};
+  ScriptObjectProperty<int32_t> Oil{this, "Oil"};
+  ScriptObjectMethod<void(int32_t)> Fill{this, "Fill"};
 };
 
 TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {

@@ -42,7 +42,7 @@ protected:
     )" + scripts);
   }
   bool loadContent() {
-    manager().Screens = TemplateSource::ofResources("GameAssets/GameUI");
+    manager().Screens = TemplateProvider::ofResources("GameAssets/GameUI");
     return load(moduleText("content/module"));
   }
 };

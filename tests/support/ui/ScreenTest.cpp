@@ -20,13 +20,13 @@ void TestScreen::setParam(const Value& param) {
 ScreenTest::ScreenTest() {
   service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
   service<Resources>().add(std::make_unique<FolderSource>("content"));
-  manager().Screens = TemplateSource::ofResources("");
+  manager().Screens = TemplateProvider::ofResources("");
   manager().Screens.has = [this](const std::string& id) { return screens.contains(id); };
   manager().Screens.get = [this](const std::string& id) {
     const auto found = screens.find(id);
     return found == screens.end() ? nullptr : Template::read(id, parseJson(found->second, id));
   };
-  manager().ScenePrefabs = TemplateSource::ofResources("GameAssets/ScenePrefab");
+  manager().ScenePrefabs = TemplateProvider::ofResources("GameAssets/ScenePrefab");
   manager().Init();
   manager().OnShowUIBefore += [this](const std::string& id) { events.push_back("before " + id); };
   manager().OnShowUIFinished += [this](const std::string& id) { events.push_back("finished " + id); };

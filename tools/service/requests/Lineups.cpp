@@ -7,7 +7,7 @@
 #include "Buildings.h"
 #include "net/messages/Heroes.h"
 #include "reflection/Type.h"
-#include "rules/DefenderCount.h"
+#include "rules/DefendingHeroCount.h"
 #include "rules/Ground.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
@@ -40,7 +40,7 @@ size_t mostIn(City& city, const LineupKind& kind) {
   return hall ? static_cast<size_t>(hall->*kind.most) : 0;
 }
 
-void requireRoomInCity(City& city, rules::DefenderCount defenders, const rules::DefenderCount& before) {
+void requireRoomInCity(City& city, rules::DefendingHeroCount defenders, const rules::DefendingHeroCount& before) {
   if (defenders.inCity <= before.inCity) return;
   --defenders.inCity;  // hasRoomInCity() needs the number of the other defenders
   if (!defenders.hasRoomInCity(city.hallRow())) throw Refusal("The city has no room for another defender");
@@ -59,7 +59,8 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   change(lineup);
   if (lineup.size() > before.size() && lineup.size() > mostIn(city, *kind))
     throw Refusal("{} heroes are too many for the lineup {}", lineup.size(), kind->lineup.name);
-  if (number == kDefenders) requireRoomInCity(city, rules::DefenderCount::of(lineup), rules::DefenderCount::of(before));
+  if (number == kDefenders)
+    requireRoomInCity(city, rules::DefendingHeroCount::of(lineup), rules::DefendingHeroCount::of(before));
   rules::sortLineup(lineup);
   stored = TypeConverter<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())

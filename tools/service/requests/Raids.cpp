@@ -57,7 +57,7 @@ Loot lootOf(City& defender) {
 
 // Returns how many buildings, heroes and soldiers the defender can lose at most. All soldiers are summoned during the
 // battle, by heroes and by some buildings.
-MaximumKills maximumKillsOf(City& defender, const JsonObject& match) {
+MaximumDefenderLosses maximumDefenderLossesOf(City& defender, const JsonObject& match) {
   constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
@@ -80,7 +80,7 @@ JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", in
       .gold = loot.gold,
       .food = loot.food,
       .report = std::string(report),
-      .foes = maximumKillsOf(defender, match)};
+      .foes = maximumDefenderLossesOf(defender, match)};
   return match;
 }
 
@@ -175,7 +175,7 @@ struct RaidResult {
   }
 
   // Limits the values for records and reports to what is possible. The service computes the honour itself.
-  void correct(int32_t honour, const MaximumKills& foes) {
+  void correct(int32_t honour, const MaximumDefenderLosses& foes) {
     const auto cut = [&](ValueIndex place, int32_t most) { values[place] = std::min(values[place], most); };
     values[kHonour] = honour;
     cut(kDestroyed, 100);  // the percentage of destroyed buildings is at most 100

@@ -12,11 +12,11 @@ namespace Ostra {
 namespace {
 
 // Alignment of the cells in a list that opens to one side. The cells are aligned to the edge that moves while it opens.
-struct GridAlignment {
+struct ExpandableListAlignment {
   Axis startAxis;
   std::array<Alignment, 3> fitting;  // allowed alignments; the first is used if the template has another one
 };
-constexpr GridAlignment kSettings[] = {
+constexpr ExpandableListAlignment kSettings[] = {
     {Axis::Horizontal, {Alignment::MiddleLeft, Alignment::LowerLeft, Alignment::UpperLeft}},
     {Axis::Horizontal, {Alignment::MiddleRight, Alignment::LowerRight, Alignment::UpperRight}},
     {Axis::Vertical, {Alignment::UpperCenter, Alignment::UpperLeft, Alignment::UpperRight}},
@@ -37,7 +37,7 @@ void UIExpandableList::onCreated() {
 
 void UIExpandableList::UpdateSettingByDirection(Direction direction) {
   if (!m_gridLayout) return;
-  const GridAlignment& setting = kSettings[static_cast<size_t>(direction)];
+  const ExpandableListAlignment& setting = kSettings[static_cast<size_t>(direction)];
   m_gridLayout->startAxis = setting.startAxis;
   if (std::ranges::find(setting.fitting, m_gridLayout->childAlignment) == setting.fitting.end())
     m_gridLayout->childAlignment = setting.fitting[0];

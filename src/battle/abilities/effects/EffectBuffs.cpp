@@ -14,7 +14,7 @@ public:
   Ref<Unit> subUnit;
 
 protected:
-  void OnInit(const BuiltinCall& call) override {
+  void OnInit(const BuiltinCallContext& call) override {
     if (subUnit) storeForLaterSteps("SubUnit", unitNode(subUnit));
     // While the assets for a battle are collected, creates each buff once, because this adds its assets to
     // neededAssets(). A buff can apply itself, so creating it again each time would never end.

@@ -12,9 +12,9 @@ namespace Ostra::GameLib::KvUnit {
 namespace {
 
 // Removes a created unit as soon as its creator is gone, because nothing else would remove it.
-class RemovedWithCreator final : public Mover {
+class OrphanedUnitRemover final : public Mover {
 public:
-  explicit RemovedWithCreator(Ref<Unit> maker) : maker_(maker) {}
+  explicit OrphanedUnitRemover(Ref<Unit> maker) : maker_(maker) {}
   void OnUpdate() override {
     if (!maker_) SrcUnit->Kill();
   }
@@ -45,7 +45,7 @@ protected:
       SrcUnit->AttackToBindingPoint(unit->object(), BindingType);
     else
       unit->transform().setPosition(SrcUnit->transform().position());
-    unit->AddMover(std::make_shared<RemovedWithCreator>(SrcUnit));
+    unit->AddMover(std::make_shared<OrphanedUnitRemover>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     storeForLaterSteps(kLast, unitNode(unit));
     // Also defines LastCreateUnit for effects that run later, outside of this sequence.
@@ -75,7 +75,7 @@ public:
 
 protected:
   void OnExec(Context& context) override {
-    const BuiltinCall form = scriptCall();
+    const BuiltinCallContext form = scriptCall();
     const Ref<Object> shown = PoolInstantiater::Spawn(path.name, vec3(0));
     if (!shown) return;
     shown->transform.setLocalPosition(vec3(0));
@@ -104,8 +104,8 @@ protected:
   }
 
 private:
-  void drawRay(
-      Object& shown, const std::string& to, vec3 place, bool isFromPoint, const BuiltinCall& form, Context& context) {
+  void drawRay(Object& shown, const std::string& to, vec3 place, bool isFromPoint, const BuiltinCallContext& form,
+      Context& context) {
     if (to.empty()) return;
     const Ref<Unit> end = to == "SrcUnit" ? SrcUnit : to == "Point" ? Ref<Unit>() : DstUnit = SrcUnit->aim();
     const std::string point = TargetBindingPoint(form, context).value_or("");

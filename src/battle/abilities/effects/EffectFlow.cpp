@@ -10,7 +10,7 @@ using namespace KvLisp;
 
 namespace {
 
-std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, const BuiltinCall& call) {
+std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, const BuiltinCallContext& call) {
   std::vector<std::shared_ptr<Effect>> effects(nodes.size());
   for (size_t i = 0; i < nodes.size(); ++i)
     if (!ScriptOptionType<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
@@ -29,9 +29,9 @@ class EffectSet final : public Effect {
   ContextRef inner_;
 
 protected:
-  void OnInit(const BuiltinCall& call) override {
+  void OnInit(const BuiltinCallContext& call) override {
     inner_ = makeContext(EffectContext);
-    const BuiltinCall within{call.args, *inner_, call.unit, call.ability};
+    const BuiltinCallContext within{call.args, *inner_, call.unit, call.ability};
     const NodeRef effects = within.value(0);
     EffectArray_ = effectsOf(need<VectorNode>(effects, "the effects of EffectSet").nodes, within);
   }
@@ -50,7 +50,7 @@ const EffectFactory<EffectSet> kEffectSet{"EffectSet", {}};
 
 // Runs one of several effects, chosen by a recorded random number: (EffectRandom (EffectDamage {}) (EffectHitBack
 // {:Distance 1.0}))
-class EffectRandom final : public MultiStepEffect {
+class EffectRandom final : public LongRunningScriptEffect {
   std::vector<std::shared_ptr<Effect>> EffectArray_;
   std::shared_ptr<Effect> RunEffect_;
 
@@ -59,11 +59,11 @@ public:
     const auto* const block = dynamic_cast<const IFuncSeqBlockNode*>(RunEffect_.get());
     if (IsExec && block && block->IsFinish) IsFinish = true;
   }
-  void Exit() override { RunEffect_ = nullptr, MultiStepEffect::Exit(); }
+  void Exit() override { RunEffect_ = nullptr, LongRunningScriptEffect::Exit(); }
   void Stop() override { Exit(); }
 
 protected:
-  void OnInit(const BuiltinCall& call) override {
+  void OnInit(const BuiltinCallContext& call) override {
     IsWait = true;
     const auto effects = CoreFunction::EvalArgs(call.args, call.context, call.unit, call.ability);
     EffectArray_ = effectsOf({effects.data(), effects.size()}, call);
@@ -89,7 +89,7 @@ protected:
 const EffectFactory<EffectRandom> kEffectRandom{"EffectRandom", {}};
 
 // Waits for some seconds of battle time: (EffectWait {:Time 0.25})
-class EffectWait final : public MultiStepEffect {
+class EffectWait final : public LongRunningScriptEffect {
   float waited_ = 0, until_ = 0;
 
 public:
@@ -99,7 +99,7 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context& context) override {
     IsFinish = false;
     waited_ = 0;
@@ -110,7 +110,7 @@ const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait
 
 // Waits until the animation `:Name` of the unit has reached the share `:Number`, from 0.0 to 1.0. With 1.0, also ends
 // the wait when the unit switches to another animation.
-class EffectWaitAnimator final : public MultiStepEffect {
+class EffectWaitAnimator final : public LongRunningScriptEffect {
   int32_t waitAnimName_ = 0;
   Ref<Animator> animator() const {
     return SrcUnit ? SrcUnit->object().componentBelow<Animator>(Search::Active) : Ref<Animator>();
@@ -130,7 +130,7 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context&) override {
     const Ref<Animator> animator = this->animator();
     IsFinish = !animator;
@@ -143,7 +143,7 @@ const EffectFactory<EffectWaitAnimator> kEffectWaitAnimator{
 // Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
 // starts at once. The repeated effect can read the variable PeriodCount, which is 0.0 in the first run, 1.0 in the
 // second run, and so on.
-class EffectPeriodic final : public MultiStepEffect {
+class EffectPeriodic final : public LongRunningScriptEffect {
   float addPeriodicCD_ = 0, addDurationTime_ = 0;
   int32_t runs_ = 0;
 
@@ -171,7 +171,7 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context&) override {
     IsFinish = false;
     addPeriodicCD_ = addDurationTime_ = 0;
@@ -193,7 +193,7 @@ const EffectFactory<EffectPeriodic> kEffectPeriodic{
 class EffectCreatePeriodic final : public Effect {
 protected:
   // Logs errors in the options when the script is read.
-  void OnInit(const BuiltinCall& call) override { kEffectPeriodic.make(call); }
+  void OnInit(const BuiltinCallContext& call) override { kEffectPeriodic.make(call); }
   void OnExec(Context&) override { run(kEffectPeriodic.make(scriptCall()), DstUnit); }
 };
 const EffectFactory<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePeriodic", {}};
@@ -202,8 +202,8 @@ const EffectFactory<EffectCreatePeriodic> kEffectCreatePeriodic{"EffectCreatePer
 class EffectLog final : public Effect {
 protected:
   void OnExec(Context& context) override {
-    const BuiltinCall form = scriptCall();
-    const Value value = RT::EvalNode(BuiltinCall{form.args, context, form.unit, form.ability}.value(0), context);
+    const BuiltinCallContext form = scriptCall();
+    const Value value = RT::EvalNode(BuiltinCallContext{form.args, context, form.unit, form.ability}.value(0), context);
     Log::info("{} src_unit : {} id : {}", value.text(), SrcUnit->object().name, SrcUnit->GetRecordId());
   }
 };

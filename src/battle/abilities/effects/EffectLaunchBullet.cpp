@@ -17,7 +17,7 @@ public:
   std::shared_ptr<Mover> newMover;  // null: the bullet flies straight to the target
 
 protected:
-  void OnInit(const BuiltinCall&) override {
+  void OnInit(const BuiltinCallContext&) override {
     if (newMover) return;
     const auto track = std::make_shared<TrackMover>();
     track->Speed = speed;

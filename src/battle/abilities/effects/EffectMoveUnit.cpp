@@ -9,7 +9,7 @@ using namespace KvLisp;
 
 // Moves a unit, for example in a charge: (EffectMoveUnit {:Mover '(LineMover Unit.Dir 6.0 12.0) :CollisionUnitEffect
 // (EffectDamage {})}). Each unit that the moving unit touches is hit only once.
-class EffectMoveUnit final : public MultiStepEffect {
+class EffectMoveUnit final : public LongRunningScriptEffect {
 public:
   QuotedForm MoverList;
   std::shared_ptr<Effect> CollisionUnitEffect, MoveEndEffect;
@@ -48,7 +48,7 @@ private:
   std::shared_ptr<Mover> moverOf(Context& context) const {
     const Args form = need<ListNode>(MoverList.form, ":Mover").nodes;
     const std::string& kind = need<SymbolNode>(form.empty() ? NodeRef() : form[0], "the kind of a mover").Val;
-    const BuiltinCall values{form.subspan(1), context, SrcUnit.get(), ability().get()};
+    const BuiltinCallContext values{form.subspan(1), context, SrcUnit.get(), ability().get()};
     if (kind == "LineMover") {
       auto line = std::make_shared<LineMover>();
       line->MoveDir = values.vector(0);

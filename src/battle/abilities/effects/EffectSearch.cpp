@@ -12,7 +12,7 @@ namespace {
 
 // Enlarges the area with each run, if the search is repeated by an EffectPeriodic.
 std::shared_ptr<GameLib::Area> grown(const DynamicScriptOption<std::shared_ptr<GameLib::Area>>& area,
-    float changeRadius, const BuiltinCall& written, Context& context) {
+    float changeRadius, const BuiltinCallContext& written, Context& context) {
   std::shared_ptr<GameLib::Area> now = area(written, context).value_or(nullptr);
   const auto* const run = changeRadius != 0 ? as<FloatNode>(context.Find("PeriodCount")) : nullptr;
   if (now && run) now->grow(changeRadius * run->Value);
@@ -106,7 +106,7 @@ class EffectRandomPostion final : public Effect {
 public:
   int32_t Number = 0;
   DynamicScriptOption<std::shared_ptr<GameLib::Area>> Area;
-  DynamicScriptOption<EffectOrName> effect;
+  DynamicScriptOption<ScriptEffectOrName> effect;
 
 protected:
   void OnExec(Context& context) override {

@@ -11,7 +11,7 @@ using namespace KvLisp;
 
 // Lets the player aim again, while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
 // the new RangeArea and SelectArea, and for a line also SelectArea.Dir.
-class EffectSelectArea final : public MultiStepEffect {
+class EffectSelectArea final : public LongRunningScriptEffect {
 public:
   float RangeAreaRadius = 0;
 
@@ -23,7 +23,7 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context&) override {
     IsFinish = false;
     IAreaSelector* const selector = this->selector();
@@ -65,7 +65,7 @@ const EffectFactory<EffectCreateSolider> kEffectCreateSolider{
 namespace {
 
 // Returns a number of the table `globals`: (Global-Get-F "HEAL_ADJUST_RATE")
-NodeRef globalGetF(const BuiltinCall& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
+NodeRef globalGetF(const BuiltinCallContext& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
 
 }  // namespace
 

@@ -6,7 +6,7 @@ namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-void EffectSeq::OnInit(const BuiltinCall& call) {
+void EffectSeq::OnInit(const BuiltinCallContext& call) {
   const auto& steps = need<VectorNode>(call.args.empty() ? NodeRef() : call.args[0], "the steps of EffectSeq").nodes;
   DestoryController = -1;
   inner_ = makeContext(EffectContext);
@@ -41,13 +41,13 @@ void EffectSeq::Update(Context&) {
 }
 
 void EffectSeq::ReSet() {
-  MultiStepEffect::ReSet();
+  LongRunningScriptEffect::ReSet();
   FuncSeq.ReSet();
 }
 
 void EffectSeq::Exit() {
   FuncSeq.ReSet();
-  MultiStepEffect::Exit();
+  LongRunningScriptEffect::Exit();
 }
 
 const EffectFactory<EffectSeq> kEffectSeq{"EffectSeq", {}};

@@ -57,7 +57,7 @@ class EffectModifyStrategy final : public Effect {
   int32_t strategyNum_ = 0;
 
 protected:
-  void OnInit(const BuiltinCall& call) override { strategyNum_ = call.whole(0); }
+  void OnInit(const BuiltinCallContext& call) override { strategyNum_ = call.whole(0); }
   void OnExec(Context&) override {
     if (SrcUnit->groupType == (strategyNum_ < 0 ? UnitCamp::Enemy : UnitCamp::Self))
       battleState().AddStrategyPoint(strategyNum_);
@@ -70,7 +70,7 @@ class EffectInvalidBattleSkill final : public Effect {
   int32_t InvalidBattleSkillTime_ = 0;
 
 protected:
-  void OnInit(const BuiltinCall& call) override { InvalidBattleSkillTime_ = call.whole(0); }
+  void OnInit(const BuiltinCallContext& call) override { InvalidBattleSkillTime_ = call.whole(0); }
   void OnExec(Context&) override {
     if (InvalidBattleSkillTime_ != 0 && SrcUnit->groupType == UnitCamp::Enemy)
       KvEventManager::Inst().CallEvent("BattleScene.InvalidBattleSkill", {InvalidBattleSkillTime_});

@@ -10,7 +10,7 @@ namespace Ostra::GameLib::KvUnit {
 
 // Plays an animation of the unit: (EffectAnimator {:AnimName "Attack"}). With a :Time in seconds, the animation is
 // played at the speed with which it takes that long. The next step starts as soon as the animation has begun.
-class EffectAnimator final : public MultiStepEffect {
+class EffectAnimator final : public LongRunningScriptEffect {
   Ref<Animator> animator_;
   float time_ = -1;
 
@@ -33,7 +33,7 @@ public:
   }
 
 protected:
-  void OnInit(const BuiltinCall&) override { IsWait = true; }
+  void OnInit(const BuiltinCallContext&) override { IsWait = true; }
   void OnExec(Context& context) override {
     animator_ = SrcUnit->object().componentBelow<Animator>(Search::Active);
     time_ = time(scriptCall(), context).value_or(-1);
@@ -81,7 +81,7 @@ public:
 protected:
   // The option :SoundName has noted the name in neededAssets() as a sound. If it is a voice, notes it as a voice
   // instead.
-  void OnInit(const BuiltinCall&) override {
+  void OnInit(const BuiltinCallContext&) override {
     NeededAssets& needed = neededAssets();
     if (type == SoundType::Sound || !needed.isOpen) return;
     if (type == SoundType::Voice) needed.note(&NeededAssets::voices, sound.name, 1);

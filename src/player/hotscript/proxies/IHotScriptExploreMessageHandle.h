@@ -7,7 +7,8 @@ namespace Ostra {
 class IHotScriptExploreMessageHandle : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void(std::string, std::string)> SendOnC2S_Explore_Event_Start{this, "SendOnC2S_Explore_Event_Start"};
+  ScriptObjectMethod<void(std::string, std::string)> SendOnC2S_Explore_Event_Start{
+      this, "SendOnC2S_Explore_Event_Start"};
 };
 
 }  // namespace Ostra

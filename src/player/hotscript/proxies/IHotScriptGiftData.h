@@ -8,7 +8,7 @@ class IHotScriptGiftData : public HotProxy {
 public:
   using HotProxy::HotProxy;
   // Receives the kind of gift, such as 1 for the gift of the first purchase.
-  HotMethod<bool(int32_t)> HasData{this, "HasData"};
+  ScriptObjectMethod<bool(int32_t)> HasData{this, "HasData"};
 };
 
 }  // namespace Ostra

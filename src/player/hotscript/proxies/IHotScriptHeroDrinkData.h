@@ -7,7 +7,8 @@ namespace Ostra {
 class IHotScriptHeroDrinkData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void(Json, Json)> InitData{this, "InitData"};  // receives "herosDrink" and "drinkFreeTime" of the inn
+  ScriptObjectMethod<void(Json, Json)> InitData{
+      this, "InitData"};  // receives "herosDrink" and "drinkFreeTime" of the inn
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@ namespace Ostra {
 class IHotScriptMilestoneData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<std::string> MilestoneLevel{this, "MilestoneLevel"};  // a whole number as text
+  ScriptObjectProperty<std::string> MilestoneLevel{this, "MilestoneLevel"};  // a whole number as text
 };
 
 }  // namespace Ostra

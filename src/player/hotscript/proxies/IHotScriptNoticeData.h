@@ -7,8 +7,9 @@ namespace Ostra {
 class IHotScriptNoticeData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<bool> IsInit{this, "IsInit"};
-  HotMethod<void(std::string)> LoadNoticeList{this, "LoadNoticeList"};  // receives the answer of the notice service
+  ScriptObjectProperty<bool> IsInit{this, "IsInit"};
+  ScriptObjectMethod<void(std::string)> LoadNoticeList{
+      this, "LoadNoticeList"};  // receives the answer of the notice service
 };
 
 }  // namespace Ostra

@@ -8,8 +8,8 @@ namespace Ostra {
 class IHotScriptPanel_SetNameCtrl : public HotUICtrl {
 public:
   using HotUICtrl::HotUICtrl;
-  HotMethod<void(bool)> SetLoginBack{this, "SetLoginBack"};
-  HotMethod<std::string()> GetRandomName{this, "GetRandomName"};
+  ScriptObjectMethod<void(bool)> SetLoginBack{this, "SetLoginBack"};
+  ScriptObjectMethod<std::string()> GetRandomName{this, "GetRandomName"};
 };
 
 }  // namespace Ostra

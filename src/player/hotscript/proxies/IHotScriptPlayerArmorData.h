@@ -7,9 +7,10 @@ namespace Ostra {
 class IHotScriptPlayerArmorData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<int32_t()> CountPieces{this, "CountPieces"};
-  HotMethod<void(int64_t)> RemoveArmorModel{this, "RemoveArmorModel"};
-  HotMethod<void(int64_t, std::string, int32_t, int32_t, int32_t, int32_t)> AddArmorModel{this, "AddArmorModel"};
+  ScriptObjectMethod<int32_t()> CountPieces{this, "CountPieces"};
+  ScriptObjectMethod<void(int64_t)> RemoveArmorModel{this, "RemoveArmorModel"};
+  ScriptObjectMethod<void(int64_t, std::string, int32_t, int32_t, int32_t, int32_t)> AddArmorModel{
+      this, "AddArmorModel"};
 };
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@ class IHotScriptPlayerExploreData : public HotProxy {
 public:
   using HotProxy::HotProxy;
   // Receives the code name of a building and its new level.
-  HotMethod<void(std::string, int32_t)> CheckExploreNewStage{this, "CheckExploreNewStage"};
+  ScriptObjectMethod<void(std::string, int32_t)> CheckExploreNewStage{this, "CheckExploreNewStage"};
 };
 
 }  // namespace Ostra

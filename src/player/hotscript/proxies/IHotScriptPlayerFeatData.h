@@ -10,7 +10,7 @@ class IHotScriptPlayerFeatData : public HotProxy {
 public:
   using HotProxy::HotProxy;
   // Receives the next official rank. True: the player meets its requirements.
-  HotMethod<bool(std::shared_ptr<Feat_levelTableItem>)> IsAllReady{this, "IsAllReady"};
+  ScriptObjectMethod<bool(std::shared_ptr<Feat_levelTableItem>)> IsAllReady{this, "IsAllReady"};
 };
 
 }  // namespace Ostra

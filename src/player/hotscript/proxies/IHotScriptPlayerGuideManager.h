@@ -7,14 +7,14 @@ namespace Ostra {
 class IHotScriptPlayerGuideManager : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotEvent<std::string> OnPlayerGuideFinished{this, "OnPlayerGuideFinished"};
-  HotProperty<bool> IsRunGuide{this, "IsRunGuide"};
-  HotMethod<void(std::vector<std::string>, std::string)> InitPlayerGuide{this, "InitPlayerGuide"};
-  HotMethod<bool(std::string)> IsFinishedPlayerGuide{this, "IsFinishedPlayerGuide"};
-  HotMethod<void(std::string)> AddGuideByID{this, "AddGuideByID"};
-  HotMethod<void()> SkipAll{this, "SkipAll"};
-  HotMethod<void()> Dispose{this, "Dispose"};
-  HotMethod<void(std::string)> StartGuide{this, "StartGuide"};
+  ScriptObjectEvent<std::string> OnPlayerGuideFinished{this, "OnPlayerGuideFinished"};
+  ScriptObjectProperty<bool> IsRunGuide{this, "IsRunGuide"};
+  ScriptObjectMethod<void(std::vector<std::string>, std::string)> InitPlayerGuide{this, "InitPlayerGuide"};
+  ScriptObjectMethod<bool(std::string)> IsFinishedPlayerGuide{this, "IsFinishedPlayerGuide"};
+  ScriptObjectMethod<void(std::string)> AddGuideByID{this, "AddGuideByID"};
+  ScriptObjectMethod<void()> SkipAll{this, "SkipAll"};
+  ScriptObjectMethod<void()> Dispose{this, "Dispose"};
+  ScriptObjectMethod<void(std::string)> StartGuide{this, "StartGuide"};
 };
 
 }  // namespace Ostra

@@ -8,9 +8,9 @@ namespace Ostra {
 class IHotScriptPlayerTitleData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<bool(std::string)> ContainsKey{this, "ContainsKey"};
-  HotMethod<void(std::string, WallTime)> UpdateData{this, "UpdateData"};
-  HotMethod<void(std::string, WallTime)> Add{this, "Add"};
+  ScriptObjectMethod<bool(std::string)> ContainsKey{this, "ContainsKey"};
+  ScriptObjectMethod<void(std::string, WallTime)> UpdateData{this, "UpdateData"};
+  ScriptObjectMethod<void(std::string, WallTime)> Add{this, "Add"};
 };
 
 }  // namespace Ostra

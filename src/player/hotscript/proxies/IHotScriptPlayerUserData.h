@@ -7,9 +7,9 @@ namespace Ostra {
 class IHotScriptPlayerUserData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<int64_t> UserID{this, "UserID"};
-  HotProperty<bool> IsBand{this, "IsBand"};
-  HotMethod<void(std::string)> LoadFastRegResponse{this, "LoadFastRegResponse"};
+  ScriptObjectProperty<int64_t> UserID{this, "UserID"};
+  ScriptObjectProperty<bool> IsBand{this, "IsBand"};
+  ScriptObjectMethod<void(std::string)> LoadFastRegResponse{this, "LoadFastRegResponse"};
 };
 
 }  // namespace Ostra

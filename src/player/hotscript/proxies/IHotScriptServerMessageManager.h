@@ -7,7 +7,7 @@ namespace Ostra {
 class IHotScriptServerMessageManager : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotMethod<void()> Init{this, "Init"};
+  ScriptObjectMethod<void()> Init{this, "Init"};
 };
 
 }  // namespace Ostra

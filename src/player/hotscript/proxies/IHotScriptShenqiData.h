@@ -9,10 +9,10 @@ class BuildingData;
 class IHotScriptShenqiData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<std::string> ShenqiID{this, "ShenqiID"};
-  HotEvent<> OnUpdate{this, "OnUpdate"};
+  ScriptObjectProperty<std::string> ShenqiID{this, "ShenqiID"};
+  ScriptObjectEvent<> OnUpdate{this, "OnUpdate"};
   // Receives the building that shows the artefact; null: the city has no such building.
-  HotMethod<void(std::shared_ptr<BuildingData>)> Load{this, "Load"};
+  ScriptObjectMethod<void(std::shared_ptr<BuildingData>)> Load{this, "Load"};
 };
 
 }  // namespace Ostra

@@ -7,11 +7,11 @@ namespace Ostra {
 class IHotScriptTotalPayRechargeData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<int32_t> CurRechargeValue{this, "CurRechargeValue"};
-  HotProperty<int32_t> CurRechargeValueEvery{this, "CurRechargeValueEvery"};
-  HotProperty<int32_t> CurRechargeValueDays{this, "CurRechargeValueDays"};
-  HotProperty<int32_t> CurPayValue{this, "CurPayValue"};
-  HotMethod<void()> DoAct{this, "DoAct"};
+  ScriptObjectProperty<int32_t> CurRechargeValue{this, "CurRechargeValue"};
+  ScriptObjectProperty<int32_t> CurRechargeValueEvery{this, "CurRechargeValueEvery"};
+  ScriptObjectProperty<int32_t> CurRechargeValueDays{this, "CurRechargeValueDays"};
+  ScriptObjectProperty<int32_t> CurPayValue{this, "CurPayValue"};
+  ScriptObjectMethod<void()> DoAct{this, "DoAct"};
 };
 
 }  // namespace Ostra

@@ -7,7 +7,7 @@ namespace Ostra {
 class IHotScriptZivozideThreeArmyData : public HotProxy {
 public:
   using HotProxy::HotProxy;
-  HotProperty<int32_t> BattleFailCount{this, "BattleFailCount"};
+  ScriptObjectProperty<int32_t> BattleFailCount{this, "BattleFailCount"};
 };
 
 }  // namespace Ostra

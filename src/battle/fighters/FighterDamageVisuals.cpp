@@ -1,4 +1,4 @@
-#include "fighters/FighterVisuals.h"
+#include "fighters/FighterDamageVisuals.h"
 
 #include "abilities/Ability.h"
 #include "assets/PoolManager.h"
@@ -39,7 +39,7 @@ void showEffect(const std::string& effect, vec3 place, float seconds, bool isUI 
 
 }  // namespace
 
-void FighterVisuals::ShowHurt(const Unit& attacker, const Ability* cause, float damage, bool isCrit) {
+void FighterDamageVisuals::ShowHurt(const Unit& attacker, const Ability* cause, float damage, bool isCrit) {
   const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance();
   if (!numbers || !cause || attacker.ObjType != BaseObject::Kind::Hero || damage <= 0) return;
   const bool isBlow = cause == attacker.NormalATKAbility.get();
@@ -47,12 +47,12 @@ void FighterVisuals::ShowHurt(const Unit& attacker, const Ability* cause, float 
   numbers->ShowHp(isBlow ? ShowType::Normal : ShowType::Skill, -toInt(damage), isCrit, object(), place);
 }
 
-void FighterVisuals::ShowHealed(float hp) {
+void FighterDamageVisuals::ShowHealed(float hp) {
   if (const Ref<Panel_FloatTextScript> numbers = Panel_FloatTextScript::Instance())
     numbers->ShowHp(ShowType::Heal, toInt(hp), false, object(), kOverHead);
 }
 
-void FighterVisuals::ShowDefeat(Ref<Unit> by) {
+void FighterDamageVisuals::ShowDefeat(Ref<Unit> by) {
   const auto isHero = [](const Unit& unit) { return unit.ObjType == BaseObject::Kind::Hero && unit.HeroData; };
   if (!isHero(*fighter)) return;
   const heroTableItem* const row = fighter->HeroData->heroTableItem;
@@ -67,34 +67,34 @@ void FighterVisuals::ShowDefeat(Ref<Unit> by) {
   if (!isOwn) SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DEFEAT");
 }
 
-void FighterVisuals::ResourceEffectGold() {
+void FighterDamageVisuals::ResourceEffectGold() {
   const BuildingData& building = *fighter->BuildData;
   if (building.Group == BuildGroupType::GoldVault || producedResource(building) == GameResType::Gold ||
       building.stored_glod >= 1)
     showResource("Effect_Bui_jinbishouji_Body_002");
 }
-void FighterVisuals::ResourceEffectFood() {
+void FighterDamageVisuals::ResourceEffectFood() {
   const BuildingData& building = *fighter->BuildData;
   if (building.Group == BuildGroupType::OilTank || producedResource(building) == GameResType::Elixir ||
       building.stored_food >= 1)
     showResource("Effect_Bui_maisuishouji_Body_002");
 }
 
-void FighterVisuals::showResource(const char* effect) {
+void FighterDamageVisuals::showResource(const char* effect) {
   constexpr float kSeconds = 1.5f;
   const float now = battleState().seconds();
   if (now < std::exchange(resourceUntil_, std::max(resourceUntil_, now + kSeconds))) return;
   showEffect(effect, transform().position(), kSeconds, true);
 }
 
-void FighterVisuals::ChangeScale(float scale, float seconds) {
+void FighterDamageVisuals::ChangeScale(float scale, float seconds) {
   growing_.stop();
   if (scale == 1) return transform().setLocalScale(vec3(1));
   growing_ = scaleTo(object(), vec3(scale), seconds > 0 ? seconds : 1);
 }
 
 // A building that is hit loses debris and shakes. If less than half of its health is left, it burns.
-void FighterVisuals::OnStruck(Ref<Unit>, float) {
+void FighterDamageVisuals::OnStruck(Ref<Unit>, float) {
   if (!fighter->BuildData) return;
   constexpr float kDebris = 1;
   const float now = battleState().seconds();
@@ -107,7 +107,7 @@ void FighterVisuals::OnStruck(Ref<Unit>, float) {
 }
 
 // Sets the building on fire. The fire burns until the building is destroyed.
-void FighterVisuals::burn() {
+void FighterDamageVisuals::burn() {
   constexpr float kWidth = 3;  // width of the building for which the effect was made, in cells
   fire_ = PoolInstantiater::Spawn("Building/Effect_Bui_ranshao", transform().position());
   if (!fire_) return;
@@ -115,21 +115,21 @@ void FighterVisuals::burn() {
   fire_->transform.setLocalScale(vec3(static_cast<float>(fighter->buildInfo->gridW) / kWidth));
 }
 
-void FighterVisuals::OnDieEnter() {
+void FighterDamageVisuals::OnDieEnter() {
   constexpr float kSeconds = 2;
   if (fighter->BuildData) return showRuin();
   if (fighter->ObjType != BaseObject::Kind::Zabing) return;
   showEffect(dustOf(fighter->listID), transform().position(), kSeconds);
 }
 
-const char* FighterVisuals::dustOf(std::string_view soldier) {
+const char* FighterDamageVisuals::dustOf(std::string_view soldier) {
   const bool isRam = soldier.starts_with("Uni_chongche");
   return isRam ? "Soilder/Effect_Uni_chongche_Attack_01_die" : "Soilder/Effect_Uni_ty_siwang";
 }
 
 // Shows how a building becomes a ruin. Segments of the gate wall are excluded, because GateWallObject shows their
 // collapse.
-void FighterVisuals::showRuin() {
+void FighterDamageVisuals::showRuin() {
   if (!fighter->buildInfo || fighter->BuildData->tid == BuildTID::GATEWALL) return;
   const int64_t id = fighter->GetRecordId();
   const vec3 place = transform().position();
@@ -149,7 +149,7 @@ void FighterVisuals::showRuin() {
 }
 
 // The body of a hero stays visible for kLies seconds. The objects of all dead units are destroyed after kGone seconds.
-void FighterVisuals::OnDieOver() {
+void FighterDamageVisuals::OnDieOver() {
   constexpr float kLies = 1.5f, kGone = 5;
   callLater("Destroy", kGone);
   if (fighter->BuildData) return;
@@ -159,12 +159,13 @@ void FighterVisuals::OnDieOver() {
     Hide();
 }
 
-void FighterVisuals::Hide() {
+void FighterDamageVisuals::Hide() {
   object().setActive(false);
   if (const Ref<UnitVisual> body = component<UnitVisual>()) body->releaseModel();
 }
-void FighterVisuals::Destroy() { destroy(object()); }
+void FighterDamageVisuals::Destroy() { destroy(object()); }
 
-const MemberTable<FighterVisuals> kFighterVisuals = Members<&FighterVisuals::Hide, &FighterVisuals::Destroy>{};
+const MemberTable<FighterDamageVisuals> kFighterDamageVisuals =
+    Members<&FighterDamageVisuals::Hide, &FighterDamageVisuals::Destroy>{};
 
 }  // namespace Ostra::GameBattle

@@ -30,7 +30,7 @@ struct GroundHooks {
 inline GroundHooks& groundHooks() { return service<GroundHooks>(); }
 
 // Finds the data of the buildings, obstacles and decorations on the ground, and creates ids for new ones.
-struct GroundBuildings {
+struct BuildingLookup {
   static std::shared_ptr<BuildingData> GetBuildingDataByGuid(int64_t guid);
   static std::shared_ptr<BuildingData> GetBuildingByTid(std::string_view tid);
 

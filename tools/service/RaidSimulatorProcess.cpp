@@ -1,4 +1,4 @@
-#include "FightProcess.h"
+#include "RaidSimulatorProcess.h"
 
 #include <spawn.h>
 #include <sys/wait.h>
@@ -16,7 +16,7 @@ namespace Ostra {
 
 namespace fs = std::filesystem;
 
-JsonArray FightProcess::play(const JsonObject& match) {
+JsonArray RaidSimulatorProcess::play(const JsonObject& match) {
   const fs::path folder = fs::temp_directory_path() / fmt::format("ostra-raid-{}-{}", getpid(), fmt::ptr(this));
   const std::string asked = folder / "match.json", told = folder / "log.json";
   const struct Cleaner {
@@ -50,7 +50,7 @@ JsonArray FightProcess::play(const JsonObject& match) {
   return parseJson(*log, "the log of a raid").as_array();
 }
 
-void FightProcess::end() {
+void RaidSimulatorProcess::end() {
   const std::scoped_lock lock(mutex_);
   isOver_ = true;
   if (process_ != 0) kill(process_, SIGKILL);

@@ -1,4 +1,4 @@
-#include "field/SkillFiles.h"
+#include "field/NeededSkillFiles.h"
 
 #include <algorithm>
 
@@ -24,7 +24,7 @@ void add(std::vector<std::string>& files, std::string_view name) {
 
 }  // namespace
 
-SkillFiles::SkillFiles(const GameBattle::BattleData& battle) {
+NeededSkillFiles::NeededSkillFiles(const GameBattle::BattleData& battle) {
   for (const auto& [id, tactic] : battle.Attacker->BattleSkillDatas)
     if (tactic->StaticSpellTable()) add(tactics, tactic->StaticSpellTable()->SkillFileName);
   for (const auto& hero : battle.Attacker->BattleHeroDatas) addHero(*hero.HeroData);
@@ -40,7 +40,7 @@ SkillFiles::SkillFiles(const GameBattle::BattleData& battle) {
       }
 }
 
-void SkillFiles::addHero(HeroData& hero) {
+void NeededSkillFiles::addHero(HeroData& hero) {
   if (hero.heroTableItem) add(units, hero.heroTableItem->SkillFileName);
   for (const auto& soldier : hero.AddditionSoldier)
     if (soldier && soldier->tableSoldier) {
@@ -50,7 +50,7 @@ void SkillFiles::addHero(HeroData& hero) {
   for (const unitTableItem* const called : hero.HeroCallUnitData().Tab_unit_list) add(units, called->SkillFileName);
 }
 
-void SkillFiles::addSummoned(std::string_view summonId) {
+void NeededSkillFiles::addSummoned(std::string_view summonId) {
   if (summonId.empty() || summonId == "0") return;
   if (const SummonUnitTableItem* const row = ExcelData::GetSummonUnitTableItem(summonId))
     if (const unitTableItem* const unit =
@@ -58,7 +58,7 @@ void SkillFiles::addSummoned(std::string_view summonId) {
       add(units, unit->SkillFileName);
 }
 
-void SkillFiles::addBuilding(const BuildingData& building) {
+void NeededSkillFiles::addBuilding(const BuildingData& building) {
   if (building.AssocHeroData) return addHero(*building.AssocHeroData);
   if (building.BuildingType != BuildingDataType::Normal) return;
   if (building.staticBuild) add(units, building.staticBuild->SkillFileName);

@@ -26,7 +26,7 @@ struct NetworkFault {
 
 // A table of answers from JSON files: the first row that fits a request contains the answer. Rows can also store
 // values, and other rows can use them. README.md describes the rows.
-class RequestAnswerTable {
+class PredefinedRequestAnswers {
 public:
   struct Answer {
     bool found = false;

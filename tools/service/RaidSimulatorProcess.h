@@ -8,11 +8,11 @@
 namespace Ostra {
 
 // Simulates the raids of bots in a separate process, the program `fight`: the service itself has no battle code.
-class FightProcess {
+class RaidSimulatorProcess {
 public:
-  FightProcess(std::filesystem::path program, std::filesystem::path package)
+  RaidSimulatorProcess(std::filesystem::path program, std::filesystem::path package)
       : program_(std::move(program)), package_(std::move(package)) {}
-  ~FightProcess() { end(); }
+  ~RaidSimulatorProcess() { end(); }
 
   // Simulates the raid and returns the log that a client would have sent. Takes seconds to minutes. Call it for one
   // raid at a time. Throws if the process fails.

@@ -6,7 +6,7 @@
 namespace Ostra::GameBattle {
 
 // Effects of damage, healing and death, such as numbers, debris and ruins. FighterAnimator plays the animations.
-class FighterVisuals : public FighterPart {
+class FighterDamageVisuals : public FighterPart {
 public:
   // Shows the damage as a number, but only if the attacker is a hero.
   void ShowHurt(

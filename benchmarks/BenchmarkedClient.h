@@ -19,9 +19,9 @@ inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "He
 
 // A client with its own local service, for benchmarks. It starts at the login window. step() runs a frame without
 // drawing it, draw() draws it, and frame() does both. The processor draws, not a graphics card.
-class BenchClient {
+class BenchmarkedClient {
 public:
-  explicit BenchClient(const std::string& city);  // city: JSON that is merged into a new city
+  explicit BenchmarkedClient(const std::string& city);  // city: JSON that is merged into a new city
 
   void logIn();      // runs until the service has answered the login
   void enterCity();  // runs until the first picture of the city

@@ -1,10 +1,10 @@
-#include "ui/TemplateSource.h"
+#include "ui/TemplateProvider.h"
 
 #include "resources/Resources.h"
 
 namespace Ostra {
 
-TemplateSource TemplateSource::ofCache(AssetItemManagerBase<Template>& cache) {
+TemplateProvider TemplateProvider::ofCache(AssetItemManagerBase<Template>& cache) {
   return {
       .has = [&cache](const std::string& name) { return cache.HasAssetItem(name); },
       .get = [&cache](const std::string& name) { return cache.GetAssetItem(name); },
@@ -16,7 +16,7 @@ TemplateSource TemplateSource::ofCache(AssetItemManagerBase<Template>& cache) {
   };
 }
 
-TemplateSource TemplateSource::ofResources(const std::string& folder) {
+TemplateProvider TemplateProvider::ofResources(const std::string& folder) {
   return {
       .has = [](const std::string&) { return true; },
       .get = [folder](const std::string& name) { return loadResource<Template>(folder + "/" + name); },

@@ -9,10 +9,10 @@ namespace Ostra::rules {
 
 // The number of heroes that defend a city, and whether another hero can join them. `hall` is the row of the city's town
 // hall; null: there is none.
-struct DefenderCount {
+struct DefendingHeroCount {
   int32_t inCity = 0, beforeGate = 0;
 
-  static DefenderCount of(const Lineup& lineup) {
+  static DefendingHeroCount of(const Lineup& lineup) {
     const auto before = static_cast<int32_t>(std::ranges::count_if(lineup, &isBeforeGate, &GameData::LineupHero::pos));
     return {static_cast<int32_t>(lineup.size()) - before, before};
   }

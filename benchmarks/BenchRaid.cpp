@@ -1,4 +1,4 @@
-#include "Raid.h"
+#include "BenchRaid.h"
 
 #include "fight/Fight.h"
 #include "ground/GridQueries.h"
@@ -16,7 +16,7 @@ constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 
 }  // namespace
 
-std::string Raid::attackersCity() {
+std::string BenchRaid::attackersCity() {
   JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60), 0, kHeroes);
   city["level"] = 60;
   JsonArray soldiers;  // soldiers that heroes lead, so that their models are loaded before the battle
@@ -34,7 +34,7 @@ std::string Raid::attackersCity() {
   return writeJson(city);
 }
 
-void Raid::begin(BenchClient& benchClient) {
+void BenchRaid::begin(BenchmarkedClient& benchClient) {
   benchClient.logIn();
   benchClient.enterCity();
   Json match;
@@ -51,12 +51,12 @@ void Raid::begin(BenchClient& benchClient) {
   Fight([&] { benchClient.step(); }).begin(std::make_shared<PlunderScene>(), param);
 }
 
-vec3 Raid::gate() {
+vec3 BenchRaid::gate() {
   const vec2 deploymentCell = GridQueries::GameToWorldCoordinate(Fight::oneHeroPerStep().front().place);
   return {deploymentCell.x, GridQueries::SceneHeight(), deploymentCell.y};
 }
 
-void Raid::send(size_t soldiers, Camp side, vec3 place) {
+void BenchRaid::send(size_t soldiers, Camp side, vec3 place) {
   for (size_t i = 0; i < soldiers; ++i)
     GameBattle::BattleManager::Instance().AddSoldier(
         std::string(kKinds[i % std::size(kKinds)]) + "1", place + vec3(i % 10, 0, i / 10), side);

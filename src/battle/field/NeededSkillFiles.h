@@ -10,10 +10,10 @@ namespace Ostra {
 class BuildingData;
 
 // The names of the script files that the units and tactics of a battle need. Each file is listed once.
-struct SkillFiles {
+struct NeededSkillFiles {
   std::vector<std::string> tactics, units;
 
-  explicit SkillFiles(const GameBattle::BattleData& battle);
+  explicit NeededSkillFiles(const GameBattle::BattleData& battle);
 
 private:
   void addHero(HeroData& hero);

@@ -1,4 +1,4 @@
-#include "BenchClient.h"
+#include "BenchmarkedClient.h"
 
 #include <pthread.h>
 #include <sys/resource.h>
@@ -31,7 +31,7 @@ double secondsOf(clockid_t clock) {
 
 }  // namespace
 
-BenchClient::BenchClient(const std::string& city)
+BenchmarkedClient::BenchmarkedClient(const std::string& city)
     : folder_{std::filesystem::temp_directory_path() / fmt::format("ostra-bench-{}", getpid())},
       now_(std::chrono::floor<std::chrono::microseconds>(std::chrono::system_clock::now())),
       service_({.answers = "content/service",
@@ -53,7 +53,7 @@ BenchClient::BenchClient(const std::string& city)
   GameConfigManager::Instance().JumpOverGuide = true;
 }
 
-void BenchClient::logIn() {
+void BenchmarkedClient::logIn() {
   bool isReady = false;
   BeforInGameLoadManager::Instance().Load({}, [&] { isReady = true; });
   stepUntil([&] { return isReady; }, "the tables");
@@ -62,25 +62,25 @@ void BenchClient::logIn() {
   stepUntil([&] { return service_.count("1") > 0; }, "the answer to the login");
 }
 
-void BenchClient::enterCity() {
+void BenchmarkedClient::enterCity() {
   bool isThere = false;
   const Subscription opening = PlayerScene::OnOpened->add([&](const Ref<Object>&) { isThere = true; });
   stepUntil([&] { return isThere; }, "the city");
   benchmark::DoNotOptimize(window_.picture());
 }
 
-void BenchClient::stepWorld() {
+void BenchmarkedClient::stepWorld() {
   now_ = now_.load() + std::chrono::microseconds(std::llround(kFrame * 1e6));
   world_.step(kFrame);
 }
 
-void BenchClient::step() {
+void BenchmarkedClient::step() {
   const double before = processorTime();
   stepWorld();
   longestFrame = std::max(longestFrame, processorTime() - before);
 }
 
-double BenchClient::frame() {
+double BenchmarkedClient::frame() {
   constexpr int kFrames = 45;
   std::vector<double> seconds;
   for (int i = 0; i < kFrames; ++i) {
@@ -92,7 +92,7 @@ double BenchClient::frame() {
   return median(seconds);
 }
 
-void BenchClient::stepUntil(const std::function<bool()>& isSo, const char* what) {
+void BenchmarkedClient::stepUntil(const std::function<bool()>& isSo, const char* what) {
   const double end = secondsOf(CLOCK_MONOTONIC) + kLongestWait;
   while (!isSo()) {
     if (secondsOf(CLOCK_MONOTONIC) > end) throw Error("Timed out while waiting for {}", what);
@@ -101,12 +101,12 @@ void BenchClient::stepUntil(const std::function<bool()>& isSo, const char* what)
   }
 }
 
-double BenchClient::processorTime() const {
+double BenchmarkedClient::processorTime() const {
   const clockid_t service = serviceClock_;
   return secondsOf(CLOCK_PROCESS_CPUTIME_ID) - (service == -1 ? 0 : secondsOf(service));
 }
 
-std::vector<double> BenchClient::inSeparateProcess(const std::function<std::vector<double>()>& work) {
+std::vector<double> BenchmarkedClient::inSeparateProcess(const std::function<std::vector<double>()>& work) {
   int results[2];
   if (pipe(results) != 0) throw Error("Creating a pipe to the benchmark process failed");
   const pid_t client = fork();

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The interface between the operating system and the program.
-class Application {
+class OperatingSystem {
 public:
   // True: the program got the focus; false: it lost it. Components receive this through onFocus.
   Event<bool> focusChanged;

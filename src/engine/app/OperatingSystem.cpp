@@ -1,4 +1,4 @@
-#include "app/Application.h"
+#include "app/OperatingSystem.h"
 
 #include <SDL.h>
 
@@ -11,17 +11,17 @@
 
 namespace Ostra {
 
-void Application::setFocus(bool focused) {
+void OperatingSystem::setFocus(bool focused) {
   World::current().objects().notifyFocus(focused);
   focusChanged(focused);
 }
 
-void Application::quit() {
+void OperatingSystem::quit() {
   if (std::exchange(quitting, true)) return;
   exiting();
 }
 
-void Application::openAddress(const std::string& address) {
+void OperatingSystem::openAddress(const std::string& address) {
   constexpr std::string_view kSchemes[] = {"http://", "https://"};
   if (std::ranges::none_of(kSchemes, [&](std::string_view scheme) { return address.starts_with(scheme); }))
     return Log::error("Opening '{}' in the browser: it isn't a web address", address);
@@ -29,19 +29,19 @@ void Application::openAddress(const std::string& address) {
     Log::error("Opening {} in the browser: {}", address, SDL_GetError());
 }
 
-std::string Application::clipboard() const {
+std::string OperatingSystem::clipboard() const {
   if (!SDL_GetCurrentVideoDriver()) return copied_;
   const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
   return text ? text.get() : "";
 }
 
-void Application::setClipboard(const std::string& text) {
+void OperatingSystem::setClipboard(const std::string& text) {
   copied_ = text;
   if (SDL_GetCurrentVideoDriver() && SDL_SetClipboardText(text.c_str()) != 0)
     Log::warning("Copying a text to the clipboard: {}", SDL_GetError());
 }
 
-bool Application::message(const std::string& name, const std::string& method, const std::string& text) {
+bool OperatingSystem::message(const std::string& name, const std::string& method, const std::string& text) {
   bool heard = false;
   if (const Ref<Object> object = findObject(name))
     for (const Ref<Component>& component : object->components<Component>()) {

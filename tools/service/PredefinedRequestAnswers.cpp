@@ -1,4 +1,4 @@
-#include "RequestAnswerTable.h"
+#include "PredefinedRequestAnswers.h"
 
 #include <algorithm>
 #include <chrono>
@@ -50,7 +50,7 @@ const Json* follow(const JsonObject& from, const std::vector<std::string>& path)
 
 // Thrown when an answer needs a password hash that the request doesn't contain yet. The caller of answer() then
 // computes the hash and repeats the request.
-struct PasswordHashNeededError {
+struct UncomputedPasswordHashError {
   std::string account;  // name and password, such as "ann:secret"
 };
 
@@ -80,11 +80,11 @@ Json besideColon(const Json& value, bool before) {
 }
 
 // Functions that placeholders can use, such as "count:" in "{count:roles}".
-struct PlaceholderFunction {
+struct PlaceholderValueConverter {
   std::string_view name;
   Json (*change)(const Json&);
 };
-constexpr PlaceholderFunction kPlaceholderFunctions[] = {
+constexpr PlaceholderValueConverter kPlaceholderFunctions[] = {
     {"text:", [](const Json& value) { return Json(jsonText(value)); }},
     {"number:", [](const Json& value) { return Json(readNumber<int64_t>(jsonText(value), "The value")); }},
     {"count:", [](const Json& named) { return Json(named.is_object() ? named.get_object().size() : 0); }},
@@ -132,9 +132,9 @@ T readStrictly(const JsonObject& from, const char* source) {
 
 // Replaces placeholders such as "{path}" by values. Looks for a value in the constants of the `always` rows first, then
 // in the request, then in the stored state.
-class RequestAnswerTable::Placeholders {
+class PredefinedRequestAnswers::Placeholders {
 public:
-  Placeholders(const JsonObject& request, RequestAnswerTable& answers)
+  Placeholders(const JsonObject& request, PredefinedRequestAnswers& answers)
       : request_(request), answers_(answers), state_(answers.state), now_(answers.now()) {}
 
   std::vector<std::string> path(std::string_view text) const {
@@ -165,7 +165,7 @@ public:
     // Security: values such as "host" must come from the service, not from the client's request.
     const std::string kind = where.empty() ? "" : where[0];
     const bool isOwn = std::ranges::count(kOwn, kind) > 0 ||
-                       std::ranges::count(answers_.changes, kind, &RequestAnswerTable::StateChange::kind) > 0;
+                       std::ranges::count(answers_.changes, kind, &PredefinedRequestAnswers::StateChange::kind) > 0;
     const Json* found = isOwn ? nullptr : follow(request_, where);
     if (!found) found = follow(state_, where);
     return found ? *found : Json();
@@ -230,24 +230,24 @@ private:
   }
 
   // Returns the hash of the password in `account`, a text such as "ann:secret". If the request doesn't contain the hash
-  // yet, throws a PasswordHashNeededError.
+  // yet, throws a UncomputedPasswordHashError.
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");
-    throw PasswordHashNeededError{account};
+    throw UncomputedPasswordHashError{account};
   }
 
   const JsonObject& request_;
-  RequestAnswerTable& answers_;
+  PredefinedRequestAnswers& answers_;
   JsonObject& state_;
   WallTime now_;
 };
 
-WallTime RequestAnswerTable::now() const {
+WallTime PredefinedRequestAnswers::now() const {
   return clock ? clock() : std::chrono::floor<WallTime::duration>(std::chrono::system_clock::now());
 }
 
-void RequestAnswerTable::read(const std::filesystem::path& folder) {
+void PredefinedRequestAnswers::read(const std::filesystem::path& folder) {
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::directory_iterator(folder))
     if (entry.path().extension() == ".json") files.push_back(entry.path());
@@ -261,7 +261,7 @@ void RequestAnswerTable::read(const std::filesystem::path& folder) {
   }
 }
 
-void RequestAnswerTable::add(const Json& rows, const std::filesystem::path& folder) {
+void PredefinedRequestAnswers::add(const Json& rows, const std::filesystem::path& folder) {
   std::vector<Row> added;
   const auto read = [&](const JsonObject& row) {
     if (const Json* const always = row.if_contains("always"))
@@ -276,7 +276,8 @@ void RequestAnswerTable::add(const Json& rows, const std::filesystem::path& fold
   rows_.insert(rows_.begin(), std::move_iterator(added.begin()), std::move_iterator(added.end()));
 }
 
-RequestAnswerTable::Row RequestAnswerTable::readRow(const JsonObject& from, const std::filesystem::path& folder) {
+PredefinedRequestAnswers::Row PredefinedRequestAnswers::readRow(
+    const JsonObject& from, const std::filesystem::path& folder) {
   Row row;
   for (const auto& entry : from) {
     const std::string_view key = entry.key();
@@ -314,7 +315,7 @@ RequestAnswerTable::Row RequestAnswerTable::readRow(const JsonObject& from, cons
   return row;
 }
 
-bool RequestAnswerTable::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
+bool PredefinedRequestAnswers::fits(const Row& row, const JsonObject& request, const Placeholders& filling) {
   const auto all = [&](const JsonObject& conditions, const auto& test) {
     return std::all_of(conditions.begin(), conditions.end(), test);
   };
@@ -328,11 +329,11 @@ bool RequestAnswerTable::fits(const Row& row, const JsonObject& request, const P
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });
 }
 
-const Json* RequestAnswerTable::remembered(const std::string& kind, const std::string& name) const {
+const Json* PredefinedRequestAnswers::remembered(const std::string& kind, const std::string& name) const {
   return name.empty() ? state.if_contains(kind) : follow(state, {kind, name});
 }
 
-void RequestAnswerTable::remember(const std::vector<std::string>& path, Json value) {
+void PredefinedRequestAnswers::remember(const std::vector<std::string>& path, Json value) {
   const std::string name = path.size() > 1 ? path[1] : "";
   // A path such as "accounts." has no name under which the value can be stored.
   if (path.size() > 1 && name.empty()) return;
@@ -344,7 +345,7 @@ void RequestAnswerTable::remember(const std::vector<std::string>& path, Json val
   value.is_null() ? forget(state, path) : put(state, path, std::move(value));
 }
 
-void RequestAnswerTable::undoChanges() {
+void PredefinedRequestAnswers::undoChanges() {
   for (Row* const row : usedRows_) ++row->times;
   usedRows_.clear();
   for (const StateChange& change : changes) {
@@ -359,19 +360,19 @@ void RequestAnswerTable::undoChanges() {
   changes.clear();
 }
 
-RequestAnswerTable::Answer RequestAnswerTable::answer(
+PredefinedRequestAnswers::Answer PredefinedRequestAnswers::answer(
     const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   changes.clear();
   usedRows_.clear();
   try {
     return find(request, otherwise);
-  } catch (const PasswordHashNeededError& missing) {
+  } catch (const UncomputedPasswordHashError& missing) {
     undoChanges();
     return {.toProve = missing.account};
   }
 }
 
-RequestAnswerTable::Answer RequestAnswerTable::find(
+PredefinedRequestAnswers::Answer PredefinedRequestAnswers::find(
     const JsonObject& request, const std::function<std::optional<Json>()>& otherwise) {
   const Placeholders filling(request, *this);
   Answer answer;
@@ -409,7 +410,7 @@ RequestAnswerTable::Answer RequestAnswerTable::find(
 
 // Returns the file that a request asks for. The `*` at the end of the row's path stands for the file's path inside the
 // row's folder. Returns an empty path if the file would be outside of the folder.
-std::filesystem::path RequestAnswerTable::fileFor(
+std::filesystem::path PredefinedRequestAnswers::fileFor(
     const Row& row, const JsonObject& request, const Placeholders& filling) {
   const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
@@ -417,13 +418,13 @@ std::filesystem::path RequestAnswerTable::fileFor(
   return jsonText(filling.fill(row.folder)) / rest;
 }
 
-Json RequestAnswerTable::get(std::string_view path) const {
+Json PredefinedRequestAnswers::get(std::string_view path) const {
   const std::vector<std::string_view> where = steps(path);
   const Json* found = follow(state, {where.begin(), where.end()});
   return found ? *found : Json();
 }
 
-Json RequestAnswerTable::always(std::string_view name) const {
+Json PredefinedRequestAnswers::always(std::string_view name) const {
   const Json* const found = always_.if_contains(name);
   return found ? *found : Json();
 }
