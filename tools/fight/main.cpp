@@ -49,7 +49,7 @@ T number(const std::string& text) {
   T value{};
   const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), value);
   if (fault != std::errc() || end != text.data() + text.size() || value <= 0)
-    throw Error("'{}' isn't a positive number", text);
+    throw Error("The option's value '{}' isn't a positive number", text);
   return value;
 }
 

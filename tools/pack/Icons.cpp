@@ -304,7 +304,7 @@ void packIcons(Packing& packing) {
     for (int grade = 0; grade < (hasGrades ? kGrades : 1); ++grade) {
       try {
         const Row cells = split(replaced(line, "*", std::to_string(grade)), '\t');
-        if (cells.size() != 5) throw Error("the row has {} columns instead of 5", cells.size());
+        if (cells.size() != 5) throw Error("a row of icons.tsv has {} columns instead of 5", cells.size());
         int size = 0, height = 0;  // "108x26": the middle 26 rows of a picture of 108x108 pixels
         if (std::sscanf(cells[2].c_str(), "%dx%d", &size, &height) < 2) height = size;
         if (size < 1 || size > 512 || height < 1 || height > size)

@@ -49,7 +49,7 @@ std::vector<std::string> readMap(const std::filesystem::path& file) {
   for (std::string row; std::getline(text, row);) rows.push_back(row);
   for (const std::string& row : rows)
     if (row.size() != rows.front().size()) throw Error("line {} isn't as long as the first", &row - rows.data() + 1);
-  if (rows.empty()) throw Error("the file is empty");
+  if (rows.empty()) throw Error("the map file is empty");
   return rows;
 }
 

@@ -121,11 +121,12 @@ Model readModel(const std::string& row) {
   cells.resize(11);
   const JsonArray width = numbers(cells[2]), depth = numbers(cells[3]);
   if (cells[1].empty() || width.size() != 1 || depth.size() != 1)
-    throw Ostra::Error("'{}' must begin with a model, its mesh, width and depth", row);
+    throw Ostra::Error("A row of models.tsv must begin with a model, its mesh, width and depth: '{}'", row);
   const auto [aiming, tilt] = wordAndNumbers(cells[9]);
   const auto [guard, posts] = wordAndNumbers(cells[10]);
   const bool hasBarrel = !cells[7].empty() && numbers(cells[8]).size() == 2 && tilt.size() == 2;
-  if (hasBarrel == cells[5].empty()) throw Ostra::Error("A gun needs the columns Barrel, Pivot and Tilt");
+  if (hasBarrel == cells[5].empty())
+    throw Ostra::Error("A row of models.tsv with a gun needs values for Barrel, Pivot and Tilt");
   if (!guard.empty() && posts.size() != 1 + kVariants)
     throw Ostra::Error("The guard '{}' needs its z position, and a height for each variant of the building", guard);
   return {cells[0], cells[1], width[0].as_double(), depth[0].as_double(), numbers(cells[4]), cells[5],

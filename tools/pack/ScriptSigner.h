@@ -21,7 +21,7 @@ public:
       std::fclose(file);
     }
     if (!key_ || EVP_PKEY_get_id(key_) != EVP_PKEY_ED25519)
-      throw Ostra::Error("Reading {}: expected a private key of type Ed25519", pem.string());
+      throw Ostra::Error("The file {} must contain a private key of type Ed25519", pem.string());
   }
   ScriptSigner(const ScriptSigner&) = delete;
   ~ScriptSigner() { EVP_PKEY_free(key_); }

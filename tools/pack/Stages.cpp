@@ -52,7 +52,8 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
     else if (const auto* const monster = monsterAt(thing.codename, level))
       place(stage.Build.emplace_back(), monster->Group, monster->ListID, thing);
     else
-      throw Error("the tables obstacles, decorates and MonsterBuild have no {} for this level", thing.codename);
+      throw Error("the tables obstacles, decorates and MonsterBuild have no row for {} at the level of the stage",
+          thing.codename);
   }
   for (const CityPlan::PlacedObject& thing : city.heroes) {
     MapUnit_Hero& hero = stage.Heros.emplace_back();

@@ -127,7 +127,7 @@ void checkLevels(Packing& packing, const TsvTables& tables) {
     int level = first;
     for (const auto& row : tables.at(name)->rows())
       if (row.cells[0] != std::to_string(level++)) {
-        RowFaultReporter{packing, *tables.at(name)}(row, "expected level {} in this row", level - 1);
+        RowFaultReporter{packing, *tables.at(name)}(row, "the level in this row must be {}", level - 1);
         break;
       }
   }

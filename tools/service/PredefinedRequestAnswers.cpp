@@ -309,7 +309,7 @@ PredefinedRequestAnswers::Row PredefinedRequestAnswers::readRow(
     } else if (key == "times") {
       row.times = static_cast<int>(value.as_int64());
     } else {
-      throw Error("Unknown key '{}' in a row of answers. tools/service/README.md lists the keys.", key);
+      throw Error("Unknown key '{}' in a table of answers. tools/service/README.md lists the keys.", key);
     }
   }
   return row;

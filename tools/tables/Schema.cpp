@@ -106,7 +106,7 @@ private:
         append(each_->words, list->second);
       } else if (const size_t dots = word.find(".."); dots != std::string::npos) {
         const auto from = number(word.substr(0, dots)), to = number(word.substr(dots + 2));
-        if (!from || !to) fail("expected a range like 1..3, not " + word);
+        if (!from || !to) fail("A range must look like 1..3, not " + word);
         for (int n = *from, step = *from <= *to ? 1 : -1;; n += step) {
           each_->words.push_back(std::to_string(n));
           if (n == *to) break;
@@ -124,7 +124,7 @@ private:
     column.note = note_;
     column.line = line_;
     if (words.size() < 2 || std::find(kTypes.begin(), kTypes.end(), words[1]) == kTypes.end())
-      fail("expected a column and its type: string, int32, float32, bool or uint8");
+      fail("A line must have a column and its type: string, int32, float32, bool or uint8");
     column.type = words[1];
     for (size_t i = 2; i < words.size(); i += 2) {
       if (words[i] == "needed") {
@@ -146,7 +146,7 @@ private:
     } else if (each_ && column.name.find('*') != std::string::npos) {
       each_->columns.push_back(column);
     } else {
-      fail("expected a name with * below an 'each'");
+      fail("A column below 'each' needs a name with *");
     }
   }
 

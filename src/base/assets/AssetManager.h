@@ -22,7 +22,9 @@ public:
   std::shared_ptr<T> GetAssetItem(AssetType kind, const std::string& fileName) const {
     const std::shared_ptr<Asset> asset = GetAssetItemManager(kind).GetAssetItem(fileName);
     auto wanted = std::dynamic_pointer_cast<T>(asset);
-    if (asset && !wanted) throw Error("The {} '{}' isn't a {}", assetTypeInfo(kind).name, fileName, typeOf<T>().name());
+    if (asset && !wanted)
+      throw Error(
+          "The asset '{1}' of kind {0} isn't of the type {2}", assetTypeInfo(kind).name, fileName, typeOf<T>().name());
     return wanted;
   }
   bool HasAssetItem(AssetType kind, const std::string& fileName) const {

@@ -55,7 +55,8 @@ public:
   std::shared_ptr<T> GetCacheAsset(const std::string& address) const {
     const std::shared_ptr<Asset> asset = find(address);
     const auto found = std::dynamic_pointer_cast<T>(asset);
-    if (asset && !found) throw Error("The file of {} isn't a {}", asset->name, readableTypeName(typeid(T)));
+    if (asset && !found)
+      throw Error("The downloaded file {} isn't of the type {}", asset->name, readableTypeName(typeid(T)));
     return found;
   }
   bool IsCacheAssetInMemory(const std::string& address) const;

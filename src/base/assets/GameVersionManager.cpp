@@ -328,7 +328,7 @@ void GameVersionManager::assetUpdateFinish(UpdateFinishState state) {
     Files::DeleteFile(downFilesName);
     copyFiles_ = {};
   } catch (const std::exception& error) {
-    Log::error("Finishing the update: {}", error.what());
+    Log::error("The update can't be finished: {}", error.what());
     // This error matters only if the update has replaced files.
     if (state == UpdateFinishState::AnewStart) return fail("UI_ServerErrorMessgae_05");
   }
@@ -418,7 +418,7 @@ void GameVersionManager::reportFileErrors(const std::function<void()>& work) {
   try {
     work();
   } catch (const std::exception& error) {
-    Log::error("Updating: {}", error.what());
+    Log::error("The update of the game's files failed: {}", error.what());
     fail("UI_Dialog_Update_8");
   }
 }

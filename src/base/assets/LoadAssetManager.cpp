@@ -18,7 +18,7 @@ constexpr const char* kSignature = "signature";  // the second file in a script'
 
 // Throws for an empty archive, because an empty file is read as an archive without files.
 std::shared_ptr<Archive> notEmpty(std::shared_ptr<Archive> archive) {
-  if (archive->files().empty()) throw Error("the archive is empty");
+  if (archive->files().empty()) throw Error("The asset archive contains no files");
   return archive;
 }
 
@@ -102,7 +102,7 @@ std::shared_ptr<Asset> LoadAssetManager::openScript(const LoadAssetItem& item, c
       if (script && isSignedScript(item.FileName, script->bytes, archive->read(kSignature).value_or(""),
                         GameConfigManager::Instance().ScriptKey))
         return asset;
-      throw Error("it has no valid signature");
+      throw Error("The script file has no valid signature");
     } catch (const std::exception& error) {
       Log::error("The downloaded script {} is not used: {}", item.FileName, error.what());
     }

@@ -33,7 +33,7 @@ int numberOfDigits(std::string_view format) {
   int digits = 0;
   const char* const end = format.data() + format.size();
   if (std::from_chars(format.data(), end, digits).ptr != end || digits < 0 || digits > 99)
-    throw Error("'{}' isn't a number of digits", format);
+    throw Error("A format needs the number of digits, not '{}'", format);
   return digits;
 }
 

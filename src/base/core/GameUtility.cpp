@@ -21,7 +21,8 @@ float distance(const Transform& from, const Ref<Object>& to) {
 float parseFloat(std::string_view text) {
   float number = 0;
   const auto parsed = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size()) throw Error("'{}' isn't a number", text);
+  if (parsed.ec != std::errc() || parsed.ptr != text.data() + text.size())
+    throw Error("The text '{}' isn't a number", text);
   return number;
 }
 

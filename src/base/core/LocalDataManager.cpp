@@ -52,7 +52,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
   if (!text) return nullptr;
   const Json json = parseJson(*text, path);
-  if (!json.is_object()) throw Error("Reading {}: expected an object", path);
+  if (!json.is_object()) throw Error("The file {} must contain a JSON object", path);
   ReadContext reading(path);
   const std::shared_ptr<LocalDataItem> record = read(json, reading);
   record->Param = key;  // the user and the file name in a saved record can be wrong

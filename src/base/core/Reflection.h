@@ -183,7 +183,7 @@ public:
     for (const Type* type : Type::all())
       if (const A* attribute = ReflectionAttributes<A>::first(*type))
         if (!types.emplace(attribute->TargetEnumValue, type).second)
-          throw Error("{} and another class have the same TargetEnumValue", type->name());
+          throw Error("{} and another class are registered for the same enumerator", type->name());
     return types;
   }
 };

@@ -112,7 +112,7 @@ struct StructReader {
     entries.resize(list, static_cast<size_t>(count));
   }
   void notNullFlag() {
-    if (!reader.ReadBoolean()) throw Error("The data contains null for an object that can't be null");
+    if (!reader.ReadBoolean()) throw Error("The binary data has no value for a required object");
   }
   bool pointsToObject(const Type::ListFunctions& entries, void* pointer, bool usesNullFlags) {
     const bool there = !usesNullFlags || reader.ReadBoolean();

@@ -81,7 +81,7 @@ std::shared_ptr<void> XmlUtil::Deserialize(const std::string& text, const Type& 
     pugi::xml_document document;
     constexpr unsigned int kKeepWhitespace = pugi::parse_cdata | pugi::parse_escapes | pugi::parse_ws_pcdata_single;
     const pugi::xml_parse_result result = document.load_buffer(text.data(), text.size(), kKeepWhitespace);
-    if (!result) throw Error("Reading XML at {}: {}", result.offset, result.description());
+    if (!result) throw Error("The XML is invalid at byte {}: {}", result.offset, result.description());
     const pugi::xml_node root = document.child(rootName(type).c_str());
     if (!root) throw Error("Reading XML: there is no element {}", rootName(type));
     const std::shared_ptr<void> object = type.make();

@@ -21,7 +21,8 @@ void ScriptObjectMember::lookUp(Lookup& lookup, const char* prefix, int argument
   lookup.method = instance.domain().method(instance, name, arguments);
   lookup.done = true;
   if (!lookup.method && instance.domain().method(instance, name, ScriptDomain::kAnyCount))
-    Log::errorOnce("{}.{} is not called: it would have to take {} arguments", instance.TypeFullName(), name, arguments);
+    Log::errorOnce("The client can't call {}.{}, because the script function doesn't take {} arguments",
+        instance.TypeFullName(), name, arguments);
 }
 
 void ScriptObjectMember::throwWrongAnswer(const std::exception& fault) const {

@@ -436,7 +436,7 @@ Value ScriptDomain::invoke(
 
 void ScriptDomain::fill(const HotObject& object, const Json& members) {
   const JsonObject* fields = members.if_object();
-  if (!fields) throw Error("Filling a {}: expected an object", object.TypeFullName());
+  if (!fields) throw Error("The members of a {} must be a JSON object", object.TypeFullName());
   for (const auto& field : *fields)
     if (!method(object, field.key(), kAnyCount)) object.set(field.key(), Value(std::make_shared<Json>(field.value())));
 }

@@ -264,7 +264,7 @@ void SendJsonDataToServerHelper::responseError(int32_t code, const ServerJsonPac
   const std::string milliseconds = data ? jsonText(*data) : "";
   int64_t wait = 0;
   if (std::from_chars(milliseconds.data(), milliseconds.data() + milliseconds.size(), wait).ec != std::errc())
-    throw Error("The server refuses the login, but the time to wait isn't a number");
+    throw Error("The server refuses the login, but the time until the next login isn't a number");
   hooks().loginCoolDown(wait);
 }
 

@@ -218,7 +218,7 @@ void SocketManager::ByteBuffer::readHeader() {
   command_ = header.little<int32_t>();
   const auto size = header.little<int32_t>();
   if (size < 0 || size > length - kBeforePayload)
-    throw Error("The server sent a packet of length {} with a payload of {}", length, size);
+    throw Error("The server sent a packet of {} bytes that can't contain its payload of {} bytes", length, size);
   payload_ = std::make_shared<std::string>();
   payload_->reserve(static_cast<size_t>(size));
   payloadLeft_ = static_cast<size_t>(size);

@@ -7,7 +7,7 @@ namespace Ostra::KvLisp {
 void FuncSeq::AddFuncSeqNode(std::shared_ptr<IFuncSeqNode> step) {
   auto* block = dynamic_cast<IFuncSeqBlockNode*>(step.get());
   if (!block && step->FuncSeqType == FuncSeqType::Block)
-    throw Error("Adding a step to a sequence: it blocks, but is no IFuncSeqBlockNode");
+    throw Error("A blocking step of a sequence must be an IFuncSeqBlockNode");
   steps_.push_back({std::move(step), block});
 }
 

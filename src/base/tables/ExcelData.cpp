@@ -43,7 +43,7 @@ const void* rowOfTable(const Type& rowType, std::string_view listId) {
       std::ranges::find_if(ExcelTables::all(), [&](TableGetter each) { return &each().rowType() == &rowType; });
   const TableRows* const rows = table == ExcelTables::all().end() ? nullptr : (*table)().rows();
   const std::byte* const row = rows ? rows->find(listId) : nullptr;
-  if (!row) throw Error("No table has a {} '{}'", rowType.name(), listId);
+  if (!row) throw Error("No table has a row of type {} with the id '{}'", rowType.name(), listId);
   return row;
 }
 

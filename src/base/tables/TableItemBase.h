@@ -46,7 +46,7 @@ template <std::derived_from<TableItemBase> Row>
 struct Argument<const Row&> : Argument<const Row*> {
   void take(const Value& from) {
     Argument<const Row*>::take(from);
-    if (!this->row) throw Error("Expected a {}, got null", readableTypeName(typeid(Row)));
+    if (!this->row) throw Error("The script passed null instead of a {}", readableTypeName(typeid(Row)));
   }
   const Row& get() { return *this->row; }
 };

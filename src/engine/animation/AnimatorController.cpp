@@ -37,7 +37,7 @@ std::shared_ptr<AnimatorController> readOverride(const std::string& source, cons
   ReadContext reading(source);
   ControllerOverride changes;
   TypeConverter<ControllerOverride>::read(data, changes, reading);
-  if (!changes.like) throw Error("'like' must name an animator controller that exists");
+  if (!changes.like) throw Error("The field \"like\" must be the path of another animator controller");
   auto controller = std::make_shared<AnimatorController>(*changes.like);
   controller->name = source;
   for (const auto& [state, clip] : changes.clips)

@@ -54,7 +54,7 @@ bool OperatingSystem::message(const std::string& name, const std::string& method
       }
     }
   if (!heard)
-    Log::warning("The message {} has no receiver: no object '{}' has a component with this method", method, name);
+    Log::warning("The message {} has no receiver: no component of an object '{}' has such a method", method, name);
   return heard;
 }
 

@@ -223,7 +223,7 @@ struct GraphicsCard::Program {
     glGetProgramiv(number, GL_LINK_STATUS, &fine);
     if (!fine) {
       glDeleteProgram(number);
-      throw Error("its vertex and fragment shader can't be linked");
+      throw Error("the vertex shader and the fragment shader can't be linked");
     }
     viewProjection = at("viewProjection");
     color = at("_Color");

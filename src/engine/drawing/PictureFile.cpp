@@ -75,7 +75,7 @@ std::shared_ptr<Asset> readSprite(const std::string& path, const std::string& by
   if (rect.width == 0 && rect.height == 0) sprite->rect = all;
   if (!(rect.x >= 0 && rect.y >= 0 && rect.width > 0 && rect.height > 0 && rect.x + rect.width <= all.width &&
           rect.y + rect.height <= all.height))
-    throw Error("its rectangle lies outside of the picture, which has {} x {} pixels", all.width, all.height);
+    throw Error("the sprite's rectangle lies outside of the picture, which has {} x {} pixels", all.width, all.height);
   return sprite;
 }
 

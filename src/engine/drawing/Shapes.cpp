@@ -86,7 +86,7 @@ void check(const Shape& shape) {
   if (shape.sides < 3 || shape.sides > kMostSides) throw Error("A shape can't have {} sides", shape.sides);
   if (shape.count < 0 || shape.count > kMostCopies) throw Error("A shape can't have {} copies", shape.count);
   if (shape.pattern < Shape::Pattern::None || shape.pattern > Shape::Pattern::Planks)
-    throw Error("A shape can't have the pattern {}", static_cast<int>(shape.pattern));
+    throw Error("Unknown surface pattern {} of a shape", static_cast<int>(shape.pattern));
 }
 
 void checkCorners(size_t count) {

@@ -43,7 +43,7 @@ public:
   using ReadContext::ReadContext;
 
   Object& readObject(const Json& data, Object* parent) {
-    if (!data.is_object()) throw Error("{}: expected an object in braces: {{...}}", place());
+    if (!data.is_object()) throw Error("{}: the template must be an object in braces: {{...}}", place());
     std::string name;
     readOne(data, "name", name);
     parent = parentOf(name, parent);
@@ -207,7 +207,7 @@ private:
     if (!value) return;
     const KeyScope step(*this, key);
     const JsonArray* list = value->if_array();
-    if (!list) return fault("expected a list");
+    if (!list) return fault("the value must be a list");
     for (size_t i = 0; i < list->size(); ++i) {
       const std::string index = fmt::format_int(i).str();
       const KeyScope inner(*this, index);
@@ -219,7 +219,7 @@ private:
     const Type* type = Type::named(name);
     if (!type || !type->component())
       return fault(fmt::format("'{}' is neither a component nor a property of objects", name));
-    if (!data.is_object()) return fault("expected {...}");
+    if (!data.is_object()) return fault("the value must be an object in braces");
     Component& component = componentFor(object, *type);
     bool enabled = component.enabled();
     readOne(data, "enabled", enabled);

@@ -15,7 +15,7 @@ template <class T>
 class NotNull : public std::shared_ptr<T> {
 public:
   NotNull(std::shared_ptr<T> record) : std::shared_ptr<T>(std::move(record)) {
-    if (!*this) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
+    if (!*this) throw Error("A {} is needed here, but it is null", readableTypeName(typeid(T)));
   }
 };
 

@@ -36,7 +36,7 @@ struct TypeConverter {
     if (const JsonObject* object = from.if_object())
       typeOf<T>().readFields(*object, &to, reading);
     else if (!from.is_null())
-      reading.fault("expected an object");
+      reading.fault("the value must be a JSON object");
   }
   static Json write(const T& from) {
     const Type& type = typeOf<T>();
@@ -102,8 +102,9 @@ struct TypeConverter<T> : ConverterWithoutHandles {
     } else if (const auto value = jsonNumber(from)) {
       return void(to = static_cast<T>(*value));
     }
-    reading.fault(std::is_same_v<T, bool> ? "expected true or false"
-                                          : fmt::format("expected a number that fits {}", readableTypeName(typeid(T))));
+    reading.fault(std::is_same_v<T, bool>
+                      ? "the value must be true or false"
+                      : fmt::format("the value must be a number that fits {}", readableTypeName(typeid(T))));
   }
   static Json write(T from) {
     if constexpr (std::is_same_v<T, float>)
@@ -145,7 +146,7 @@ struct TypeConverter<T> : ConverterWithoutHandles {
     if (const auto* name = from.if_string())
       for (const EnumMember& member : typeOf<T>().enumMembers())
         if (member.name == std::string_view(*name)) return void(to = static_cast<T>(member.value));
-    reading.fault(fmt::format("expected a {}", typeOf<T>().name()));
+    reading.fault(fmt::format("the value must be a {}", typeOf<T>().name()));
   }
   static Json write(T from) { return static_cast<int64_t>(from); }
   static Value toValue(T from) { return from; }
@@ -158,7 +159,7 @@ struct TypeConverter<std::string> : ConverterWithoutHandles {
     if (const auto* text = from.if_string())
       to = *text;
     else if (!from.is_null())
-      reading.fault("expected a text");
+      reading.fault("the value must be a text");
   }
   static Json write(const std::string& from) { return Json(from); }
   static Value toValue(const std::string& from) { return from; }
@@ -169,7 +170,9 @@ struct TypeConverter<std::string> : ConverterWithoutHandles {
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct TypeConverter<T> : ConverterWithoutHandles {
-  static void read(const Json&, T&, ReadContext& reading) { reading.fault("this text is read-only"); }
+  static void read(const Json&, T&, ReadContext& reading) {
+    reading.fault("a text of this type can't be read from JSON");
+  }
   static Json write(T from) { return Json(std::string_view(from)); }
   static Value toValue(T from) { return std::string_view(from); }
   static void fromValue(const Value&, T&) { throw Error("Fields of type const char* or string_view are read-only"); }
@@ -187,7 +190,7 @@ struct TypeConverter<T> : ConverterWithoutHandles {
     const JsonArray* row = from.if_array();
     if (!row || row->size() > kCount ||
         row->size() + (std::is_same_v<T, Color> ? 1 : 0) < kCount)  // alpha may be missing
-      return reading.fault(fmt::format("expected a list of {} numbers", kCount));
+      return reading.fault(fmt::format("the value must be a list of {} numbers", kCount));
     Row numbers = std::bit_cast<Row>(to);
     for (size_t i = 0; i < row->size(); ++i) TypeConverter<float>::read((*row)[i], numbers[i], reading);
     to = std::bit_cast<T>(numbers);
@@ -294,7 +297,7 @@ struct TypeConverter<std::vector<T>> {
   static void read(const Json& from, std::vector<T>& to, ReadContext& reading) {
     if (from.is_null()) return;
     const JsonArray* row = from.if_array();
-    if (!row) return reading.fault("expected a list");
+    if (!row) return reading.fault("the value must be a list");
     to.clear();
     // Resized only once: references inside the entries are set later through their addresses, so entries must not move.
     to.resize(row->size());
@@ -369,7 +372,9 @@ struct TypeConverter<std::span<const T>> : ConverterWithoutHandles {
   static constexpr bool kIsContainer = true;
   using Span = std::span<const T>;
 
-  static void read(const Json&, Span&, ReadContext& reading) { reading.fault("this list is read-only"); }
+  static void read(const Json&, Span&, ReadContext& reading) {
+    reading.fault("a list of this type can't be read from JSON");
+  }
   static Json write(const Span& from) { return TypeConverter<std::vector<T>>::write({from.begin(), from.end()}); }
   static Value toValue(const Span& from) { return TypeConverter<std::vector<T>>::toValue({from.begin(), from.end()}); }
   static void fromValue(const Value&, Span&) { throw Error("Fields of type span are read-only"); }
@@ -382,7 +387,7 @@ struct TypeConverter<std::array<T, N>> {
 
   static void read(const Json& from, std::array<T, N>& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
-    if (!row || row->size() > N) return reading.fault(fmt::format("expected a list of at most {} entries", N));
+    if (!row || row->size() > N) return reading.fault(fmt::format("the value must be a list of at most {} entries", N));
     for (size_t i = 0; i < row->size(); ++i) TypeConverter<T>::read((*row)[i], to[i], reading);
   }
   static Json write(const std::array<T, N>& from) {
@@ -393,7 +398,7 @@ struct TypeConverter<std::array<T, N>> {
   }
   static void fromValue(const Value& from, std::array<T, N>& to) {
     const ValueList& list = from.as<ValueList>();
-    if (list.size() != N) throw Error("Expected a list of {} entries, got {}", N, list.size());
+    if (list.size() != N) throw Error("The script's list needs {} entries, but has {}", N, list.size());
     for (size_t i = 0; i < N; ++i) TypeConverter<T>::fromValue(list[i], to[i]);
   }
   static bool equal(const std::array<T, N>& a, const std::array<T, N>& b) {
@@ -434,16 +439,16 @@ struct MapConverter {
   static void read(const Json& from, Map& to, ReadContext& reading) {
     if (from.is_null()) return;
     const JsonObject* object = from.if_object();
-    if (!object) return reading.fault("expected an object");
+    if (!object) return reading.fault("the value must be a JSON object");
     to.clear();
     if constexpr (requires { to.reserve(1); }) to.reserve(object->size());
     for (const auto& entry : *object) {
       const ReadContext::KeyScope step(reading, entry.key());
       const auto key = keyOf(entry.key());
       if (!key)
-        reading.fault("expected a number as key");
+        reading.fault("the key must be a number");
       else if (to.contains(*key))
-        reading.fault("this key occurs twice");
+        reading.fault("the JSON object has this key twice");
       else
         TypeConverter<T>::read(entry.value(), to[*key], reading);
     }
@@ -465,7 +470,7 @@ struct MapConverter {
       if constexpr (std::is_integral_v<Key>)
         for (size_t i = 0; i < list.size(); ++i) TypeConverter<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
       else if (!list.empty())
-        throw Error("Expected a map with texts as keys, got a list");
+        throw Error("The script passed a list instead of a table with texts as keys");
       return void(to = std::move(entries));
     }
     if (!from.is<ValueMap>()) return void(to = from.held<Map>());
@@ -473,7 +478,7 @@ struct MapConverter {
       T entry{};
       TypeConverter<T>::fromValue(value, entry);
       const auto key = keyOf(text);
-      if (!key) throw Error("Expected a map with numbers as keys, got the key '{}'", text);
+      if (!key) throw Error("The script's table needs numbers as keys, but has the key '{}'", text);
       entries[*key] = std::move(entry);
     }
     to = std::move(entries);
@@ -500,7 +505,7 @@ struct TypeConverter<std::pair<A, B>> {
 
   static void read(const Json& from, Pair& to, ReadContext& reading) {
     const JsonArray* row = from.if_array();
-    if (!row || row->size() != 2) return reading.fault("expected a list of two entries");
+    if (!row || row->size() != 2) return reading.fault("the value must be a list of two entries");
     TypeConverter<A>::read((*row)[0], to.first, reading);
     TypeConverter<B>::read((*row)[1], to.second, reading);
   }
@@ -512,7 +517,8 @@ struct TypeConverter<std::pair<A, B>> {
   }
   static void fromValue(const Value& from, Pair& to) {
     const ValueList& row = from.as<ValueList>();
-    if (row.empty() || row.size() > 2) throw Error("Expected a list of two entries, got {}", row.size());
+    if (row.empty() || row.size() > 2)
+      throw Error("The script's list needs one or two entries, but has {}", row.size());
     TypeConverter<A>::fromValue(row[0], to.first);
     if (row.size() == 2) TypeConverter<B>::fromValue(row[1], to.second);
   }
@@ -570,7 +576,7 @@ struct TypeConverter<std::shared_ptr<T>> : ConverterWithoutHandles {
       if (const auto* path = from.if_string())
         to = std::static_pointer_cast<T>(loadAsset(typeid(Target), std::string(*path)));
       else
-        reading.fault("expected the path of an asset");
+        reading.fault("the value must be the path of an asset");
     } else {
       if constexpr (std::is_default_constructible_v<Target>) {
         auto made = std::make_shared<Target>();
@@ -636,7 +642,7 @@ struct TypeConverter<Ref<T>> {
     if (const auto* name = from.if_string())
       reading.refer(to, *name, [](const Referable& target) { return dynamic_cast<const T*>(&target) != nullptr; });
     else
-      reading.fault("expected the id or path of an object");
+      reading.fault("the value must be the id or path of an object");
   }
   static Json write(const Ref<T>&) { return nullptr; }  // not written, because a handle is only valid in its own world
   static Value toValue(const Ref<T>& from) { return Handle(from); }
@@ -652,7 +658,9 @@ template <class T>
   requires std::is_class_v<T>
 struct TypeConverter<T*> : ConverterWithoutHandles {
   using Target = std::remove_const_t<T>;
-  static void read(const Json&, T*&, ReadContext& reading) { reading.fault("this pointer is read-only"); }
+  static void read(const Json&, T*&, ReadContext& reading) {
+    reading.fault("a pointer of this type can't be read from JSON");
+  }
   static Json write(T* from) { return from ? TypeConverter<Target>::write(*from) : Json(); }
   static Value toValue(T* from) {
     if (!from) return {};
@@ -673,7 +681,7 @@ struct TypeConverter<T*> : ConverterWithoutHandles {
 template <class... A>
 struct TypeConverter<Callback<A...>> : ConverterWithoutHandles {
   static void read(const Json&, Callback<A...>&, ReadContext& reading) {
-    reading.fault("a callback can't be read from JSON");
+    reading.fault("JSON can't contain a callback");
   }
   static Json write(const Callback<A...>&) { return nullptr; }
   static Value toValue(const Callback<A...>& from) {
@@ -705,7 +713,7 @@ template <class R, class... A>
 struct TypeConverter<std::function<R(A...)>> : ConverterWithoutHandles {
   using Function = std::function<R(A...)>;
 
-  static void read(const Json&, Function&, ReadContext& reading) { reading.fault("a function can't be read"); }
+  static void read(const Json&, Function&, ReadContext& reading) { reading.fault("JSON can't contain a function"); }
   static Json write(const Function&) { return nullptr; }
   static Value toValue(const Function& from) { return from ? Value(std::make_shared<Function>(from)) : Value(); }
   static void fromValue(const Value& from, Function& to) {
@@ -733,7 +741,7 @@ constexpr Type::ListFunctions kListEntries = {
       if constexpr (requires(T& t) { t.resize(count); })
         static_cast<T*>(list)->resize(count);
       else if (count != std::tuple_size_v<T>)
-        throw Error("Expected a list of {} entries, got {}", std::tuple_size_v<T>, count);
+        throw Error("The script's list needs {} entries, but has {}", std::tuple_size_v<T>, count);
     },
     false,
 };
@@ -777,7 +785,7 @@ struct Argument<T&> {
   std::conditional_t<std::is_base_of_v<Referable, T>, Ref<Target>, std::shared_ptr<Target>> converted;
   void take(const Value& from) {
     TypeConverter<decltype(converted)>::fromValue(from, converted);
-    if (!converted) throw Error("Expected a {}, got null", readableTypeName(typeid(T)));
+    if (!converted) throw Error("The script passed null instead of a {}", readableTypeName(typeid(T)));
   }
   T& get() { return *converted; }
 };
@@ -819,7 +827,8 @@ inline constinit thread_local bool* argumentsFit = nullptr;
 // Converts the arguments from Values, calls the function with them, and returns its result as a Value.
 template <class R, class... A, class Call>
 Value callWithValues(const Call& call, std::span<const Value> arguments) {
-  if (arguments.size() != sizeof...(A)) throw Error("Expected {} arguments, got {}", sizeof...(A), arguments.size());
+  if (arguments.size() != sizeof...(A))
+    throw Error("The function takes {} arguments, not {}", sizeof...(A), arguments.size());
   std::tuple<Argument<A>...> converted;
   const auto callConverted = [&](auto&... each) -> R {
     size_t next = 0;

@@ -59,7 +59,7 @@ void World::raise(Stage stage) {
     try {
       part();
     } catch (...) {
-      Log::currentException("The callback for a frame stage in " + readableTypeName(part.owner()));
+      Log::currentException("A callback that runs in each frame failed in " + readableTypeName(part.owner()));
     }
   });
 }
@@ -96,7 +96,8 @@ GlobalVariableBase::GlobalVariableBase() : index_(globalCount++) {}
 
 void* GlobalVariableBase::create(const std::function<std::shared_ptr<void>()>& make) const {
   World& world = World::current();
-  if (index_ >= World::kMostGlobals) throw Error("There are more than {} Globals and services", World::kMostGlobals);
+  if (index_ >= World::kMostGlobals)
+    throw Error("The program has more than {} global variables and services", World::kMostGlobals);
   const std::scoped_lock lock(world.globalsMutex_);
   if (void* madeMeanwhile = find()) return madeMeanwhile;
   std::shared_ptr<void> value = make();

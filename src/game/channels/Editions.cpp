@@ -229,8 +229,7 @@ Value SDKValueResolver::operator[](std::string_view word) const {
       return jsonText(parseJson((*this)["extension"].as<std::string>(), "the extension of an order").at(rest));
   }
   if (!type_.field(word))
-    throw Error("{} has no field '{}'. The comment on SDKValueResolver in Editions.h lists all other allowed words.",
-        type_.name(), word);
+    throw Error("{} has no field '{}'. See the comment on SDKValueResolver in Editions.h.", type_.name(), word);
   return type_.get(record_, word);
 }
 

@@ -83,7 +83,7 @@ TEST_F(Records, PushedItemWithAMissingFieldIsIgnored) {
     local().push({{"messageType", "C2S_Add_Push"}, {"data", {{"mgsId", "7"}, {"data", JsonArray{whole, entry}}}}});
   ASSERT_TRUE(stepUntilTold(1));
   EXPECT_THAT(told, ElementsAre("7 Rope"));
-  EXPECT_TRUE(log.take("An entry of a gain or cost lacks its 'extend2'"));
+  EXPECT_TRUE(log.take("A gain or cost in a message has no field 'extend2'"));
 }
 
 TEST_F(Records, EachRequestReceivesItsOwnReply) {

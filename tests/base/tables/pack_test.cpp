@@ -48,7 +48,7 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       faults({{"unit.tsv", "ListID\tClientName\tLevel\tSkillFileName\tModel\tBattleMaxHP\nx2\tx\t2\tx\tx\t1\n"}}),
       ElementsAre("unit.tsv:2: unit 'x2': unit has no row 'x1'"));
   EXPECT_THAT(faults({{"exp_levels.tsv", "ListID\n1\n3\n"}}),
-      ElementsAre("exp_levels.tsv:3: exp_levels '3': expected level 2 in this row"));
+      ElementsAre("exp_levels.tsv:3: exp_levels '3': the level in this row must be 2"));
 }
 
 // The message about a missing value names the file that has a column for this value.

@@ -58,7 +58,7 @@ TEST_F(ShapesTest, FaultsInShapesFilesAreReported) {
   loadResource<Mesh>("Knot");
   EXPECT_TRUE(log.take("Knot.shapes.json refers to itself"));
   EXPECT_FALSE(loadResource<Mesh>("Plaid"));
-  EXPECT_TRUE(log.take("A shape can't have the pattern 9"));
+  EXPECT_TRUE(log.take("Unknown surface pattern 9 of a shape"));
 }
 
 TEST_F(ShapesTest, RoofsHaveTheirSizeAndFaceOutwards) {

@@ -77,7 +77,7 @@ TEST_F(Templates, FaultsAreReportedAndTheRestIsLoaded) {
           &faults);
   EXPECT_EQ(faults, 4);
   EXPECT_TRUE(log.take("gate: components.0: 'Window' is neither a component nor a property of objects"));
-  EXPECT_TRUE(log.take("gate: components.1.angle: expected a number"));
+  EXPECT_TRUE(log.take("gate: components.1.angle: the value must be a number"));
   EXPECT_TRUE(log.take("gate: components.1.other: there is no object 'Roof'"));
   EXPECT_TRUE(log.take("gate: components.2.other: there are several objects 'Twin'"));
   EXPECT_EQ(instantiate(*gate)->component<Hinge>()->angle, 10);

@@ -165,7 +165,7 @@ public:
 TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {
   ASSERT_TRUE(load(std::string(kManagers) + "class('Lantern').Fill = function(self) self.Oil = 5 end"));
   for (int i = 0; i < 2; ++i) ILantern(HotScriptManager::Instance().appdomain()->create("Lantern")).Fill(3);
-  EXPECT_TRUE(log.take("Lantern.Fill is not called: it would have to take 1 arguments"));
+  EXPECT_TRUE(log.take("The client can't call Lantern.Fill, because the script function doesn't take 1 arguments"));
   EXPECT_FALSE(log.take("Lantern.Fill"));
 }
 

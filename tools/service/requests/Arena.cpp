@@ -53,7 +53,7 @@ Json enterArena(City& city, const std::string& against) {
   const int64_t opponent = PlayerId::read(against), ownPlace = ladder.find(city.id),
                 opponentsPlace = ladder.find(opponent);
   if (!rules::mayChallenge(ownPlace, opponentsPlace))
-    throw Refusal("Player {} can't be challenged from place {}", against, ownPlace);
+    throw Refusal("Player {} can't be challenged by a player with rank {} in the arena", against, ownPlace);
   if (groupIn(city.stored, field::kArenaLineup)["lineupHeros"].as_array().empty())
     throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",

@@ -17,7 +17,7 @@ namespace {
 // --- Fragments.
 
 void payFragments(City& city, const FragmentTableItem* whole) {
-  if (!whole || whole->TargetID.empty()) throw Refusal("These fragments can't be combined");
+  if (!whole || whole->TargetID.empty()) throw Refusal("Fragments of this type can't be combined to anything");
   const auto held = [&](std::string_view type) {
     for (const CityDataField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
              field::kEquipmentFragments, field::kArmourFragments})

@@ -165,7 +165,7 @@ Json enterScene(City& city, const C2S_Battle_Begin& asked) {
 void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
   if (!drug || !asked.item.starts_with("PVE_ITEM_") || unfinishedBattle(city).mode.empty())
-    throw Refusal("'{}' can't be used now", asked.item);
+    throw Refusal("The item '{}' can't be used in a battle now", asked.item);
   const std::string_view said = drug->TextValue;  // TextValue is "price;amount of healing"
   city.pay(said.substr(0, said.find(';')));
 }

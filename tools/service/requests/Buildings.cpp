@@ -28,7 +28,8 @@ void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y
   constexpr int64_t kMostLost = 1000;
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The id {} is already used", id);
-  if (id > last + kMostLost) throw Refusal("The id {} is too far above the last one, {}", id, last);
+  if (id > last + kMostLost)
+    throw Refusal("The new building's id {} is too far above the last building's id {}", id, last);
   newest = id;
   city.things().push_back({{"codename", codename}, {"instanceId", id}});
   JsonObject& added = city.things().back().as_object();

@@ -54,7 +54,7 @@ void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
 // The battle may have begun yesterday, so it isn't compared with today's free levels.
 void leaveFreeLevel(City& city, const C2S_Explore_Event_End& asked) {
   if (endBattle(city, "find", asked.star) != asked.id)
-    throw Refusal("The battle wasn't for the free level '{}'", asked.id);
+    throw Refusal("The battle wasn't at the place '{}' outside the city", asked.id);
   City::Prices prizes;
   const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);
   for (int32_t star = 0; star < asked.star; ++star)

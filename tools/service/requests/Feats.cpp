@@ -62,7 +62,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   JsonObject& more = city.stored[field::kWho].as_object();
   if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, "answer1Req").empty())
-    throw Refusal("The answer '{}' isn't 1 or 2, or the player has no unanswered question", asked.select_index);
+    throw Refusal("The player has no open question with the answer '{}'", asked.select_index);
   city.pay("req_feat_event");
   const JsonArray bonus = listIn(more, asked.select_index == "1" ? "answer1Req" : "answer2Req");
   City::Prices won;

@@ -126,7 +126,7 @@ JsonArray evolve(City& city, const C2S_Unit_Evolution& asked) {
   }
   const auto better = rules::GearUpgradeRules(city.tables).evolved(quality);
   if (asked.soldierIds.size() != rules::kSoldiersToEvolve || better.empty())
-    throw Refusal("An evolution needs {} soldiers below the highest quality, not {} of quality {}",
+    throw Refusal("An evolution needs {} soldiers that can still rise in quality; the request has {} of quality {}",
         rules::kSoldiersToEvolve, asked.soldierIds.size(), quality);
   Random chance = city.randomNumbers();
   const auto* const come = better[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(better.size())))];

@@ -145,7 +145,7 @@ Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   // other attacks, the player tries it after the start of the battle, and unfinishedBattle() stores the result.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : unfinishedBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
-    throw Refusal("A surprise attack with '{}' isn't possible now", asked.listID);
+    throw Refusal("The item '{}' can't be used for a surprise attack now", asked.listID);
   city.pay({{"Ite", asked.listID, 1}});
   const bool isSurprised = city.randomNumbers().belowOne() < static_cast<double>(item->SneakAttackSuccessRate);
   tried = isSurprised ? kSurprised : kSeen;
@@ -367,7 +367,8 @@ JsonArray listOf(const Json& told, const char* name) {
   const Json* const list = told.as_object().if_contains(name);
   if (!list) return {};
   if (list->as_array().size() > kMost)
-    throw Refusal("A message of a raid has too many entries: {} {}", list->as_array().size(), name);
+    throw Refusal(
+        "The list '{1}' in a message of a raid has {0} entries, which is too many", list->as_array().size(), name);
   return list->get_array();
 }
 

@@ -27,7 +27,7 @@ std::string randomHero(City& city, const rules::RecruitOffer& option, Random& ch
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())
     if (hero.IsShow == 1 && hero.Quality >= option.lowest && hero.Quality <= option.highest)
       candidates.insert(candidates.end(), size_t{1} << (option.highest - hero.Quality) * 2, hero.ListID);
-  if (candidates.empty()) throw Error("The table hero has no hero for this kind of recruiting");
+  if (candidates.empty()) throw Error("No row of hero.tsv fits this kind of recruiting");
   return candidates[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
@@ -45,7 +45,7 @@ JsonArray addHeroes(City& city, const City::Prices& heroes) {
 const rules::RecruitOffer& recruitingOf(City& city, HeroRecruitKind kind, int32_t heroes) {
   const rules::RecruitOffer* const option = rules::recruitOffer(kind);
   if (!option || (heroes > 1 && !option->isInTens))
-    throw Refusal("Recruiting of type {} isn't possible here", static_cast<int32_t>(kind));
+    throw Refusal("The kind {} of recruiting doesn't exist for this number of heroes", static_cast<int32_t>(kind));
   city.requireRoom({{"Her", "", heroes}});
   return *option;
 }

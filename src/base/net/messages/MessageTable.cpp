@@ -223,7 +223,7 @@ public:
       size_t count = 0;
       read(typeOf<size_t>(), &count);
       if (count > left_.size())
-        throw Error("{} should have a list of {} entries, but only {} parameters are left", request_.name(), count,
+        throw Error("A list in {} has {} entries, but the message has only {} more parameters", request_.name(), count,
             left_.size());
       list->resize(to, count);
       for (size_t i = 0; i < count; ++i) read(list->type(), list->at(to, i));

@@ -8,10 +8,10 @@ namespace ServerDataSynchronize {
 
 void ReqPushVO::check(const Json& message) {
   const Json* const entries = member(message, "data");
-  if (!entries || !entries->is_array()) throw Error("A gain or cost lacks its entries");
+  if (!entries || !entries->is_array()) throw Error("A message about gains or costs has no list of them");
   for (const Json& entry : entries->get_array())
     for (const Member* field : typeOf<ReqVO>().fields())
-      if (!member(entry, field->name)) throw Error("An entry of a gain or cost lacks its '{}'", field->name);
+      if (!member(entry, field->name)) throw Error("A gain or cost in a message has no field '{}'", field->name);
 }
 
 const MemberTable<ReqVO> kReqVO =
