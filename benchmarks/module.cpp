@@ -22,18 +22,18 @@ constexpr const char* kPlainCounter = R"(
   function Counter:Ring(bell) for i = 1, 1000 do bell:Ring(i) end end
 )";
 
-class ScriptCallTarget : public Component {
+class LuaCalledComponent : public Component {
 public:
   int64_t rung = 0;
   void Ring(int32_t times) { rung += times; }
 };
-const MemberTable<ScriptCallTarget> kScriptCallTarget = {{"Ring", &ScriptCallTarget::Ring}};
+const MemberTable<LuaCalledComponent> kLuaCalledComponent = {{"Ring", &LuaCalledComponent::Ring}};
 
 class CounterScriptProxy : public HotProxy {
 public:
   using HotProxy::HotProxy;
   ScriptObjectMethod<void()> onFrame{this, "onFrame"};
-  ScriptObjectMethod<void(Ref<ScriptCallTarget>)> Ring{this, "Ring"};
+  ScriptObjectMethod<void(Ref<LuaCalledComponent>)> Ring{this, "Ring"};
 };
 
 // Runs the class Counter in plain Lua, through the C interface of Lua, to compare the script module with it.
@@ -41,10 +41,10 @@ class PlainLuaCounter {
 public:
   PlainLuaCounter() : state_(luaL_newstate()) {
     luaL_openlibs(state_);
-    luaL_newmetatable(state_, "ScriptCallTarget");
+    luaL_newmetatable(state_, "LuaCalledComponent");
     lua_newtable(state_);
     lua_pushcfunction(state_, [](lua_State* state) {
-      ScriptCallTarget& bell = **static_cast<ScriptCallTarget**>(luaL_checkudata(state, 1, "ScriptCallTarget"));
+      LuaCalledComponent& bell = **static_cast<LuaCalledComponent**>(luaL_checkudata(state, 1, "LuaCalledComponent"));
       bell.Ring(static_cast<int32_t>(luaL_checkinteger(state, 2)));
       return 0;
     });
@@ -66,11 +66,11 @@ public:
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
     lua_pcall(state_, 1, 0, 0);
   }
-  void Ring(ScriptCallTarget& bell) const {
+  void Ring(LuaCalledComponent& bell) const {
     lua_rawgeti(state_, LUA_REGISTRYINDEX, ring_);
     lua_rawgeti(state_, LUA_REGISTRYINDEX, counter_);
-    *static_cast<ScriptCallTarget**>(lua_newuserdatauv(state_, sizeof(ScriptCallTarget*), 0)) = &bell;
-    luaL_setmetatable(state_, "ScriptCallTarget");
+    *static_cast<LuaCalledComponent**>(lua_newuserdatauv(state_, sizeof(LuaCalledComponent*), 0)) = &bell;
+    luaL_setmetatable(state_, "LuaCalledComponent");
     lua_pcall(state_, 2, 0, 0);
   }
 
@@ -93,7 +93,7 @@ double longestHold(ScriptDomain& domain) {
     const auto start = std::chrono::steady_clock::now();
     try {
       domain.run(script, "Endless.lua");
-    } catch (const ScriptError&) {
+    } catch (const LuaException&) {
     }
     longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
   }
@@ -105,7 +105,7 @@ const BenchmarkSuite kModule("module", [] {
   const auto domain = ScriptDomain::make();
   domain->run(kCounter, "Counter.lua");
   const CounterScriptProxy counter(domain->create("Counter"));
-  const Ref<ScriptCallTarget> bell = makeObject("ScriptCallTarget")->add<ScriptCallTarget>();
+  const Ref<LuaCalledComponent> bell = makeObject("LuaCalledComponent")->add<LuaCalledComponent>();
   const PlainLuaCounter plain;
 
   ratio(

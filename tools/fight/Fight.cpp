@@ -7,7 +7,7 @@
 #include "abilities/Ability.h"
 #include "abilities/UnitManager.h"
 #include "fighters/BattleUnits.h"
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "ground/GridQueries.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/HeroData.h"

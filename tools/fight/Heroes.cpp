@@ -4,7 +4,7 @@
 
 #include "fight/Fight.h"
 #include "fight/HeadlessClient.h"
-#include "fight/OpponentBattles.h"
+#include "fight/OpponentBattleSimulator.h"
 #include "match/BattleState.h"
 #include "modes/arena/ArenaScene.h"
 #include "net/messages/Battles.h"

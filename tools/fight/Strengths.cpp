@@ -4,7 +4,7 @@
 #include <map>
 
 #include "fight/HeadlessClient.h"
-#include "fight/OpponentBattles.h"
+#include "fight/OpponentBattleSimulator.h"
 #include "fight/StageBattles.h"
 #include "match/BattleState.h"
 #include "net/messages/Battles.h"

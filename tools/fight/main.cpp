@@ -20,7 +20,7 @@
 #include "fight/Fight.h"
 #include "fight/HeadlessClient.h"
 #include "fight/Heroes.h"
-#include "fight/OpponentBattles.h"
+#include "fight/OpponentBattleSimulator.h"
 #include "fight/RandomRaid.h"
 #include "fight/StageBattles.h"
 #include "fight/Strengths.h"
@@ -189,7 +189,7 @@ void tryReplays(HeadlessClient& client, const FightOptions& options) {
 
 void meetOthers(HeadlessClient& client, const FightOptions& options) {
   const int32_t level = options.level > 0 ? options.level : 10;
-  OpponentBattles others(client, options.seed);
+  OpponentBattleSimulator others(client, options.seed);
   for (int32_t day = 0; day < options.tries; ++day)
     others.playDay(level, options.heroes > 0 ? options.heroes : Stages::lineupAgainst(level).heroes);
   others.print();

@@ -1,8 +1,8 @@
 #include "City.h"
 #include "Defaults.h"
 #include "requests/Activities.h"
+#include "rules/HeroAndGearCapacity.h"
 #include "rules/Levels.h"
-#include "rules/OwnershipLimits.h"
 #include "rules/Purse.h"
 #include "rules/RefillingPoints.h"
 #include "tables/att_recover_autoTableItem.h"
@@ -80,7 +80,7 @@ void City::requireRoom(const Prices& gains) {
     if (catalog == "Equ") return listIn(stored, field::kEquipment).size();
     return catalog == "Arm" ? listIn(armourIn(stored), "pieces").size() : 0;
   };
-  const rules::OwnershipLimits housing{hallRow(), &rowOf(building("TrainHero"))};
+  const rules::HeroAndGearCapacity housing{hallRow(), &rowOf(building("TrainHero"))};
   for (const rules::Price& gain : gains)
     if (!housing.hasRoom(gain.catalog, static_cast<int32_t>(owned(gain.catalog)), gain.num))
       throw Refusal("There is no room for {} {}", gain.num, gain.catalog);

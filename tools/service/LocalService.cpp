@@ -66,11 +66,11 @@ asio::awaitable<void> pause(std::chrono::milliseconds time) {
 
 struct LocalService::Server {
   // A client of the game server. Answers may be sent in another order than the requests, but their bytes never mix.
-  struct ConnectedGameClient : std::enable_shared_from_this<ConnectedGameClient> {
-    ConnectedGameClient(Server& r, std::shared_ptr<ClientConnection> g) : server(r), connection(std::move(g)) {
+  struct GameClientSession : std::enable_shared_from_this<GameClientSession> {
+    GameClientSession(Server& r, std::shared_ptr<ClientConnection> g) : server(r), connection(std::move(g)) {
       server.games.insert(this);
     }
-    ~ConnectedGameClient() { server.games.erase(this); }
+    ~GameClientSession() { server.games.erase(this); }
 
     void send(std::deque<OutgoingChunk> added) {
       for (const OutgoingChunk& chunk : added) unread += chunk.bytes.size();
@@ -84,7 +84,7 @@ struct LocalService::Server {
       return !verified ? kLongestVerification : !playerConnection.player ? kLongestLogin : kLongestMessage;
     }
 
-    static asio::awaitable<void> write(std::shared_ptr<ConnectedGameClient> self) {
+    static asio::awaitable<void> write(std::shared_ptr<GameClientSession> self) {
       while (!self->waiting.empty()) {
         const OutgoingChunk chunk = std::move(self->waiting.front());
         self->waiting.pop_front();
@@ -168,9 +168,9 @@ struct LocalService::Server {
   }
 
   // Logs the player out of all other connections.
-  void logOutElsewhere(ConnectedGameClient& entered) {
+  void logOutElsewhere(GameClientSession& entered) {
     const std::string farewell = writeJson({{"messageType", ""}, {"error", kLoggedInElsewhere}, {"data", ""}});
-    for (ConnectedGameClient* const other : games)
+    for (GameClientSession* const other : games)
       if (other != &entered && other->playerConnection.player == entered.playerConnection.player) {
         other->playerConnection.player.reset();
         other->connection->account = 0;
@@ -275,7 +275,7 @@ struct LocalService::Server {
   // --- Game server.
 
   asio::awaitable<void> serveGame(std::shared_ptr<ClientConnection> connection) {
-    const auto game = std::make_shared<ConnectedGameClient>(*this, connection);
+    const auto game = std::make_shared<GameClientSession>(*this, connection);
     remember({{"message", "connect"}});
     const PredefinedRequestAnswers::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
@@ -308,7 +308,7 @@ struct LocalService::Server {
     return right;
   }
 
-  asio::awaitable<void> reply(std::shared_ptr<ConnectedGameClient> game, std::string text) {
+  asio::awaitable<void> reply(std::shared_ptr<GameClientSession> game, std::string text) {
     JsonObject parsed;
     PredefinedRequestAnswers::Answer found;
     std::vector<Announcement> news;
@@ -348,7 +348,7 @@ struct LocalService::Server {
 
   void announce(const Announcement& news) {
     const JsonObject message = {{"messageType", "C2S_Roll_Msg_Send"}, {"error", 1}, {"data", news.text}};
-    for (ConnectedGameClient* const online : games)
+    for (GameClientSession* const online : games)
       if (online->playerConnection.player && online->playerConnection.player->server == news.server)
         online->send({{frame(kGameCommand, writeJson(message))}});
   }
@@ -356,7 +356,7 @@ struct LocalService::Server {
   const Options options;
   RequestProcessor processor;
   std::deque<JsonObject> requests;  // the newest requests, for requests()
-  std::set<ConnectedGameClient*> games;
+  std::set<GameClientSession*> games;
   ClientConnections connections;
   RaidSimulatorProcess fights{options.fight, options.files};
   bool isFighting = false;
@@ -393,13 +393,13 @@ void LocalService::push(const Json& reply) {
 
 void LocalService::sendBytes(std::string bytes) {
   server_->ask([&] {
-    for (Server::ConnectedGameClient* game : server_->games) game->send({{bytes}});
+    for (Server::GameClientSession* game : server_->games) game->send({{bytes}});
   });
 }
 
 void LocalService::closeGameConnections(bool reset) {
   server_->ask([&] {
-    for (Server::ConnectedGameClient* game : server_->games) game->connection->close(reset);
+    for (Server::GameClientSession* game : server_->games) game->connection->close(reset);
   });
 }
 

@@ -14,15 +14,15 @@ StoredCity::StoredCity(JsonObject all) : clientData_(std::move(all)) {
   const Json* const stored = data.if_contains(kServerOnly);
   if (!stored) return;
   ReadContext reading("the secrets of a stored city");
-  TypeConverter<ServerOnlyData>::read(*stored, serverOnly, reading);
+  TypeConverter<ServerOnlyPlayerData>::read(*stored, serverOnly, reading);
   data.erase(kServerOnly);
 }
 
 // Appends `serverOnly` to `client`, the city as JSON text. This is faster than adding it to a copy of the JSON object.
 std::string StoredCity::text(std::string client) const {
-  if (serverOnly == ServerOnlyData()) return client;
+  if (serverOnly == ServerOnlyPlayerData()) return client;
   client.pop_back();
-  const std::string hidden = writeJson(TypeConverter<ServerOnlyData>::write(serverOnly));
+  const std::string hidden = writeJson(TypeConverter<ServerOnlyPlayerData>::write(serverOnly));
   return client + fmt::format(R"({}"{}":{}}})", this->clientData().empty() ? "" : ",", kServerOnly, hidden);
 }
 
@@ -69,10 +69,12 @@ const MemberTable<FoundOpponent> kFoundOpponent =
 const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
     &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
     &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
-const MemberTable<ServerOnlyData> kServerOnlyData = Members<&ServerOnlyData::time, &ServerOnlyData::day,
-    &ServerOnlyData::week, &ServerOnlyData::seed, &ServerOnlyData::isForeseen, &ServerOnlyData::battle,
-    &ServerOnlyData::met, &ServerOnlyData::lastMet, &ServerOnlyData::searches, &ServerOnlyData::raid,
-    &ServerOnlyData::isSurprise, &ServerOnlyData::isTooLate, &ServerOnlyData::foes, &ServerOnlyData::raidsWon,
-    &ServerOnlyData::duelStars, &ServerOnlyData::highestFloor, &ServerOnlyData::charged>{};
+const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
+    Members<&ServerOnlyPlayerData::time, &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week,
+        &ServerOnlyPlayerData::seed, &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle,
+        &ServerOnlyPlayerData::met, &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches,
+        &ServerOnlyPlayerData::raid, &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate,
+        &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon, &ServerOnlyPlayerData::duelStars,
+        &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
 
 }  // namespace Ostra

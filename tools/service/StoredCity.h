@@ -1,7 +1,7 @@
 #pragma once
 
 #include "CityJson.h"
-#include "ServerOnlyData.h"
+#include "ServerOnlyPlayerData.h"
 
 namespace Ostra {
 
@@ -108,7 +108,7 @@ public:
   // again. Ignores differences up to kLongestDelay.
   void followClock(WallTime now);
 
-  ServerOnlyData serverOnly;
+  ServerOnlyPlayerData serverOnly;
 
 private:
   Json clientData_ = JsonObject();

@@ -17,11 +17,11 @@ namespace {
 const std::set<std::string_view> kShared = {"Camera", "Canvas", "ToggleGroup", "Light"};
 
 // The widget template that objects of a class use, and their size.
-struct DefaultWidgetTemplate {
+struct WidgetTemplateMapping {
   std::string_view type, original;
   vec2 size;
 };
-constexpr DefaultWidgetTemplate kDefaultWidgetTemplates[] = {
+constexpr WidgetTemplateMapping kWidgetTemplateMappings[] = {
     {"GameButton", "Widgets/Button", {180, 48}},
     {"Text", "Widgets/Label", {220, 28}},
     {"InputField", "Widgets/InputField", {340, 48}},
@@ -38,7 +38,7 @@ constexpr float kBelowTitle = 68, kGap = 8, kLabelWidth = 110;
 struct TemplateDraftObject {
   std::string name;
   // Null: the object has only the components in `classes`, and no widget template.
-  const DefaultWidgetTemplate* defaults = nullptr;
+  const WidgetTemplateMapping* defaults = nullptr;
   vec2 size{0}, at{0};  // at: distance of the upper left corner from that of the parent, to the right and down
   std::vector<std::string> classes;
   JsonObject fields;  // fields of the first component in `classes`
@@ -135,8 +135,8 @@ private:
         [&](const TemplateDraftObject& child) { return child.name == name; });
     if (known != part.children.end()) {
       if (!plain) add(*known, target);
-    } else if (const auto* defaults = std::ranges::find(kDefaultWidgetTemplates, target, &DefaultWidgetTemplate::type);
-        defaults != std::end(kDefaultWidgetTemplates)) {
+    } else if (const auto* defaults = std::ranges::find(kWidgetTemplateMappings, target, &WidgetTemplateMapping::type);
+        defaults != std::end(kWidgetTemplateMappings)) {
       part.children.push_back({.name = name, .defaults = defaults, .size = defaults->size});
     } else {
       part.children.push_back(plain ? TemplateDraftObject{.name = name} : make(name, *type));

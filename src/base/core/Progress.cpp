@@ -14,7 +14,7 @@ namespace Progress {
 namespace {
 
 // Keeps running tasks alive.
-struct RunningProgressTasks {
+struct MultiFrameTasks {
   std::vector<std::shared_ptr<ProgressItemBase>> tasks;
 };
 
@@ -23,7 +23,7 @@ struct RunningProgressTasks {
 void ProgressItemBase::Start(bool autoDispose) {
   if (status_ != ProgressItemStatus::Init) return;
   autoDispose_ = autoDispose;
-  service<RunningProgressTasks>().tasks.push_back(shared_from_this());
+  service<MultiFrameTasks>().tasks.push_back(shared_from_this());
   setStatus(ProgressItemStatus::Run);
   if (status_ != ProgressItemStatus::Run) return;  // a listener stopped it
   RunTimer::Instance().OnUpdate += {this, &ProgressItemBase::onUpdate};
@@ -65,7 +65,7 @@ void ProgressItemBase::setStatus(ProgressItemStatus value) {
     const auto self = shared_from_this();
     RunTimer::Instance().OnUpdate -= {this, &ProgressItemBase::onUpdate};
     // The task may be in the middle of its own work, so it is released in the next frame.
-    std::erase(service<RunningProgressTasks>().tasks, self);
+    std::erase(service<MultiFrameTasks>().tasks, self);
     ThreadRun::QueueOnMainThread([self] {});
   }
   EventHelper::Do(OnStatusChange, *this);

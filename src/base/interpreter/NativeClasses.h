@@ -33,7 +33,7 @@ public:
   static int guard(lua_State* state, const Work& work) {
     try {
       return work();
-    } catch (const ScriptError& error) {
+    } catch (const LuaException& error) {
       lua_pushstring(state, error.what());
     } catch (const std::exception& error) {
       luaL_where(state, 1);

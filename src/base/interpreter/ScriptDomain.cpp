@@ -81,7 +81,7 @@ public:
   }
   ClientCall(const ClientCall&) = delete;
 
-  // Runs `work` with an empty Lua stack. Each Lua error becomes a ScriptError, because client code can't catch Lua
+  // Runs `work` with an empty Lua stack. Each Lua error becomes a LuaException, because client code can't catch Lua
   // errors.
   template <class Work>
   void run(const Work& work) const {
@@ -126,7 +126,7 @@ private:
   [[gnu::noinline]] void cleanUp(int status, int handler) const {
     const std::string message = status == LUA_OK ? std::string() : messageAt(state_, -1);
     lua_settop(state_, domain_.depth_ == 1 ? kHandler : handler - 1);
-    if (status != LUA_OK) throw ScriptError(message);
+    if (status != LUA_OK) throw LuaException(message);
   }
 
   ScriptDomain& domain_;
@@ -287,7 +287,7 @@ void ScriptDomain::freeReleasedReferences() {
 void ScriptDomain::run(std::string_view text, const std::string& file) {
   ClientCall(*this).run([&](lua_State* state) {
     if (luaL_loadbufferx(state, text.data(), text.size(), ("@" + file).c_str(), "t") != LUA_OK)
-      throw ScriptError(messageAt(state, -1));
+      throw LuaException(messageAt(state, -1));
     lua_call(state, 0, 0);
   });
 }
@@ -474,7 +474,7 @@ std::optional<Value> ScriptDomain::resume(const HotObject& routine) {
       failure = messageAt(state, -1);
     }
   });
-  if (!failure.empty()) throw ScriptError(failure);
+  if (!failure.empty()) throw LuaException(failure);
   return waitsFor;
 }
 

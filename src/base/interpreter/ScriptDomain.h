@@ -26,7 +26,7 @@ class NativeClasses;
 class ScriptWatchdog;
 
 // An error in a script. The text contains the file and line, the message and the stack trace.
-class ScriptError : public Error {
+class LuaException : public Error {
 public:
   using Error::Error;
 };

@@ -190,7 +190,7 @@ void SendJsonDataToServerHelper::AwaitReply(const std::string& messageType, Hand
 
 void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& payload) {
   boost::asio::post(parser_, [this, payload, connection = SocketManager::Instance().connection()] {
-    ParsedMessage parsed{connection};
+    ReceivedMessage parsed{connection};
     try {
       parsed.package.emplace(payload);
     } catch (const std::exception& error) {
@@ -202,7 +202,7 @@ void SendJsonDataToServerHelper::handleCommandID2(const SocketManager::Payload& 
 }
 
 void SendJsonDataToServerHelper::Synchronize() {
-  ParsedMessage next;
+  ReceivedMessage next;
   {
     const std::scoped_lock lock(mutex_);
     if (waitResponseMessageQueue_.empty()) return;

@@ -98,7 +98,7 @@ public:
   Event<int32_t> OnResponseCommandID2Error;  // a reply reports an error; the argument is its ErrorNo
 
 private:
-  struct ParsedMessage {
+  struct ReceivedMessage {
     uint64_t connection = 0;
     std::optional<ServerJsonPackage> package;
     std::string fault;  // the error if parsing failed
@@ -135,7 +135,7 @@ private:
   std::shared_ptr<CoolTimeInfo> waitTimeout_;
 
   std::mutex mutex_;
-  std::deque<ParsedMessage> waitResponseMessageQueue_;
+  std::deque<ReceivedMessage> waitResponseMessageQueue_;
   boost::asio::thread_pool parser_{1};  // a single thread, so that replies keep their order
 };
 

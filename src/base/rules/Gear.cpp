@@ -19,9 +19,9 @@ std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, in
   return prices;
 }
 
-std::vector<GearSlot> gearSlots(const heroTableItem& hero) {
+std::vector<UnlockableGearSlot> gearSlots(const heroTableItem& hero) {
   constexpr int32_t kNever = -1;
-  std::vector<GearSlot> places;
+  std::vector<UnlockableGearSlot> places;
   const auto add = [&](int32_t level, int32_t awakenings) {
     places.push_back({static_cast<int32_t>(places.size()) + 1, level, awakenings});
   };
@@ -58,7 +58,7 @@ std::vector<const unitTableItem*> GearUpgradeRules::evolved(int32_t quality) con
   return better;
 }
 
-GearUpgradeRules::UpgradeRowValues GearUpgradeRules::columnsOf(const EquipmentTableItem& row) {
+GearUpgradeRules::EquipmentColumns GearUpgradeRules::columnsOf(const EquipmentTableItem& row) {
   return {row.Quality, row.MaxLevel, row.AdvanceLimit, row.LevelExp};
 }
 NextUpgrade GearUpgradeRules::equipmentLevel(const EquipmentTableItem& row, int32_t now) const {
@@ -101,7 +101,7 @@ NextUpgrade GearUpgradeRules::armourStar(int32_t now) const {
   return terms;
 }
 
-NextUpgrade GearUpgradeRules::level(const UpgradeRowValues& kind, int32_t level) const {
+NextUpgrade GearUpgradeRules::level(const EquipmentColumns& kind, int32_t level) const {
   const auto* const row = tables_.get<Equipment_levelsTableItem>().find(std::to_string(level + 1));
   if (!row || level >= kind.mostLevels) return {};
   UpgradeTerms terms{
@@ -112,13 +112,13 @@ NextUpgrade GearUpgradeRules::level(const UpgradeRowValues& kind, int32_t level)
   return {};
 }
 
-NextUpgrade GearUpgradeRules::star(const UpgradeRowValues& kind, int32_t stars) const {
+NextUpgrade GearUpgradeRules::star(const EquipmentColumns& kind, int32_t stars) const {
   const auto *const now = atStar(kind, stars), *const next = atStar(kind, stars + 1);
   if (stars >= kind.mostStars || !now || !next) return {};
   return UpgradeTerms{.price = pricesOf(tables_, now->ReqID), .level = next->ReqLevel, .chance = now->SuccessRate};
 }
 
-const Equipment_advanceTableItem* GearUpgradeRules::atStar(const UpgradeRowValues& kind, int32_t stars) const {
+const Equipment_advanceTableItem* GearUpgradeRules::atStar(const EquipmentColumns& kind, int32_t stars) const {
   // The player's own armour has quality 0. The table starts at quality 1, so the armour uses these rows.
   const int32_t quality = std::max(kind.quality, 1);
   return tables_.get<Equipment_advanceTableItem>().find(fmt::format("{}{}", quality, stars));

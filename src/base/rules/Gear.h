@@ -18,7 +18,7 @@ struct unitTableItem;
 namespace Ostra::rules {
 
 // An equipment slot of a hero, and the level and awakenings that unlock it. Each slot takes one type of equipment.
-struct GearSlot {
+struct UnlockableGearSlot {
   int32_t type = 0;
   int32_t level = 0, awakenings = 0;
 
@@ -26,7 +26,7 @@ struct GearSlot {
     return heroLevel >= level && heroAwakenings >= awakenings;
   }
 };
-std::vector<GearSlot> gearSlots(const heroTableItem& hero);
+std::vector<UnlockableGearSlot> gearSlots(const heroTableItem& hero);
 
 // Returns the fragments that the player pays for a whole item; empty if the player has too few. Universal fragments
 // replace missing ones, up to a limit that depends on the item.
@@ -70,15 +70,15 @@ public:
   NextUpgrade armourStar(int32_t stars) const;
 
 private:
-  struct UpgradeRowValues {  // columns of the equipment tables that upgrades depend on
+  struct EquipmentColumns {  // columns of the equipment tables that upgrades depend on
     int32_t quality, mostLevels, mostStars;
     std::string_view token;
   };
-  static UpgradeRowValues columnsOf(const EquipmentTableItem& row);
-  static UpgradeRowValues armour() { return {0, 60, 5, "Gold"}; }
-  const Equipment_advanceTableItem* atStar(const UpgradeRowValues& kind, int32_t stars) const;
-  NextUpgrade level(const UpgradeRowValues& kind, int32_t level) const;
-  NextUpgrade star(const UpgradeRowValues& kind, int32_t stars) const;
+  static EquipmentColumns columnsOf(const EquipmentTableItem& row);
+  static EquipmentColumns armour() { return {0, 60, 5, "Gold"}; }
+  const Equipment_advanceTableItem* atStar(const EquipmentColumns& kind, int32_t stars) const;
+  NextUpgrade level(const EquipmentColumns& kind, int32_t level) const;
+  NextUpgrade star(const EquipmentColumns& kind, int32_t stars) const;
 
   const TableProvider& tables_;
 };

@@ -9,21 +9,23 @@
 namespace Ostra::rules {
 
 static MissingJobConditions missingConditionsAt(
-    const JobBuilding& place, int32_t level, int32_t mostJobs, int32_t num = 1) {
+    const BuildingWorkload& place, int32_t level, int32_t mostJobs, int32_t num = 1) {
   return {.level = place.level<std::max(level, 1), .construction = place.isUnderConstruction, .jobs = num> mostJobs -
                    place.jobs};
 }
 
-MissingJobConditions missingConditions(const workTableItem& product, const JobBuilding& workshop, int32_t num) {
+MissingJobConditions missingConditions(const workTableItem& product, const BuildingWorkload& workshop, int32_t num) {
   constexpr int32_t kLongestQueue = 10;
   return missingConditionsAt(workshop, product.UnlockWorkLevel, kLongestQueue, num);
 }
-MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const JobBuilding& office) {
+MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const BuildingWorkload& office) {
   return missingConditionsAt(office, draft.DraftLevel, 1);
 }
-MissingJobConditions missingConditions(const SpellTableItem& tactic, const JobBuilding& laboratory) {
+MissingJobConditions missingConditions(const SpellTableItem& tactic, const BuildingWorkload& laboratory) {
   return missingConditionsAt(laboratory, tactic.TechLab_level, 1);
 }
-MissingJobConditions missingConditionsForChest(const JobBuilding& altar) { return missingConditionsAt(altar, 1, 1); }
+MissingJobConditions missingConditionsForChest(const BuildingWorkload& altar) {
+  return missingConditionsAt(altar, 1, 1);
+}
 
 }  // namespace Ostra::rules

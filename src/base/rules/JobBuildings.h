@@ -12,7 +12,7 @@ struct workTableItem;
 // or the opening of a chest.
 namespace Ostra::rules {
 
-struct JobBuilding {
+struct BuildingWorkload {
   int32_t level = 0;  // level of the building; 0: it isn't built yet
   bool isUnderConstruction = false;
   int32_t jobs = 0;  // number of jobs that are running, waiting, or finished but not collected
@@ -27,13 +27,15 @@ struct MissingJobConditions {
 };
 
 // `num`: number of jobs that the player orders at once. The workshop does them one after another.
-MissingJobConditions missingConditions(const workTableItem& product, const JobBuilding& workshop, int32_t num = 1);
-MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const JobBuilding& office);
-MissingJobConditions missingConditions(const SpellTableItem& tactic, const JobBuilding& laboratory);
-MissingJobConditions missingConditionsForChest(const JobBuilding& altar);
+MissingJobConditions missingConditions(const workTableItem& product, const BuildingWorkload& workshop, int32_t num = 1);
+MissingJobConditions missingConditions(const Unit_draftTableItem& draft, const BuildingWorkload& office);
+MissingJobConditions missingConditions(const SpellTableItem& tactic, const BuildingWorkload& laboratory);
+MissingJobConditions missingConditionsForChest(const BuildingWorkload& altar);
 
 // A workshop can't be upgraded before its jobs are finished and collected. Other buildings can be upgraded during a
 // job.
-constexpr bool canUpgrade(const JobBuilding& workshop) { return !workshop.isUnderConstruction && workshop.jobs == 0; }
+constexpr bool canUpgrade(const BuildingWorkload& workshop) {
+  return !workshop.isUnderConstruction && workshop.jobs == 0;
+}
 
 }  // namespace Ostra::rules

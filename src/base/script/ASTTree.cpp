@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "script/Lexer.h"
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 #include "world/Log.h"
 
 namespace Ostra::KvLisp {
@@ -201,14 +201,14 @@ void Parser::errorf(std::string_view message) {
 }
 
 void Parser::throwUnknownForm() {
-  throw ScriptFailure(
+  throw LispError(
       fmt::format("Reading a script: the form {} is not implemented", token_.Val.empty() ? "#" : token_.Val),
       source_->position(token_.Offset));
 }
 
 Parser::NestingGuard::NestingGuard(Parser& parser) : parser(parser) {
   if (parser.depth_ >= kDeepest)
-    throw ScriptFailure(fmt::format("Reading a script: more than {} nested forms", kDeepest),
+    throw LispError(fmt::format("Reading a script: more than {} nested forms", kDeepest),
         parser.source_->position(parser.token_.Offset));
   ++parser.depth_;
 }

@@ -9,7 +9,7 @@
 namespace Ostra::KvLisp {
 
 // The syntax tree of a script. Errors are logged with their position, and parsing continues where possible. Unsupported
-// syntax and excessive nesting throw a ScriptFailure.
+// syntax and excessive nesting throw a LispError.
 class ASTTree {
 public:
   // The file name is only used for messages and positions.

@@ -2,8 +2,8 @@
 
 #include "core/Hooks.h"
 #include "core/LogConsole.h"
+#include "script/LispError.h"
 #include "script/RT.h"
-#include "script/ScriptFailure.h"
 
 namespace Ostra::KvLisp {
 
@@ -23,7 +23,7 @@ struct Number {
 };
 
 [[noreturn]] void throwMissing(size_t index) {
-  throw ScriptFailure(fmt::format("Calling a function: argument {} is missing", index + 1));
+  throw LispError(fmt::format("Calling a function: argument {} is missing", index + 1));
 }
 
 // A call of a built-in function. Arguments are only evaluated when the function asks for them.
@@ -40,7 +40,7 @@ struct Call {
     const auto* name = as<SymbolNode>(written);
     if (!name) return Number(written.get());
     const Context::ValueWithScope found = context.findWithScope(name->Val);
-    if (!found.scope) throw ScriptFailure(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
+    if (!found.scope) throw LispError(fmt::format("类型错误!! There is no {}", name->Val.text()), name);
     return Number(found.node);
   }
   CoreFunction::Values values() const { return CoreFunction::EvalArgs(args, context, src_unit, src_ability); }
@@ -201,7 +201,7 @@ NodeRef RandomArray(const Call& call) {
   call.form(0);
   const auto& choices = need<VectorNode>(values[0], "the choices of random-array").nodes;
   const auto recordId = call.src_unit ? hooks().recordId(*call.src_unit) : std::nullopt;
-  if (!recordId) throw ScriptFailure("random-array: the acting unit isn't a battle object");
+  if (!recordId) throw LispError("random-array: the acting unit isn't a battle object");
   const double draw = hooks().recordedRandom(*recordId, "Function._random_array");
   if (choices.empty()) return {};
   const auto count = static_cast<int>(choices.size());

@@ -2,8 +2,8 @@
 
 #include "objects/Object.h"
 #include "script/CoreFunction.h"
+#include "script/LispError.h"
 #include "script/RT.h"
-#include "script/ScriptFailure.h"
 
 namespace Ostra::KvLisp {
 
@@ -13,7 +13,7 @@ NodeRef setAttribute(Args, Context&, Unit*, Ability*) { return {}; }
 
 NodeRef isActive(Args args, Context& context, Unit* src_unit, Ability* src_ability) {
   const auto values = CoreFunction::EvalArgs(args, context, src_unit, src_ability);
-  if (values.empty()) throw ScriptFailure("g-get-attr: the object is missing");
+  if (values.empty()) throw LispError("g-get-attr: the object is missing");
   const auto object = need<ObjectNode>(values[0], "g-get-attr").Val.as<Ref<Object>>();
   return makeNode<BoolNode>(object && object->activeInTree());
 }

@@ -5,7 +5,7 @@
 #include "assets/AssetManager.h"
 #include "core/EventHelper.h"
 #include "script/CoreFunction.h"
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 
 namespace Ostra::KvLisp {
 
@@ -254,7 +254,7 @@ NodeRef FunctionNode::execScript(Args args, Context& context, Unit* src_unit, Ab
   const ContextRef scope = makeContext(&context);
   if (vecArgNode) {
     if (args.size() < vecArgNode->nodes.size())
-      throw ScriptFailure(fmt::format(
+      throw LispError(fmt::format(
           "Calling a function with {} parameters: there are {} arguments", vecArgNode->nodes.size(), args.size()));
     for (size_t i = 0; i < vecArgNode->nodes.size(); ++i)
       scope->Define(need<SymbolNode>(vecArgNode->nodes[i], "a parameter").Val, args[i]);

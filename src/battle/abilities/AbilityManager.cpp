@@ -11,13 +11,13 @@ Global<bool> AbilityManager::IsAllAuto{false};
 
 std::shared_ptr<Ability> AbilityManager::Create(std::string_view name, Unit& unit) {
   const NodeRef* const form = AbilityTable->find(name);
-  if (!form) throw ScriptFailure(fmt::format("There is no ability {}", name));
+  if (!form) throw LispError(fmt::format("There is no ability {}", name));
   return Create(*form, name, unit);
 }
 
 std::shared_ptr<Ability> AbilityManager::Create(const NodeRef& form, std::string_view name, Unit& unit) {
   const auto ability = thingOf<Ability>(RT::Evaluate(form, *unit.UnitContext(), &unit));
-  if (!ability) throw ScriptFailure(fmt::format("{} doesn't return an ability", name), form.get());
+  if (!ability) throw LispError(fmt::format("{} doesn't return an ability", name), form.get());
   ability->Name = name;
   return ability;
 }
@@ -44,7 +44,7 @@ const ScriptOptions<AbilityDefinition> kAbilityOptions = {
 };
 
 NodeRef abilEffectInstant(const BuiltinCallContext& call) {
-  if (!call.unit) throw ScriptFailure("AbilEffectInstant needs a unit");
+  if (!call.unit) throw LispError("AbilEffectInstant needs a unit");
   const auto ability = std::make_shared<AbilEffectInstant>();
   ability->Init(&call.context, *call.unit);
   AbilityDefinition options;

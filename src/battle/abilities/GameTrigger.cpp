@@ -12,7 +12,7 @@ using namespace KvLisp;
 
 void GameTrigger::begin() {
   const auto steps = std::dynamic_pointer_cast<EffectSeq>(effect);
-  if (!steps) throw ScriptFailure("def-trigger: :effect must be an (EffectSeq [...])");
+  if (!steps) throw LispError("def-trigger: :effect must be an (EffectSeq [...])");
   TriggerUnit = unitOf(TriggerContext->Find("Unit"));
   for (const auto& event : Events) event->Trigger = this;
   for (const auto& validator : Validators) validator->Unit = TriggerUnit;

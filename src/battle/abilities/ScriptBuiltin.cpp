@@ -17,7 +17,7 @@ std::vector<const ScriptBuiltin*>& builtins() {
 
 const NodeRef& BuiltinCallContext::argument(size_t index) const {
   if (index < args.size()) return args[index];
-  throw ScriptFailure(fmt::format("The call has {} values, but {} are needed", args.size(), index + 1));
+  throw LispError(fmt::format("The call has {} values, but {} are needed", args.size(), index + 1));
 }
 
 float BuiltinCallContext::number(size_t index) const {
@@ -80,10 +80,10 @@ public:
     for (size_t i = 0; i < call.args.size(); i += 2) {
       const std::string& key = need<StringNode>(call.args[i], fmt::format("a name in {}", name)).Val;
       if (i + 1 == call.args.size())
-        throw ScriptFailure(fmt::format("{}: \"{}\" has no form", name, key), call.args[i].get());
+        throw LispError(fmt::format("{}: \"{}\" has no form", name, key), call.args[i].get());
       need<ListNode>(call.args[i + 1], fmt::format("{} \"{}\"", name, key));
       if (!table->forms.insert(key, call.args[i + 1]))
-        throw ScriptFailure(fmt::format("{}: \"{}\" is defined twice", name, key), call.args[i].get());
+        throw LispError(fmt::format("{}: \"{}\" is defined twice", name, key), call.args[i].get());
     }
     return thingNode(table);
   }
@@ -94,7 +94,7 @@ public:
 void ScriptDefinitions::AppendFromRoot(const NodeRef& astNode) {
   const auto table = thingOf<NamedDefinitions>(RT::Evaluate(astNode, RT::Main()));
   if (!table || table->function != function_)
-    throw ScriptFailure(
+    throw LispError(
         fmt::format("({} ...) is needed here{}", function_, table ? ", not " + table->function : ""), astNode.get());
   for (const auto& [name, form] : table->forms) forms_.insert(name, form);
 }

@@ -7,8 +7,8 @@
 
 #include "abilities/Unit.h"
 #include "script/CoreFunction.h"
+#include "script/LispError.h"
 #include "script/RT.h"
-#include "script/ScriptFailure.h"
 
 namespace Ostra::GameLib::KvUnit {
 

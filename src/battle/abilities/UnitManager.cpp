@@ -190,7 +190,7 @@ NodeRef genericUnit(const BuiltinCallContext& call) {
   NewUnitOptions made;
   kUnitOptions.read(made, "GenericUnit", call);
   const Ref<Object> model = PoolInstantiater::Spawn(made.prefab, vec3(0));
-  if (!model) throw ScriptFailure("GenericUnit: can't load the model of :Prefab");
+  if (!model) throw LispError("GenericUnit: can't load the model of :Prefab");
   model->setParent(root());
   return unitNode(model->add<Unit>());
 }
@@ -221,7 +221,7 @@ NodeRef unitGetSrcProperty(const BuiltinCallContext& call) {
   const PropertyValueType type = PropertyType::GetValueType(name);
   if (type == PropertyValueType::Int) return makeNode<IntNode>(unit->GetSrcProperty_int(name));
   if (type == PropertyValueType::Float) return makeNode<FloatNode>(unit->GetSrcProperty_float(name));
-  throw ScriptFailure(fmt::format("未支持的类型: {}", name));
+  throw LispError(fmt::format("未支持的类型: {}", name));
 }
 
 // Converts DstUnit.HP into the call (UnitGetProperty DstUnit "HP"), and DstUnit.Src.HP into a call of

@@ -68,7 +68,7 @@ Global<ScriptDefinitions> ValidatorManager::ValidatorTable{"Validators"};
 std::shared_ptr<Validator> ValidatorManager::Create(std::string_view name, Unit* unit, Ability* ability) {
   const NodeRef* const form = ValidatorTable->find(name);
   const auto validator = form ? thingOf<Validator>(RT::Evaluate(*form, RT::Main(), unit, ability)) : nullptr;
-  if (!validator) throw ScriptFailure(fmt::format("The file Validator has no condition {}", name));
+  if (!validator) throw LispError(fmt::format("The file Validator has no condition {}", name));
   validator->Name = name;
   validator->SrcUnit = unit;
   return validator;

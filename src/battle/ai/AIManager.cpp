@@ -2,7 +2,7 @@
 
 #include "assets/AssetManager.h"
 #include "core/EventHelper.h"
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 
 namespace Ostra::GameBattle {
 
@@ -28,12 +28,12 @@ void AIManager::Read(std::string_view fileName, std::string_view text) {
   std::vector<NodeRef> parts = need<ListNode>(form, "BehaviorTrees").nodes;
   std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
   if (parts.size() < 3 || parts.size() % 2 == 0)
-    throw ScriptFailure("BehaviorTrees needs pairs of an id and a tree", form.get());
+    throw LispError("BehaviorTrees needs pairs of an id and a tree", form.get());
   aiList_.clear();
   for (size_t i = 1; i < parts.size(); i += 2) {
     const int32_t id = need<IntNode>(parts[i], "BehaviorTrees").Value;
     if (!aiList_.emplace(id, std::make_shared<BehaviorTree>(parts[i + 1])).second)
-      throw ScriptFailure(fmt::format("Two behaviour trees have the id {}", id), parts[i].get());
+      throw LispError(fmt::format("Two behaviour trees have the id {}", id), parts[i].get());
   }
 }
 

@@ -19,7 +19,7 @@ public:
   // Returns the tree with this id. If the id is unknown, returns the first tree. If there are no trees, returns null.
   std::shared_ptr<const BehaviorTree> GetAIBehavior(int32_t aiId);
 
-  void Read(std::string_view fileName, std::string_view text);  // throws a ScriptFailure with the position of a mistake
+  void Read(std::string_view fileName, std::string_view text);  // throws a LispError with the position of a mistake
 
 private:
   std::map<int32_t, std::shared_ptr<const BehaviorTree>> aiList_;

@@ -4,7 +4,7 @@
 
 #include "ai/LeafTasks.h"
 #include "core/Stopwatch.h"
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 
 namespace Ostra::GameBattle {
 
@@ -20,7 +20,7 @@ std::vector<NodeRef> partsOf(const NodeRef& form) {
   if (!as<ListNode>(form)) return {form};
   std::vector<NodeRef> parts = as<ListNode>(form)->nodes;
   std::erase_if(parts, [](const NodeRef& part) { return !ASTNode::isSemantic(part.get()); });
-  if (parts.empty()) throw ScriptFailure("A behaviour tree can't contain an empty list", form.get());
+  if (parts.empty()) throw LispError("A behaviour tree can't contain an empty list", form.get());
   return parts;
 }
 
@@ -28,7 +28,7 @@ Value valueOf(const NodeRef& node) {
   if (const IntNode* whole = as<IntNode>(node)) return whole->Value;
   if (const FloatNode* number = as<FloatNode>(node)) return number->Value;
   if (const StringNode* text = as<StringNode>(node)) return std::string(text->Val);
-  throw ScriptFailure("The value of a field must be a number or a text", node.get());
+  throw LispError("The value of a field must be a number or a text", node.get());
 }
 
 // Creates a leaf from an expression such as (WaitRandomTime :minTime 1 :maxTime 2.5).
@@ -37,16 +37,16 @@ std::shared_ptr<const BehaviorTreeTask> leafOf(const std::string& name, const st
   for (size_t i = 1; i < parts.size(); i += 2) {
     const KeywordNode* const field = as<KeywordNode>(parts[i]);
     if (!field || i + 1 == parts.size())
-      throw ScriptFailure(
+      throw LispError(
           fmt::format("{} can't have branches: only fields and their values can follow it", name), parts[i].get());
     fields[std::string(field->Val).substr(1)] = valueOf(parts[i + 1]);
   }
   try {
     if (auto task = makeLeaf(name, fields)) return task;
   } catch (const Error& failure) {
-    throw ScriptFailure(failure.what(), parts[0].get());
+    throw LispError(failure.what(), parts[0].get());
   }
-  throw ScriptFailure(fmt::format("No leaf is called {}", name), parts[0].get());
+  throw LispError(fmt::format("No leaf is called {}", name), parts[0].get());
 }
 
 struct LeafCounters {
@@ -68,7 +68,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
   const std::vector<NodeRef> parts = partsOf(form);
   const SymbolNode* const head = as<SymbolNode>(parts[0]);
   if (!head)
-    throw ScriptFailure("A branch of a behaviour tree begins with First, All, While or the name of a leaf", form.get());
+    throw LispError("A branch of a behaviour tree begins with First, All, While or the name of a leaf", form.get());
   const std::string name = head->Val;
   const auto here = static_cast<int32_t>(nodes_.size());
   nodes_.push_back({Kind::Leaf, parent});
@@ -77,7 +77,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
     nodes_.back().counter = &service<LeafCounters>().ofLeaves.try_emplace(name, name).first->second;
     return here;
   }
-  if (parts.size() == 1) throw ScriptFailure(fmt::format("{} needs branches", name), form.get());
+  if (parts.size() == 1) throw LispError(fmt::format("{} needs branches", name), form.get());
   nodes_.back().kind = name == "First" ? Kind::First : name == "All" ? Kind::All : Kind::While;
   for (size_t i = 1, before = 0; i < parts.size(); ++i) {
     const int32_t branch = read(parts[i], here);
@@ -85,7 +85,7 @@ int32_t BehaviorTree::read(const NodeRef& form, int32_t parent) {
     before = static_cast<size_t>(branch);
   }
   if (name == "While" && nodes_[static_cast<size_t>(here) + 1].kind != Kind::Leaf)
-    throw ScriptFailure("The first branch of While must be a condition", form.get());
+    throw LispError("The first branch of While must be a condition", form.get());
   return here;
 }
 

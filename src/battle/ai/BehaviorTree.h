@@ -17,7 +17,7 @@ namespace GameBattle {
 // is stored in its FighterAI. README.md describes the text format.
 class BehaviorTree {
 public:
-  explicit BehaviorTree(const KvLisp::NodeRef& form);  // throws a ScriptFailure with the position of a mistake
+  explicit BehaviorTree(const KvLisp::NodeRef& form);  // throws a LispError with the position of a mistake
 
   // The functions below take the index of the fighter's running leaf as `at`. kNoLeaf: no leaf is running.
   static constexpr int32_t kNoLeaf = -1;

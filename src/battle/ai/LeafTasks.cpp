@@ -2,8 +2,8 @@
 
 #include "ai/FighterAI.h"
 #include "animation/Animator.h"
-#include "fighters/Combat.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterAttacks.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
 #include "fighters/SquadMember.h"

@@ -1,6 +1,6 @@
 #include "fighters/Gun.h"
 
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "fighters/Targeting.h"
 #include "record/Recorder.h"
 #include "units/PaoTaAutoRotate.h"

@@ -1,6 +1,6 @@
 #include "fighters/Movement.h"
 
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/PathFindingAI.h"
 #include "fighters/PathsThroughObstacles.h"
 #include "fighters/Targeting.h"

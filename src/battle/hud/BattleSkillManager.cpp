@@ -2,7 +2,7 @@
 
 #include "core/KvEventManager.h"
 #include "field/BattleManager.h"
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "heroes/BattleSkillData.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"

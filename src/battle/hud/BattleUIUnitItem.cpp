@@ -8,7 +8,7 @@
 #include "core/KvEventManager.h"
 #include "core/OstraUtil.h"
 #include "field/BattleScene.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"

@@ -8,7 +8,7 @@
 #include "core/OstraUtil.h"
 #include "core/WEFTHelper.h"
 #include "field/BattleScene.h"
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "heroes/BattleSkillData.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"

@@ -1,7 +1,7 @@
 #include "abilities/Ability.h"
 #include "field/BattleManager.h"
 #include "field/BattlePause.h"
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "ground/CurrentScene.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"

@@ -132,13 +132,13 @@ void checkDraft(const StatusBubble& status) {
   }
   // Shows the best item for recruiting soldiers that the player has. Ite_unitdraft_1 is shown only if the building has
   // reached the level that row 3 of the table Unit_draft needs.
-  struct RecruitmentVoucher {
+  struct SoldierRecruitmentItem {
     int32_t state;
     const char *item, *icon, *needs;
   };
-  static constexpr RecruitmentVoucher kRecruitingItems[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
+  static constexpr SoldierRecruitmentItem kRecruitingItems[] = {{6, "Ite_unitdraft_3", "icon_ite_unitdraft_3", ""},
       {7, "Ite_unitdraft_2", "icon_ite_unitdraft_2", ""}, {8, "Ite_unitdraft_1", "icon_ite_unitdraft_1", "3"}};
-  for (const RecruitmentVoucher& order : kRecruitingItems)
+  for (const SoldierRecruitmentItem& order : kRecruitingItems)
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);

@@ -130,17 +130,17 @@ void FollowObjectManager::update(TrackedOverlay& item, const Projection& project
 void FollowObjectManager::separateTags(const Projection& projection, float part) {
   constexpr int kRounds = 8;  // how often to separate the overlays, because one separation can cause a new overlap
   std::vector<TrackedOverlay*> tags;
-  std::vector<OverlayBox> all, fixed;
+  std::vector<ReservedOverlayArea> all, fixed;
   const auto boxOf = [this](const TrackedOverlay& item) {
     const Rect area = item.object->Area();
-    return OverlayBox{item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f,
+    return ReservedOverlayArea{item.place + area.center() * scale_, vec2(area.width, area.height) * scale_ / 2.0f,
         !item.object->AvoidsOverlays()};
   };
   for (TrackedOverlay& item : items_) {
     if (!item.object || !item.object->object().active() || !item.object->IsShow()) continue;
     if (item.object->AvoidsOverlays())
       tags.push_back(&item);
-    else if (const OverlayBox box = boxOf(item); box.half.x > 0)
+    else if (const ReservedOverlayArea box = boxOf(item); box.half.x > 0)
       fixed.push_back(box);
   }
   std::ranges::sort(
@@ -149,7 +149,7 @@ void FollowObjectManager::separateTags(const Projection& projection, float part)
   all.insert(all.end(), fixed.begin(), fixed.end());
   for (const Rect& cover : projection.covered)
     all.push_back({cover.center(), vec2(cover.width, cover.height) / 2.0f, true});
-  const std::vector<OverlayBox> before = all;
+  const std::vector<ReservedOverlayArea> before = all;
   for (int round = 0; round < kRounds; ++round) separateOverlays(all, 1);
   for (size_t i = 0; i < tags.size(); ++i) {
     tags[i]->aside = glm::mix(tags[i]->aside, all[i].middle - before[i].middle, part);

@@ -4,11 +4,11 @@
 
 namespace Ostra {
 
-void separateOverlays(std::vector<OverlayBox>& all, float part) {
+void separateOverlays(std::vector<ReservedOverlayArea>& all, float part) {
   for (size_t second = all.size(); second-- > 1;) {
     for (size_t first = second; first-- > 0;) {
-      const OverlayBox& later = all[second];
-      OverlayBox& earlier = all[first];
+      const ReservedOverlayArea& later = all[second];
+      ReservedOverlayArea& earlier = all[first];
       const vec2 off = earlier.middle - later.middle, covered = earlier.half + later.half - glm::abs(off);
       if (earlier.isFixed || covered.x <= 0 || covered.y <= 0) continue;
       const bool isAside = covered.x < covered.y || (earlier.wasMovedVertically && !later.isFixed);

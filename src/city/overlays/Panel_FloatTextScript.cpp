@@ -115,12 +115,12 @@ void Panel_FloatTextScript::onFrame() {
 // Moves older numbers away from newer ones.
 void Panel_FloatTextScript::separateNumbers(float seconds) {
   constexpr float kSeparationSpeed = 20;  // how fast overlapping numbers move apart; higher is faster
-  std::vector<OverlayBox> places;
+  std::vector<ReservedOverlayArea> places;
   for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
     Text& text = *item->Text_Item;
     places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
   }
-  const std::vector<OverlayBox> before = places;
+  const std::vector<ReservedOverlayArea> before = places;
   separateOverlays(places, std::min(1.0f, kSeparationSpeed * seconds));
   const float pixel = Group_Rect->transform().scale().x;
   for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);

@@ -24,11 +24,11 @@ namespace Ostra {
 
 namespace {
 
-struct CollectEffect {
+struct CollectEffectNames {
   const char *effect, *sound;
 };
-constexpr CollectEffect kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
-constexpr CollectEffect kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
+constexpr CollectEffectNames kFood = {"Effect_Bui_maisuishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_GRAIN"};
+constexpr CollectEffectNames kOther = {"Effect_Bui_jinbishouji_Body_00{}", "SOUND_OPERATE_BUTTON_COLLECT_COIN"};
 
 // Returns the strength of the effect, from 1 to 3: how full the building's storage was before the collection.
 int32_t effectStrength(int32_t amount, int32_t most) {
@@ -70,7 +70,7 @@ void BuildingInfo::updateCollectCallBack(WallTime collectTime, int32_t collectNu
   data->StartCollectResource(collectTime);
   const std::string_view resource = producedResource(*data);
   if (resource.empty()) return;
-  const CollectEffect& collectEffect = resource == GameResType::Elixir ? kFood : kOther;
+  const CollectEffectNames& collectEffect = resource == GameResType::Elixir ? kFood : kOther;
   EventHelper::Do(*OnTaskProcess, std::string(data->staticBuild->Group), collectNum);
   const vec3 place = (Build ? *Build : object()).transform.position();
   PoolInstantiater::Show(

@@ -269,7 +269,7 @@ struct GraphicsCard::Program {
     glUniformMatrix4fv(at("shadowMatrix"), 1, GL_FALSE, glm::value_ptr(lighting.shadowMatrix));
   }
 
-  struct Property {
+  struct ShaderUniform {
     std::string name;
     GLint place;
     float fallback;
@@ -277,7 +277,7 @@ struct GraphicsCard::Program {
 
   GLuint number = 0;
   GLint viewProjection = -1, color = -1, shadowStrength = -1, lightmapPlace = -1;
-  std::vector<Property> properties;
+  std::vector<ShaderUniform> properties;
   std::vector<std::pair<std::string, std::shared_ptr<const Texture>>> textures;
   bool doubleSided = true, adds = false, hidesItself = false, isLamplight = false;
   uint64_t view = 0;  // the view for which the uniforms were set last
@@ -512,7 +512,7 @@ bool GraphicsCard::use(const DrawState& state, Depth depth, bool isPatterned) {
   }
   const Color color = state.material ? state.material->get<Color>("_Color") : Color();
   glUniform4f(program.color, color.r, color.g, color.b, color.a);
-  for (const Program::Property& property : program.properties)
+  for (const Program::ShaderUniform& property : program.properties)
     glUniform1f(property.place, state.material ? state.material->get<float>(property.name, property.fallback) : 0);
   for (size_t i = 0; i < program.textures.size(); ++i) {
     const auto& [name, fallback] = program.textures[i];

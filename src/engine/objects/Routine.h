@@ -25,7 +25,7 @@ public:
   void stop() const;  // a routine that stops itself runs on until its next wait
 
 private:
-  friend struct WaitForStartedRoutine;
+  friend struct WaitForRunningRoutine;
   std::shared_ptr<RoutineRun> run_;
 };
 
@@ -98,7 +98,7 @@ struct WaitForRoutine {
   void await_resume() const;
 };
 
-struct WaitForStartedRoutine {
+struct WaitForRunningRoutine {
   RoutineHandle handle;
   bool await_ready() const { return !handle.running(); }
   void await_suspend(Routine::Coroutine waiting) const;
@@ -126,7 +126,7 @@ struct Routine::promise_type {
   WaitForTimeOrCondition await_transform(WaitSeconds wait) { return {*this, {}, wait.seconds}; }
   WaitForTimeOrCondition await_transform(WaitUntil wait) { return {*this, std::move(wait)}; }
   WaitForRoutine await_transform(Routine routine) { return {std::move(routine)}; }
-  WaitForStartedRoutine await_transform(RoutineHandle handle) { return {std::move(handle)}; }
+  WaitForRunningRoutine await_transform(RoutineHandle handle) { return {std::move(handle)}; }
 };
 
 }  // namespace Ostra

@@ -35,13 +35,13 @@ void WaitForRoutine::await_resume() const {
     std::rethrow_exception(routine.coroutine_.promise().error);
 }
 
-void WaitForStartedRoutine::await_suspend(Routine::Coroutine waiting) const {
+void WaitForRunningRoutine::await_suspend(Routine::Coroutine waiting) const {
   RoutineRun& run = *waiting.promise().run;
   run.other = handle.run_;
   handle.run_->waiting.push_back(run.weak_from_this());
 }
 
-void WaitForStartedRoutine::await_resume() const {
+void WaitForRunningRoutine::await_resume() const {
   if (!handle.run_ || !handle.run_->error || handle.run_->errorTaken) return;
   handle.run_->errorTaken = true;
   std::rethrow_exception(handle.run_->error);

@@ -413,7 +413,7 @@ struct TypeConverter<std::array<T, N>> {
 
 // In JSON and in a Value, the keys are texts. Integers and enumerators are written as their numbers.
 template <class Map, class Key, class T>
-struct MapConverter {
+struct DictionaryConverter {
   static constexpr bool kIsContainer = true;
 
   static std::optional<Key> keyOf(std::string_view text) {
@@ -493,9 +493,9 @@ struct MapConverter {
   static bool holdsHandles() { return TypeConverter<T>::holdsHandles(); }
 };
 template <class Key, class T>
-struct TypeConverter<OrderedMap<Key, T>> : MapConverter<OrderedMap<Key, T>, Key, T> {};
+struct TypeConverter<OrderedMap<Key, T>> : DictionaryConverter<OrderedMap<Key, T>, Key, T> {};
 template <class Key, class T>
-struct TypeConverter<std::map<Key, T>> : MapConverter<std::map<Key, T>, Key, T> {};
+struct TypeConverter<std::map<Key, T>> : DictionaryConverter<std::map<Key, T>, Key, T> {};
 
 // A pair is written as a list of two entries. Scripts may leave out the second entry.
 template <class A, class B>
@@ -691,18 +691,18 @@ struct TypeConverter<Callback<A...>> : ConverterWithoutHandles {
   }
   static void fromValue(const Value& from, Callback<A...>& to) {
     if (from.is<std::shared_ptr<UntypedFunction>>())
-      to = UntypedFunctionAdapter{from.as<std::shared_ptr<UntypedFunction>>()};
+      to = UntypedFunctionCaller{from.as<std::shared_ptr<UntypedFunction>>()};
     else
       to = from.as<Callback<A...>>();
   }
 
 private:
-  struct UntypedFunctionAdapter {
+  struct UntypedFunctionCaller {
     void operator()(A... arguments) const {
       const std::array<Value, sizeof...(A)> values = {TypeConverter<std::decay_t<A>>::toValue(arguments)...};
       function->call(values);
     }
-    bool equals(const UntypedFunctionAdapter& other) const { return function->equals(*other.function); }
+    bool equals(const UntypedFunctionCaller& other) const { return function->equals(*other.function); }
     std::shared_ptr<UntypedFunction> function;
   };
 };
@@ -1032,11 +1032,11 @@ struct ClassMember : Member {
 };
 
 template <class T>
-struct MemberRows : std::vector<Member> {
+struct ClassMemberRows : std::vector<Member> {
   template <class M>
-  MemberRows(const char* name, M member) : vector{ClassMember<T>(name, member)} {}
+  ClassMemberRows(const char* name, M member) : vector{ClassMember<T>(name, member)} {}
   template <auto... members>
-  MemberRows(Members<members...>) : vector{ClassMember<T>("", members)...} {
+  ClassMemberRows(Members<members...>) : vector{ClassMember<T>("", members)...} {
     giveNames<members...>(*this);
   }
 };
@@ -1050,9 +1050,9 @@ struct MemberRows : std::vector<Member> {
 //   };
 template <class T, class Base = void>
 struct MemberTable {
-  MemberTable(std::initializer_list<MemberRows<T>> table) {
+  MemberTable(std::initializer_list<ClassMemberRows<T>> table) {
     std::vector<Member> members;
-    for (const MemberRows<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
+    for (const ClassMemberRows<T>& rows : table) members.insert(members.end(), rows.begin(), rows.end());
     Type& type = editableTypeOf<T>();
     TypeRegistration::add(type, std::move(members));
     if constexpr (!std::is_void_v<Base>) {
@@ -1062,7 +1062,7 @@ struct MemberTable {
     }
   }
   template <auto... members>
-  MemberTable(Members<members...> all) : MemberTable({MemberRows<T>(all)}) {}
+  MemberTable(Members<members...> all) : MemberTable({ClassMemberRows<T>(all)}) {}
 };
 
 // Registers the enumerators of an enumeration by their names:

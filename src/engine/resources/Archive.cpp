@@ -48,11 +48,11 @@ bool isPacked(std::string_view file) {
 }
 
 // One thread opens all archives in the background.
-class ArchiveLoader {
+class ArchiveOpeningThread {
 public:
   using Work = std::packaged_task<std::shared_ptr<Archive>()>;
 
-  ArchiveLoader()
+  ArchiveOpeningThread()
       : thread_([this](const std::stop_token& stop) {
           run(stop);
           SDL_TLSCleanup();  // frees SDL's error text for this thread, left by a damaged picture
@@ -189,9 +189,9 @@ std::optional<std::string> Archive::read(const std::string& file) {
 }
 
 std::optional<std::shared_ptr<Asset>> Archive::find(const std::type_info& kind, const std::string& path) {
-  struct ReadingGuard {
-    explicit ReadingGuard(Archive* archive) { service<Resources>().reading_.push_back(archive); }
-    ~ReadingGuard() { service<Resources>().reading_.pop_back(); }
+  struct ArchivePriorityScope {
+    explicit ArchivePriorityScope(Archive* archive) { service<Resources>().reading_.push_back(archive); }
+    ~ArchivePriorityScope() { service<Resources>().reading_.pop_back(); }
   } const mark(this);
   return loaded_.load(*this, kind, path);
 }
@@ -248,7 +248,7 @@ std::string Archive::write(const Files& files) {
 }
 
 ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
-    : opened_(service<ArchiveLoader>().add(ArchiveLoader::Work([file] {
+    : opened_(service<ArchiveOpeningThread>().add(ArchiveOpeningThread::Work([file] {
         auto bytes = readFile(file);
         if (!bytes) throw Error("There is no archive {}", file.string());
         std::shared_ptr<Archive> archive = Archive::check(std::move(*bytes), file.string());

@@ -61,13 +61,13 @@ std::optional<std::string> FolderSource::read(const std::string& path) {
 
 // Returns none if the file doesn't exist.
 std::optional<std::shared_ptr<Asset>> LoadedAssets::read(const Key& key, AssetSource& from, const std::string& file) {
-  struct LoadingGuard {
-    LoadingGuard(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
-    ~LoadingGuard() { all.pop_back(); }
+  struct AssetCycleGuard {
+    AssetCycleGuard(std::vector<Key>& all, const Key& key) : all(all) { all.push_back(key); }
+    ~AssetCycleGuard() { all.pop_back(); }
     std::vector<Key>& all;
   };
   if (std::find(reading_.begin(), reading_.end(), key) != reading_.end()) throw Error("{} refers to itself", file);
-  const LoadingGuard mark(reading_, key);
+  const AssetCycleGuard mark(reading_, key);
   try {
     const auto bytes = from.read(file);
     if (!bytes) return std::nullopt;

@@ -9,10 +9,10 @@
 namespace Ostra {
 
 // The part of Global that doesn't depend on the type of the value.
-class GlobalVariableBase {
+class WorldVariableBase {
 protected:
-  GlobalVariableBase();
-  ~GlobalVariableBase() = default;
+  WorldVariableBase();
+  ~WorldVariableBase() = default;
   void* find() const { return World::current().globals_[index_].load(std::memory_order_acquire); }
   void* create(const std::function<std::shared_ptr<void>()>& make) const;
 
@@ -26,7 +26,7 @@ private:
 //   static Global<int> counter{3};
 //   ++*counter;
 template <class T>
-class Global : GlobalVariableBase {
+class Global : WorldVariableBase {
 public:
   Global() : make_([] { return std::make_shared<T>(); }) {}
   template <class First, class... More>

@@ -92,9 +92,9 @@ void World::frame(double frameTime, double scaled, bool isDrawn) {
   raise(Stage::End);
 }
 
-GlobalVariableBase::GlobalVariableBase() : index_(globalCount++) {}
+WorldVariableBase::WorldVariableBase() : index_(globalCount++) {}
 
-void* GlobalVariableBase::create(const std::function<std::shared_ptr<void>()>& make) const {
+void* WorldVariableBase::create(const std::function<std::shared_ptr<void>()>& make) const {
   World& world = World::current();
   if (index_ >= World::kMostGlobals)
     throw Error("The program has more than {} global variables and services", World::kMostGlobals);

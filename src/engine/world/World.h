@@ -56,7 +56,7 @@ public:
   DelayedCalls& delayedCalls() { return *delayedCalls_; }
 
 private:
-  friend class GlobalVariableBase;
+  friend class WorldVariableBase;
   static constexpr size_t kMostGlobals = 4096;
 
   void raise(Stage stage);

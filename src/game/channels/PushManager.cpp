@@ -95,14 +95,14 @@ SecondsUntilReminder toMade(const PushInfoTableItem&) {
   return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
 }
 
-struct ReminderConfig {
+struct PhoneReminderConfig {
   int32_t type;
   SecondsUntilReminder (*due)(const PushInfoTableItem& row);
   // True: the reminder appears on all phones; false: only on iPhones, and only if the column PusDevice is empty.
   bool isEverywhere = false;
   bool isCounted = false;  // adds 1 to the badge on the game's icon, even if the reminder isn't due
 };
-constexpr ReminderConfig kReminderConfigs[] = {
+constexpr PhoneReminderConfig kReminderConfigs[] = {
     {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
     {PushManager::oilWell, &toFull<GameResType::Elixir>, false, true},
     {PushManager::forenoon, &atTime},
@@ -180,7 +180,8 @@ void PushManager::PushLocalNotifications() {
   int32_t badge = 0;
   std::vector<DueReminder> all;
   for (const PushInfoTableItem& row : ExcelData::GetPushInfoDic()) {
-    const ReminderConfig* const kind = std::ranges::find(kReminderConfigs, row.PushType, &ReminderConfig::type);
+    const PhoneReminderConfig* const kind =
+        std::ranges::find(kReminderConfigs, row.PushType, &PhoneReminderConfig::type);
     if (kind == std::end(kReminderConfigs)) {
       Log::error("Get Push Type Error,Check PushInfo List");
       continue;

@@ -37,7 +37,7 @@ void open(std::shared_ptr<BattleSceneParam> param) {
 
 constexpr const char* kExplorerScreen = "Dialog_ExplorerUI";
 
-void explore(const DailyFreeLevel& find) {
+void explore(const DailyBonusStage& find) {
   constexpr auto kMode = BattleModeType::PVE;
   auto param = GameBattleHelper::FillBattleData_PVEByPVE_LEVELTable<PveSceneParam>(kMode, find.event);
   param->ExploreGUID = find.uuid;
@@ -49,7 +49,7 @@ void explore(const DailyFreeLevel& find) {
 }  // namespace
 
 void BattleRequests::camp(const std::string& id) {
-  if (const DailyFreeLevel* const find = StageProgress::Instance().find(id)) return explore(*find);
+  if (const DailyBonusStage* const find = StageProgress::Instance().find(id)) return explore(*find);
   requestBattle(GameSceneType::PlunderMonsterScene, id, [id](const Json&) {
     open<PlunderMonsterScene>(
         GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id));

@@ -50,8 +50,8 @@ void StageProgress::beginDay() {
   if (const int64_t week = rules::weekOf(session().serverNow()); std::exchange(week_, week) != week) floor_ = 0;
 }
 
-const DailyFreeLevel* StageProgress::find(std::string_view uuid) const {
-  const auto found = std::ranges::find(finds_, uuid, &DailyFreeLevel::uuid);
+const DailyBonusStage* StageProgress::find(std::string_view uuid) const {
+  const auto found = std::ranges::find(finds_, uuid, &DailyBonusStage::uuid);
   return found == finds_.end() ? nullptr : &*found;
 }
 

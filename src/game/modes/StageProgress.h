@@ -12,7 +12,7 @@
 namespace Ostra {
 
 // A free level outside the city. The server chooses several for the player each day. Each can be fought once.
-struct DailyFreeLevel {
+struct DailyBonusStage {
   std::string uuid, event;  // uuid: unique id of this object; event: id of the level in the table PVE_LEVEL
   int32_t times = 0;        // number of battles that the player has fought in this level
 };
@@ -28,15 +28,15 @@ public:
   int32_t timesToday(std::string_view stage) const;  // number of battles that the player has fought in this stage today
   bool hasPassed(const std::string& stage) const;    // accepts stages of all tables, such as Stage or PVE_LEVEL
   int32_t expedition() const { return expedition_; }
-  const std::vector<DailyFreeLevel>& finds() const { return finds_; }
-  const DailyFreeLevel* find(std::string_view uuid) const;
+  const std::vector<DailyBonusStage>& finds() const { return finds_; }
+  const DailyBonusStage* find(std::string_view uuid) const;
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
   int32_t floor_ = 0;  // floor reached in the tower this week
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities passed today
-  std::vector<DailyFreeLevel> finds_;
+  std::vector<DailyBonusStage> finds_;
 };
 
 }  // namespace Ostra

@@ -8,7 +8,7 @@ namespace Ostra {
 class StageScene;
 
 struct PveSceneParam : BattleSceneParam {
-  // The `uuid` and the `event` of the DailyFreeLevel that is fought. Both are empty for all other levels.
+  // The `uuid` and the `event` of the DailyBonusStage that is fought. Both are empty for all other levels.
   std::string ExploreGUID, ExploreEventId;
 };
 
@@ -41,7 +41,7 @@ public:
   int32_t aiUpdatesPerStep() const override { return mode_.aiUpdatesPerStep; }
 
   const std::string& stage() const;
-  // Returns the battle's parameters if the player fights a DailyFreeLevel. In all other battles, returns null.
+  // Returns the battle's parameters if the player fights a DailyBonusStage. In all other battles, returns null.
   const PveSceneParam* found() const;
   void BattleStart() override;
   void EnterBattle() override;

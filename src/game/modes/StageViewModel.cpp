@@ -179,7 +179,7 @@ std::vector<Offer> eventStages() {
 // Returns the levels that were found outside the city today. Each can be fought once.
 std::vector<Offer> freeLevels() {
   std::vector<Offer> offers;
-  for (const DailyFreeLevel& find : StageProgress::Instance().finds()) {
+  for (const DailyBonusStage& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
     if (!row) continue;
     StageSummary summary = summaryOf(*row);

@@ -6,7 +6,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/HeroHelper.h"
 #include "heroes/SoldierModel.h"
-#include "rules/OwnershipLimits.h"
+#include "rules/HeroAndGearCapacity.h"
 #include "state/CityHooks.h"
 #include "state/EquipmentModel.h"
 #include "state/PlayerDataReset.h"
@@ -44,7 +44,7 @@ void PlayerHeroData::SetNeedUpdateAllHeroBattleProperty() {
 bool PlayerHeroData::CheckHousingNum(int32_t addNum) const {
   const std::string row = cityHooks().buildingRow("TID_BUILDING_JIUGUAN");
   const buildingsTableItem* const training = row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
-  return rules::OwnershipLimits{.tavern = training}.hasRoom("Her", Length(), addNum);
+  return rules::HeroAndGearCapacity{.tavern = training}.hasRoom("Her", Length(), addNum);
 }
 
 int32_t PlayerHeroData::GetSameHeroCount(const std::string& listID) const {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/OwnershipLimits.h"
+#include "rules/HeroAndGearCapacity.h"
 #include "state/GameRules.h"
 #include "state/PlayerDataReset.h"
 #include "tables/unitTableItem.h"
@@ -23,7 +23,7 @@ DataOperateResult PlayerSoldierData::Remove(const int64_t& key) {
 }
 
 bool PlayerSoldierData::CheckHousingNum(int32_t addNum) const {
-  return rules::OwnershipLimits{GameUtility::townHallRow()}.hasRoom("Uni", Length(), addNum);
+  return rules::HeroAndGearCapacity{GameUtility::townHallRow()}.hasRoom("Uni", Length(), addNum);
 }
 
 std::vector<std::shared_ptr<SoldierModel>> PlayerSoldierData::GetItemsByLevel(int32_t level) const {

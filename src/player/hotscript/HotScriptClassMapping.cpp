@@ -35,8 +35,8 @@ namespace {
 enum class StageStatusType : int32_t { Lock = 1, CanAttack, Pass, PassAndNotAgain };
 
 // All HotSingleton objects, in the order in which they are defined below.
-std::vector<const HotSingletonBase*>& singletons() {
-  static std::vector<const HotSingletonBase*> all;
+std::vector<const ScriptSingletonProxyBase*>& singletons() {
+  static std::vector<const ScriptSingletonProxyBase*> all;
   return all;
 }
 
@@ -69,9 +69,11 @@ constexpr const char* kConfiguration = "HotScript.Helper.ConfigDictionaryHelper"
 
 }  // namespace
 
-HotSingletonBase::HotSingletonBase(const char* className) : className_(className) { singletons().push_back(this); }
+ScriptSingletonProxyBase::ScriptSingletonProxyBase(const char* className) : className_(className) {
+  singletons().push_back(this);
+}
 
-HotObject HotSingletonBase::instance(ScriptDomain& domain) const {
+HotObject ScriptSingletonProxyBase::instance(ScriptDomain& domain) const {
   const HotObject type = domain.type(className_);
   const Value instance = type ? type.get("Instance") : Value();
   if (instance && !instance.is<std::shared_ptr<HotObject>>()) throw Error("{}.Instance isn't an object", className_);
@@ -79,7 +81,7 @@ HotObject HotSingletonBase::instance(ScriptDomain& domain) const {
 }
 
 void HotScriptClassMapping::Init(ScriptDomain& domain) {
-  for (const HotSingletonBase* each : singletons()) each->fill(domain);
+  for (const ScriptSingletonProxyBase* each : singletons()) each->fill(domain);
   *ExcelData::configManager = ConfigManager.get();
 }
 
@@ -122,7 +124,7 @@ ModuleSingleton<IHotScriptServerMessageManager> Mapping::ServerMessageManager(
     "HotScript.ServerMessage.ServerMessageManager");
 ModuleSingleton<IHotScriptUIManager> Mapping::UIManager("HotScript.HotScriptUI.HotScriptUIManager");
 ModuleSingleton<IHotScriptUICtrlManager> Mapping::UICtrlManager("HotScript.HotScriptUI.HotScriptUICtrlManager");
-ModuleSingleton<ScriptTablesProxy> Mapping::ConfigManager("HotScript.ConfigManager");
+ModuleSingleton<ScriptModuleTables> Mapping::ConfigManager("HotScript.ConfigManager");
 ModuleSingleton<IHotScriptPlayerGuideManager> Mapping::PlayerGuideManager(
     "HotScript.GameModule.PlayerGuide.PlayerGuideManager");
 ModuleSingleton<IHotScriptGameDataManager> Mapping::GameDataManager("HotScript.GameData.GameDataManager");

@@ -32,17 +32,17 @@ class IHotScriptTotalPayRechargeData;
 class IHotScriptUICtrlManager;
 class IHotScriptUIManager;
 class IHotScriptZivozideThreeArmyData;
-class ScriptTablesProxy;
+class ScriptModuleTables;
 struct vipPrivilegeTableItem;
 
 // Holds the single object of a class of the script module. The object is null before the module is loaded, and if the
 // module doesn't have the class.
-class HotSingletonBase {
+class ScriptSingletonProxyBase {
 public:
   virtual void fill(ScriptDomain& domain) const = 0;
 
 protected:
-  explicit HotSingletonBase(const char* className);
+  explicit ScriptSingletonProxyBase(const char* className);
   HotObject instance(ScriptDomain& domain) const;  // reads the field `Instance` of the class
 
 private:
@@ -50,9 +50,9 @@ private:
 };
 
 template <class T>
-class HotSingleton : public HotSingletonBase {
+class HotSingleton : public ScriptSingletonProxyBase {
 public:
-  explicit HotSingleton(const char* className) : HotSingletonBase(className) {}
+  explicit HotSingleton(const char* className) : ScriptSingletonProxyBase(className) {}
 
   T* operator->() const {
     if (!*proxy_) throw Error("The script module has no {}", readableTypeName(typeid(T)));
@@ -82,7 +82,7 @@ public:
   static const HotSingleton<IHotScriptServerMessageManager> ServerMessageManager;
   static const HotSingleton<IHotScriptUIManager> UIManager;
   static const HotSingleton<IHotScriptUICtrlManager> UICtrlManager;
-  static const HotSingleton<ScriptTablesProxy> ConfigManager;
+  static const HotSingleton<ScriptModuleTables> ConfigManager;
   static const HotSingleton<IHotScriptPlayerGuideManager> PlayerGuideManager;
   static const HotSingleton<IHotScriptGameDataManager> GameDataManager;
   static const HotSingleton<IHotScriptNoticeData> NoticeData;

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-void ScriptTablesProxy::LoadAllLocalData(const TableFiles& files) {
+void ScriptModuleTables::LoadAllLocalData(const TableFiles& files) {
   const auto load = [this, &files] {
     if (loadAllLocalData_) {
       ValueMap all;
@@ -32,7 +32,7 @@ void ScriptTablesProxy::LoadAllLocalData(const TableFiles& files) {
   loaded.get();
 }
 
-void ScriptTablesProxy::UnloadAllLocalData() {
+void ScriptModuleTables::UnloadAllLocalData() {
   unloadAllLocalData_();
   loadCount_ = 0;
 }

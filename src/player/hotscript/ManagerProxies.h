@@ -13,7 +13,7 @@ namespace Ostra {
 
 // The tables of the script module. Scripts run on the main thread, so a worker thread that loads the tables waits for
 // the main thread.
-class ScriptTablesProxy : public HotProxy, public IHotScriptConfigManager {
+class ScriptModuleTables : public HotProxy, public IHotScriptConfigManager {
 public:
   using HotProxy::HotProxy;
   void Init() override { init_(); }

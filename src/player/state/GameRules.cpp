@@ -9,7 +9,7 @@
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptClanData.h"
 #include "hotscript/proxies/IHotScriptMilestoneData.h"
-#include "rules/OwnershipLimits.h"
+#include "rules/HeroAndGearCapacity.h"
 #include "rules/Prices.h"
 #include "state/BattleHooks.h"
 #include "state/CityHooks.h"
@@ -45,7 +45,7 @@ std::string noRoomFor(const std::vector<DefReq>& reqs) {
       {"Equ", ShowItemType::Equipment, "Panel_DriftMessage_GetEquiLimit"},
       {"Uni", ShowItemType::Soldier, "Panel_DriftMessage_GetUnitLimit"},
       {"Arm", ShowItemType::Arm, "Panel_DriftMessage_GetArmorLimit"}};
-  const rules::OwnershipLimits housing{townHallRow(), ExcelData::GetbuildingsTableItem("TrainHero1")};
+  const rules::HeroAndGearCapacity housing{townHallRow(), ExcelData::GetbuildingsTableItem("TrainHero1")};
   for (const auto& [catalog, kind, full] : kHoused)
     if (const int32_t more = numberOf(reqs, catalog); more > 0 && (housing.hall || kind == ShowItemType::Hero))
       if (!housing.hasRoom(catalog, cityHooks().heldNumber(kind), more)) return full;

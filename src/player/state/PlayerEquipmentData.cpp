@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "rules/OwnershipLimits.h"
+#include "rules/HeroAndGearCapacity.h"
 #include "state/CityHooks.h"
 #include "state/GameRules.h"
 #include "state/PlayerDataReset.h"
@@ -24,7 +24,7 @@ DataOperateResult PlayerEquipmentData::Remove(const int64_t& key) {
 }
 
 bool PlayerEquipmentData::CheckHousingNum(int32_t addNum) const {
-  return rules::OwnershipLimits{GameUtility::townHallRow()}.hasRoom("Equ", Length(), addNum);
+  return rules::HeroAndGearCapacity{GameUtility::townHallRow()}.hasRoom("Equ", Length(), addNum);
 }
 
 int32_t PlayerEquipmentData::GetSameEquipmentCount(const std::string& listID) const {

@@ -54,7 +54,7 @@ int32_t countLocked(const EquipmentModel& equipment) {
 
 std::vector<HeroSlot> HeroSlot::ofEquipment(const NotNull<HeroData>& hero) {
   std::vector<HeroSlot> places;
-  for (const rules::GearSlot& place : rules::gearSlots(*hero->heroTableItem)) {
+  for (const rules::UnlockableGearSlot& place : rules::gearSlots(*hero->heroTableItem)) {
     const Equipment worn = EquipmentViewModel::at(hero, static_cast<int32_t>(places.size()));
     HeroSlot shown{.icon = iconOf(IconType::Career, EquipmentType::GetEquipmentTypeIcon(place.type)),
         .isOpen = place.isOpen(hero->Level, hero->AwakenCount)};

@@ -38,18 +38,18 @@ rules::OfficialRankProgress progress() {
 }
 
 // A requirement of an official rank, with the player's progress.
-struct RankRequirement {
+struct NextRankRequirement {
   const char* text;
   int32_t have, need;
 };
-std::vector<RankRequirement> requirementsOf(const Feat_levelTableItem& rank) {
+std::vector<NextRankRequirement> requirementsOf(const Feat_levelTableItem& rank) {
   const rules::OfficialRankProgress have = progress(), need = rules::neededFor(rank);
-  std::vector<RankRequirement> requirements = {
+  std::vector<NextRankRequirement> requirements = {
       {"UI_Feat_CityLevel", have.level, need.level},
       {"UI_Feat_Might", have.might, need.might},
       {"UI_Feat_Honor", have.honour, need.honour},
   };
-  std::erase_if(requirements, [](const RankRequirement& requirement) { return requirement.need <= 0; });
+  std::erase_if(requirements, [](const NextRankRequirement& requirement) { return requirement.need <= 0; });
   return requirements;
 }
 
@@ -130,7 +130,7 @@ Offer FeatViewModel::rank() {
   offer.needs(next != nullptr, "UI_Feat_LastRank");
   if (!next) return offer;
   offer.costs = CostLine::asGains(CostLine::ofReq(next->Reward_Fixed));
-  for (const RankRequirement& requirement : requirementsOf(*next)) {
+  for (const NextRankRequirement& requirement : requirementsOf(*next)) {
     const bool isMet = requirement.have >= requirement.need;
     offer.info += "\n" + coloured(textOf(requirement.text, {requirement.have, requirement.need}), isMet);
   }

@@ -43,7 +43,7 @@ const buildingsTableItem* draftOfficeRow() {  // null before it is built
   return row.empty() ? nullptr : ExcelData::GetbuildingsTableItem(row);
 }
 
-rules::JobBuilding draftBuilding() {
+rules::BuildingWorkload draftBuilding() {
   const PlayerInfo::City& city = PlayerInfo::Instance().MapRawData();
   const auto office = city ? city->GetBuildingDataByBuildTID(kDraftOffice) : nullptr;
   if (!office) return {};

@@ -45,7 +45,7 @@ std::shared_ptr<BuildingData> building(const char* tid) {
   return city ? city->GetBuildingDataByBuildTID(tid) : nullptr;
 }
 
-rules::JobBuilding jobBuilding(const std::shared_ptr<BuildingData>& building, size_t jobs) {
+rules::BuildingWorkload jobBuilding(const std::shared_ptr<BuildingData>& building, size_t jobs) {
   if (!building) return {};
   return {building->level, building->is_Creating != 0, static_cast<int32_t>(jobs)};
 }
@@ -75,7 +75,8 @@ Work workOn(const std::string& tid, const DisplayItem& thing, WallTime start, Wa
 // --- The workshop.
 
 std::vector<Offer> WorkshopViewModel::products() {
-  const rules::JobBuilding workshop = jobBuilding(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
+  const rules::BuildingWorkload workshop =
+      jobBuilding(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
   std::vector<Offer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
     Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
@@ -135,7 +136,7 @@ void WorkshopViewModel::takeProducts() {
 
 std::vector<Offer> StudyViewModel::tactics() {
   auto& known = PlayerBattleSkillData::Instance();
-  const rules::JobBuilding laboratory = jobBuilding(building(BuildTID::KJS), known.IsStudingSkill() ? 1 : 0);
+  const rules::BuildingWorkload laboratory = jobBuilding(building(BuildTID::KJS), known.IsStudingSkill() ? 1 : 0);
   std::vector<Offer> offers;
   for (const SpellTableItem& row : ExcelData::GetSpellDic()) {
     if (row.Level != 1 || row.IsShow == 0) continue;

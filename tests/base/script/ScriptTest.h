@@ -2,8 +2,8 @@
 
 #include "WorldTest.h"
 #include "script/Helper.h"
+#include "script/LispError.h"
 #include "script/RT.h"
-#include "script/ScriptFailure.h"
 
 namespace Ostra::KvLisp {
 

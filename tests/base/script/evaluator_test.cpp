@@ -88,7 +88,7 @@ TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
     const NodeRef& form = tree.Roots[0];
     try {
       RT::Evaluate(form, held);
-    } catch (const ScriptFailure&) {  // some scripts use the variable x after its scope was cleared
+    } catch (const LispError&) {  // some scripts use the variable x after its scope was cleared
     }
     EXPECT_FALSE(scope) << text;
   }
@@ -165,7 +165,7 @@ TEST_F(ScriptEvaluator, ScriptErrorsContainTheirPosition) {
       {"(vec3-r vec3-zero)", "argument 2 is missing"},
   };
   for (const auto& [text, failure] : kCases)
-    EXPECT_THAT([&] { run(text); }, testing::ThrowsMessage<ScriptFailure>(testing::HasSubstr(failure))) << text;
+    EXPECT_THAT([&] { run(text); }, testing::ThrowsMessage<LispError>(testing::HasSubstr(failure))) << text;
   EXPECT_EQ(shown("()"), "none");
   EXPECT_TRUE(log.take("list first element must  symbolNode File:test Line:1 :Col1"));
 }
@@ -186,20 +186,20 @@ TEST_F(ScriptEvaluator, EndlessScriptsFail) {
            "(def f (fn [x] (map g n))) (def g (fn [x] (map h n))) (def h (fn [x] (map i n)))"
            "(def i (fn [x] (map j n))) (def j (fn [x] (map k n))) (def k (fn [x] (+ x 1))) (map f n)",
        })
-    EXPECT_THROW(run(text), ScriptFailure) << text;
+    EXPECT_THROW(run(text), LispError) << text;
   EXPECT_EQ(shown("(+ 1 1)"), "2") << "a failed script must not affect the next one";
 }
 
 TEST_F(ScriptEvaluator, ValueThatExpandsExponentiallyIsRefused) {
   run("(def x 1)");
   for (int i = 0; i < 40; ++i) run("(def x [x x x x])");
-  EXPECT_THROW(RT::EvalNode(run("x"), RT::Main()), ScriptFailure);
+  EXPECT_THROW(RT::EvalNode(run("x"), RT::Main()), LispError);
 }
 
 TEST_F(ScriptEvaluator, ValueNestedAMillionDeepIsRefused) {
   const ASTTree step = ASTTree::ParseString("test", "(def x [x])");
   for (int i = 0; i < 1'000'000; ++i) RT::EvaluateTree(step);
-  EXPECT_THROW(RT::EvalNode(RT::Main().Find("x"), RT::Main()), ScriptFailure);
+  EXPECT_THROW(RT::EvalNode(RT::Main().Find("x"), RT::Main()), LispError);
   RT::Main().Define("x", nullptr);
 }
 
@@ -226,8 +226,8 @@ TEST_F(ScriptEvaluator, ParameterWithTheNameOfItsArgumentHasTheCallersValue) {
   run("((fn [Unit] ((fn [Unit] (see Unit)) Unit)) Unit)");
   run("((fn [Nobody] (see Nobody)) Nobody)");
   EXPECT_EQ(seen, (std::vector<Value>{"Guan Yu", "Guan Yu", nullptr}));
-  EXPECT_THROW(run("((fn [a b] (see a)) b a)"), ScriptFailure) << "the parameters refer to each other";
-  EXPECT_THROW(run("((fn [a] (see a)) [a])"), ScriptFailure);
+  EXPECT_THROW(run("((fn [a b] (see a)) b a)"), LispError) << "the parameters refer to each other";
+  EXPECT_THROW(run("((fn [a] (see a)) [a])"), LispError);
 }
 
 TEST_F(ScriptEvaluator, TypedReadsRequireTheExactType) {
@@ -235,10 +235,10 @@ TEST_F(ScriptEvaluator, TypedReadsRequireTheExactType) {
   EXPECT_EQ(RT::EvalNode_Int(one), 1);
   EXPECT_EQ(RT::EvalNode_IntOrFloat(one), 1.0f);
   EXPECT_EQ(RT::EvalNode_IntOrFloat(half), 0.5f);
-  EXPECT_THROW(RT::EvalNode_Float(one), ScriptFailure);
-  EXPECT_THROW(RT::EvalNode_Int(half), ScriptFailure);
-  EXPECT_THROW(RT::EvalNode_Bool(nullptr), ScriptFailure);
-  EXPECT_THROW(RT::EvalNode_Vector3(one), ScriptFailure);
+  EXPECT_THROW(RT::EvalNode_Float(one), LispError);
+  EXPECT_THROW(RT::EvalNode_Int(half), LispError);
+  EXPECT_THROW(RT::EvalNode_Bool(nullptr), LispError);
+  EXPECT_THROW(RT::EvalNode_Vector3(one), LispError);
 }
 
 TEST_F(ScriptEvaluator, MacroRewritesANodeBeforeItsChildren) {
@@ -284,8 +284,8 @@ TEST_F(ScriptEvaluator, RandomArrayUsesTheRecordedRandomNumbers) {
   EXPECT_EQ(choose("(random-array [])"), "none");
   EXPECT_EQ(draws, 6);
   hooks().recordId = [](const Unit&) { return std::nullopt; };
-  EXPECT_THROW(choose("(random-array [1])"), ScriptFailure);
-  EXPECT_THROW(run("(random-array [1])"), ScriptFailure);
+  EXPECT_THROW(choose("(random-array [1])"), LispError);
+  EXPECT_THROW(run("(random-array [1])"), LispError);
 }
 
 // As in the unit system, effects refer to the scope that created them, and scopes refer to effects.

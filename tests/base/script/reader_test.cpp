@@ -73,8 +73,7 @@ TEST_F(ScriptReader, SyntaxErrorsAreLoggedWithTheirPosition) {
 }
 
 TEST_F(ScriptReader, UnsupportedFormsThrow) {
-  for (const char* text : {"a #_b", "#{a}", "#'a", "#\"a\"", "#a", "(#"})
-    EXPECT_THROW(read(text), ScriptFailure) << text;
+  for (const char* text : {"a #_b", "#{a}", "#'a", "#\"a\"", "#a", "(#"}) EXPECT_THROW(read(text), LispError) << text;
 }
 
 TEST_F(ScriptReader, NestingDepthIsLimited) {
@@ -88,7 +87,7 @@ TEST_F(ScriptReader, NestingDepthIsLimited) {
   EXPECT_EQ(read(nested(500, "[", "]")), nested(500, "[", "]"));
   const std::pair<const char*, const char*> kForms[] = {{"(", ")"}, {"[", "]"}, {"{1 ", "}"}, {"'", ""}, {"#(", ")"}};
   for (const auto& [open, close] : kForms) {
-    EXPECT_THROW(read(nested(100'000, open, close)), ScriptFailure) << open;
+    EXPECT_THROW(read(nested(100'000, open, close)), LispError) << open;
     log.clear();
   }
 }

@@ -3,7 +3,7 @@
 #include "fighters/Health.h"
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 
 namespace Ostra::GameBattle {
 
@@ -146,7 +146,7 @@ TEST_F(BehaviorTreeTest, ErrorsNameTheFileAndTheMistake) {
     try {
       think(tree);
       ADD_FAILURE() << tree;
-    } catch (const KvLisp::ScriptFailure& failure) {
+    } catch (const KvLisp::LispError& failure) {
       EXPECT_NE(std::string(failure.what()).find(fault), std::string::npos) << failure.what();
       EXPECT_NE(std::string(failure.what()).find("File:Test"), std::string::npos) << failure.what();
     }

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "fighters/BattleUnits.h"
-#include "fighters/Combat.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterAttacks.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
 #include "ground/Footprint.h"

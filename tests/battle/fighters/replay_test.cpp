@@ -5,7 +5,7 @@
 #include "abilities/UnitManager.h"
 #include "fighters/FighterPart.h"
 #include "fighters/FighterServices.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/SummonSkill.h"
 #include "replay/PlunderRecordScene.h"
 

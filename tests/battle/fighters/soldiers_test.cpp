@@ -1,6 +1,6 @@
 #include "SiegeTest.h"
 #include "abilities/Behavior.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/Gun.h"
 #include "fighters/SummonSkill.h"
 #include "ground/PathGrid.h"

@@ -1,7 +1,7 @@
 #include "FuzzTarget.h"
 #include "script/Helper.h"
+#include "script/LispError.h"
 #include "script/RT.h"
-#include "script/ScriptFailure.h"
 
 // Any text must be evaluated and converted, or refused. Afterwards no memory may stay allocated for it.
 void Ostra::tryBytes(std::string_view bytes) {
@@ -12,10 +12,10 @@ void Ostra::tryBytes(std::string_view bytes) {
     for (const NodeRef& root : tree.Roots) {
       try {
         Helper::DataToLispString(RT::EvalNode(RT::Evaluate(root, RT::Main()), RT::Main()));
-      } catch (const ScriptFailure&) {
+      } catch (const LispError&) {
       }
     }
-  } catch (const ScriptFailure&) {
+  } catch (const LispError&) {
   }
   RT::Clear();
   if (ScriptNodePool::inUse() != 0) __builtin_trap();

@@ -99,7 +99,7 @@ protected:
   static Limits limits() {
     using enum BattleModeType;
     const ArenaViewModel& arena = ArenaViewModel::Instance();
-    const auto isExplored = [](const DailyFreeLevel& find) { return find.times > 0; };
+    const auto isExplored = [](const DailyBonusStage& find) { return find.times > 0; };
     return {{"arena", arena.triesLeft(Arena)}, {"drill", arena.triesLeft(Preforming)}, {"duels", Duels::triesLeft()},
         {"raids", GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes)},
         {"finds", static_cast<int32_t>(std::ranges::count_if(StageProgress::Instance().finds(), isExplored))},

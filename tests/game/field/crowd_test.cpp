@@ -1,7 +1,7 @@
 #include "Finger.h"
 #include "OpponentTest.h"
 #include "abilities/Ability.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "hud/SoldierSelectBar.h"
 
 namespace Ostra {

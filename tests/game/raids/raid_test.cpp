@@ -7,7 +7,7 @@
 #include "core/RunTimer.h"
 #include "field/BattleScene.h"
 #include "fighters/BattleUnits.h"
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 #include "fighters/Movement.h"
 #include "ground/BuildingLookup.h"
 #include "ground/Gates.h"

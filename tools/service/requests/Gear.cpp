@@ -143,7 +143,7 @@ void equipHero(City& city, int64_t heroId, int32_t slot, int64_t equipmentId) {
   const auto places = rules::gearSlots(*state.kind);
   if (!kind || slot < 0 || slot >= static_cast<int32_t>(places.size()))
     throw Refusal("The hero {} has no slot {}", heroId, slot);
-  const rules::GearSlot& place = places[static_cast<size_t>(slot)];
+  const rules::UnlockableGearSlot& place = places[static_cast<size_t>(slot)];
   if (place.type != kind->EquipmentType || !place.isOpen(state.level, state.awakenings))
     throw Refusal("{} doesn't fit into slot {} of the hero {}", std::string(kind->ListID), slot, heroId);
   removeFromHeroes(city, kGear, equipmentId);

@@ -70,7 +70,7 @@ JsonObject shownToOthers(City& city) {
 
 void beginDay(City& city) {
   const int64_t day = rules::dayOf(city.now), week = rules::weekOf(city.now);
-  ServerOnlyData& serverOnly = city.stored.serverOnly;
+  ServerOnlyPlayerData& serverOnly = city.stored.serverOnly;
   if (std::exchange(serverOnly.day, day) == day) return;
   for (auto& each : groupIn(city.stored, field::kCounts))
     if (rules::isDailyCounter(each.key())) each.value() = 0;

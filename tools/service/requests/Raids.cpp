@@ -186,7 +186,7 @@ struct RaidResult {
 };
 
 void beginRaid(City& city) {
-  ServerOnlyData& serverOnly = city.stored.serverOnly;
+  ServerOnlyPlayerData& serverOnly = city.stored.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
   // Maximum time between the search and the start of a raid. After that, the raid gives no loot. Usually the client
   // leaves the opponent's city much earlier, but not if the device was in sleep mode.

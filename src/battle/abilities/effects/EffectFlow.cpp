@@ -14,7 +14,7 @@ std::vector<std::shared_ptr<Effect>> effectsOf(std::span<const NodeRef> nodes, c
   std::vector<std::shared_ptr<Effect>> effects(nodes.size());
   for (size_t i = 0; i < nodes.size(); ++i)
     if (!ScriptOptionType<std::shared_ptr<Effect>>::read(nodes[i], effects[i], call) || !effects[i])
-      throw ScriptFailure(fmt::format("Value {} isn't an effect", i + 1), nodes[i].get());
+      throw LispError(fmt::format("Value {} isn't an effect", i + 1), nodes[i].get());
   return effects;
 }
 

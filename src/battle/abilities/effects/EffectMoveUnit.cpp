@@ -66,7 +66,7 @@ private:
       return arc;
     }
     if (kind == "TrackMover") return std::make_shared<TrackMover>();
-    throw ScriptFailure(
+    throw LispError(
         fmt::format("Unknown mover {}. Use LineMover, ParabolaMover or TrackMover", kind), MoverList.form.get());
   }
 

@@ -5,7 +5,7 @@
 namespace Ostra::GameBattle {
 
 // Attacks and skills of a fighter.
-class Combat : public FighterPart {
+class FighterAttacks : public FighterPart {
 public:
   float attackInterval = 0;  // seconds between two attacks
   float attackTime = 0;      // seconds until the next attack

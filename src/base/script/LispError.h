@@ -8,10 +8,10 @@
 namespace Ostra::KvLisp {
 
 // An error while parsing or evaluating a script. The message contains the position in the script.
-class ScriptFailure : public Error {
+class LispError : public Error {
 public:
-  explicit ScriptFailure(std::string_view what, const ASTNode* node = nullptr);
-  ScriptFailure(std::string_view what, const ASTPos& position);
+  explicit LispError(std::string_view what, const ASTNode* node = nullptr);
+  LispError(std::string_view what, const ASTPos& position);
 };
 
 // Throws "类型错误!!". Used when a node isn't of the kind that the caller reads.

@@ -1,9 +1,9 @@
-#include "fighters/Combat.h"
+#include "fighters/FighterAttacks.h"
 
 #include "abilities/Ability.h"
 #include "abilities/IUnitScene.h"
 #include "camera/CameraMove.h"
-#include "fighters/FighterStates.h"
+#include "fighters/FighterStatusEffects.h"
 #include "fighters/Movement.h"
 #include "fighters/Targeting.h"
 #include "match/BattleState.h"
@@ -13,7 +13,7 @@
 namespace Ostra::GameBattle {
 
 // Counts down the seconds until the next attack.
-void Combat::onUpdate() {
+void FighterAttacks::onUpdate() {
   constexpr float kNothing = 0.001f;  // seconds; a shorter time is only a rounding error
   attackTime -= World::current().clock.delta();
   if (attackTime < kNothing) attackTime = 0;
@@ -22,7 +22,7 @@ void Combat::onUpdate() {
 // --- Attacks.
 
 // If the target of a healer needs no more healing, the healer searches for another target.
-bool Combat::IsCanAttack() {
+bool FighterAttacks::IsCanAttack() {
   if (fighter->IsDie() || fighter->states->IsFreeze() || !fighter->NormalATKAbility || fighter->movement->isMove ||
       IsManualSkill() || !fighter->targets->IsInAttackRange())
     return false;
@@ -33,7 +33,7 @@ bool Combat::IsCanAttack() {
   return attackTime <= 0 && fighter->CanRunAbility(fighter->NormalATKAbility.get());
 }
 
-void Combat::Attack(bool isRecord) {
+void FighterAttacks::Attack(bool isRecord) {
   const Ref<Fighter> aim = fighter->targets->aim();
   if (!isRecord && (battleState().IsRecording || !aim)) return;  // a tower may lose its target while its gun turns
   attackTime = attackInterval;
@@ -42,9 +42,9 @@ void Combat::Attack(bool isRecord) {
   fighter->callHook(&FighterPart::OnAttackEnter);
 }
 
-bool Combat::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
+bool FighterAttacks::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
 
-void Combat::AttackOver() {
+void FighterAttacks::AttackOver() {
   constexpr float kWell = 0.95f;  // a healer leaves its target when the target has this share of its maximum health
   const Ref<Fighter> target = fighter->targets->target();
   if (!battleState().IsRecording && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
@@ -54,7 +54,7 @@ void Combat::AttackOver() {
 
 // --- The hero's skill.
 
-bool Combat::IsCanCast() const {
+bool FighterAttacks::IsCanCast() const {
   const auto& skill = fighter->ActiveATKAbility;
   if (!skill || fighter->IsDie() || fighter->states->isInvalidSkill || fighter->states->IsFreeze() ||
       !fighter->CanRunAbility(skill.get()))
@@ -62,21 +62,21 @@ bool Combat::IsCanCast() const {
   return fighter->groupType == BaseObject::Camp::Self || skill->IsCanAutoRun();
 }
 
-bool Combat::IsManualSkill() const {
+bool FighterAttacks::IsManualSkill() const {
   const auto& skill = fighter->ActiveATKAbility;
   if (!skill || fighter->IsDie()) return false;
   return skill->IsAutoCast ? !fighter->states->isInvalidSkill && skill->IsCanAutoRun() : isManual_;
 }
 
 // The hero stops walking. If another ability with a lower priority is running, it is interrupted.
-void Combat::SkillEnter() {
+void FighterAttacks::SkillEnter() {
   if (std::exchange(isSkillRequested_, true)) return;
   fighter->movement->ResetPath();
   std::shared_ptr<GameLib::KvUnit::Ability> inItsWay;
   if (fighter->CanRunAbility(fighter->ActiveATKAbility.get(), &inItsWay) && inItsWay) inItsWay->Stop();
 }
 
-void Combat::UseHeroActiveSkill() {
+void FighterAttacks::UseHeroActiveSkill() {
   // kPrepared: the hero first prepares the skill, and then casts it by itself. kAsRecorded: the hero only prepares the
   // skill, and the record starts the cast.
   constexpr int32_t kPrepared = 1, kAsRecorded = -1;
@@ -90,9 +90,9 @@ void Combat::UseHeroActiveSkill() {
   fighter->callHook(&FighterPart::OnSkillEnter);
 }
 
-bool Combat::IsCasting() const { return fighter->ActiveATKAbility && fighter->ActiveATKAbility->IsRuning(); }
+bool FighterAttacks::IsCasting() const { return fighter->ActiveATKAbility && fighter->ActiveATKAbility->IsRuning(); }
 
-void Combat::SkillOver() {
+void FighterAttacks::SkillOver() {
   fighter->AddEvent(RecordFactory::CreateSkillOverRecord(fighter->GetRecordId()));
   fighter->movement->ResetPath();
   if (std::exchange(isManual_, false)) {
@@ -104,7 +104,7 @@ void Combat::SkillOver() {
 
 // Called when the player taps the card of the skill. Also moves the camera to the hero's target, or to the hero if
 // there is no target.
-void Combat::CastSkill() {
+void FighterAttacks::CastSkill() {
   // If the last cast is over, but the behaviour tree hasn't noticed that yet, runs the tree now.
   if (!IsCasting()) fighter->callHook(&FighterPart::Think);
   isManual_ = true;
@@ -116,6 +116,6 @@ void Combat::CastSkill() {
   if (const Ref<CameraMove> camera = CameraMove::Instance()) camera->CenterTarget((aim ? aim : fighter)->object());
 }
 
-const MemberTable<Combat> kCombat = {};
+const MemberTable<FighterAttacks> kCombat = {};
 
 }  // namespace Ostra::GameBattle

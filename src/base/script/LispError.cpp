@@ -1,4 +1,4 @@
-#include "script/ScriptFailure.h"
+#include "script/LispError.h"
 
 namespace Ostra::KvLisp {
 
@@ -15,16 +15,15 @@ std::optional<ASTPos> positionOf(const ASTNode* node) {
 
 }  // namespace
 
-ScriptFailure::ScriptFailure(std::string_view what, const ASTNode* node)
-    : Error(withPosition(what, positionOf(node))) {}
+LispError::LispError(std::string_view what, const ASTNode* node) : Error(withPosition(what, positionOf(node))) {}
 
-ScriptFailure::ScriptFailure(std::string_view what, const ASTPos& position) : Error(withPosition(what, position)) {}
+LispError::LispError(std::string_view what, const ASTPos& position) : Error(withPosition(what, position)) {}
 
-void throwWrongType(const NodeRef& node) { throw ScriptFailure("类型错误!!", node.get()); }
+void throwWrongType(const NodeRef& node) { throw LispError("类型错误!!", node.get()); }
 
 void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view where) {
-  throw ScriptFailure(fmt::format("{}: needs a {}, not a {}", where, className(wanted),
-                          node ? className(node->NodeType) : std::string_view("none")),
+  throw LispError(fmt::format("{}: needs a {}, not a {}", where, className(wanted),
+                      node ? className(node->NodeType) : std::string_view("none")),
       node.get());
 }
 
@@ -37,7 +36,7 @@ std::optional<ASTPos> EvaluationGuard::position() {
 void EvaluationGuard::throwEndless() const {
   const std::string what = depth_ > kMaxDepth ? fmt::format("more than {} nested forms", kMaxDepth)
                                               : fmt::format("more than {} forms", kMaxForms);
-  throw ScriptFailure("Evaluating a script: it needs " + what, &form_);
+  throw LispError("Evaluating a script: it needs " + what, &form_);
 }
 
 }  // namespace Ostra::KvLisp

@@ -1,4 +1,4 @@
-#include "fight/OpponentBattles.h"
+#include "fight/OpponentBattleSimulator.h"
 
 #include "fight/Fight.h"
 #include "fight/HeadlessClient.h"
@@ -62,7 +62,7 @@ int32_t playArenaBattle(const std::function<void()>& step, const ArenaModeConfig
   return scene->IsBattleWin ? battleState().BattleStar : 0;
 }
 
-int32_t OpponentBattles::fight(
+int32_t OpponentBattleSimulator::fight(
     const std::string& where, const Json& own, const Json& opponent, const std::function<int32_t()>& battle) {
   constexpr float kAlike = 1.1f;
   const auto mine = static_cast<float>(totalCombatPower(own)), theirs = static_cast<float>(totalCombatPower(opponent));
@@ -77,20 +77,20 @@ int32_t OpponentBattles::fight(
   return stars;
 }
 
-int32_t OpponentBattles::fightCity(const std::string& where, const Json& match) {
+int32_t OpponentBattleSimulator::fightCity(const std::string& where, const Json& match) {
   return fight(where, match.at("heros"), match.at("oppHeros"), [&] {
     playRaid([&] { client_.step(); }, match, ++seed_);
     return battleState().BattleStar;
   });
 }
 
-int32_t OpponentBattles::fightHeroes(const std::string& where, const ArenaModeConfig& mode, const Json& sides) {
+int32_t OpponentBattleSimulator::fightHeroes(const std::string& where, const ArenaModeConfig& mode, const Json& sides) {
   const Json &own = sides.at("selfArena"), &opponent = sides.at("oppArena");
   return fight(where, own.at("heros"), opponent.at("heros"),
       [&] { return playArenaBattle([&] { client_.step(); }, mode, own, opponent, ++seed_); });
 }
 
-void OpponentBattles::playDay(int32_t level, int32_t heroes) {
+void OpponentBattleSimulator::playDay(int32_t level, int32_t heroes) {
   client_.wakeUp(level, std::vector(heroes, level), ++seed_);
   const auto isOpen = [&](const char* function) { return UnlockFunctionHelper::IsUnlock(function, 1, level, 1); };
   if (isOpen("Button_lueduo")) raid();
@@ -99,7 +99,7 @@ void OpponentBattles::playDay(int32_t level, int32_t heroes) {
   if (isOpen("Map_Drill")) drill();
 }
 
-void OpponentBattles::raid() {
+void OpponentBattleSimulator::raid() {
   constexpr int kRaids = 5;
   for (int i = 0; i < kRaids; ++i) {
     client_.ask(C2S_Return_Home{});  // the first search after the return is free
@@ -108,7 +108,7 @@ void OpponentBattles::raid() {
   }
 }
 
-void OpponentBattles::goOnExpedition() {
+void OpponentBattleSimulator::goOnExpedition() {
   constexpr int kCities = 5;
   for (int city = 1; city <= kCities; ++city) {
     const int32_t stars =
@@ -118,7 +118,7 @@ void OpponentBattles::goOnExpedition() {
   }
 }
 
-void OpponentBattles::enterArena() {
+void OpponentBattleSimulator::enterArena() {
   const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Arena);
   for (size_t i = 0; i < 5; ++i) {
     const std::vector<ArenaListModel> offered = client_.opponents();
@@ -128,7 +128,7 @@ void OpponentBattles::enterArena() {
   }
 }
 
-void OpponentBattles::drill() {
+void OpponentBattleSimulator::drill() {
   constexpr int kTries = 5;
   const ArenaModeConfig& mode = *ArenaModeConfig::of(BattleModeType::Preforming);
   client_.lineUpForDrill();
@@ -136,7 +136,7 @@ void OpponentBattles::drill() {
     client_.ask(C2S_ArenaRank_Battle_Result{fightHeroes("drill", mode, begin(client_, mode.scene))});
 }
 
-void OpponentBattles::print() const {
+void OpponentBattleSimulator::print() const {
   const auto told = [](const WinCount& count) {
     return count.fought == 0 ? "-" : fmt::format("{} of {}", count.won, count.fought);
   };

@@ -12,7 +12,7 @@ struct townhall_levelsTableItem;
 // makes, recruits or drafts. Rewards are always given.
 namespace Ostra::rules {
 
-struct OwnershipLimits {
+struct HeroAndGearCapacity {
   const townhall_levelsTableItem* hall = nullptr;  // null: the player has no town hall
   const buildingsTableItem* tavern = nullptr;
 

@@ -1,11 +1,11 @@
-#include "rules/OwnershipLimits.h"
+#include "rules/HeroAndGearCapacity.h"
 
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
 namespace Ostra::rules {
 
-bool OwnershipLimits::hasRoom(std::string_view catalog, int32_t held, int32_t more) const {
+bool HeroAndGearCapacity::hasRoom(std::string_view catalog, int32_t held, int32_t more) const {
   if (catalog == "Her") return held + more <= (tavern ? tavern->HousingSpace : 0);
   const auto isRoomIn = [&](int32_t townhall_levelsTableItem::* space) {
     return held + more <= (hall ? hall->*space : 0);

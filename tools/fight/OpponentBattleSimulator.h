@@ -20,9 +20,9 @@ int32_t playArenaBattle(const std::function<void()>& step, const ArenaModeConfig
 
 // Battles against all opponents that the service offers to a player: cities to raid, the day's expedition, the arena
 // and the drill. The results of arena and drill are sent to the service, so that the player's rank rises as usual.
-class OpponentBattles {
+class OpponentBattleSimulator {
 public:
-  OpponentBattles(HeadlessClient& client, int32_t seed) : client_(client), seed_(seed) {}
+  OpponentBattleSimulator(HeadlessClient& client, int32_t seed) : client_(client), seed_(seed) {}
   // Plays all battles of one day. `level` is the level of the city and its heroes, `heroes` the number of heroes.
   void playDay(int32_t level, int32_t heroes);
   void print() const;  // prints how often the player won, by the combat power of the opponents

@@ -45,7 +45,7 @@ struct UnfinishedBattle {
 };
 
 // Data of a player that the client never receives.
-struct ServerOnlyData {
+struct ServerOnlyPlayerData {
   WallTime time;                // time of the last request that changed the city
   int64_t day = 0, week = 0;    // number of the day and the week in which counters were last reset
   std::optional<int64_t> seed;  // seed of the next random numbers; none: there were none yet
@@ -63,7 +63,7 @@ struct ServerOnlyData {
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
   std::vector<std::string> charged;          // ids of the rows in the table pay that the player has bought
-  friend bool operator==(const ServerOnlyData&, const ServerOnlyData&) = default;
+  friend bool operator==(const ServerOnlyPlayerData&, const ServerOnlyPlayerData&) = default;
 };
 
 }  // namespace Ostra
