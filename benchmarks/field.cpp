@@ -2,6 +2,7 @@
 #include "BenchRaid.h"
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
+#include "fight/Fight.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 #include "town/PlayerScene.h"

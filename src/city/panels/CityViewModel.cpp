@@ -6,7 +6,7 @@
 #include "buildings/MapRawData.h"
 #include "core/Session.h"
 #include "rules/Buildings.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"

@@ -15,7 +15,7 @@
 #include "net/messages/ServerRecords.h"
 #include "rules/Daily.h"
 #include "rules/Gear.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/JobTimes.h"
 #include "state/CityHooks.h"
 #include "state/Gains.h"

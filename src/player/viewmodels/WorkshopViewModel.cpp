@@ -13,7 +13,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/JobTimes.h"
 #include "rules/Shops.h"
 #include "state/Gains.h"

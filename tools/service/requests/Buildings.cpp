@@ -8,7 +8,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Buildings.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/Prices.h"
 #include "tables/UserShenqiTableItem.h"
 #include "tables/buildingsTableItem.h"

@@ -6,7 +6,7 @@
 #include "net/messages/City.h"
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/JobTimes.h"
 #include "tables/Unit_draftTableItem.h"
 #include "tables/buildingsTableItem.h"

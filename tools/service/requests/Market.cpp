@@ -6,7 +6,7 @@
 #include "Buildings.h"
 #include "Tasks.h"
 #include "net/messages/City.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/JobTimes.h"
 #include "rules/Prices.h"
 #include "rules/Shops.h"

@@ -3,7 +3,7 @@
 #include "../Handlers.h"
 #include "Buildings.h"
 #include "net/messages/Heroes.h"
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 #include "rules/Prices.h"
 #include "rules/Tactics.h"
 #include "tables/SpellTableItem.h"

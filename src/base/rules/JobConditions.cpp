@@ -1,4 +1,4 @@
-#include "rules/JobBuildings.h"
+#include "rules/JobConditions.h"
 
 #include <algorithm>
 
