@@ -82,8 +82,8 @@ struct Loot {  // the gold that raids took, in percent of the gold in the oppone
   int32_t average() const { return raids > 0 ? sum / raids : 0; }
 };
 
-// Prints the level at which heroes win half of the battles, for each usual number of heroes. In raids, `battle` also
-// measures the loot.
+// For each usual size of a lineup, prints the level at which the heroes win half of the battles. A battle that is a
+// raid also adds to `loot`.
 void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, Loot& loot) {
   for (const int32_t heroes : lineupsAt(level)) {
     loot = {};

@@ -79,7 +79,8 @@ public:
   }
 
 private:
-  // Returns true if the widget handles touches and has no graphic: invisible objects can't be touched.
+  // Returns true if the widget handles touches, but has no graphic. Such a widget needs an image, because invisible
+  // objects can't be touched.
   static bool needsImage(const Type& type) {
     const Ref<Object> trial = makeObject();
     trial->setActive(false);

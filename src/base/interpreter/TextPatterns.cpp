@@ -275,7 +275,8 @@ int matcher(lua_State* state) {
   return lua_pushnil(state), 1;
 }
 
-// Upvalues: text, pattern, start of the next search and end of the last match. An empty match at that end is skipped.
+// Upvalues: text, pattern, start of the next search and end of the last match. An empty match directly behind the last
+// match is skipped.
 int nextMatch(lua_State* state) {
   const std::string_view text = textAt(state, lua_upvalueindex(1));
   PatternMatcher matcher(state, text, textAt(state, lua_upvalueindex(2)));

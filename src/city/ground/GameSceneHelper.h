@@ -43,8 +43,8 @@ public:
   // --- Masks and highlights of occupied cells.
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
-  // Computes the masks of occupied cells for all terraces, and always returns the mask of the lowest terrace.
-  // `isExtendBorder` must be false while the player moves a building. Then the cells of this building count as free.
+  // Returns the mask of the occupied cells on the lowest terrace, whatever `height` is. Pass false for `isExtendBorder`
+  // while the player moves a building: then the cells of this building count as free.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. Stairs and high walls always have
   // the value 0.

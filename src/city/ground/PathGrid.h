@@ -28,7 +28,7 @@ struct PathBlockingUnit {
 class PathGrid {
 public:
   static PathGrid& current();        // rebuilt after a building was placed or removed
-  static PathGrid& beforeTheCity();  // the empty field before the city
+  static PathGrid& beforeTheCity();  // the empty field outside the city
   uint32_t version() const { return version_; }
 
   bool isOpen(ivec2 corner) const { return open_.contains(corner.x, corner.y) && open_(corner.x, corner.y) != 0; }

@@ -50,7 +50,7 @@ public:
   bool HaveBloodUI() const { return bool(bar_); }
 
   virtual void onUpdate();     // called in each fixed step
-  void show(float sinceStep);  // called in each frame: see InterpolatedUnitPart
+  void show(float sinceStep);  // called in each frame: moves the model smoothly between two fixed steps
 
   void onDisabled() override;
 

@@ -235,7 +235,7 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   if (ComputedTransformProvider* provider = partOf<ComputedTransformProvider>(*component, componentClass)) {
     object.transform.provider_ = provider;
     const vec3 position = object.transform.position_;
-    // If a template gives no position, the new component computes it from its own fields.
+    // If the template gives no position, the provider computes the position from its own fields.
     if (object.prototype_ && vec2(position) == vec2(0))
       object.transform.markMoved();
     else

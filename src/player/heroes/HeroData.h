@@ -143,7 +143,7 @@ public:
   // Whether the hero can be dismissed once its soldiers and equipment are removed.
   bool CheckCanBeUsedNeedChangeHero() const;
 
-  void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // adds points of potential
+  void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // adds potential, not experience
   int32_t GetHeroExprienceValue() const;                                  // points of potential that aren't spent yet
   int32_t GetBeforeHeroExprienceValue() const;                            // points of potential that are spent
   void AddHeroFosterStair(int32_t value);

@@ -273,7 +273,7 @@ TEST_F(UntrustedClients, MissingOrEmptyFileIsRestoredFromItsCopy) {
   // Ann registers after Bob. If the service lost its accounts, Ann's next login would give her another id.
   const Json ann = login("ann:x");
   for (const bool isGone : {true, false}) {
-    // The service copies its database at each start. So the copy contains both accounts.
+    // The service copies its database at each start, so after these starts the copy contains both accounts.
     for (int start = 0; start < 2; ++start) {
       restart();
       local();

@@ -150,7 +150,7 @@ TEST_F(GameEntryTest, CancelledLoginShowsNoTimeOut) {
   EXPECT_EQ(goOn(), kInTheGame);
 }
 
-// The player can still tap in the city while the clouds of the scene change close.
+// After a logout, clouds slowly cover the city. Until then the player can still tap there.
 TEST_F(GameEntryTest, RequestAfterALogoutFailsSilently) {
   enterCity();
   GameHelper::LogoutAndReloadLoginScene();

@@ -452,7 +452,7 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
   for (const auto& [label, timeScale] :
-      // At the highest speed, the first tap only explains how to get a higher speed.
+      // x2 is the highest speed of this player. The next tap only explains how to get a higher one.
       {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {
     tap("Button_Accelerate");
     EXPECT_EQ(read("Button_Accelerate/Text"), label);

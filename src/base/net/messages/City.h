@@ -114,8 +114,8 @@ struct C2S_Item_Use {
   int32_t num = 1;
 };
 
-struct C2S_Item_Fragment {  // turns fragments into a hero, a soldier, equipment or an item
-  std::string listID;       // id of the fragments
+struct C2S_Item_Fragment {  // combines fragments to a hero, a soldier, equipment or an item
+  std::string listID;       // the type of fragments, such as "Fra_Uni_daodun"
 };
 
 // --- Shops. The goods are in the table req. The row NAME contains what the player gets, and NAME_price what it costs.
