@@ -230,7 +230,7 @@ private:
   }
 
   // Returns the hash of the password in `account`, a text such as "ann:secret". If the request doesn't contain the hash
-  // yet, throws a UncomputedPasswordHashError.
+  // yet, throws an UncomputedPasswordHashError.
   Json proof(const std::string& account) const {
     const Json* const proven = request_.if_contains("proven");
     if (proven && jsonText(*proven) == account) return request_.at("proof");

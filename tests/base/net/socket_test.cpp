@@ -209,7 +209,7 @@ TEST_F(Socket, EachFailureHasItsErrorCode) {
   local().sendBytes(rawFrame(20, 9));
   ASSERT_TRUE(fails());
   EXPECT_EQ(events.back(), "error -1");
-  EXPECT_TRUE(log.take("packet of length 20 with a payload of 9"));
+  EXPECT_TRUE(log.take("packet of 20 bytes that can't contain its payload of 9 bytes"));
 
   events.push_back("");
   socket.Connect("127.0.0.1", 1);

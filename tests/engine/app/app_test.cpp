@@ -79,7 +79,7 @@ TEST_F(App, ListenersAreToldOfFocusChangesMessagesAndQuitting) {
   EXPECT_TRUE(application.message("Channel", "OnPaid", "17"));
   EXPECT_THAT(bridge->heard, ElementsAre("no focus", "17"));
   EXPECT_FALSE(application.message("Channel", "OnRefused", ""));
-  EXPECT_TRUE(log.take("The message OnRefused has no receiver: no object 'Channel'"));
+  EXPECT_TRUE(log.take("The message OnRefused has no receiver: no component of an object 'Channel'"));
   bridge->object().add<Bridge>();  // the first of the two components destroys both
   EXPECT_TRUE(application.message("Channel", "OnClosed", ""));
 

@@ -31,7 +31,7 @@ TEST_F(PictureTest, SpriteIsAWholePictureOrAPart) {
   EXPECT_EQ(corner->texture, loadResource<Texture>("Panels"));
   EXPECT_EQ(loadResource<Sprite>("Panels")->rect, (Rect{0, 0, 8, 4}));
   EXPECT_FALSE(loadResource<Sprite>("Beyond"));
-  EXPECT_TRUE(log.take("Beyond.sprite.json: its rectangle lies outside of the picture"));
+  EXPECT_TRUE(log.take("Beyond.sprite.json: the sprite's rectangle lies outside of the picture"));
   EXPECT_FALSE(loadResource<Sprite>("Endless"));
   EXPECT_TRUE(log.take("Endless.sprite.json: pixelsPerUnit can't be 0"));
 }
