@@ -16,10 +16,19 @@ constexpr const char* kKinds[] = {"Uni_daodun", "Uni_gongshou", "Uni_qibing"};
 
 }  // namespace
 
-std::string BenchRaid::attackersCity() {
-  JsonObject city = Fight::attackers(std::vector<int32_t>(8, 60), 0, kHeroes);
-  city["level"] = 60;
-  JsonArray soldiers;  // soldiers that heroes lead, so that their models are loaded before the battle
+JsonObject BenchRaid::attackersCity(const std::vector<int32_t>& heroes, int32_t playerLevel, int32_t townHall) {
+  JsonObject city = Fight::attackers(heroes, 0, kHeroes);
+  city["level"] = playerLevel;
+  JsonArray& buildings = city["instances"].as_array();
+  buildings.push_back({{"instanceId", 10000}, {"level", townHall}});
+  buildings.push_back(Fight::airship());
+  return city;
+}
+
+// The models of soldiers that heroes lead are loaded before the battle.
+std::string BenchRaid::cityWithSoldiers() {
+  JsonObject city = attackersCity(std::vector<int32_t>(8, 60));
+  JsonArray soldiers;
   for (Json& hero : city["instances"].at(0).at("heros").as_array()) {
     const int64_t id = 1 + static_cast<int64_t>(soldiers.size());
     hero.as_object()["supportUnitIds"] = {id, 0, 0, 0, 0};
@@ -28,9 +37,6 @@ std::string BenchRaid::attackersCity() {
     if (soldiers.size() == std::size(kKinds)) break;
   }
   city["units"] = std::move(soldiers);
-  JsonArray& buildings = city["instances"].as_array();
-  buildings.push_back({{"instanceId", 10000}, {"level", 10}});
-  buildings.push_back(Fight::airship());
   return writeJson(city);
 }
 

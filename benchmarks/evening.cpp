@@ -1,4 +1,5 @@
 #include "Bench.h"
+#include "BenchRaid.h"
 #include "BenchmarkedClient.h"
 #include "account/CommonMessageHandle.h"
 #include "fight/Fight.h"
@@ -49,10 +50,7 @@ void useScreensForAnHour(BenchmarkedClient& benchClient) {
 
 void measureEvening() {
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
-    JsonObject city = Fight::attackers(std::vector<int32_t>(5, 20), 0, kHeroes);
-    city["level"] = 2;
-    city["instances"].as_array().push_back(Fight::airship());
-    BenchmarkedClient benchClient(writeJson(city));
+    BenchmarkedClient benchClient(writeJson(BenchRaid::attackersCity(std::vector<int32_t>(5, 20), 2, 1)));
     const double begin = benchClient.processorTime();
     benchClient.logIn();
     benchClient.enterCity();

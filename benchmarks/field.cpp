@@ -2,7 +2,6 @@
 #include "BenchRaid.h"
 #include "camera/CameraMove.h"
 #include "field/BattleScene.h"
-#include "fight/Fight.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
 #include "town/PlayerScene.h"
@@ -10,20 +9,10 @@
 namespace Ostra::bench {
 namespace {
 
-// A player with the highest level of the town hall, who is matched with the largest cities.
-std::string lordsCity() {
-  JsonObject city = Fight::attackers({10}, 0, kHeroes);
-  city["level"] = 60;
-  JsonArray& buildings = city["instances"].as_array();
-  buildings.push_back({{"instanceId", 10000}, {"level", 10}});
-  buildings.push_back(Fight::airship());
-  return writeJson(city);
-}
-
 // Measures the time from the click on "Attack" to the first picture of the opponent's city.
 void measureStartOfBattle() {
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
-    BenchmarkedClient benchClient(lordsCity());
+    BenchmarkedClient benchClient(writeJson(BenchRaid::attackersCity({10})));
     benchClient.logIn();
     benchClient.enterCity();
     const auto battle = [] { return KvLib::GameSceneManager::Instance().Cur<BattleScene>(); };
@@ -54,7 +43,7 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
 void measureSpawning() {
   constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames before and after each wave spawns
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
-    BenchmarkedClient benchClient(BenchRaid::attackersCity());
+    BenchmarkedClient benchClient(BenchRaid::cityWithSoldiers());
     BenchRaid::begin(benchClient);
     CameraMove::Instance()->CenterTarget(BenchRaid::gate(), {});
     const auto frame = [&](size_t soldiers) {

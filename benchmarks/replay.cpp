@@ -44,7 +44,7 @@ double milliseconds(const Work& work) {
 // Fights a raid of three minutes and plays its replay without drawing. Returns the processor time of the replay in
 // seconds, and the times for writing and reading the record in milliseconds.
 std::vector<double> replay() {
-  BenchmarkedClient benchClient(BenchRaid::attackersCity());
+  BenchmarkedClient benchClient(BenchRaid::cityWithSoldiers());
   BenchRaid::begin(benchClient);
   fightOn(benchClient);
 
@@ -63,7 +63,7 @@ std::vector<double> replay() {
 
 const BenchmarkSuite kReplay("replay", [] {
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess(&replay);
-  printResult("replay_of_three_minutes_with_200_who_fight", found[0], "s", 3);
+  printResult("replay_of_three_minutes_with_200_fighters", found[0], "s", 3);
   printResult("writing_its_record", found[1], "ms", 30);
   printResult("reading_its_record", found[2], "ms", 30);
 });
