@@ -58,8 +58,7 @@ void measureScreenManager() {
       });
 }
 
-// The city of a player who owns a hundred heroes, soldiers and pieces of equipment. Its screens are opened again and
-// again.
+// A city with a hundred heroes, soldiers and pieces of equipment. Its screens are opened again and again.
 std::string richCity() {
   constexpr int kEach = 100, kTavern = 10002;
   const std::vector<std::string> kinds = {"Her_yunque", "Her_tiechui", "Her_liehuo", "Her_baizhi", "Her_shizhu"};

@@ -67,7 +67,7 @@ void measureReading() {
       });
 }
 
-// A fighter whose properties the scripts read. Scripts in both languages call a C++ function for that.
+// A fighter with properties for the scripts. Scripts in both languages call a C++ function to read them.
 struct ScriptBenchFighter : Referable {
   struct PropertyNameHash {
     using is_transparent = void;

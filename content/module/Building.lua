@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The base class of screens with a building and its stats, whose template uses Widgets/Building. The window is as high
+-- The base class of screens with a building and its stats. Their templates use Widgets/Building. The window is as high
 -- as its content.
 local Building = class("HotScript.GameModule.Building.UI.Building", Offer)
 local Head, More, Costs, Foot = 292, 116, 68, 68

@@ -278,7 +278,8 @@ function Dialog_HeroFateInfo.ShowPartner(parts, partner)
   parts.Text_Name.text = partner.name
 end
 
--- Shows ten new heroes, whose cards turn over one after the other. The button turns over all remaining cards at once.
+-- Shows ten new heroes on cards, which turn over one after the other. The button turns over all remaining cards at
+-- once.
 local Dialog_NewHeroes = class("HotScript.GameModule.Hero.UI.Dialog_NewHeroes", Offer)
 
 function Dialog_NewHeroes:Refresh(come)

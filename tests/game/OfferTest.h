@@ -22,7 +22,7 @@ namespace Ostra {
 //       .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
 //       .lacks = R"({"units": [...]})"},
 //
-// The test first uses a player who meets all conditions. The client must offer the action, and the service must accept
+// The test first uses a player that meets all conditions. The client must offer the action, and the service must accept
 // the request. Then the test merges `lacks` into the player's city, so that one condition isn't met. Now the client
 // must not offer the action, and the service must refuse the request.
 //

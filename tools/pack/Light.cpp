@@ -180,7 +180,7 @@ private:
     texels_.resize(static_cast<size_t>(side_) * static_cast<size_t>(side_));
   }
 
-  // Calls visit(texel, height) for each texel whose centre is inside a triangle of the mesh, seen from above. If
+  // Calls visit(texel, height) for each texel with its centre inside a triangle of the mesh, seen from above. If
   // `withEdges` is true, also calls it for the texels along the triangles' edges: otherwise vertical triangles would be
   // missing, because they have no area from above.
   template <class Visit>

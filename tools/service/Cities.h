@@ -15,7 +15,7 @@ namespace Ostra {
 
 struct BotRaid;
 
-struct Announcement {  // a text for the news banner of all players who are online on a server
+struct Announcement {  // a text for the news banner of all online players of a server
   int64_t server;
   std::string text;
 };

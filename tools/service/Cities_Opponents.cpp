@@ -42,7 +42,7 @@ Cities::HonourRange Cities::sectionBeside(int32_t honour, int32_t direction) con
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Returns the ids of some players on the same server whose honour is closest to the player's. Reads no cities, to be
+// Returns the ids of the players on the same server that are closest to the player in honour. Reads no cities, to be
 // fast.
 std::vector<int64_t> Cities::playersNear(City& city, const HonourRange& section) const {
   constexpr const char* kAbove =

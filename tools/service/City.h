@@ -75,8 +75,8 @@ public:
   void tell(std::string_view message, Json data);  // sends a message to the client, with the answer
   // Sends a message with the first answer after the player has returned to the city.
   void tellAfterReturn(std::string_view message, Json data);
-  // Shows a text to all players who are online on the player's server. In the text, {0} stands for the player's name,
-  // and {1} for `what`.
+  // Shows a text to all online players of the player's server. In the text, {0} stands for the player's name, and {1}
+  // for `what`.
   void announce(std::string_view textId, const std::string& what);
   std::string text(std::string_view id) const;  // from the table Language
 

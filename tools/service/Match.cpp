@@ -27,7 +27,7 @@ std::vector<std::string_view> specialitiesOf(const JsonObject& thing) {
   return effects;
 }
 
-// Returns the soldiers or the equipment in `list` whose ids are in these slots of the hero.
+// Returns the soldiers or the equipment in these slots of the hero. `list` contains all candidates.
 std::vector<const JsonObject*> thingsInSlots(const JsonObject& hero, const char* slots, JsonArray& list) {
   std::vector<const JsonObject*> things;
   for (const Json& id : hero.at(slots).as_array())

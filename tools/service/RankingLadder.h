@@ -11,7 +11,7 @@ class RankingLadder {
 public:
   RankingLadder(ServiceDatabase& database, int64_t number) : database_(database), number_(number) {}
 
-  int64_t placeOf(int64_t player);            // a player who isn't on the ladder yet enters at the end
+  int64_t placeOf(int64_t player);            // adds the player at the end if they aren't on the ladder yet
   int64_t find(int64_t player) const;         // returns the place of a player or bot; 0: it isn't on the ladder
   int64_t at(int64_t place) const;            // returns the id of the player or bot; 0: the place is free
   void climb(int64_t player, int64_t place);  // swaps places with the opponent there; ignored if `place` isn't better

@@ -18,8 +18,7 @@ struct MaximumDefenderLosses {  // the most buildings, heroes and soldiers that 
   friend bool operator==(const MaximumDefenderLosses&, const MaximumDefenderLosses&) = default;
 };
 
-// The opponent that a search has found or on whom the player takes revenge. It is kept until the raid begins or the
-// player returns home.
+// The opponent from a search or for a revenge. It is kept until the raid begins or the player returns home.
 struct FoundOpponent {
   int64_t id = 0;  // 0: there is no opponent
   WallTime time;

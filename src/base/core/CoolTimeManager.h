@@ -45,7 +45,7 @@ public:
   std::shared_ptr<CoolTimeInfo> AddCoolTimeEvent(float coolTime, Callback<> onComplete);
   void RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
 
-  // For debugging: the number of active timers for each class whose objects receive the callbacks.
+  // For debugging: the number of active timers for each class that receives their callbacks.
   std::string Log() const;
 
 private:

@@ -58,12 +58,12 @@ public:
 
   // Receives the number of the current file, from 1, and the number of all files.
   using Progress = std::function<void(int number, int count, const std::string& path)>;
-  // Calls `onFile` for each file below a folder in alphabetical order. Files whose path matches the regular expression
-  // `excluded` are skipped; `onProgress` is called for them, too.
+  // Calls `onFile` for each file below a folder in alphabetical order. Skips files with a path that matches the regular
+  // expression `excluded`, but calls `onProgress` for them, too.
   static void ForeachFiles(const std::string& folder, const std::string& excluded,
       const std::function<void(const std::string& path)>& onFile, const Progress& onProgress = {});
   // Calls `onFile` with the path of each file and the path of its output file. The output has the same relative path in
-  // `outputFolder`. If `onlyNewer` is true, files whose output is up to date are skipped.
+  // `outputFolder`. If `onlyNewer` is true, skips each file that isn't newer than its output.
   static void ForeachFiles(const std::string& folder, const std::string& outputFolder, const std::string& excluded,
       bool onlyNewer, const std::function<void(const std::string& input, const std::string& output)>& onFile,
       const Progress& onProgress = {});

@@ -53,7 +53,7 @@ private:
   int64_t checkTime_ = std::numeric_limits<int64_t>::max();
 };
 
-// Names for StopwatchHelper, whose stopwatches are shared by all threads.
+// Names of stopwatches for StopwatchHelper. All threads share these stopwatches.
 namespace StopwatchType {
 inline constexpr const char* ExcelTools = "ExcelTools";
 inline constexpr const char* IconToObjectDictionary = "IconToObjectDictionary";

@@ -18,7 +18,7 @@ namespace Ostra {
 //
 // Only processor time of the main thread counts, so a busy computer, a debugger or a suspended laptop doesn't stop a
 // script. A single long operation of the client, e.g. opening a screen, doesn't count, but many short ones do. Client
-// code is never interrupted: a script whose time is up fails when it continues.
+// code is never interrupted: if the time is up, the script fails when it continues.
 class ScriptWatchdog {
 public:
   using Time = std::chrono::nanoseconds;

@@ -79,8 +79,8 @@ public:
   // Calls the handler once, with the reply to the next request of this type. Call this before you send that request.
   void AwaitReply(const std::string& messageType, Handler handler);
 
-  // Replaces the settings in messages/MessageTable.cpp. `needWait` contains the types whose requests show the wait
-  // mask, and `notify` the types that the server sends without a request.
+  // Replaces the settings in messages/MessageTable.cpp. Requests of the types in `needWait` show the wait mask. The
+  // server sends messages of the types in `notify` without a request.
   void AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(
       std::vector<std::string> needWait, std::vector<std::string> notify);
   bool CheckNeedWaitResponse(const std::string& messageType) const;

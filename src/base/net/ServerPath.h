@@ -29,7 +29,7 @@ public:
   // The content type of requests with a form.
   static constexpr const char* kFormType = "application/x-www-form-urlencoded;charset=utf-8";
   static std::string form(const ValueList& parameters);  // returns "param0=...&param1=..."
-  // Returns the URL of a service whose only placeholder stands for a whole form, e.g. "UserFastReg?{0}". `form` must
+  // Returns the URL of a service with a single placeholder for a whole form, e.g. "UserFastReg?{0}". `form` must
   // already be encoded.
   std::string withForm(std::string_view form) const;
 

@@ -24,7 +24,7 @@ int32_t lawsLeft(const TableProvider& tables, int32_t featLevel, int32_t today);
 // the city, and is never refunded.
 constexpr std::chrono::seconds kRefundPeriod{60};
 constexpr int32_t triesLeft(int32_t aDay, int32_t today) { return std::max(0, aDay - today); }
-// Returns true if the player can buy another attempt at the drill, an arena whose rules change each week. That is only
+// Returns true if the player can buy another attempt at the drill, an arena with new rules each week. That is only
 // possible when no attempt is left.
 constexpr bool mayBuyTry(int32_t left, int32_t bought, int32_t mostADay) { return left <= 0 && bought < mostADay; }
 

@@ -18,7 +18,7 @@ protected:
   static size_t familyIndex(int32_t index, size_t count, const char* family);
 };
 
-// Returns the row with this id from the table whose rows have this class. Throws if there is no such row.
+// Returns the row with this id from the table of this row class. Throws if there is no such row.
 const void* rowOfTable(const Type& rowType, std::string_view listId);
 
 // Lets a field of a record point to a table row. In JSON, the field is written as the row's ListID, and can't be read.

@@ -206,7 +206,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
 
 namespace {
 
-// Returns the object whose children mark the positions of the heroes. Creates the object if it is missing.
+// Returns the parent of the objects that mark the positions of the heroes. Creates the parent if it is missing.
 Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
   constexpr const char* kName = "ZhenXing_Enemy2";
   constexpr vec3 kInArena{9.18f, 0, -1.33f};

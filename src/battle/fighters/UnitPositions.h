@@ -69,7 +69,8 @@ private:
     vec2 place;
     float radius;
   };
-  // Fighters are stored in lists by their cell. Cells whose coordinates differ by a multiple of kSide share a list.
+  // Fighters are stored in lists by their cell. Two cells share a list if their coordinates differ by a multiple of
+  // kSide.
   static constexpr int32_t kSide = 64;
   static size_t listOf(ivec2 cell) {
     return static_cast<size_t>((cell.x & (kSide - 1)) * kSide + (cell.y & (kSide - 1)));

@@ -140,7 +140,8 @@ void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
-// Chooses the next card to the right whose hero can be deployed. After the last card, continues with the first one.
+// Chooses the next card to the right with a hero that can be deployed. After the last card, continues with the first
+// one.
 void SoldierSelectBar::SelectNextUnit() {
   const auto from = std::ranges::find(items_, chosenCard_);
   if (from == items_.end() || !chosenCard_->isOnField()) return;

@@ -71,7 +71,7 @@ private:
   void RefreshReliveUI();
 
   Ref<BattleUIUnitItem> chosenCard_;  // card of the hero that will be deployed next
-  Ref<BattleUIUnitItem> aimingCard_;  // card of the hero whose skill the player is aiming
+  Ref<BattleUIUnitItem> aimingCard_;  // card of the hero with the skill that the player is aiming
   Ref<Object> dragItem_;              // copy of the dragged card, which follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;

@@ -95,7 +95,7 @@ std::string indexWith(const std::string& index, int64_t mark) {
 
 }  // namespace
 
-// Leaves out raids whose files are missing or damaged.
+// Leaves out raids with missing or damaged files.
 std::vector<LocalRecordModel> LocalRecordModel::all() {
   std::vector<LocalRecordModel> reports;
   const std::vector<int64_t> items = itemsIn(readFile(folder() + "record.json").value_or(""));

@@ -35,7 +35,7 @@ public:
       bool isShowNow, bool isMySelf, bool isGray);
   void InitFeatImage(const std::string& titleID, const std::string& headID, bool isShowName, bool isShowNow,
       bool isMySelf, bool isGray);
-  // Shows the picture of a new player, who has no rank yet and chooses a name.
+  // Shows the picture of a new player during the choice of a name. The player has no rank yet.
   void SetNameInitFeatImage(const std::string& headID, bool isShowName, bool isShowNow, bool isMySelf, bool isGray);
 
   void SetScale(float scale);  // animates the scale to this value

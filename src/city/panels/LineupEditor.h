@@ -23,7 +23,7 @@ public:
   // Index of the slot that the player tapped last, or to which they dragged a hero. The next chosen hero gets this
   // slot.
   int32_t clickHeroIndex = 0;
-  int32_t dragIndex = -1;  // index of the slot whose hero the player is dragging; -1: none
+  int32_t dragIndex = -1;  // index of the slot from which the player is dragging a hero; -1: none
   bool ifDrag = false;     // the finger has moved since it touched the hero
 
   virtual void refreshHeros();

@@ -85,7 +85,7 @@ private:
   void occupyGateWallCells();
   void blockBody(int32_t weight);
 
-  WallTime collectionTime_;          // start time of the collection whose reply is still missing
+  WallTime collectionTime_;          // start time of the collection that the server hasn't answered yet
   int32_t gridW0_ = 0, gridH0_ = 0;  // size of the area that the building occupies
 };
 

@@ -41,7 +41,7 @@ std::vector<AnimationClip::Event> ClipPlayback::takeEvents() {
   std::vector<std::pair<double, const AnimationClip::Event*>> due;
   for (int64_t round = roundAt(from); round <= roundAt(to); ++round)
     for (const AnimationClip::Event& event : clip_->events) {
-      // An event whose time is beyond the end of the clip is due at the end.
+      // If the time of an event is beyond the end of the clip, the event is due at the end.
       const double at = static_cast<double>(round) * clip_->length + std::min(event.time, clip_->length);
       if (at > from && at <= to) due.emplace_back(at, &event);
     }

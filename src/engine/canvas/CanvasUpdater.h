@@ -28,7 +28,7 @@ public:
   void notifyAfterLayout(ScrollView& view);  // calls view.notify() after the current layout
 
 private:
-  // An object whose canvas, group or mask changes the properties that its descendants inherit.
+  // An object with a canvas, group or mask that changes the properties of its descendants.
   struct InheritedStateModifier {
     Canvas* canvas;
     const CanvasGroup* group;

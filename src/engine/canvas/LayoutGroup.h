@@ -21,8 +21,8 @@ protected:
   vec2 begin(vec2 content) const;
 };
 
-// Arranges its children in a row or a column. The children keep their sizes. A child whose anchors stretch it across
-// the row or column stays stretched.
+// Arranges its children in a row or a column. The children keep their sizes. If the anchors of a child stretch it
+// across the row or column, it stays stretched.
 class LinearLayout : public LayoutGroup {
 public:
   float spacing = 0;

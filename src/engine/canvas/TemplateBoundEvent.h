@@ -19,7 +19,7 @@ struct TemplateBoundCall {
   void operator()(std::span<const Value> fromEvent = {}) const;
 };
 
-// An event whose listeners can also be listed in a template. The template's listeners are called first.
+// An event that can also have listeners in a template. The template's listeners are called first.
 template <class... A>
 class TemplateBoundEvent : public Event<A...> {
 public:

@@ -357,12 +357,12 @@ void Drawing::drawShadows(const mat4& viewProjection) {
   card_.endShadows();
 }
 
-// Finds the objects whose shadows may be visible. Returns the matrix from world space to the shadow map.
+// Finds the objects with shadows that may be visible. Returns the matrix from world space to the shadow map.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct ShadowCaster {
     InstanceGroup* group;
     const MeshInstance* instance;
-    vec3 center;  // centre of the object, in a space whose z axis is the direction of the sunlight
+    vec3 center;  // centre of the object, in a space with a z axis along the sunlight
     float radius;
   };
   const mat4 toSun = glm::mat4_cast(glm::conjugate(sun));

@@ -110,7 +110,7 @@ private:
   std::vector<DrawItem> collected_;
   std::vector<Item> items_;
   std::map<GroupKey, InstanceGroup> groups_;
-  // The layers whose objects cast shadows. 0 after the shadows of this frame were drawn.
+  // The layers of the objects that cast shadows. 0 after the shadows of this frame were drawn.
   int32_t casterLayers_ = 0;
   Lighting lighting_;
   // Hash of everything that determines the shadow map. The map is only redrawn when the hash changes.

@@ -108,7 +108,7 @@ private:
   uint32_t watch_ = 1;
   uint64_t watchedChanges_ = 0;
   ComponentUpdateList fixedSteps_{0}, frames_{1}, lates_{2}, animations_{3};
-  // Components whose onStart() must still be called. Some may have been destroyed or disabled since they were added.
+  // Components that still wait for onStart(). Some may have been destroyed or disabled since they were added.
   std::vector<Ref<Component>> starting_;
   std::vector<Referable*> ending_;  // destroyed, but their callbacks haven't run yet
   std::vector<Referable*> ended_;   // their callbacks have run; their memory is freed at the end of the frame

@@ -50,7 +50,7 @@ private:
   Object* root_;
 };
 
-// An interface for components, mainly screens, whose references must all be set. If a template has no object for a
+// An interface for components that need all their references, mainly screens. If a template has no object for a
 // reference, that is logged as a fault. Write "" in the template if a reference is meant to be null.
 class NeedsAllReferences {
 public:

@@ -56,7 +56,7 @@ public:
   static void write(LogKind kind, std::string text, std::string origin = {});
   static void writeOnce(LogKind kind, std::string text);
 
-  // The threads whose lines a listener receives.
+  // The threads from which a listener receives log lines.
   enum class From { MainThread, AnyThread };
   using Listener = std::function<void(const LogLine&)>;
   // Calls the listener for each new line, on the thread that writes the line. To remove the listener, release the

@@ -22,7 +22,7 @@ struct Edition {
 
   // SDK method that logs the player out; null: the SDK has no login, and the player uses an account of the game.
   const char* logout = nullptr;
-  bool logsOutToChangeAccount = true;  // a player who changes the account is logged out first
+  bool logsOutToChangeAccount = true;  // before the player changes the account, the old account is logged out
   const char* change = nullptr;   // SDK method that opens the SDK's login, so that the player can change the account
   const char* newUser = nullptr;  // SDK method that is called after a new account was created
   bool reportsDevice = false;     // the client reports the device to the account centre, and the time online to the SDK

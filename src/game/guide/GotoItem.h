@@ -47,7 +47,7 @@ struct GotoItem_OpenUI : GotoItemBase {
 struct GotoItem_SelectBuild : GotoItemBase {
   // Decides which building is selected, or whether the shop opens.
   enum class BuildStatus : int32_t {
-    All,       // a building whose level matches BuildLevel; if there is none, the shop opens
+    All,       // a building with a level that matches BuildLevel; if there is none, the shop opens
     Building,  // the building with the lowest level among those of the type BuildTID
     Idle,      // the same as Building
     Short      // always the shop, because the player needs more buildings of this kind
@@ -77,7 +77,7 @@ struct GotoItem_SelectPVETrialLevel : GotoItemBase {
   std::string PName;
 };
 
-// A hero whose level or stars can be increased.
+// A hero that can still rise in level or stars.
 struct GotoItem_SpecialRules : GotoItemBase {
   GotoItem_SpecialRules() : GotoItemBase(Ostra::GotoType::SpecialRules, {}) {}
   explicit GotoItem_SpecialRules(const GotoTableItem& row);

@@ -17,7 +17,7 @@ namespace {
 
 RandomTaskData& board() { return RandomTaskData::Instance(); }
 
-// Returns the task whose id is the first argument; null: it isn't on the board, or in none of these states. Zeros
+// Returns the task with the id in the first argument; null: it isn't on the board, or in none of these states. Zeros
 // before the id are ignored.
 std::shared_ptr<RandomTaskVO> taskOf(const ValueList& arguments, std::initializer_list<int32_t> states) {
   const std::string id = std::to_string(jsonInteger<int32_t>(Json(arguments.at(0).text())));

@@ -62,7 +62,7 @@ class NewStatusData
     : public LocalGameData<LocalData::SubLocalData::NewStatusItem, LocalData::LocalDataType::GetNewStatus>,
       public Singleton<NewStatusData> {
 public:
-  Event<std::string> onNewStatusChange;  // receives the NewStatusType whose "new" badges have changed
+  Event<std::string> onNewStatusChange;  // receives the NewStatusType of the "new" badges that have changed
 
   // An id is a text, an int64_t or an int32_t.
   template <class Id>

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Tests with a client whose installed package contains the files that the test adds.
+// Tests with an installed package that contains the files of the test.
 class AssetTest : public WorldTest {
 protected:
   AssetTest() {

@@ -82,7 +82,7 @@ TEST_F(Raids, WinnerGetsLootAndHonour) {
   EXPECT_EQ(city().at("buffs"), JsonArray());  // an attack ends the attacker's own protection
   EXPECT_THROW(log(4, result(2, gold, food)), Refusal);
 
-  // A player who retreats as soon as the raid begins has lost, too.
+  // A retreat right after the start of the raid is a defeat, too.
   search();
   log(0);
   EXPECT_EQ(pushes(log(4, result(0, 0, 0))), "-Honor 15");

@@ -64,7 +64,7 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
   const auto settle = [&] {
     steps(60);
-    // Adding a trigger also removes the triggers whose units have left the battle.
+    // Adding a trigger also removes the triggers of units that have left the battle.
     GameTriggerManager::Inst().Add(std::make_shared<GameTrigger>());
   };
   for (int i = 0; i < 20; ++i) part();

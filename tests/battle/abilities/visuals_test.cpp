@@ -47,7 +47,7 @@ TEST_F(EffectTest, SkillPlaysItsSound) {
   log.clear();
 }
 
-// A player who is still aiming.
+// The player is still aiming.
 struct Aiming : IAreaSelector {
   void ShowSelectArea(Ability&) override {}
   bool CheckSelectAreaOver(bool) override { return true; }

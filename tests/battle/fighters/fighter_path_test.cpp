@@ -69,7 +69,7 @@ TEST_F(FighterPathTest, UnitInsideABuildingMovesOut) {
   EXPECT_TRUE(PathGrid::current().canStand(fighter->movement->place()));
 }
 
-// The target stands below a terrace, whose only stairs are far away.
+// The target stands below a terrace. The only stairs are far away.
 TEST_F(FighterPathTest, UnitJumpsDownToALowerTarget) {
   std::vector<std::string> rows(30, std::string(30, '.'));
   for (int x = 12; x < 24; ++x) rows[x] = std::string(30, '3');

@@ -157,7 +157,7 @@ TEST_F(CameraTest, ZoomBeyondTheLimitSpringsBack) {
   expectInside();
 }
 
-// If the zoom didn't spring back, a player who zooms out while a replay is paused couldn't move the camera any more.
+// If the zoom didn't spring back, players couldn't move the camera any more after they zoom out in a paused replay.
 TEST_F(CameraTest, ZoomSpringsBackWhileTheGameIsPaused) {
   World::current().clock.setTimeScale(0);
   limit->OnZoomStart();

@@ -65,7 +65,7 @@ TEST_F(CallbacksTest, ComponentMovedOrDestroyedByItsCallbackDoesntAffectOthers) 
     }
 }
 
-// Creates components whose callbacks change the object tree at random.
+// Creates components with callbacks that change the object tree at random.
 class RandomTreeChanges {
 public:
   explicit RandomTreeChanges(uint64_t seed) : random_(seed) {}

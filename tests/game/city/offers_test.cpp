@@ -61,7 +61,7 @@ std::string withJobs(int count) {
           "buffUsed": false)"));
 }
 
-// Returns a city whose town hall has level 1. The heroes 101, 102 and so on defend it, one at each of the positions
+// Returns a city with a town hall of level 1. The heroes 101, 102 and so on defend it, one at each of the positions
 // `places`. Hero 104 isn't in a lineup.
 std::string withDefenders(std::initializer_list<ivec2> places) {
   JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;

@@ -27,7 +27,7 @@ int numberFrom(const char* variable, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// The city of a player who can pay for every action.
+// A city with enough resources for every action.
 constexpr const char* kCity = R"({"level": 30, "exp": 400000, "gold": 900000, "food": 900000, "gem": 90000,
     "item": {"goods": [{"type": "Ite_sneak_1", "num": 500}]},
     "recoverAtts": [{"codename": "Pnt_AP", "curPoint": 500, "maxPoint": 92, "lastRecoverMs": 0},
@@ -59,7 +59,7 @@ private:
   std::vector<std::string> refused_;
 };
 
-// Taps at random, like a beginner who tries everything.
+// Taps at random, like a beginner.
 class RandomPlay : public BattleTest {
 protected:
   struct RandomAction {

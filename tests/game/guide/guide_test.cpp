@@ -17,7 +17,7 @@
 namespace Ostra {
 namespace {
 
-// A new player who taps where the tutorial's hand points, and reads nothing.
+// A new player taps where the tutorial's hand points, and reads nothing.
 class GuideTest : public PlayerTest {
 protected:
   static constexpr int kLessons = 10;

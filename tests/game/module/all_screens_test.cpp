@@ -28,7 +28,7 @@ class AllScreens : public PlayerTest {
 protected:
   void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
 
-  // Returns the city of a player who has some of each kind of item, and whose gate is being repaired.
+  // Returns a city with some of each kind of item. Its gate is being repaired.
   static JsonObject riches(int32_t hall) {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
@@ -113,7 +113,7 @@ protected:
     }
     return {};
   }
-  // Returns the position of a button whose name isn't in `tapped` yet, and adds the name.
+  // Returns the position of a button with a name that isn't in `tapped` yet, and adds the name.
   static std::optional<vec2> newButton(const std::string& id, std::set<std::string>& tapped) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};

@@ -199,7 +199,7 @@ returns: `native.VipData.Instance():VipLevel()`. `event:add(f)` calls `f` each t
   return page;
 }
 
-// Classes whose objects scripts can only get and pass on. The texts say where scripts get them.
+// Classes with objects that scripts can only get and pass on. The texts say where scripts get them.
 const std::map<std::string, const char*> kOnlyPassedOn = {
     {"Object", "the scene's: adaptor:object()"},
     {"Component", "of an object"},

@@ -185,7 +185,7 @@ TEST_F(PossessionsTest, PlayerIsAskedBeforeResourcesAreLost) {
   GameUtility::CheckResIsFull("Elixir", goOn);
   GameUtility::CheckResIsFullByReq("", goOn);
   EXPECT_EQ(asked, "");
-  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // req_feat_1 gives gold, whose storage is full
+  GameUtility::CheckResIsFullByReq("req_feat_1", goOn);  // req_feat_1 gives gold, but the storage for gold is full
   EXPECT_NE(asked, "");
   EXPECT_EQ(agreed, 3);
 

@@ -140,7 +140,7 @@ City::Prices forStars(City::Prices prices, int32_t stars) {
 
 namespace {
 
-// Scenes whose battles begin with the general message C2S_Battle_Begin. Other battles have messages of their own.
+// Scenes of battles that begin with the general message C2S_Battle_Begin. Other battles have messages of their own.
 constexpr struct {
   GameSceneType scene;
   std::string_view function;  // id of a row in the table Function_unlock

@@ -2,7 +2,7 @@
 
 #include "../City.h"
 
-// The player's progress in game modes whose opponents are in tables, such as the campaign.
+// The player's progress in game modes with opponents from tables, such as the campaign.
 namespace Ostra {
 
 bool hasPassed(City& city, std::string_view stage);  // `stage` is the id of a row in any table of stages

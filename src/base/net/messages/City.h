@@ -120,7 +120,7 @@ struct C2S_Item_Fragment {  // combines fragments to a hero, a soldier, equipmen
 
 // --- Shops. The goods are in the table req. The row NAME contains what the player gets, and NAME_price what it costs.
 
-struct C2S_ShopSpecial_Mall {  // buys in the shop whose goods never change
+struct C2S_ShopSpecial_Mall {  // buys in the shop that always has the same goods
   std::string listID;
   int32_t num = 1;
 };

@@ -16,7 +16,7 @@ class LaserEffect : public Component {
 public:
   std::vector<std::shared_ptr<Texture>> animTextures;
   float intervalTime = 0.1f;  // seconds per texture
-  int32_t materialId = 0;     // index of the LineRenderer's material whose texture is animated
+  int32_t materialId = 0;     // index of the LineRenderer's material with the animated texture
   std::string textureName = "_MainTex";
 
   // Sets the ends of the line. If the object `start` or `end` is null or was destroyed, the point `sPos` or `pos` is

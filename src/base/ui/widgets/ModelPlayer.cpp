@@ -13,7 +13,7 @@ namespace Ostra {
 
 namespace {
 
-// Hides all objects below a model whose names contain "Effect".
+// Hides all objects below a model that have "Effect" in their names.
 void hideEffects(Ref<Object> model) {
   for (const Ref<Object>& child : model->children()) {
     if (!child->active()) continue;
