@@ -7,13 +7,11 @@
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "heroes/FeatTalentData.h"
-#include "heroes/PerformingData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPlayerArmorData.h"
 #include "state/CityHooks.h"
-#include "state/CityPropertyValueData.h"
 #include "state/PlayerActivityData.h"
 #include "state/PlayerEquipmentData.h"
 
@@ -77,11 +75,6 @@ void assignCityHooks() {
 
 constexpr StartupStep kServices[] = {
     {"hooks for data of the loaded city", &assignCityHooks},
-    {"data with daily counters",
-        [] {
-          GameData::CityPropertyValueData::Instance();
-          GameData::PerformingData::Instance();
-        }},
     {"the player's data", [] { PlayerInfo::Instance().Init(); }},
     {"messages that the server sends by itself",
         [] {
