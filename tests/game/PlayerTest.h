@@ -9,7 +9,7 @@ namespace Ostra {
 
 class BattleScene;
 
-// Tests the game as a player who logs in and taps:
+// Tests the game through the actions of a player, such as a login and taps:
 //
 //   enterCity();
 //   tapBuilding("GoldMine");

@@ -45,8 +45,8 @@ public:
 
   // Returns the id of an opponent: a player if possible, else a bot; 0: there is none. The opponent has no shield,
   // isn't in `met`, and its town hall is at most one level higher or lower. `direction` selects a range of honour from
-  // the table Match. 0: any honour; 1: the range above the player's; -1: the range below it. If nobody in that range is
-  // suitable, returns a bot with any honour.
+  // the table Match. 0: any honour; 1: the range above the player's; -1: the range below it. If that range has no
+  // suitable opponent, returns a bot with any honour.
   int64_t findOpponent(City& city, const std::vector<int64_t>& met, int32_t direction);
   // Returns the city of a player or a bot; throws a Refusal if there is no such player.
   StoredCity cityOf(int64_t id) const;
