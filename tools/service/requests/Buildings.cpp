@@ -212,11 +212,10 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
 }
 
 void finish(City& city, const C2S_Building_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock may be this much ahead of the service's clock
   JsonObject& building = city.thing(asked.instanceId);
   if (!isAtWork(building)) return;  // already finished, when the player returned home: see finishOverdueWork
   const WallTime end = endOfWork(city, building);
-  if (end > city.now + kAhead) throw Refusal("The work on {} isn't finished yet", nameOf(building));
+  if (!city.isOver(end)) throw Refusal("The work on {} isn't finished yet", nameOf(building));
   finishWork(city, building, end);
 }
 
@@ -284,10 +283,10 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
   eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
 }
 
-void repairGate(City& city, const C2S_Recover_Gate& asked) {
+void repairGate(City& city, const C2S_Recover_Gate&) {
   JsonObject& gate = city.building("Gate");
-  const auto left = std::chrono::duration_cast<std::chrono::seconds>(fromMs(gate["endTime"]) - city.now).count();
-  if (left <= 0) throw Refusal("The gate needs no repair of type {}", asked.type);
+  const auto left = std::chrono::ceil<std::chrono::seconds>(fromMs(gate["endTime"]) - city.now).count();
+  if (left <= 0) return;  // the repair has just ended
   city.payGems(rules::gemsForTime(static_cast<double>(left), city.tables.get<globalsTableItem>()));
   gate["endTime"] = toMs(city.now);
 }

@@ -127,7 +127,7 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
 JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(jsonText(office["type"]));
-  if (!kind || fromMs(office["endDraftTime"]) > city.now) throw Refusal("The draft isn't finished yet");
+  if (!kind || !city.isOver(fromMs(office["endDraftTime"]))) throw Refusal("The draft isn't finished yet");
   int32_t sum = 0;
   for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
   Random chance = city.randomNumbers();

@@ -130,7 +130,7 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
 
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
-  if (spoil.at("endTime") == 0 || fromMs(spoil.at("endTime")) > city.now) throw Refusal("The chest isn't open yet");
+  if (spoil.at("endTime") == 0 || !city.isOver(fromMs(spoil.at("endTime")))) throw Refusal("The chest isn't open yet");
   eraseIf(listIn(city.stored, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
   countBountyAction(city, BountyAction::OpenSpoil);
   return city.gain("req_" + jsonText(spoil.at("codeName")));

@@ -73,10 +73,9 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
 }
 
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
-  constexpr auto kAhead = std::chrono::seconds(2);  // the client's clock may be this much ahead of the service's clock
   JsonObject& lab = city.building("TechLab");
   if (!isBeingStudied(lab, asked.codeName)) return;
-  if (fromMs(lab["lasttime"]) > city.now + kAhead) throw Refusal("The study of {} isn't finished yet", asked.codeName);
+  if (!city.isOver(fromMs(lab["lasttime"]))) throw Refusal("The study of {} isn't finished yet", asked.codeName);
   addLevel(city, lab);
 }
 
