@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "Bench.h"
+#include "fight/Fight.h"
 #include "service/Cities.h"
 #include "world/Files.h"
 
@@ -45,7 +46,7 @@ public:
   CrowdedService() : newCity(parseJson(readFile("content/service/cities/new.json").value(), "new.json")) {
     for (int64_t user = 0; user < kPlayers; ++user) {
       cities.answer({user, 1}, {.message = "1"});
-      cities.change({user, 1}, {{"gold", 1'000'000}});
+      cities.change({user, 1}, {{"gold", 1'000'000}, {"level", 2}, {"instances", JsonArray{Fight::airship()}}});
       ask(user, "C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "1"});
     }
   }

@@ -119,7 +119,7 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
       Json match;
       // Some searches find a camp instead of a city.
       while (!match.is_object() || !match.as_object().contains("oppHeros")) {
-        client.wakeUp(hall.CityLevel, std::vector(heroes, level), seed + number);
+        client.wakeUp(std::max(hall.CityLevel, 2), std::vector(heroes, level), seed + number);
         match = client.ask(C2S_Search_opponents{"0", 0});
       }
       playRaid(step, match, seed + number);
