@@ -135,7 +135,10 @@ end
 function Dialog_HeroGrowth:AskAnew(way, back)
   native.Screens.Show("Dialog_Return", {
     title = text("UI_Rebirth"), info = text("UI_Rebirth_Ask"), back = back,
-    take = function() native.HeroViewModel.beginAnew(self.hero, way) end,
+    take = function()
+      if way == "Potential" then Steps.undecided[self.hero.GUID] = nil end
+      native.HeroViewModel.beginAnew(self.hero, way)
+    end,
   })
 end
 
