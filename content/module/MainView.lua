@@ -95,7 +95,10 @@ function Panel_PlayerMainView:Show()
   local points = native.Screens.Parts(self.Cost_AP)
   points.Image_Icon.sprite = native.Icons.Get(native.IconType.TokenIcon, "icon_Pnt_AP")
   points.Text_Count.text = player:GetTok("Pnt_AP") .. "/" .. player:GetTokMax("Pnt_AP")
-  native.HintSystemManager.Instance():CheckFeatLevelUpHint()
+  local hints = native.HintSystemManager.Instance()
+  hints:CheckFeatLevelUpHint()
+  hints:CheckFeatEventHint()
+  hints:CheckFeatLawHint()
   self:ShowNextStage()
 end
 
