@@ -1,10 +1,14 @@
 local Offer = require "Offer"
 
--- Starts a raid, which begins with the search for an opponent. The first raids of each day are free. After that, the
--- player can pay for each further raid.
+-- Calls `start`, which starts a raid. The first raids of each day are free. After that, the player can pay for each
+-- further raid.
+local function raid(start)
+  if native.GameHelper.CheckPlunderTimes(start) then start() end
+end
+
+-- Starts a raid, which begins with the search for an opponent.
 local function search()
-  local function go() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end
-  if native.GameHelper.CheckPlunderTimes(go) then go() end
+  raid(function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end)
 end
 
 -- Shown before the search for an opponent. It names the price for looking at another opponent. If the player's city has
@@ -248,7 +252,7 @@ function Panel_BattleReport:Refresh()
     self.onTap(cell, cell.Button_Take, function() watch(report.mark) end)
     cell.Button_Revenge:object():setActive(report.canRevenge)
     cell.Text_Revenge.text = text("UI_Report_Revenge")
-    self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
+    self.onTap(cell, cell.Button_Revenge, function() raid(function() native.Raids.Revenge(report.mark, false, 0) end) end)
   end)
 end
 
