@@ -82,6 +82,8 @@ void BattleManager::removeBeforeGate(Fighter& dying) {
     return;
   win();
   CaculateStars(false);
+  setStars(std::max(battleState().BattleStar, 1));
+  IsOver = true;
   OutCityOver(true);
 }
 
