@@ -152,7 +152,8 @@ std::vector<Offer> RaidViewModel::surprises() {
 void RaidViewModel::surprise(const std::string& item) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
   GameBattle::BattleManager& manager = GameBattle::BattleManager::Instance();
-  if (!battle || manager.IsBattleStart || std::exchange(manager.isSneaked, true)) return;
+  // If the player has retreated before the attack, the battle is over without having started.
+  if (!battle || manager.IsBattleStart || battleState().isBattleOver || std::exchange(manager.isSneaked, true)) return;
   battle->TimePause = true;
   BuildingAddress::townHall().send(C2S_Sneak_Raid{item});
 }

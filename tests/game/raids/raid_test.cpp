@@ -169,6 +169,19 @@ TEST_F(Raid, SecondSurpriseAttackInARaidIsIgnored) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
+// The player retreats before the attack. Until the result appears, the opponent's city is still visible.
+TEST_F(Raid, SurpriseAttackAfterARetreatIsIgnored) {
+  enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
+  search();
+  EXPECT_TRUE(sees("Button_Sneak"));
+  tap("Button_Exit");
+  tap("Dialog_MessageUI/Button_OK");
+  EXPECT_FALSE(sees("Button_Sneak"));
+  RaidViewModel::surprise("Ite_sneak_1");
+  waitFor("Panel_BattleResultUI");
+  EXPECT_EQ(local().count("C2S_Sneak_Raid"), 0);
+}
+
 // The camera has reached its limits. The first touch must not tilt it.
 TEST_F(Raid, FirstTouchDoesntTiltTheCamera) {
   enterCity();
