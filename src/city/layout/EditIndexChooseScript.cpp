@@ -76,7 +76,7 @@ void EditIndexChooseScript::use(bool isChangeSaved) {
   if (isChangeSaved) {
     const Layouts::Layout& changed = Layouts::Edited(curSelectIndex_);
     if (!fits(changed)) return;
-    Layouts::Save(curSelectIndex_, changed);
+    Layouts::Save(curSelectIndex_, Layouts::WithoutOutdated(changed, Layouts::CheckBuildListCouldUse(changed)));
   }
   if (!checkUseState()) return;
   Layouts::Use(curSelectIndex_);
