@@ -276,7 +276,9 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
 // If the finger is over a hero position before the gate, moves the altar there. Returns whether the altar can stay at
 // its current position.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
-  const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
+  const int32_t index = CurrentScene::scene_status() == GameSceneType::EditScene
+                            ? -1
+                            : GameSceneHelper::Instance()->GetGateHeroPointIndex(CameraMove::GetInputPos());
   BuildingObjects::PlaceBeforeGate(altar, index);
   return index < 1 ? altar.checkCanBuild() : altar.checkCanBuildHero(index);
 }
