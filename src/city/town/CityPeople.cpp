@@ -207,6 +207,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     city().AddHeroData(altar.data);
   }
   copyPosition(altar, *hero);
+  BuildingObjects::PlaceBeforeGate(altar);
   return true;
 }
 
