@@ -200,6 +200,7 @@ struct LocalService::Server {
         parsed = readWebRequest(request);
         remember(parsed);
         found = processor.answer(parsed);
+        for (const Announcement& each : processor.takeAnnouncements()) announce(each);
       } catch (const std::exception& error) {
         say("Refused a web request: {}", error.what());
       }
@@ -231,9 +232,15 @@ struct LocalService::Server {
     const std::string stored = known ? jsonText(*known) : "";
     // Counts the attempt as wrong before the check, because several clients may guess at the same time.
     if (known) processor.passwordAttempts.count(account, false, processor.answers.now());
-    const std::string proof = co_await asio::co_spawn(
+    std::string proof = co_await asio::co_spawn(
         known ? proving : registering,
         [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, stored); }, use_awaitable);
+    if (const Json* const newer = known ? nullptr : processor.answers.remembered("passwords", account)) {
+      // Another client has registered this name meanwhile: hashes the password again, with the salt of that account.
+      const std::string theirs = jsonText(*newer);
+      proof = co_await asio::co_spawn(
+          registering, [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, theirs); }, use_awaitable);
+    }
     if (known && proof == stored) processor.passwordAttempts.count(account, true, processor.answers.now());
     parsed["proof"] = proof;
     parsed["proven"] = std::move(toProve);
