@@ -43,7 +43,7 @@ void moveBack(Json& value, Difference difference) {
     for (Json& each : *list) moveBack(each, difference);
   } else if (JsonObject* const object = value.if_object()) {
     for (auto& each : *object)
-      if (!each.key().ends_with("Id")) moveBack(each.value(), difference);
+      if (!each.key().ends_with("Id") && each.key() != "opponent") moveBack(each.value(), difference);
   } else if (value.is_int64() && value.get_int64() >= kFirstTime) {
     WallTime time = fromMs(value);
     moveBack(time, difference);
