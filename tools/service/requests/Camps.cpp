@@ -72,6 +72,7 @@ void selectFreeLevels(City& city) {
   for (const PVE_LEVELTableItem& level : city.tables.get<PVE_LEVELTableItem>())
     if (level.Lowestlevel <= city.level()) known.push_back(level.ListID);
   JsonArray& finds = city.stored[field::kFinds].emplace_array();
+  if (known.empty()) return;
   Random chance = city.randomNumbers();
   const size_t first = known.size() - std::min(known.size(), kADay);  // the hardest levels are at the end
   for (size_t i = 0; i < kADay; ++i)

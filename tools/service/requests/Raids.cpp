@@ -110,7 +110,8 @@ Json search(City& city, const C2S_Search_opponents& asked) {
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
-  if (++city.stored.serverOnly.searches % city.global("RAID_SEARCHES_TO_STAGE") == 0)
+  const int32_t searches = city.global("RAID_SEARCHES_TO_STAGE");
+  if (searches > 0 && ++city.stored.serverOnly.searches % searches == 0)
     if (const PVE_LEVELTableItem* const camp = campFor(city)) return beginCampBattle(city, *camp);
   if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
   const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
@@ -338,7 +339,8 @@ Json finishRaid(City& city, const std::string& result) {
   if (stars > 0) {
     won.push_back(honour[0]);
     countBountyAction(city, BountyAction::WinRaid);
-    if (++city.stored.serverOnly.raidsWon % city.global("RAID_WINS_TO_SPOIL") == 0) won.push_back({"Spo", "Spo_1", 1});
+    const int32_t wins = city.global("RAID_WINS_TO_SPOIL");
+    if (wins > 0 && ++city.stored.serverOnly.raidsWon % wins == 0) won.push_back({"Spo", "Spo_1", 1});
   }
   const float more = city.modifierOf("LootTank").rate;
   const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
