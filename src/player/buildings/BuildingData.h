@@ -41,7 +41,11 @@ public:
   int64_t Guid = 0;
   int32_t PosX = 0, PosY = 0;  // the cell of the footprint with the lowest x and y
   int32_t level = 0;
-  std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group, Name;
+  // Ids of the table row and of the kind of building: see "Ids" in ARCHITECTURE.md. `CodeName` and
+  // `BuildingCodenameClient` have the same value. `tid_level` is the TID with the level, such as
+  // "TID_BUILDING_ZHUBICHANG@3".
+  std::string ListID, tid, tid_level, CodeName, BuildingCodenameClient, Group;
+  std::string Name;  // shown to the player
   std::string model, DamagedBuilding, BuildingRuin, BrokenEffect;
   std::string building_class;  // "Function", "Resource", "Defense", "Wall", "Hero", "Obstacles" or "Decorate"
   std::string tid_type;        // the column `BuildingType` of the table buildings; only set for altars of heroes
