@@ -17,11 +17,10 @@ namespace Ostra {
 using namespace GameBattle;
 
 void BattleResultHeroItem::Show(const HeroBattleStatistical& hero, const MasteryExperienceGain& lesson) {
-  constexpr int32_t kNone = -1;
   constexpr float kBoxSize = 0.6f;
   OstraUtil::ClearChildrenImmediate(Rect_Icon);
   const Ref<ItemBoxScript> box = ItemBoxScript::GetItemBox(Rect_Icon);
-  box->SetData(hero.HeroData, kNone, kNone, kNone, false, false, false, false);
+  box->ShowPortrait(hero.HeroData);
   box->SetActionEnable(false);
   box->SetScale(kBoxSize);
   const std::pair<float, const char*> deeds[] = {{hero.AttackValue, "UI_Result_Struck"},

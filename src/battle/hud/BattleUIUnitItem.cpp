@@ -34,11 +34,10 @@ constexpr float kBoxSize = 0.84f;  // scale of the hero's icon
 // --- The hero.
 
 void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
-  constexpr int32_t kNone = -1;
   const std::shared_ptr<HeroData>& data = hero.HeroData;
   guid_ = data->GUID;
   if (!box_) box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
-  box_->SetData(data, kNone, kNone, kNone, false, false, false, false);
+  box_->ShowPortrait(data);
   box_->SetActionEnable(false);
   box_->SetScale(kBoxSize);
   Image_HelpBattle->setActive(data->IsHelpBattle);
@@ -95,14 +94,14 @@ void BattleUIUnitItem::OnDropUnit(Ref<Fighter> unit) {
   isGray = false;  // SoldierSelectBar::OnDropUnit may have disabled this card, because another hero was deployed
   showDeploymentState();
   curHpImg->object().parent()->setActive(true);
-  FlashIcon(false, false);
+  SetLook(Look::Plain);
 }
 
 void BattleUIUnitItem::OnUnitDie() {
   StopUpdateCd();
   isDie = true;
   curHpImg->fillAmount = 0;
-  FlashIcon(false, true);
+  SetLook(Look::Disabled);
   showDeploymentState();
   ReliveMark();
 }
@@ -119,7 +118,7 @@ void BattleUIUnitItem::OnUnitRelive(float share) {
   unit_ = nullptr;
   showDeploymentState();
   ReliveMark();
-  FlashIcon(false, false);
+  SetLook(Look::Plain);
   curHpImg->fillAmount = share;
   if (BattleAttackerHeroItem* const mine = hero()) {
     mine->IsBattleing(false);
@@ -197,9 +196,9 @@ void BattleUIUnitItem::SetAutoBattle(bool isAuto, bool isSave) {
     GameData::AutoSkillData::Instance().SetBattleAutoSkill(guid_, isAuto);
 }
 
-void BattleUIUnitItem::FlashIcon(bool isFlashing, bool isDisabled) {
-  flash->setActive(isFlashing);
-  Image_TopMask->object().setActive(isDisabled);
+void BattleUIUnitItem::SetLook(Look look) {
+  flash->setActive(look == Look::Flashing);
+  Image_TopMask->object().setActive(look == Look::Disabled);
 }
 
 const MemberTable<BattleUIUnitItem> kBattleUIUnitItem =

@@ -36,14 +36,13 @@ void Panel_BattleTipScript::CloseTips() {
 }
 
 void Panel_BattleTipScript::setData(const BattleTip& tip) {
-  constexpr int32_t kNone = -1;
   constexpr float kFaceSize = 0.5f;
   Text_Tip->text = tip.text;
   Group_Qizi->setActive(tip.type == BattleTip::Type::Qizi);
   Group_Hero->setActive(tip.type == BattleTip::Type::HeroHead && tip.hero);
   if (tip.hero) {
     if (!face_) face_ = ItemBoxScript::GetItemBox(Group_Hero);
-    face_->SetData(tip.hero, kNone, kNone, kNone, false, false, false, false);
+    face_->ShowPortrait(tip.hero);
     face_->SetScale(kFaceSize);
   }
   if (!tip.sound.empty()) SoundManager::Instance().PlaySound(AssetType::Sound, tip.sound);

@@ -109,12 +109,10 @@ void SoldierSelectBar::showCards() {
 void SoldierSelectBar::ShowHelpHero() {
   constexpr float kShown = 0.75f;
   constexpr size_t kPlaces = 3;
-  constexpr int32_t kNone = -1;
   OstraUtil::ClearChildrenImmediate(Canvas_AddHeroesIn);
   for (const BattleAttackerHeroItem& hero : attacker().BattleHeroDatas)
     if ((hero.HeroData->IsHelpBattle || hero.HeroData->IsGuideUse) && Canvas_AddHeroesIn->childCount() < kPlaces)
-      ItemBoxScript::GetItemBox(Canvas_AddHeroesIn)
-          ->SetData(hero.HeroData, kNone, kNone, kNone, false, true, false, false);
+      ItemBoxScript::GetItemBox(Canvas_AddHeroesIn)->ShowPortrait(hero.HeroData, true);
   const bool hasGuests = Canvas_AddHeroesIn->childCount() > 0;
   Canvas_AddHeroesIn->setActive(hasGuests);
   BattleManager::Instance().later(hasGuests ? kShown : 0, [shown = Canvas_AddHeroesIn] {
@@ -134,9 +132,10 @@ Ref<BattleUIUnitItem> SoldierSelectBar::GetUnitItem(int64_t heroGuid) const {
 
 void SoldierSelectBar::SelectItem(Ref<BattleUIUnitItem> item) {
   if (item->isOnField() || item->isGray) return;
-  if (chosenCard_) chosenCard_->FlashIcon(false, chosenCard_->isDie);
+  if (chosenCard_)
+    chosenCard_->SetLook(chosenCard_->isDie ? BattleUIUnitItem::Look::Disabled : BattleUIUnitItem::Look::Plain);
   chosenCard_ = item;
-  item->FlashIcon(true, false);
+  item->SetLook(BattleUIUnitItem::Look::Flashing);
   KvEventManager::Inst().CallEvent("BattleScene.SelectHeroGUID", {std::to_string(item->GUID())});
 }
 
@@ -166,7 +165,7 @@ void SoldierSelectBar::OnDropUnit(const ValueList& args) {
   for (const Ref<BattleUIUnitItem>& each : items_) {
     if (each->isOnField()) continue;
     each->isGray = true;
-    each->FlashIcon(false, true);
+    each->SetLook(BattleUIUnitItem::Look::Disabled);
   }
 }
 

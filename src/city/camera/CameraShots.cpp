@@ -62,7 +62,7 @@ void CameraShots::onFrame() {
 
 // --- The opening shot.
 
-const CameraShots::StartAnimData* CameraShots::GetAnimByWall(bool is_city, bool is_gate) const {
+const CameraShots::StartAnimData* CameraShots::GetAnimByWall(CityShot shot) const {
   static constexpr StartAnim kAnims[3][3] = {
       {&CameraMoveParam::startAnimMyCity_1, &CameraMoveParam::startAnimMyCity_2, &CameraMoveParam::startAnimMyCity_3},
       {&CameraMoveParam::startAnimGateCity_1, &CameraMoveParam::startAnimGateCity_2,
@@ -71,14 +71,14 @@ const CameraShots::StartAnimData* CameraShots::GetAnimByWall(bool is_city, bool 
           &CameraMoveParam::startAnimBattleCity_3}};
   const int32_t state = Gates::GetGateWallUnlockState();
   if (state < 1 || state > Gates::GATE_WALL_UNLOCK_STATE_LEVEL_All) return nullptr;
-  return &(param().*kAnims[is_city ? 0 : is_gate ? 1 : 2][std::min(state, 3) - 1]);
+  return &(param().*kAnims[static_cast<size_t>(shot)][std::min(state, 3) - 1]);
 }
 
 const CameraShots::StartAnimData* CameraShots::GetStartAnimData() const {
   const GameSceneType scene = CurrentScene::scene_status();
   const BattleType battle = CurrentScene::CurBattleType();
-  if (scene == GameSceneType::PlayerScene) return GetAnimByWall(true, false);
-  const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(false, false); };
+  if (scene == GameSceneType::PlayerScene) return GetAnimByWall(CityShot::OwnCity);
+  const auto ofWalls = [&] { return camera_->IsChengmenAndAnim() ? nullptr : GetAnimByWall(CityShot::AttackedCity); };
   if (battle == BattleType::PVP || scene == GameSceneType::PlunderRecordScene) return ofWalls();
   if (battle != BattleType::PVE) return &param().startAnimPlunder;
   if (battleHooks().battle().mapName != "Map1") return nullptr;
@@ -245,7 +245,7 @@ void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
   if (!isGateSkipped()) showSkip(false);
   callAfter(delay, [this] {
     camera_->ActionEnable(false);
-    const StartAnimData* anim = GetAnimByWall(false, true);
+    const StartAnimData* anim = GetAnimByWall(CityShot::FromGate);
     BezierPathData way = startingAtCamera(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
     if (!way.paths.empty()) {
       lookAtTown();  // the new position of the camera is the destination of the flight

@@ -35,9 +35,10 @@ public:
   void SkipPart();
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
-  // Returns the opening shot of a city. `is_city` true: the player's own city; false: an attacked city. `is_gate` true:
-  // the flight from the gate into an attacked city.
-  const StartAnimData* GetAnimByWall(bool is_city, bool is_gate) const;
+  enum class CityShot { OwnCity, FromGate, AttackedCity };
+  // Returns the opening shot for the current size of the city wall. FromGate is the flight from the gate into an
+  // attacked city.
+  const StartAnimData* GetAnimByWall(CityShot shot) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
   // --- Flights between the parts of a scene; `delay` is in seconds. Flights that only scripts use are listed by name

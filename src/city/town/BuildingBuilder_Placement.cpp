@@ -59,7 +59,8 @@ bool BuildingBuilder::ConfirmBuild() {
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
     city().AddBuildingData(building->data);
-    BuildingWorkManager::FinishBuildProcess(building, World::current().clock.now(), false, false);
+    BuildingWorkManager::FinishBuildProcess(
+        building, World::current().clock.now(), BuildingWorkManager::EndOfWork::TookNoTime);
   } else if (hasMoved && !isEditor) {
     sendMove(record);
   }

@@ -110,7 +110,7 @@ void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info) {
     record.StartBuild(now, seconds);
     if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
   } else {
-    FinishBuildProcess(info, now, false, false);
+    FinishBuildProcess(info, now, EndOfWork::TookNoTime);
   }
   builder().ConfirmBuildResult(true);
 }
@@ -120,7 +120,7 @@ void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info) {
   send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
   city().AddBuildingData(info->data);
   record.is_Creating = kConstruction;
-  FinishBuildProcess(info, session().serverNow(), false, false);
+  FinishBuildProcess(info, session().serverNow(), EndOfWork::TookNoTime);
   builder().ConfirmBuildResult(true);
 }
 
@@ -133,8 +133,12 @@ void BuildingWorkManager::StartUpgrade(const NotNull<BuildingData>& record) {
   record->StartBuild(now, next->BuildingTimeSec);
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   if (!info) return;
-  if (next->BuildingTimeSec <= 0) return FinishBuildProcess(info, now, false, false);
+  if (next->BuildingTimeSec <= 0) return FinishBuildProcess(info, now, EndOfWork::TookNoTime);
   if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
+}
+
+void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork cause) {
+  FinishBuildProcess(info, now, cause == EndOfWork::TimeIsOver, cause != EndOfWork::TookNoTime);
 }
 
 void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
@@ -247,7 +251,7 @@ void BuildingWorkManager::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now,
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
   hideProgress(*info);
-  FinishBuildProcess(info, now, false, true);
+  FinishBuildProcess(info, now, EndOfWork::PaidWithGems);
 }
 
 // --- Cancelling the work.

@@ -17,8 +17,10 @@ public:
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
   static void StartBuildingBuild(Ref<BuildingInfo> info);
   static void StartBuildingDecorate(Ref<BuildingInfo> info);
-  // Ends the work on a building. `sendMessage` true: the time for the work is over, and the server must be told.
-  // `isLoop` true: the building has a scaffolding, which must be removed.
+  enum class EndOfWork { TimeIsOver, PaidWithGems, TookNoTime };
+  static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork cause);
+  // The same for scripts. `sendMessage` true: the time for the work is over, and the server must be told. `isLoop`
+  // true: the building has a scaffolding, which must be removed.
   static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);

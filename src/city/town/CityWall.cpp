@@ -33,7 +33,7 @@ void CityWallCompleteScript::Init() {
   is_skip = isGateBreak = false;
   breaches_.clear();
   for (const Part part : kBreaks[ATTACK_GATE_TYPE_1_2_M_3_4])
-    if (this->*part) showPart(*(this->*part), true, false);
+    if (this->*part) showPart(*(this->*part), PartState::Whole);
   ShowPutHeroRect(false);
 }
 
@@ -52,21 +52,22 @@ void CityWallCompleteScript::selectBreaches(int32_t gate_break_type) {
   if (gate_break_type == ATTACK_GATE_TYPE_1_2_M_3_4) Gates::IsCanPutAllLayer1(true);
 }
 
-void CityWallCompleteScript::showPart(Object& part, bool isWhole, bool isFalling) {
+void CityWallCompleteScript::showPart(Object& part, PartState state) {
+  const bool isWhole = state == PartState::Whole;
   for (const auto& [name, isShown] :
-      {std::pair{"Wall", isWhole}, {"Ruin", !isWhole}, {"BreakWallAnimParent", isFalling}})
+      {std::pair{"Wall", isWhole}, {"Ruin", !isWhole}, {"BreakWallAnimParent", state == PartState::Falling}})
     if (const Ref<Object> shown = part.child(name)) shown->setActive(isShown);
 }
 
 void CityWallCompleteScript::GroupBreak() {
   isGateBreak = true;
-  for (const Ref<Object>& part : breaches_) showPart(*part, false, true);
+  for (const Ref<Object>& part : breaches_) showPart(*part, PartState::Falling);
   EventHelper::Do(OnDoorBreak);
 }
 
 void CityWallCompleteScript::GateBreakOver() {
   isGateBreak = true;
-  for (const Ref<Object>& part : breaches_) showPart(*part, false, false);
+  for (const Ref<Object>& part : breaches_) showPart(*part, PartState::Ruined);
   EventHelper::Do(OnDoorBreakFinished);
 }
 

@@ -46,7 +46,8 @@ public:
   static void OutCityDisapperRect();  // fades out the marks for placing heroes before a city
 
 private:
-  static void showPart(Object& part, bool isWhole, bool isFalling);
+  enum class PartState { Whole, Falling, Ruined };
+  static void showPart(Object& part, PartState state);
   std::vector<Ref<Object>> breaches_;
 };
 

@@ -65,6 +65,8 @@ public:
   // `level`, `star` or `tupoLevel` -1: the hero's own value.
   void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
       bool isShowName, bool isShowStar, bool isShowLineOrLuck);
+  // Shows the hero without stars and marks. A tap does nothing.
+  void ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName = false);
   void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
       int32_t num, int32_t need, NumShow numShow);
   void SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,

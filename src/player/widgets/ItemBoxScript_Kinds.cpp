@@ -352,6 +352,12 @@ void ItemBoxScript::SetData(const std::shared_ptr<HeroData>& value, int32_t leve
       NumShow::ShowHasNum, 0, 0, false, isShowName, isButton, isShowStar, isShowLineOrLuck));
 }
 
+void ItemBoxScript::ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName) {
+  constexpr int32_t kOwn = -1;  // the hero's own level, stars and breakthroughs
+  constexpr bool kIsButton = false, kShowsStars = false, kShowsLineup = false;
+  SetData(hero, kOwn, kOwn, kOwn, kIsButton, isShowName, kShowsStars, kShowsLineup);
+}
+
 void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
     bool isButton, int32_t num, int32_t need, NumShow numShow) {
   SetData(value->levels, value, isShowMiddle, isShowName, isButton, num, need, numShow);

@@ -131,7 +131,7 @@ protected:
     double sum = 0;
     for (int step = 0; step < kSeconds * 30; ++step) {
       if (step % 15 == 10 && skill.meanwhile == Skill::IsStruck) blow->Run(0, nullptr);
-      if (step == 60 && skill.meanwhile == Skill::Falls) caster->BeAttack(near, 9999, false, false, false);
+      if (step == 60 && skill.meanwhile == Skill::Falls) caster->BeAttack(near, {.amount = 9999});
       if (step % 60 == 50 && skill.meanwhile == Skill::Strikes) own->Run(0, nullptr);
       if (step == 60 && skill.meanwhile == Skill::Casts) caster->ActiveATKAbility->Run(0, nullptr);
       steps(1);

@@ -12,7 +12,7 @@ namespace {
 
 using testing::ElementsAre, testing::IsEmpty;
 
-void hurt(const Ref<Fighter>& fighter, float damage) { fighter->BeAttack({}, damage, false, true, false); }
+void hurt(const Ref<Fighter>& fighter, float damage) { fighter->BeAttack({}, {.amount = damage, .isRecorded = true}); }
 
 // --- Units that join the battle.
 

@@ -67,7 +67,7 @@ TEST_F(SoldiersTest, UnitIgnoresAttackersOfTypesThatItDoesntAttack) {
   for (const auto& [kind, isDrawnOff] : {std::pair{"Uni_chongche1", false}, {"Uni_daodun1", true}}) {
     const Ref<Fighter> fighter = last(soldier(kind, Camp::Self, {9, 12}));
     fighter->targets->SetTarget(field, true);
-    fighter->BeAttack(guard, 1, false, false, false);
+    fighter->BeAttack(guard, {.amount = 1});
     EXPECT_EQ(fighter->targets->target(), isDrawnOff ? guard : field) << kind;
   }
 }

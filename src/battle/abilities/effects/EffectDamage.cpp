@@ -36,13 +36,13 @@ protected:
     if (SrcUnit && SrcUnit->hasListener("Damage")) SrcUnit->CallEvent("Damage", {cause, isCrit, distanceType, isCrit});
     if (hit && hit->hasListener("BeDamage")) hit->CallEvent("BeDamage", {distanceType, isCrit});
     if (const float share = hpSteal(scriptCall(), context).value_or(0) * 0.001f; share > 0 && SrcUnit)
-      SrcUnit->BeAttack(hit, -std::abs(damage * share), isCrit, false, false);
+      SrcUnit->BeAttack(hit, {.amount = -std::abs(damage * share), .isCrit = isCrit});
   }
 
 private:
   void strikeAgain(Unit& hit, Context& context) {
     hit.BeAttackEffect(SrcUnit, nullptr, distanceType, 0, false);
-    if (SrcUnit && hpSteal(scriptCall(), context).value_or(0) > 0) SrcUnit->BeAttack(hit, 0, false, false, false);
+    if (SrcUnit && hpSteal(scriptCall(), context).value_or(0) > 0) SrcUnit->BeAttack(hit, {});
   }
 };
 
