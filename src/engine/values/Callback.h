@@ -29,9 +29,9 @@ private:
   mutable std::shared_ptr<const void> life_;
 };
 
-// A function that can be compared. Two callbacks are equal if they call the same method of the same object, if one is a
-// copy of the other, or if the `equals` method of their functions returns true. A callback that is bound to an object
-// does nothing after the object was destroyed.
+// A function that can be compared. Two callbacks are equal if they call the same plain function or the same method of
+// the same object, if one is a copy of the other, or if the `equals` method of their functions returns true. A callback
+// that is bound to an object does nothing after the object was destroyed.
 template <class... A>
 class Callback {
 public:

@@ -14,8 +14,8 @@ using JsonArray = boost::json::array;
 
 // `what` names the source in an error: "Reading Doors.json: line 3, column 7: syntax error".
 Json parseJson(std::string_view text, std::string_view what);
-// Like parseJson(), but several times as fast on a worker thread. Use it for a large text if the result is soon
-// deleted: a copy of any part keeps the memory of the whole document.
+// Like parseJson(), but faster, because it allocates the document's memory in a few blocks. Use it for a large text if
+// the result is soon deleted: a copy of any part keeps the memory of the whole document.
 Json parseLargeJson(std::string_view text, std::string_view what);
 
 struct JsonStyle {

@@ -37,7 +37,7 @@ public:
 };
 
 // A value of any kind. Used by the event bus, screen parameters, calls by name, table columns and scripts. Reading it
-// as a kind that it doesn't hold throws.
+// as a kind that it doesn't hold throws. Only shared_ptr and Callback can also be read from None: they are then null.
 class Value {
 public:
   // The order must be the same as that of the types in `data_`.

@@ -18,7 +18,7 @@ bool belongsToLog(std::string_view function) {
          function.starts_with("boost::stacktrace::");
 }
 
-// Returns "Ostra::Gate::turn(float) const" without its parameters.
+// Returns "Ostra::Gate::turn" for "Ostra::Gate::turn(float) const".
 std::string_view withoutParameters(std::string_view function) {
   size_t end = function.rfind(')');
   if (end == std::string_view::npos) return function;

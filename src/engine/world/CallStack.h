@@ -11,8 +11,8 @@ public:
   CallStack() = default;  // an empty stack
   static CallStack here();
 
-  // Returns one line per function: "    Ostra::Gate::open() (at Gate.cpp:12)". File names are missing if the program
-  // was built without them.
+  // Returns one line per function: "    Ostra::Gate::open() (at Gate.cpp:12)". If the program was built without debug
+  // information, the file is missing and the line is 0.
   std::string text() const;
 
 private:

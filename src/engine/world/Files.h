@@ -17,12 +17,12 @@ void replaceFile(const std::filesystem::path& file, std::string_view content);
 
 enum class FileMode {
   Open,    // reads an existing file
-  Create,  // writes a new file
-  Append
+  Create,  // writes a new file; close() replaces an existing file by it
+  Append   // creates the file if it is missing
 };
 
 // A file that is read or written sequentially. Each failure throws an error that names the file. Call close() after
-// writing: without it, a created file is deleted, and the end of an appended text may be lost.
+// writing. Without it, a file written with FileMode::Create is discarded, and the end of an appended text may be lost.
 class FileStream : public std::iostream {
 public:
   FileStream(std::filesystem::path file, FileMode mode);

@@ -10,8 +10,8 @@ namespace Ostra {
 
 using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 
-// The clocks of a world, in seconds. Within a frame, only fixedTime() and delta() change. The `exact` functions are for
-// the main thread only; all others can be called from any thread.
+// The clocks of a world, in seconds. Within a frame, only fixedTime() and delta() change. Any thread may read now(),
+// frame(), the time scale, the times and the deltas. The `exact` functions and everything else are for the main thread.
 class FrameClock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
@@ -27,7 +27,7 @@ public:
   uint64_t frame() const { return frame_; }  // number of the current frame; 0 before the first frame
 
   float timeScale() const { return timeScale_; }
-  void setTimeScale(float scale);  // from the next frame on; throws if it is negative
+  void setTimeScale(float scale);  // from the next frame on; throws if it is negative or not finite
   void setFixedDelta(float seconds);
 
   // Makes each game frame simulate the same number of seconds. So the game behaves in the same way on slow and fast
@@ -60,7 +60,7 @@ private:
   double constantDelta_ = 0, pendingTime_ = 0;
   float frameDelta_ = 0, frameInterpolation_ = 1;
   std::atomic<float> time_ = 0, unscaledTime_ = 0, fixedTime_ = 0, delta_ = 0, unscaledDelta_ = 0;
-  double step_ = 0.02;  // Length of a fixed step, rounded to microseconds, so that many steps don't drift.
+  double step_ = 0.02;  // length of a fixed step, rounded to microseconds, so that many steps don't drift
   std::atomic<float> fixedDelta_ = 0.02f, timeScale_ = 1;
   std::atomic<uint64_t> frame_ = 0;
 };

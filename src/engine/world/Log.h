@@ -44,7 +44,7 @@ public:
   static void error(fmt::format_string<A...> text, A&&... arguments) {
     write(LogKind::Error, fmt::format(text, std::forward<A>(arguments)...));
   }
-  // Logs the error only once per world.
+  // Logs the same text only once per world.
   template <class... A>
   static void errorOnce(fmt::format_string<A...> text, A&&... arguments) {
     writeOnce(LogKind::Error, fmt::format(text, std::forward<A>(arguments)...));
@@ -63,7 +63,7 @@ public:
   // result. Lines that a listener writes aren't sent to any listener.
   [[nodiscard]] static std::shared_ptr<void> listen(From from, Listener listener);
 
-  // Switches writing to the standard error output on or off. Tests that expect errors switch it off.
+  // Switches writing to the standard error output on or off. Tests and headless tools switch it off.
   static void setPrinting(bool printing);
 };
 

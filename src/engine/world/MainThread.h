@@ -2,8 +2,8 @@
 
 namespace Ostra {
 
-// True on the thread that created the world. Objects, handles, templates and events may only be used there; debug
-// builds check that.
+// True on the thread that created the world. Objects, handles, templates and events may only be used there. Debug
+// builds call checkMainThread() in the most important functions: it throws on another thread.
 bool onMainThread();
 
 #ifdef NDEBUG
