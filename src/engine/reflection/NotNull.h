@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // A shared record that is never null. A function with such a parameter needn't check it. If a script passes nil, the
-// call throws an error with the position in the script:
+// call throws before the function runs. Example:
 //
 //   static Offer step(const NotNull<HeroData>& hero, const std::string& way);
 template <class T>

@@ -44,8 +44,9 @@ public:
   virtual void fault(std::string_view what);
   // Returns whether an object or component has the right type for a reference.
   using Fits = bool (*)(const Referable&);
-  // Reads a reference to an object or component by its id or path. Sets `where` after the whole file was read, because
-  // the object may come later in the file.
+  // Reads a reference to an object or component by its id or path. Only templates can contain references: this class
+  // reports a fault. The reader of templates sets `where` after it has read the whole file, because the object may come
+  // later in the file.
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
   // Adds a key, e.g. "angle", to the position in error messages. Removes it when the KeyScope is destroyed.
@@ -106,7 +107,7 @@ struct Member {
   std::string_view name;
   TypeGetter type = nullptr;
   std::ptrdiff_t offset = 0;
-  const void* classWide = nullptr;                    // for a static member: the address of the variable; else null
+  const void* classWide = nullptr;                    // for a static value: the address of the variable; else null
   void* (*inWorld)(const void* classWide) = nullptr;  // if the variable is a Global: returns the address of its value
   // Returns the address of a static value. For a Global, this is the value of the current world.
   void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }

@@ -82,7 +82,7 @@ void* partOf(const Value& value, const Type& wanted);
 std::optional<double> jsonNumber(const Json& json);
 std::optional<double> valueNumber(const Value& value);  // converts a number of any kind; none for other values
 
-// Returns whether the number is an integer in the range of T. Scripts compute milliseconds and ids as doubles.
+// Returns whether the number is an integer in the range of T. Scripts may pass whole numbers as doubles.
 template <class T>
 bool isWholeWithin(double number) {
   return std::abs(number) < 0x1p63 && std::trunc(number) == number && std::in_range<T>(static_cast<int64_t>(number));
@@ -594,7 +594,8 @@ struct TypeConverter<std::shared_ptr<T>> : ConverterWithoutHandles {
     else
       return TypeConverter<Target>::write(*from);
   }
-  // Whether a record of this type can contain references to objects.
+  // Whether visit() searches a record of this type for references to objects. It copies the record, so assets,
+  // polymorphic classes and classes that can't be copied are left out.
   static constexpr bool kMayRefer =
       !std::is_base_of_v<Asset, Target> && !std::is_polymorphic_v<Target> && std::is_copy_constructible_v<Target>;
   // `visit` may change references in the record. So `value` gets its own copy, and other owners keep the old record.
@@ -652,8 +653,8 @@ struct TypeConverter<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
-// Pointers can be read, but not set. If the target isn't const, the Value refers to the target itself; if it is const,
-// the Value holds a copy.
+// Pointers can be read, but not set. If the target is a const record, the Value holds a copy. Otherwise it refers to
+// the target itself.
 template <class T>
   requires std::is_class_v<T>
 struct TypeConverter<T*> : ConverterWithoutHandles {
