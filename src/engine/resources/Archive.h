@@ -46,7 +46,8 @@ private:
   static std::shared_ptr<Archive> check(std::string bytes, const std::string& what);
   // Registers the archive, so that assets outside of it can refer to its files.
   static std::shared_ptr<Archive> registerOpen(std::shared_ptr<Archive> archive);
-  // Reads the assets that are slow to decode, such as pictures. Can be called from any thread.
+  // Reads the assets that are slow to decode: the pictures. ArchiveOpening calls it on its thread, before it registers
+  // the archive.
   void readSlowAssets();
   std::optional<std::shared_ptr<Asset>> find(const std::type_info& kind, const std::string& path);
 

@@ -44,7 +44,7 @@ struct AssetKindInfo {
   // when ArchiveOpening opens the archive, on a worker thread.
   enum class Time { FirstUse, WithArchive };
 
-  // The stand-in replaces an asset that a template refers to and that can't be loaded.
+  // The stand-in replaces an asset that can't be loaded, if a template or another file refers to it.
   template <class T>
   static AssetKindInfo of(
       std::vector<std::string> extensions, Reader read, StandIn standIn = nullptr, Time time = Time::FirstUse) {
