@@ -38,8 +38,8 @@ struct ComponentClass {
   void* whole(const Component& component) const;  // returns where the component starts in memory
   Component* (*make)() = nullptr;
   Component* (*copy)(const Component&) = nullptr;
-  // A cache for partOf(). For each type T that was searched so far, it contains the offset of the T part in an object
-  // of this class.
+  // A cache for partOf(). For each type T that was searched so far, it contains the offset from the Component part to
+  // the T part, in bytes.
   mutable std::vector<std::ptrdiff_t> parts;
 };
 
@@ -61,8 +61,10 @@ public:
   virtual void onAnimation() {}  // called each frame, after onFrame() of all components and after the routines
   virtual void onLate() {}       // called each frame, after onAnimation() of all components
   virtual void onDisabled() {}
-  virtual void onDestroyed() {}  // only called if onCreated was called; the object still has all its components
-  virtual void onMoved() {}      // called when the object's transform in the world is out of date; only set a flag here
+  // Only called if onCreated() was called. If the whole object is destroyed, it still has all its components.
+  virtual void onDestroyed() {}
+  // Called when the object's world transform becomes out of date, also for prototypes. Only set a flag here.
+  virtual void onMoved() {}
   virtual void onFocus(bool focused) {}  // the application gained or lost the focus
   virtual void onFieldSet() {}           // a field was set by name: recompute what depends on the fields
 

@@ -102,9 +102,10 @@ private:
 
   bool active_ = true;
   bool activeInTree_ = false;
-  bool prototype_ = false;      // belongs to a template: its callbacks never run
+  bool prototype_ = false;      // belongs to a template: its components never run
   bool persistent_ = false;     // survives scene changes, with all its descendants
-  mutable uint32_t watch_ = 0;  // if it equals Objects::watch_, Objects::watchedChanges() counts changes of this object
+  // If it equals Objects::watch_, Objects::watchedChanges() counts the changes of this object and of its children.
+  mutable uint32_t watch_ = 0;
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
   boost::container::small_vector<Component*, 4> components_;
@@ -116,10 +117,10 @@ Ref<Object> makeObject(std::string name = {}, Ref<Object> parent = {});
 // copies. The copy has the same local transform.
 Ref<Object> instantiate(const Object& original, Ref<Object> parent = {});
 
-// Destroys an object or component. Searches and handles no longer find it from now on. Its callbacks run and its memory
-// is freed at the end of the frame.
+// Destroys an object or component. From now on, searches don't find it, and handles convert to false. At the end of the
+// frame, onDisabled() and onDestroyed() are called, and its memory is freed.
 void destroy(Handle objectOrComponent);
-// Destroys an object or component at once: its callbacks run before this function returns.
+// Destroys an object or component at once: onDisabled() and onDestroyed() are called before this function returns.
 void destroyNow(Handle objectOrComponent);
 
 // Keeps the object when the scene changes. Also moves it to the root of the tree.

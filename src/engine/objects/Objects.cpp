@@ -120,7 +120,7 @@ int Objects::levelsOf(const Object& object) {
 }
 
 void Objects::checkDepth(std::string_view name, int levels, const Object* parent) {
-  constexpr int kMost = 500;  // the object tree of a screen has about 20 levels
+  constexpr int kMost = 500;  // far more than the object tree of any screen has
   for (const Object* above = parent; above; above = above->parent_) ++levels;
   if (levels > kMost) throw Error("'{}' can't be {} levels deep: the maximum is {}", name, levels, kMost);
 }

@@ -23,7 +23,8 @@ public:
   void run(const char* callback, const Call& call);
 
 private:
-  // An entry is the component's address. Its lowest bit is set while the component is disabled.
+  // An entry is the component's address. Its lowest bit is set while the component is disabled. A free entry has only
+  // this bit.
   static constexpr uintptr_t kDisabled = 1;
   void takePlace(Component& component);
   void removeFreePlaces();

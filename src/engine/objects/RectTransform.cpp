@@ -100,7 +100,7 @@ std::pair<vec3, vec3> RectTransform::boundsOf(const RectTransform& other) const 
 }
 
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray) {
-  // Solves origin + t * direction = x * right + y * up + corner by Cramer's rule.
+  // Solves ray.origin + t * ray.direction = x * right + y * up + space[3] by Cramer's rule.
   const vec3 right = space[0], up = space[1], way = ray.origin - vec3(space[3]);
   const vec3 normal = glm::cross(right, up);
   const float slope = -glm::dot(ray.direction, normal);

@@ -58,8 +58,9 @@ public:
   // Returns the minimum and maximum corner of a box around another rectangle, in local space.
   std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
 
-  // These functions tell which point of the rectangle is seen at a pixel of the screen. Without a camera, `pixel` is a
-  // position in the world. If the rectangle is seen exactly edge-on, there is no such point.
+  // localPoint() and worldPoint() return the point of the rectangle's plane that is seen at a pixel of the screen. The
+  // point can be outside of the rectangle; contains() checks that. Without a camera, `pixel` is a position in the
+  // world. If the rectangle is seen exactly edge-on, there is no such point.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;
   bool contains(vec2 pixel, const Camera* camera) const;
@@ -79,7 +80,8 @@ private:
   vec2 size_{0};
 };
 
-// Returns where a ray meets the x-y plane of a space, in that space. None if the ray is parallel to the plane.
+// Returns where the line of a ray crosses the x-y plane of a space, in that space. The point can be behind the ray's
+// origin. None if the ray is parallel to the plane.
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray);
 
 }  // namespace Ostra

@@ -28,13 +28,13 @@ namespace Ostra {
 //   pivot    the point that stays fixed when the size changes. By default this is the middle of the edge for "Top",
 //            "Bottom", "Left" and "Right", else the centre
 //
-// Children inherit their parent's layer.
+// Children inherit their parent's layer. Copies of other templates keep the layers of those templates.
 //
 // A reference names an object by its id in the file, by its path below the root, or by a name that only one object has.
 // Append ":Door" to select one of several components. A reference `lamp` that the file doesn't set refers to the object
-// named "lamp".
+// named "lamp", if there is exactly one in the component's object and below it.
 //
-// The file is read once into a prototype. This is a tree whose callbacks never run; it may be read and changed.
+// The file is read once into a prototype. This is a tree whose components never run; it may be read and changed.
 class Template : public Asset {
 public:
   explicit Template(Object& root) : root_(&root) {}

@@ -39,7 +39,8 @@ public:
   // are computed from the rotation.
   vec3 angles() const;
   quat rotation() const;
-  vec3 scale() const;  // the product of all scales up to the root; inexact if a rotated ancestor is scaled unevenly
+  // The product of all scales up to the root. Inexact if the object is rotated below an unevenly scaled ancestor.
+  vec3 scale() const;
   void setPosition(vec3 position);
   void setAngles(vec3 degrees);
   void setRotation(const quat& rotation);
@@ -56,8 +57,8 @@ public:
   void turn(vec3 degrees);                                // rotates the object about its own axes
   void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
-  void
-  markMoved();  // for a ComputedTransformProvider: marks the transform as out of date, so that it is computed again
+  // For a ComputedTransformProvider: marks the transform as out of date, so that it is computed again.
+  void markMoved();
 
 private:
   friend class Object;
