@@ -26,7 +26,7 @@ public:
     std::string path;
     Property property = Property::Position;
     std::vector<float> times;  // seconds since the start of the clip, in ascending order
-    std::vector<vec4> values;  // the property's value at each of the times, interpolated linearly in between
+    std::vector<vec4> values;  // the property's value at each of the times, interpolated in between
 
     vec4 at(float time) const;
   };

@@ -33,7 +33,7 @@ public:
   void stop();  // freezes the pose until play(), crossFade() or rebind() is called
 
   // The controller's parameters, on which transitions depend. A boolean is 1 or 0. If the parameter is unknown, get()
-  // returns 0 and set() does nothing.
+  // returns 0, set() changes nothing, and both log that if `logsUnknownNames` is true.
   double get(HashedAnimatorName parameter) const;
   void set(HashedAnimatorName parameter, double value);
   void setTrigger(HashedAnimatorName trigger) { set(trigger, 1); }

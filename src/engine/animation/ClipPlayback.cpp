@@ -22,7 +22,7 @@ double ClipPlayback::frameTime() const {
   return clock.frame() > begun_ ? clock.delta() : 0;
 }
 
-// A clip of length 0 doesn't repeat.
+// A clip that is shorter than a millisecond doesn't repeat.
 bool ClipPlayback::repeats() const { return clip_->loops && clip_->length >= 0.001f; }
 
 float ClipPlayback::place() const {

@@ -51,10 +51,11 @@ private:
   std::shared_ptr<TweenRun> run_;
 };
 
-// Calls `apply` each frame with the progress from 0 to 1. The last call gets exactly 1.
+// Calls `apply` each frame with the progress of the value, as the easing computes it. The last call gets exactly 1.
 Tween tween(Handle target, float seconds, std::function<void(float part)> apply);
 
-// These tweens start from the current value. Positions are in world space, unless the name says "Locally".
+// Positions are in world space, unless the name says "Locally". The first three tweens start from the value that the
+// object has when their delay is over.
 Tween moveTo(Object& object, vec3 position, float seconds);
 Tween moveLocallyTo(Object& object, vec3 position, float seconds);
 Tween scaleTo(Object& object, vec3 scale, float seconds);
