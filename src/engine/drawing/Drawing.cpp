@@ -222,8 +222,8 @@ void Drawing::drawWorld(const Camera& camera, const mat4& viewProjection) {
   const Frustum frustum(viewProjection);
   const vec3 eye = camera.transform().position();
   const float pixel = camera.pixelSize(1);
-  // The largest objects, e.g. the sky, come last. By then other objects hide most of their pixels, and hidden pixels
-  // are cheap.
+  // The objects that reach farthest from the camera, e.g. the sky, come last. By then other objects hide most of their
+  // pixels, and hidden pixels are cheap.
   std::vector<std::pair<float, InstanceGroup*>> order;
   for (auto& [key, group] : groups_) {
     if (!key.seen) continue;

@@ -35,8 +35,8 @@ private:
   const Shape& shape_;
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
-  vec4 height_;     // dot(height_, vec4(corner, 1)) is the height of a corner above the origin of the model
-  float gust_;      // phase of the swaying in the wind; the same for all shapes of a model
+  vec4 height_;     // dot(height_, vec4(corner, 1)) is the height of a corner above the origin of its shapes file
+  float gust_;      // phase of the swaying in the wind; the same for all shapes of a file
   bool mirrored_;
   Color tint_;
 };

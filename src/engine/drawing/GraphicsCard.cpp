@@ -337,7 +337,7 @@ GraphicsCard::GraphicsCard() {
   glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadows_.depth, 0);
 }
 
-// Deletes no meshes, textures or programs: the window destroys them together with its OpenGL context.
+// Deletes only the programs. The window destroys everything else together with its OpenGL context.
 GraphicsCard::~GraphicsCard() = default;
 
 bool GraphicsCard::fits(const Framebuffer& target, int samples) const {

@@ -20,7 +20,7 @@ namespace {
 constexpr int kMostSides = 256;
 constexpr int kMostCopies = 1000;
 constexpr size_t kMostVertices = 1'000'000;
-// Small details are hidden if a screen pixel covers at least this length of the model.
+// Shapes with `isDetail` are hidden if a screen pixel covers at least this length of the model.
 constexpr float kAfar = 0.027f;
 // The farther away a model is, the greater the length that a screen pixel covers. At each of these lengths, the model
 // gets a simpler mesh.
