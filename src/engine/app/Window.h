@@ -15,7 +15,8 @@ class Window {
 public:
   enum class Kind { Shown, Offscreen };
 
-  // Sizes are in pixels. If the window is resized, the world's ScreenSize changes, too.
+  // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. The window sets the world's
+  // ScreenSize, also when it is resized.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
