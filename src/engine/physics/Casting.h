@@ -7,14 +7,14 @@
 #include "values/Geometry.h"
 
 // Intersections of rays with shapes, in the shape's local space and in double precision. Bullet's own ray casts are off
-// by 1 cm at a distance of 100 m, because they use a 32-bit fraction of the ray.
+// by up to 1 cm at a distance of 100 m.
 namespace Ostra {
 
 constexpr double kMissed = std::numeric_limits<double>::infinity();
 
 struct LocalRay {
   glm::dvec3 origin;
-  glm::dvec3 direction;  // normalised
+  glm::dvec3 direction;  // normalised, except in CollisionMesh
 };
 
 // Returns the distances at which the ray enters and leaves the box. The first is negative if the ray starts inside.
