@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A sound file, Ogg or WAV. It is decoded when it is played for the first time.
+// A sound file, Ogg or WAV. The mixer decodes it when it is played.
 class AudioClip : public Asset {
 public:
   std::string bytes;

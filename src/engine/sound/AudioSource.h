@@ -28,7 +28,7 @@ public:
 private:
   friend struct AudioSourceMembers;
   struct PlayingSound {
-    double end = 0;  // when the sound ends, by the unscaled clock
+    double end = 0;  // when the sound ends, by the unscaled clock; infinity if it loops
     Mixer::Voice voice;
   };
   float volume_ = 1;

@@ -11,8 +11,8 @@ typedef struct _Mix_Music Mix_Music;
 
 namespace Ostra {
 
-// Outputs up to 64 sounds and one piece of music. It doesn't use the game's clock. Without a sound device it does
-// nothing.
+// Outputs up to 64 sounds and one piece of music. It doesn't use the game's clock. Without a sound device nothing is
+// heard, and everything else works in the same way.
 class Mixer {
 public:
   // Identifies a sound that was started. The sound may have ended, or starting it may have failed.
