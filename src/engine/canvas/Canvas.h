@@ -5,8 +5,8 @@
 namespace Ostra {
 
 // A tree of graphics, such as images and texts, in front of a camera. The outermost canvas fills the camera's view. Its
-// unit is a pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas only changes the drawing
-// order of its graphics.
+// unit is a pixel, unless a CanvasScaler sets another unit. A canvas inside another canvas is a rectangle like any
+// other, but can change the drawing order of its graphics.
 class Canvas : public Component, public CameraCanvasPlacer {
 public:
   int32_t sortingLayer = 0;
@@ -19,7 +19,7 @@ public:
   // Returns the camera that shows the object's canvas; null if it isn't on a canvas or the canvas has no camera.
   static Ref<Camera> cameraOf(const Object& object);
   // Returns the assigned camera. If none is assigned, returns the camera that draws this object's layer last. Null if
-  // there is no such camera: then a pixel of the canvas is one unit of the world.
+  // there is no such camera: then a pixel of the screen is one unit of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
   // Distance from the camera to the canvas. Among canvases with the same sorting order, the most distant one is drawn

@@ -17,7 +17,7 @@ public:
 class Mask : public Component, public LayoutPart {
 public:
   void onCreated() override { RectTransform::of(object()); }
-  virtual void onSizeChanged() {}  // called by the layout after the rectangle of this object has changed its size
+  virtual void onSizeChanged() {}  // called by the first layout, and after the size of this object has changed
 
   void arrange() override;
 

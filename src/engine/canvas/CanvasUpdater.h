@@ -33,7 +33,7 @@ private:
     Canvas* canvas;
     const CanvasGroup* group;
     const Mask* mask;
-    const InheritedCanvasState* above;  // what the node itself inherits; null for a root canvas
+    const InheritedCanvasState* above;  // what the object itself inherits; null for a root canvas
     std::shared_ptr<InheritedCanvasState> place;
   };
   struct ListedLayoutPart {

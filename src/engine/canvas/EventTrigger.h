@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Receives all pointer events of its object and makes the calls that its template binds to them.
+// Receives the pointer events of its object and makes the calls that its template binds to them.
 class EventTrigger : public Component,
                      public PointerEnterHandler,
                      public PointerExitHandler,

@@ -44,7 +44,8 @@ public:
 // Arranges its children in cells of equal size, starting at the top left.
 class GridLayout : public LayoutGroup {
 public:
-  enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };  // Flexible: as many columns as fit
+  // Flexible: as many cells as fit are in each row, or in each column if `startAxis` is Vertical.
+  enum class Constraint { Flexible, FixedColumnCount, FixedRowCount };
 
   vec2 cellSize{100};
   vec2 spacing{0};

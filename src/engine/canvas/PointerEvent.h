@@ -15,17 +15,18 @@ struct PointerEvent {
   Button button = Button::Left;  // mouse only
   vec2 position{0};
   vec2 pressPosition{0};
-  vec2 delta{0};  // movement of the pointer since its last event
+  vec2 delta{0};  // movement of the pointer since the last frame
   vec2 scroll{0};
   bool dragging = false;  // the press has become a drag, and a handler receives it
   Ref<Object> hit;        // the foremost object at this position
-  Ref<Object> pressed;    // the object that received the press
+  Ref<Object> pressed;    // the object that received the press; if none handles it, the one that would be clicked
   Ref<Object> dragged;    // the object that receives the drag
 };
 
 // Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If this object has
-// no such handler, the event goes to the nearest ancestor with handlers. Disabled components receive nothing. An
-// exception in a handler is logged and doesn't stop the other handlers.
+// no such handler, the event goes to the nearest ancestor with handlers. Enter and exit events go to the object and to
+// all its ancestors. Disabled components receive nothing. An exception in a handler is logged and doesn't stop the
+// other handlers.
 struct PointerEnterHandler {
   virtual ~PointerEnterHandler() = default;
   virtual void OnPointerEnter(const PointerEvent& event) = 0;  // the pointer entered this object or a descendant
@@ -40,7 +41,7 @@ struct PointerDownHandler {
 };
 struct PointerUpHandler {
   virtual ~PointerUpHandler() = default;
-  // Called on the object that received the press, wherever the pointer is.
+  // Called on the object PointerEvent::pressed, wherever the pointer is.
   virtual void OnPointerUp(const PointerEvent& event) = 0;
 };
 struct PointerClickHandler {
