@@ -405,7 +405,8 @@ TEST_F(DrawingTest, BatchedMeshesLookLikeSeparateOnes) {
 
 TEST_F(DrawingTest, SwayingShapeMovesItsTopButNotItsBottom) {
   const Ref<MeshRenderer> flag = box({0, 1, 0}, kRed);
-  flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});  // covers the pixels from (90, 50) to (110, 90)
+  // At rest, it covers about the pixels from (90, 50) to (110, 90).
+  flag->mesh = makeMesh(Shape{.size = {2, 4, 2}, .sway = {0.5f, 0}});
   int atTop = 0, atFoot = 0;
   constexpr int kFrames = 50;
   for (int i = 0; i < kFrames; ++i) {

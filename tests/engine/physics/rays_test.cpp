@@ -55,7 +55,7 @@ TEST_F(Rays, RaysHitTheGroundWithinATenthOfAMillimetre) {
       {{0, 60, 0}, {49.99f, 0, 49.99f}},
       {{30, 45, -80}, {-49.9f, 0, 12.3f}},
       {{30, 45, -80}, {0.05f, 0, -0.05f}},
-      {{-70, 90, 70}, {10, 0, 20}},  // this ray aims at an edge between triangles of the mesh
+      {{-70, 90, 70}, {10, 0, 20}},  // this ray aims at a corner that several triangles of the mesh share
       {{-70, 90, 70}, {33.3f, 0, 5}},
       {{400, 300, 500}, {-1.234f, 0, 5.678f}},
       {{0, 60, 0}, {50.01f, 0, 0}, false},

@@ -23,11 +23,11 @@ const MemberTable<Named> kNamed = {{"name", &Named::name}};
 struct Tag {
   int tag = 9;
 };
-struct Seal {  // its members aren't registered
+struct Seal {  // has no MemberTable; the table of Purse contains its members
   int seal = 4;
   int Sealed() const { return seal; }
 };
-struct Purse : Tag, Named, Seal {  // only Named has a MemberTable, and it isn't the first base class
+struct Purse : Tag, Named, Seal {  // of its base classes, only Named has a MemberTable; it isn't the first one
   std::vector<Coin> coins;
   OrderedMap<std::string, float> rates;
   std::optional<bool> open;

@@ -56,8 +56,8 @@ TEST_F(Frames, FixedStepsDontDriftAgainstFrames) {
   EXPECT_EQ(stepper->steps, 10'000);
 }
 
-// A battle at double speed or on a slow device runs more game frames, not longer ones. Each picture shows the last game
-// frame.
+// A battle at double speed or on a slow device runs more game frames, not longer ones. Each picture is drawn after the
+// last of its game frames.
 TEST_F(Frames, GameFramesKeepTheirLengthAtAnySpeed) {
   constexpr float kEven = 1 / 30.0f;
   const Ref<ClockRecorder> stepper = makeObject()->add<ClockRecorder>();
