@@ -13,8 +13,8 @@ namespace Ostra::bench {
 using Work = std::function<void()>;
 
 // These functions print a line with a name, a result and its target value `aim`. ratio() measures how many times longer
-// `ours` takes than `peer`, plain code that does the same work. It runs both alternately, nine times each, and prints
-// the median.
+// `ours` takes than `peer`, plain code that does the same work. It runs both in turn in nine rounds, and prints the
+// median.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 // Prints a value that was measured elsewhere.
@@ -23,7 +23,7 @@ double median(std::vector<double> values);
 
 // The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:
 //
-//   const BenchmarkSuite kEngine("engine", [] { ratio("raising an event", 1.5, ...); });
+//   const BenchmarkSuite kEngine("engine", [] { ratio("event_to_function", 1.5, ...); });
 struct BenchmarkSuite {
   BenchmarkSuite(const char* name, std::function<void()> run);
 };

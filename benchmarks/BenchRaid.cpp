@@ -47,7 +47,7 @@ void BenchRaid::begin(BenchmarkedClient& benchClient) {
   BuildingAddress::townHall().ask<Json>(
       C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
   benchClient.stepUntil([&] { return !match.is_null(); }, "an opponent");
-  // Marks the raid as a clan battle, because the client doesn't report clan battles to the service.
+  // Makes the defender a member of the player's clan: the client doesn't report such battles to the service.
   match.as_object()["sameClanFlag"] = 1;
   Recorder& recorder = Recorder::Instance();
   recorder.Clear();

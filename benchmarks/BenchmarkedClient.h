@@ -18,7 +18,7 @@ inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "He
     "Her_tiechui", "Her_hanshuang", "Her_xiaoman"};
 
 // A client with its own local service, for benchmarks. It starts at the login window. step() runs a frame without
-// drawing it, draw() draws it, and frame() does both. The processor draws, not a graphics card.
+// drawing it, draw() draws it, and frame() measures both.
 class BenchmarkedClient {
 public:
   explicit BenchmarkedClient(const std::string& city);  // city: JSON that is merged into a new city
@@ -26,7 +26,7 @@ public:
   void logIn();      // runs until the service has answered the login
   void enterCity();  // runs until the first picture of the city
   void step();
-  void draw() { window_.drawIfDue(); }  // draws the current frame on the processor, without a graphics card
+  void draw() { window_.drawIfDue(); }  // like a shown window, skips some frames while there is no input
   double frame();  // runs and draws 45 frames; returns the median of their processor time, in seconds
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 

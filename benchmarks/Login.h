@@ -4,7 +4,7 @@
 
 namespace Ostra::bench {
 
-// Loads the tables and other data that the client needs before a login. They come from packed/.
+// Loads the configuration tables from packed/. The client needs them before a login.
 void loadTables();
 void login(const ServerJsonPackage& reply);  // processes the server's reply to a login
 

@@ -93,7 +93,7 @@ const BenchmarkSuite kRaysSet("rays", [] {
   }
   if (differing > kRays / 100) throw Error("{} of {} rays have a different result in Bullet", differing, kRays);
 
-  // Ten buildings move back and forth while all rays are cast.
+  // Ten buildings move each time before all rays are cast.
   int ourStep = 0, plainStep = 0;
   const auto walk = [&](int& step, const auto& move) {
     const vec3 aside(0.1f * static_cast<float>(++step % 5), 0, 0);

@@ -21,7 +21,7 @@ namespace {
 
 using namespace GameVersion;
 
-// Returns as many files as the complete game has.
+// Returns 4,000 files, several times as many as the game has.
 std::vector<AssetVersionData> allFiles(const std::string& content) {
   std::vector<AssetVersionData> files;
   for (int i = 0; i < 4000; ++i)
