@@ -36,7 +36,7 @@ struct Shape {
   // shape is fixed.
   vec2 sway{0};
 
-  // The next values are only for roofs. The size of a roof is measured at the eaves.
+  // The next four values are only for roofs. The size of a roof is measured at the eaves.
   float sag = 0.5f;    // how far the slopes sag; 0: they are straight
   float lift = 0.15f;  // how far the corners of the roof are raised
   float gable = 1;     // above this fraction of the height, the ends of the roof are vertical; 1: no vertical part

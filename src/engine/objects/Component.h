@@ -13,7 +13,7 @@ namespace Ostra {
 
 class Scope;
 
-// The callbacks that a component class overrides, as a bit mask. The engine calls only these.
+// The callbacks that a component class overrides, as a bit mask. The engine calls only these, and onFieldSet().
 namespace Callbacks {
 enum : uint32_t {
   Created = 1 << 0,

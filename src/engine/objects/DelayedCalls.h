@@ -23,7 +23,7 @@ public:
 
 private:
   struct Call {
-    Ref<Component> component;  // null: the call was cancelled, or the component has ended
+    Ref<Component> component;  // null: the call was made or cancelled, or the component has ended
     std::string method;
     double due = 0;
     double interval = 0;

@@ -21,7 +21,7 @@ public:
 };
 
 // Simulates the playback of a video. It shows the clip's still picture for the clip's length in unscaled time, and
-// decodes nothing. All events are raised in a frame's animation stage, never within a call.
+// decodes nothing. All events are raised in onAnimation(), never within load(), play() or stop().
 class VideoPlayer : public Component {
 public:
   bool loops = false;

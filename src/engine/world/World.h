@@ -29,8 +29,7 @@ enum class Stage {
   Count
 };
 
-// Owns everything that can change and outlives a call, such as objects, services, global values and clocks. Only one
-// world exists at a time.
+// Owns the changing data of the program: objects, services, global values and clocks. Only one world exists at a time.
 class World {
 public:
   World();
