@@ -31,7 +31,7 @@ public:
   void setFixedDelta(float seconds);
 
   // Makes each game frame simulate the same number of seconds. So the game behaves in the same way on slow and fast
-  // devices. 0: a game frame simulates the time since the last picture was drawn.
+  // devices. 0: a game frame simulates the time since the previous frame.
   void setConstantDelta(float seconds);
   bool hasConstantDelta() const { return constantDelta_ > 0; }
   // Returns the position of the picture between the last two game frames. 0 is the earlier frame, 1 the later one. Use
