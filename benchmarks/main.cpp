@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <functional>
 #include <map>
+#include <ranges>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,12 @@ constexpr double kShortestRound = 0.01;
 std::map<std::string, std::vector<std::function<void()>>>& sets() {
   static std::map<std::string, std::vector<std::function<void()>>> sets;
   return sets;
+}
+
+const std::vector<std::function<void()>>& benchmarksOf(const std::string& subject) {
+  if (const auto known = sets().find(subject); known != sets().end()) return known->second;
+  throw Error("There are no benchmarks of the subject '{}'. The subjects are: {}", subject,
+      fmt::join(std::views::keys(sets()), ", "));
 }
 
 double secondsFor(const Work& work, int times) {
@@ -78,7 +85,7 @@ int main(int argc, char** argv) {
       for (const auto& [name, runs] : sets())
         for (const auto& run : runs) run();
     for (int i = 1; i < argc; ++i)
-      for (const auto& run : sets().at(std::string(argv[i]))) run();
+      for (const auto& run : Ostra::bench::benchmarksOf(argv[i])) run();
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
