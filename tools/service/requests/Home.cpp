@@ -97,35 +97,53 @@ JsonObject reviewersLineup(City& city) {
   return {{"lineupHeros", line}, {"spells", JsonArray()}};
 }
 
-Json comeHome(City& city, const C2S_Return_Home&) {
-  if (const auto& fight = city.cities.simulateRaid)
-    if (const auto raid = findDueRaid(city)) fight(*raid);
-  if (Json& founded = city.stored[field::kFounded]; founded.to_number<int64_t>() == 0) {
-    founded = toMs(city.now);
-    for (Json& points : listIn(city.stored, field::kPoints)) points.as_object()["lastRecoverMs"] = founded;
-    if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
-      groupIn(city.stored, field::kWho)["head"] = city.playerHead();
-  }
-  if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
+// The player's first login: the city begins with full points and the portrait that the player has chosen.
+void found(City& city) {
+  city.stored[field::kFounded] = toMs(city.now);
+  for (Json& points : listIn(city.stored, field::kPoints)) points.as_object()["lastRecoverMs"] = toMs(city.now);
+  if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
+    groupIn(city.stored, field::kWho)["head"] = city.playerHead();
+}
+
+// Adds members that cities of older versions lack.
+void completeRecords(City& city) {
   for (Json& each : city.things()) complete(each.as_object());
   for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
   armourIn(city.stored);
-  finishOverdueWork(city);
-  leaveBattle(city);
-  city.stored.serverOnly.met = {};
-  beginDay(city);
-  beginDrill(city);
-  city.cities.forgetCostsAndGains(city.id);  // the answer already includes these costs and gains
-  city.cities.ranks.update(city);
-  groupIn(city.stored, field::kLongValues)["LoginTime"] = toMs(city.now);
-  city.refillPoints();
-  askQuestion(city);
+}
+
+Json homeData(City& city) {
   Json answer = activitiesOf(city);
   JsonObject& home = answer.as_object()["city"].emplace_object();
   home = forClient(city).clientData();
   home["activitys"] = answer.at("activitys");
   home["majiaLineup"] = reviewersLineup(city);
   return answer;
+}
+
+Json comeHome(City& city, const C2S_Return_Home&) {
+  if (const auto& fight = city.cities.simulateRaid)
+    if (const auto raid = findDueRaid(city)) fight(*raid);
+  if (city.stored[field::kFounded].to_number<int64_t>() == 0) found(city);
+  if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
+  completeRecords(city);
+
+  // These steps come before the new day, because they change the player's level and honour: the day's camps and the
+  // rankings depend on them.
+  finishOverdueWork(city);
+  leaveBattle(city);
+  city.stored.serverOnly.met = {};
+
+  beginDay(city);
+  beginDrill(city);
+  city.refillPoints();
+  askQuestion(city);
+  city.cities.ranks.update(city);
+  groupIn(city.stored, field::kLongValues)["LoginTime"] = toMs(city.now);
+
+  // The answer already includes the costs and gains of all steps above, so the client must not count them again.
+  city.cities.forgetCostsAndGains(city.id);
+  return homeData(city);
 }
 
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
