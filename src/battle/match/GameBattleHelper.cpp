@@ -122,7 +122,7 @@ std::shared_ptr<BattleSceneParam> GameBattleHelper::FillBattleData_Report(const 
   param->Attacker->honor = jsonInteger<int32_t>(fields.at("honor"));
   param->Attacker->FillFromJsonList(attacker, false);
   param->Defender = std::make_shared<BattleDefenderItem>();
-  // A report with the key "buffs" has the same format as the answer to a search for an opponent.
+  // A report with the key "buffs" has the keys of an answer to a search for an opponent, except for the city.
   if (fields.contains("buffs")) {
     JsonObject match = fields;
     match["oppCity"] = city;
@@ -206,7 +206,7 @@ bool GameBattleHelper::IsResEnough(int32_t consumeType, int32_t consumeNum, std:
 
 bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
   const auto& kept = GameData::AutoSkillData::Instance();
-  // The settings for automatic casting don't exist before the player has chosen a name.
+  // The settings for automatic casting are loaded at the login. The first battle of a new player comes before that.
   if (!kept.IsInit()) return false;
   switch (kept.GetBattleAllAutoSkill()) {
     case BattleHeroSkillTypeAutoType::BATTLE_HERO_SKILL_TYPE_AUTO_ALL: return true;
@@ -222,7 +222,7 @@ bool GameBattleHelper::IsOwnDefence() {
 
 const MemberTable<GameBattleHelper> kGameBattleHelper = {
     Members<&GameBattleHelper::GetIconName, &GameBattleHelper::IsReSearchEnemy>{},
-    {"IsResEnough",  // also returns the text for the player if the resources aren't enough
+    {"IsResEnough",  // also returns the text that tells the player that the resources aren't enough
         +[](int32_t consumeType, int32_t consumeNum) {
           std::string shortage;
           const bool isEnough = GameBattleHelper::IsResEnough(consumeType, consumeNum, shortage);

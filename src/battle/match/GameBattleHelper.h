@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// Creates the parameters for each kind of battle. It also has functions for the screens before a battle.
+// Creates the parameters for each kind of battle. It also has small functions for the screens of a battle.
 class GameBattleHelper {
 public:
   template <class T>

@@ -40,6 +40,7 @@ struct PVEMap {
 };
 
 // How a hero is used, as the file of a stage stores it. InCity and OutCity are defenders inside and outside the gate.
+// When the file is read, only the position of the hero decides between these two.
 enum class DefenseLineUpType : int32_t { None, Attack, InCity, OutCity, Arena };
 
 struct PVEHelper {

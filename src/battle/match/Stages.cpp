@@ -76,8 +76,8 @@ void setAttacker(BattleSceneParam& param, BattleLineupType lineup = BattleLineup
   param.Attacker = GameBattleHelper::GetPlayerBattleUnitModel(lineup);
 }
 
-// Sets the kind of the battle and the conditions for its stars. The stars of a battle with heroes only depend on its
-// time, those of other battles on the destroyed buildings.
+// Sets the kind of the battle and the conditions for its stars. In a battle between heroes, the stars depend on the
+// time, in other battles on the destroyed buildings.
 void setStarRules(BattleSceneParam& param, int32_t levelType, float threeStars, float twoStars) {
   param.BattleSort = levelType == 0 ? BattleSort::HeroBattle : BattleSort::AttackCity;
   if (levelType != 0) return;
@@ -141,7 +141,8 @@ std::shared_ptr<HeroData> createLentHero(const EnemyHeroTableItem& row, int32_t 
   return hero;
 }
 
-// Adds the heroes that the stage lends to the player. Calls `mark` for each of these heroes.
+// Adds the heroes that the stage lends to the player, and raises the maximum number of heroes. Calls `mark` for each of
+// the lent heroes.
 template <class Row, class Mark>
 void addHelpers(BattleSceneParam& param, const Row& row, const Mark& mark) {
   for (int32_t place = 0; place < Row::HelpHero_Count(); ++place) {
@@ -171,7 +172,8 @@ void lendSoldiers(BattleSceneParam& param, const QuestStageTableItem& row) {
           std::make_shared<GameBattle::BattleAttackerSoldierItem>(unit, row.GetUnitNum_ByIndex(i)));
 }
 
-// Distributes the resources of the row evenly over the buildings that store them.
+// Distributes the resources of the row evenly over the buildings of each kind. The columns for food have swapped
+// meanings: MineElixirNum is for the stores, VaultElixirNum for the farms.
 void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTableItem& row) {
   const struct {
     std::string_view building;
@@ -190,7 +192,7 @@ void fillStores(GameBattle::BattleDefenderItem& defender, const PlunderStageTabl
   defender.refreshPlunderResource();
 }
 
-// Reduces the resources in the buildings to the amount that can be plundered at this level.
+// Reduces the resources in the buildings to the amount that can be plundered in this stage.
 void limitStores(GameBattle::BattleDefenderItem& defender, const PVE_LEVELTableItem& row) {
   const auto share = [](int32_t held, int32_t limit, int32_t all) {
     return all > limit ? static_cast<int32_t>(int64_t{held} * limit / all) : held;
