@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-// The fields of a report. The service sends most numbers as texts.
+// The fields of a report. The service can send numbers as texts.
 class Fields {
 public:
   explicit Fields(const Json& object) : object_(object.as_object()) {}
