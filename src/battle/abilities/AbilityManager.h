@@ -7,7 +7,9 @@ namespace Ostra::GameLib::KvUnit {
 // Creates abilities that scripts define. The abilities of the game come from table rows, see AbilityManagerHelper.
 struct AbilityManager {
   static Global<ScriptDefinitions> AbilityTable;
-  static Global<bool> IsAllAuto;  // true: all heroes of the player cast their skills automatically
+  // True: all heroes of the player cast their skills automatically. The battle screen sets it; nothing reads it at
+  // present.
+  static Global<bool> IsAllAuto;
 
   static std::shared_ptr<Ability> Create(std::string_view name, Unit& unit);
   static std::shared_ptr<Ability> Create(const NodeRef& form, std::string_view name, Unit& unit);

@@ -18,7 +18,7 @@ struct Area {
 
   const GameLib::AreaType AreaType;
   vec3 Position{0};       // centre of a circle or ring; tip of a fan; start of a line
-  vec3 FirstPosition{0};  // the player's first touch, if the skill takes two touches
+  vec3 FirstPosition{0};  // the player's first touch, for skills with SelectPointType::SecondAera
 
   virtual bool IsInArea(const KvUnit::Unit& target) const = 0;
   // Returns a random place in the area, and uses two recorded random numbers of the unit. CircleArea, RingArea and

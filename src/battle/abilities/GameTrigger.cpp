@@ -31,7 +31,7 @@ bool GameTrigger::conditionsHold() const {
 // Starts the trigger in the next battle step, so that it runs in the same step in the battle and in a replay.
 void GameTrigger::OnEvent() {
   if (!conditionsHold()) return;
-  // Each phase of a battle counts its steps from 0. If the last run was in an earlier phase, `passed` can be negative.
+  // The steps are counted from 0 when the fight begins. If the last run was before that, `passed` can be negative.
   const int32_t now = battleState().Frame, passed = now - lastRunStep_.value_or(now);
   if (lastRunStep_ && passed >= 0 && static_cast<float>(passed / BattleState::kStepsASecond) <= triggerCD) return;
   lastRunStep_ = now;

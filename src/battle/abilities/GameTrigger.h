@@ -47,7 +47,7 @@ private:
   bool conditionsHold() const;
 
   std::optional<KvLisp::FuncSeqConcurrent> runs_;
-  std::optional<int32_t> lastRunStep_;  // battle step of the last run; none: never ran
+  std::optional<int32_t> lastRunStep_;  // battle step of the event that caused the last run; none: never ran
   bool isTriggered_ = false;            // the trigger runs in the next battle step
   bool isResting_ = false;
 };

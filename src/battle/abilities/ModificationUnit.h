@@ -22,7 +22,7 @@ private:
     std::string name;
     size_t index;  // index of `name` in kPropertyNames
     float number;
-    NodeRef form;  // a quoted form that returns the value; null: the value is `number`
+    NodeRef form;  // a quoted form that returns the value, or a position; null: the value is `number`
     mutable bool isComputing = false;
   };
   const PropertyChange* find(const StatName& name) const;

@@ -17,7 +17,8 @@ class Validator;
 template <class T>
 struct ScriptOptionType;
 
-// Logs an error if `quoted` uses a numeric variable of the skill that isn't visible in the scope `asking`.
+// Logs an error if `quoted` uses a numeric variable of the skill that isn't visible in the scope `asking`. Works only
+// while the scripts are read in advance.
 void checkNumbers(const NodeRef& quoted, const Context& asking, const BuiltinCallContext& written);
 
 // A script option that is evaluated at each use, because its value can change while the skill runs. Example: :Position

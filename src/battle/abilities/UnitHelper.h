@@ -20,10 +20,10 @@ struct UnitHelper {
   // Loads the files of the attacker's tactics and of all units. If a name is defined twice, the first definition
   // counts. The order is: shared files, tactics, units. Ignores empty names. Fails if a file can't be read.
   static void Load(Names battleSkillFileNames, Names battleUnitFileNames);
-  static void AddUnitFileNames(Names battleUnitFileNames);  // loads the files of units that join during the battle
+  static void AddUnitFileNames(Names battleUnitFileNames);  // loads only the files of units
   static void Clear();
 
-  // The steps of Load, for tests that define their own scripts.
+  // The steps of Load, for the packer and for tests that define their own scripts.
   static void begin();  // defines the script functions
   static void addValidators(const KvLisp::ASTTree& file);
   static void addCommonBehaviors(const KvLisp::ASTTree& file);

@@ -184,8 +184,7 @@ TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
   EXPECT_EQ(fan->Dir, vec3(0, 0, 1));
 }
 
-// An automatic skill isn't cast at a target outside of its range. For example, a hero may fight a soldier while its
-// target is a distant building.
+// The hero fights another hero, but its skill only hits buildings, and the next building is out of range.
 TEST_F(AbilityTest, AutoCastIgnoresTargetsOutOfRange) {
   hero->Target = enemy;
   const Ref<Fighter> hall = stand(Camp::Enemy, 30);

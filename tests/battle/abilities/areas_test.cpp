@@ -23,7 +23,7 @@ TEST_F(AreaTest, AreaContainsTheUnitsInside) {
       {"(LineArea 10.0 2.0 vec3-zero)", {0, 0, -0.9f}, 0, true},
       {"(LineArea 10.0 2.0 vec3-zero (vec3 0.0 0.0 1.0))", {1.5f, 0, 5}, 0, false},
       {"(LineArea 10.0 2.0 vec3-zero (vec3 -1.0 0.0 0.0))", {-9, 0, 0.9f}, 0, true},
-      // A unit at an angle of 44 degrees.
+      // Units at angles of 44 and 45.3 degrees.
       {"(FanShapedArea 5.0 90.0 (vec3 1.0 0.0 0.0) vec3-zero)", {1, 0, 0.96f}, 0, true},
       {"(FanShapedArea 5.0 90.0 (vec3 1.0 0.0 0.0) vec3-zero)", {1, 0, 1.01f}, 0, false},
       {"(FanShapedArea 5.0 90.0 (vec3 1.0 0.0 0.0) vec3-zero)", {6, 0, 0}, 0, false},

@@ -17,7 +17,8 @@ struct Skill {
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
 };
 
-// All skills in the tables. Normal attacks are aimed at the unit in front of the caster.
+// All skills in the tables, except for the skill of tower guards. Normal attacks are aimed at the unit in front of the
+// caster.
 const Skill kSkills[] = {
     {"Skill_yunque_active", 6, Skill::Enemies, "HP", -1},
     {"Skill_shizhu_active", 6, Skill::Enemies, "Ridicule", 1},

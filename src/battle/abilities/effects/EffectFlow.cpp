@@ -141,8 +141,8 @@ const EffectFactory<EffectWaitAnimator> kEffectWaitAnimator{
     "EffectWaitAnimator", {{":Number", &EffectWaitAnimator::Number}, {":Name", &EffectWaitAnimator::AnimName}}};
 
 // Repeats an effect: (EffectPeriodic {:PeriodicCD 0.5 :PeriodCount 3 :PeriodicEffect (EffectDamage {})}). The first run
-// starts at once. The repeated effect can read the variable PeriodCount, which is 0.0 in the first run, 1.0 in the
-// second run, and so on.
+// starts at once. Without a :PeriodCount, there is only this run. The repeated effect can read the variable
+// PeriodCount, which is 0.0 in the first run, 1.0 in the second run, and so on.
 class EffectPeriodic final : public LongRunningScriptEffect {
   float addPeriodicCD_ = 0, addDurationTime_ = 0;
   int32_t runs_ = 0;

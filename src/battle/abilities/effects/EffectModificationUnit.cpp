@@ -12,8 +12,8 @@ using namespace KvLisp;
 namespace {
 
 // Returns where a unit stands after an effect has moved it to `place`. This is on the ground, and a quarter of a cell
-// before `place` along both axes. If `place` is the centre of a building, the building's corner is used instead of
-// `place`.
+// before `place` along both axes. If there is a building at `place`, the position is also moved by half the size of the
+// building, which leads from the centre of the building to its corner.
 vec3 standingAt(vec3 place) {
   if (!ground().MapCenter) return place;
   const GridInfo* const cell = GridQueries::WorldCoordinateToGridInfo({place.x, place.z});

@@ -70,7 +70,7 @@ private:
         fmt::format("Unknown mover {}. Use LineMover, ParabolaMover or TrackMover", kind), MoverList.form.get());
   }
 
-  // A unit that charges at a building stops at the edge of the building.
+  // A unit that jumps at a building stops at the edge of the building.
   vec3 beforeWalls(vec3 from, vec3 to) const {
     if (!DstUnit || DstUnit->ObjType != ObjType::Building || from == to) return to;
     return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);

@@ -4,13 +4,12 @@
 #include "abilities/UnitHelper.h"
 #include "tables/Globals.h"
 
-// Effects and functions that only work in battles.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;
 
-// Lets the player aim again, while the sequence waits: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use
-// the new RangeArea and SelectArea, and for a line also SelectArea.Dir.
+// Waits until the player has aimed: (EffectSelectArea {:RangeAreaRadius 6.0}). Later steps can use the new RangeArea
+// and SelectArea, and for a line also SelectArea.Dir.
 class EffectSelectArea final : public LongRunningScriptEffect {
 public:
   float RangeAreaRadius = 0;
@@ -64,7 +63,7 @@ const EffectFactory<EffectCreateSolider> kEffectCreateSolider{
 
 namespace {
 
-// Returns a number of the table `globals`: (Global-Get-F "HEAL_ADJUST_RATE")
+// Returns a number from the column DoubleValue of the table `globals`: (Global-Get-F "HEAL_ADJUST_RATE")
 NodeRef globalGetF(const BuiltinCallContext& call) { return makeNode<FloatNode>(Globals::fraction(call.text(0))); }
 
 }  // namespace

@@ -51,7 +51,7 @@ const EffectFactory<EffectAnimator> kEffectAnimator{
 class EffectCameraShake final : public Effect {
 public:
   UnitPosType play_type = UnitPosType::All;  // not used
-  Ref<Unit> on;
+  Ref<Unit> on;                              // not used
   float delay_time = 0, duration = 0, off_y = 0;
 
 protected:
@@ -79,8 +79,7 @@ public:
   DynamicScriptOption<Ref<Unit>> on;
 
 protected:
-  // The option :SoundName has noted the name in neededAssets() as a sound. If it is a voice, notes it as a voice
-  // instead.
+  // The option :SoundName has noted the name in neededAssets() as a sound. This corrects the entry of a voice.
   void OnInit(const BuiltinCallContext&) override {
     NeededAssets& needed = neededAssets();
     if (type == SoundType::Sound || !needed.isOpen) return;
