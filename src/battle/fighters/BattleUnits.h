@@ -12,7 +12,7 @@ namespace Ostra::GameBattle {
 struct BattleUnits {
   using List = std::vector<Ref<Fighter>>;
   List Players;                  // the attacker's heroes and soldiers on the field
-  List AllEnemys;                // all fighters and buildings in the city
+  List AllEnemys;                // all defenders and buildings in the city
   List Enemys;                   // the buildings of the city, except for walls
   List DefArmy;                  // heroes that defend the city
   List DefHeroAndSoldier;        // heroes and soldiers that defend the city
@@ -30,8 +30,8 @@ struct BattleUnits {
   FoundTarget MyTarget, EnemyTarget;
   FoundTarget& lastFoundTarget(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
 
-  // Returns the possible targets for the fighters of this side. If `isAll` is false, the attackers get only buildings
-  // except for walls, or only heroes if no such building is left.
+  // Returns the possible targets for the fighters of this side. If `isAll` is false, the attackers get only the
+  // buildings except for walls. If no such building is left, they get only the heroes, and at last all others.
   const List& GetEnemys(BaseObject::Camp of, bool isAll) const;
   const List& GetDefArmy(bool isOnlyHero) const;
   Ref<Fighter> FindBaseObject(int64_t recordId) const;

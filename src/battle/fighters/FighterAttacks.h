@@ -27,7 +27,7 @@ public:
   bool IsCasting() const;
   void SkillOver();
   void CastSkill();                       // called when the player taps the card of the skill
-  void CastSpell() { isManual_ = true; }  // starts a tactic
+  void CastSpell() { isManual_ = true; }  // starts a tactic; not used, because CastSkill does this, too
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 
   bool isPaoTaTurning = false;  // the gun of a tower is still turning to its target

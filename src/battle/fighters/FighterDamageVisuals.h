@@ -15,7 +15,7 @@ public:
   void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a hero
   void ResourceEffectGold();                       // shows gold that falls out of a plundered building
   void ResourceEffectFood();
-  // Changes the size of the model within `seconds`. If `scale` is 1, the size changes at once.
+  // Changes the size of the model within `seconds`; 0: within one second. If `scale` is 1, the size changes at once.
   void ChangeScale(float scale, float seconds);
 
   static const char* dustOf(std::string_view soldier);  // returns the effect that is shown when this soldier dies

@@ -118,7 +118,7 @@ void applyPlace(Fighter& fighter) {
     if (buff.IsStillWork()) applyEffect(fighter, buff.Effect);
 }
 
-// Applies the buffs of the defender's buildings. Some of them are only for certain buildings.
+// Applies the defender's buffs for buildings. Some of these buffs are only for certain buildings.
 void applyBuildingBuffs(Fighter& fighter) {
   using Action = UserBuff::BuffAction;
   static constexpr std::pair<const char*, const char*> kOfSome[] = {{BuildTID::TownHall, Action::BuildingTownhallHP},

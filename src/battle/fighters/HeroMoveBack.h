@@ -4,7 +4,7 @@
 
 namespace Ostra::GameBattle {
 
-// Pushes a unit back before the battle has begun, for example in a surprise attack. During a battle, use
+// Pushes a unit back before the battle has begun, such as the guards in a surprise attack. During a battle, use
 // Movement::HitBack.
 class HeroMoveBack : public Component {
 public:

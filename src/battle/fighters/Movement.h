@@ -13,7 +13,7 @@ struct JumpRecord;
 namespace Ostra::GameBattle {
 
 // Walking, jumps and knockback of a fighter. Set a destination once: the fighter then walks by itself in each step.
-// Positions are game coordinates.
+// A vec2 contains game coordinates, a vec3 world coordinates.
 class Movement : public FighterPart {
 public:
   bool isMove = false;     // is walking now
@@ -57,8 +57,8 @@ public:
   // value.
   void HitBack(vec3 direction, float delay, float distance, float height, bool isRecord);
 
-  // --- Replays.
-  void RecordMoveToPostion(vec2 position);  // world coordinates
+  // --- Replays. These functions get recorded positions, which are world coordinates.
+  void RecordMoveToPostion(vec2 position);
   void RecordMoveOver(vec2 position);
   void SetRecordJump(const JumpRecord& record);
 

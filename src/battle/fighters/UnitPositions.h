@@ -31,7 +31,7 @@ public:
     std::optional<vec2> place;
     bool isCrowded = false;  // all positions in range are reserved, so `place` is behind the waiting fighters
   };
-  // Returns the positions of all other fighters, so that a path can lead around them.
+  // Returns the places that the other fighters have reserved, so that a path can lead around them.
   std::vector<PathBlockingUnit> positionsOfOthers(const Fighter& fighter) const;
 
   // Stores the current position `place` of a fighter. `last`: the position in the previous call. `heading`: the

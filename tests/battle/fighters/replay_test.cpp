@@ -18,7 +18,7 @@ struct Replay : PlunderRecordScene {
 };
 
 struct BattleHistory {
-  std::vector<std::map<int64_t, vec2>> places;  // for each step, the positions of all units by record id
+  std::vector<std::map<int64_t, vec2>> places;  // for each step, the attacker's positions by record id
   Recorder::PhaseRecords record;
   int casts = 0;
 };
