@@ -5,8 +5,8 @@
 
 namespace Ostra::GameBattle {
 
-// Decides what a fighter does, with a behaviour tree. Each battle step runs the trees of only a tenth of the fighters.
-// So leaves measure time by the clock of the battle, not by the number of calls.
+// Decides what a fighter does, with a behaviour tree. A battle step doesn't run the trees of all fighters, but usually
+// of a tenth. So leaves measure time by the clock of the battle, not by the number of calls.
 class FighterAI : public FighterPart {
 public:
   std::shared_ptr<const BehaviorTree> tree;  // null until StartAI is called

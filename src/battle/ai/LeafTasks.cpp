@@ -70,8 +70,8 @@ struct IsFMState : BehaviorTreeTask {
   }
 };
 
-// Plays the victory animation. It starts when the attackers have won the fight outside the gate, and ends when they
-// walk to the gate.
+// Plays the victory animation after a fight outside the gate. It ends when the attackers are sent to the gate, which
+// doesn't happen in the arena.
 struct IsWinAction : BehaviorTreeTask {
   void OnStart(Fighter& fighter) const override { fighter.callHook(&FighterPart::Win); }
   TaskStatus OnUpdate(Fighter& fighter) const override {

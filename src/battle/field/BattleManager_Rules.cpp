@@ -123,8 +123,8 @@ void BattleManager::onTownHallDestroyed() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// Called while the player has no living units in the city. The player can revive one hero, if they have the item and
-// decide in time. Otherwise the battle ends.
+// Called while the player has no living units in the city. If the player has the item that revives a hero, they get
+// some time to use it. Otherwise the battle ends. Raids on players also wait, although heroes can't be revived there.
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();

@@ -196,7 +196,7 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   std::vector<std::string> bodies;
-  constexpr int32_t kOfAKind = 8;  // number of soldiers of the same type that appear at the same time
+  constexpr int32_t kOfAKind = 8;  // number of models that are created in advance for each type of soldier
   const auto addBodies = [&](const Counts& counts, auto& models, int32_t most) {
     for (const auto& [name, number] : counts) {
       const auto look = models.GetAssetItem(name);

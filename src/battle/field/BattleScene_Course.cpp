@@ -87,7 +87,7 @@ int32_t BattleScene::CaculateHonor() const {
 
 // --- The fight.
 
-// If the gate is closed, catapults break it. After a successful surprise attack, the attackers climb over the wall
+// If the gate is closed, catapults break it. After a successful surprise attack, the attackers start inside the wall
 // instead.
 void BattleScene::BattleStart() {
   constexpr float kLook = 0.5f;
