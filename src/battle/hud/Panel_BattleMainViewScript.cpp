@@ -167,7 +167,8 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Button_Exit->object().setActive(isGuideOver("2") && !RecordFactory::IsRecording());
   Text_PlunderPlayerName->text = defender.PlayerData.name;
   Text_PlunderPlayerLevel->text = defender.PlayerData.level > 0 ? fmt::format("Lv{}", defender.PlayerData.level) : "";
-  // Shows the stars against this opponent. Stars that the player has already won are filled.
+  // In a duel, shows how many stars the player can win, behind the level of the opponent. The stars that the player has
+  // already won against this opponent are filled.
   if (const auto duel = std::dynamic_pointer_cast<DuelBattleScene>(scene()))
     for (int32_t star = 0; star < duel->TargetGetStarNum(); ++star)
       Text_PlunderPlayerLevel->text +=

@@ -40,7 +40,7 @@ public:
   Ref<Object> Rect_TopBarG;  // the clock and the destroyed percentage
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
   Ref<BattleTimeUI> Rect_MBattleTimeUI;   // hidden, because Text_LastTime shows the same time
-  Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: contains a flag for each star
+  Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: contains the stars that were won
   Ref<Object> Rect_IncityPercentObj;
   Ref<Text> Text_IncityPercent;
   Ref<UTweener> UT_IncityPercentTxt;

@@ -52,7 +52,7 @@ void Panel_RecorderViewScript::Open() {
   const auto& attacker = *battle.Attacker;
   const CityFightResult& result = Recorder::Instance().cityResult;
   const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
-  // A law can give the defender more honour for a successful defence than the attacker loses.
+  // With a certain law, the defender can gain a different amount of honour than the attacker loses.
   const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,

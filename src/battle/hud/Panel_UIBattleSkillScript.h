@@ -33,7 +33,7 @@ private:
 };
 
 // The player's tactics and the points with which they are used. A tap on a card starts aiming the tactic, and another
-// tap on the card cancels it.
+// tap on any card cancels it.
 class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;

@@ -17,7 +17,7 @@ public:
   // ItemGridT: parent of the cards; ItemTamplateG: template from which they are created.
   Ref<Object> ItemGridT, ItemTamplateG;
   Ref<Object> Image_SelectHeroNumber;
-  Ref<Text> Text_SelectHeroNumber;  // the number of heroes on the field, and the maximum
+  Ref<Text> Text_SelectHeroNumber;  // the number of deployed heroes, and the maximum
   Ref<Object> Rect_SkillTips;       // explains how to aim the current skill
   Ref<Text> Text_SkillTips;
   Ref<GameButton> Button_Back;     // cancels the skill
@@ -25,7 +25,7 @@ public:
   // While this button is on, a tap on a card switches automatic casting on or off for that hero.
   Ref<GameButton> Button_SetAuto;
   Ref<UIAutoButton> Rect_UIAutoBtn;
-  // Button for the item that revives a hero, with its price and the number that the player has.
+  // Shows the item that revives a hero, with its price and the number that the player has.
   Ref<Object> Rect_Relive_Group;
   Ref<Image> Image_Relive_Icon;
   Ref<Text> Text_Relive_Num;

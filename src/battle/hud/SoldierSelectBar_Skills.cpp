@@ -77,7 +77,7 @@ void SoldierSelectBar::OnSelectEnd(const ValueList&) {
     SetSkilTips({});
 }
 
-// Stops aiming if the hero can't cast the skill any more, for example because it was stunned.
+// Hides the explanation if the hero has stopped casting the skill, for example because it was stunned.
 void SoldierSelectBar::onFrame() {
   if (aimingCard_ && (!aimingCard_->Unit() || !aimingCard_->Unit()->combat->IsManualSkill())) SetSkilTips({});
 }

@@ -62,8 +62,8 @@ void CityAttackScene::OnSneakHandler(const ServerJsonPackage& reply) {
   screens().Show("Panel_SneakView");
 }
 
-// Shows arrows that hit the guards in front of the gate, and knocks the guards back. Called after a successful surprise
-// attack.
+// Shows arrows that fly at the gate after a successful surprise attack. Also pushes back the guards in front of the
+// gate, but at present no city has such guards.
 void CityAttackScene::shootAtGuards() {
   constexpr int32_t kArrows = 12;
   constexpr float kAway = 14, kApart = 0.6f, kSeconds = 0.9f, kGravity = 24, kTilt = -40;

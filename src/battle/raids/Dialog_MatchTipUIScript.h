@@ -11,7 +11,7 @@ public:
   Ref<Object> Button_MatchUp, Button_MatchDown;
 
   void Open() override;
-  void OnClickButton_Close();  // also takes the player back to their city
+  void OnClickButton_Close();  // also takes the player back to their city, if they are in another one
   void OnClickUpFloat() { search(1); }
   void OnClickDownFloat() { search(-1); }
 

@@ -15,7 +15,7 @@ struct RaidOutcome {
   int32_t stars = 0;
   std::string opponent;
   std::vector<CostLine> gains;
-  std::string facts;       // a short summary, such as "城市摧毁60%，击败3名英雄"
+  std::string facts;       // a short summary, such as "摧毁60%，击败3名守将"
   std::string hint;        // additional text, such as a warning that the storage buildings were full
   bool isOfHeroes = true;  // false: the player fought only with tactics or lent soldiers
   bool isDefence = false;  // the replay of an attack on the player's city
