@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-// An attack on the city of a player, a bot or a stage. The player can view the city before the fight begins.
+// An attack on the city of a player, a bot or a stage. The player can view the city before the fight begins. Arena
+// battles use this class, too.
 class CityAttackScene : public BattleScene {
 public:
   KvLib::GameSceneAfterAnimEndCameraAnimType CameraAnimType() const override {
