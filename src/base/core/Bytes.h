@@ -77,7 +77,7 @@ private:
   size_t position_ = 0;
 };
 
-// Appends numbers and byte ranges. Always spell out the type, because it determines the number of bytes:
+// Appends numbers and byte ranges. The type in angle brackets determines the number of bytes:
 //
 //   ByteWriter writer;
 //   writer.big<uint16_t>(name.size());  // throws when the number doesn't fit

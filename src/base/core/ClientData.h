@@ -22,9 +22,9 @@ public:
   void SetMusicVolume(float volume);
   void SetSoundVolume(float volume);
 
-  bool AutoBattleSettings() const;  // true (default): the player's first tap in a battle deploys the whole lineup
+  bool AutoBattleSettings() const;  // true (default): the player's first tap in a battle deploys all heroes
   void AutoBattleSettings(bool isAuto);
-  int BattleSpeed() const;  // speed that the player has chosen for battles; 1 by default; stored per user
+  int BattleSpeed() const;  // level of the speed that the player has chosen for battles, from 1; stored per user
   void BattleSpeed(int speed);
 
   // The next eight functions store the state of the interface. Neither the game nor its scripts use them so far.

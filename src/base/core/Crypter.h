@@ -30,14 +30,14 @@ public:
   void SetKey(std::string key, std::string iv);  // raw bytes; throws if the cipher doesn't support their lengths
   void SetKeyText(std::string_view key, std::string_view iv);  // derives the key and the IV from texts
 
-  // Encrypts or decrypts a text. The encrypted data also contains the length of the original data.
+  // Encrypts or decrypts bytes. The encrypted data also contains the length of the original data.
   std::optional<std::string> Encrypt(std::string_view data) const;
   std::optional<std::string> Decrypt(std::string_view data) const;
   // Encrypts or decrypts a stream. The encrypted data doesn't contain the length of the original data.
   bool Encrypt(std::istream& input, std::ostream& output) const;
   bool Decrypt(std::istream& input, std::ostream& output) const;
 
-  void Dispose();  // erases the key; later calls fail
+  void Dispose();  // erases the key; nothing can be encrypted or decrypted until a new key is set
 
 protected:
   explicit BlockCrypter(const CipherInfo& cipher) : cipher_(cipher) { RandomKey(); }

@@ -107,7 +107,7 @@ public:
 
 private:
   void removeFromList(const TValue& value) {
-    // Two keys can share one entry of the list, so the entry may already be gone.
+    // After SetIndex(), two keys can share one entry of the list, so the entry may already be gone.
     if (const auto found = std::ranges::find(list_, value); found != list_.end()) list_.erase(found);
   }
   void markChanged() { isChanged_ = true; }

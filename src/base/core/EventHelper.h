@@ -21,7 +21,6 @@ public:
   static void Do(const Event<A...>& event, B&&... arguments) {
     if (event) guard([&] { event(arguments...); });
   }
-  // The callback is passed by value, because it may replace itself while it runs.
   template <class... A, class... B>
   static void Do(Callback<A...> callback, B&&... arguments) {
     if (callback) guard([&] { callback(std::forward<B>(arguments)...); });

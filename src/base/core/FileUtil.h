@@ -47,7 +47,7 @@ public:
   static bool DeleteFile(const std::string& path);
   // Returns false if `content` is none.
   static bool WriteFile(const std::string& path, std::optional<std::string_view> content);
-  // Returns the content of the file, which is UTF-8 text.
+  // Returns the text of a UTF-8 file, without its byte order mark.
   static std::optional<std::string> ReadFile(const std::string& path);
 
   static std::string GetDirParent(const std::string& folder);  // the parent folder: "a/b/" for "a/b/c" and for "a/b/c/"

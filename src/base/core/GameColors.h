@@ -8,7 +8,7 @@
 // The colours of texts.
 namespace Ostra::GameUtility {
 
-// The script module may change the values of these constants. Read them as *ColorRed.
+// Scripts can read and change these colours as fields of GameRules. In C++, read them as *ColorRed.
 inline const Global<Color> NormalColor{Color{0.29f, 0.23f, 0.22f}};
 inline const Global<Color> ColorWhite{Color{1, 1, 1}};
 inline const Global<Color> ColorGreen{Color{130 / 255.0f, 203 / 255.0f, 133 / 255.0f}};

@@ -17,7 +17,7 @@ class GameConfigManager {
 public:
   struct GameConfig {
     bool IsOpenLog = false;           // writes a log file for each start
-    bool BuildGradleProject = false;  // this and the next field are only for the tools that build the app
+    bool BuildGradleProject = false;  // neither this field nor the next one is used
     bool DeletePackageBundle = false;
     std::string TrackPrefix;  // prefix for the names of tracking events
     GameServerPath::ServerPathType ServerPathValue = GameServerPath::ServerPathType::Trunk;

@@ -22,8 +22,8 @@ enum class ServerPathType : int32_t {
 
 struct ServerPathTypeValueAttribute {
   std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
-  std::string PostLogPath;  // URL to which error logs are sent; empty: they aren't sent
-  // URL to which the client sends tracking events; empty: the client doesn't send them.
+  std::string PostLogPath;  // URL to which the client sends its log lines; empty: it doesn't send them
+  // URL to which the client reports each step of its start and login; empty: it doesn't report them.
   std::string TrackPath;
   // First message that the game server expects on a connection. It is secret: never log it.
   std::string Verification;

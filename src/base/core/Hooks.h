@@ -18,7 +18,7 @@ namespace GameLib::KvUnit {
 class Unit;
 }
 
-// All hooks of this library in one place. Call them like this: hooks().alert(...).
+// All hooks that the code in src/base calls. Call them like this: hooks().alert(...).
 struct Hooks {
   // Parameters of dialogs. Pass texts in the player's language: ids of texts aren't looked up.
   struct Alert {
@@ -51,13 +51,14 @@ struct Hooks {
   // Called when the player presses the back key. The publisher's SDK may ask the player before the game quits.
   Hook<void()> quitChannel{"quitting the game with the back key"};
 
+  // Called when a hit effect on a unit ends. The game assigns no function, because it doesn't count these effects.
   Hook<void(Ref<Object> unit)> hitEffectEnded{"counting the hit effects on a unit"};
 
   Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sprites of icons"};
 
-  // Returns a recorded random number of a unit, from 0 to 1, so that a replay uses the same number.
+  // Returns a random number for a unit, from 0 to below 1. Battles record it, so that a replay uses the same number.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
-  // Returns the id of a unit in the battle's record; none if the unit isn't a battle object.
+  // Returns the id of a unit in the battle's record; none if no function is assigned.
   Hook<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};
 };
 

@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// The sets of icons. Each set is a file with this name.
+// The sets of icons. A set is packed into a file with its name. About half of the sets have no icons and no file: see
+// content/icons/icons.tsv.
 enum class IconType : int32_t {
   Activity,
   KingdomIcon,

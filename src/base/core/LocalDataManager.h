@@ -17,12 +17,12 @@ namespace Ostra::LocalData {
 
 // The kinds of records. The names are also the names of folders.
 enum class LocalDataType {
-  HeroAutoSkill2,       // the heroes that cast their skills automatically
+  HeroAutoSkill2,       // whether heroes cast their skills automatically
   GetNewStatus,         // the things that have a "new" badge
   EditModelState,       // the city layouts that are being edited
   ReadNotice,           // the notices that the player has read
   CurOpenBanque,        // not used
-  PlayerActivityRedHit  // the activities that the player has looked at
+  PlayerActivityRedHit  // the known activities; no screen reads them
 };
 
 // Identifies a record that LocalDataManager stores.
@@ -63,7 +63,7 @@ public:
 
 private:
   struct LocalDataItemInfo {
-    std::shared_ptr<LocalDataItem> Data;  // the record; null: there is no file for it
+    std::shared_ptr<LocalDataItem> Data;  // the record; null: its file is missing or damaged
     bool isChanged = false;
   };
   struct UnsavedFile {

@@ -30,7 +30,7 @@ void UpdateLayer(Ref<Object> object, int32_t layer, bool recursive);
 Ref<Object> FindChild(Ref<Object> parent, const std::string& pattern, bool recursive);
 // Like FindChild, but searches for a name that contains the text `part`. Returns the object, not its index.
 Ref<Object> FindChildIndexOfName(Ref<Object> parent, const std::string& part, bool recursive);
-// For speed, switches off the shadows of all meshes of the object. Only balloons keep their shadows.
+// For speed, switches off the shadows of all active meshes of the object. Only balloons keep their shadows.
 void DetailQuality(Ref<Object> object);
 void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // sets the local scale of the direct children
 
@@ -38,8 +38,8 @@ void ScaleSkillTipParticle(Ref<Object> object, vec3 scale);  // sets the local s
 struct LocalTransform {
   vec3 position{0}, scale{1}, angles{0};
 };
-// Creates an object from a template. If that fails, logs the error and returns null. `updateLayer`: the object gets the
-// layer of its parent.
+// Creates a copy of a prefab or of the template at `path`. If there is none, logs an error and returns null.
+// `updateLayer`: the new object and its descendants get the layer of the parent.
 Ref<Object> CreateObject(Prefab prefab, Ref<Object> parent, bool updateLayer, const LocalTransform& placement = {});
 Ref<Object> CreateObject(const std::string& path, Ref<Object> parent = {}, bool updateLayer = false);
 // Copies the parent's local position, local scale and world rotation to the new object's local transform.
@@ -84,8 +84,9 @@ void RemoveComponent(Ref<Object> object) {
   if (const Ref<T> held = object->component<T>()) destroyNow(held);
 }
 
-// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. If `behaviour` is given, its
-// object must be active during the whole delay; otherwise `callback` isn't called.
+// Calls `callback` after a number of frames (0: at once) or seconds of the game clock. The object of `behaviour` must
+// be active during the whole delay; otherwise `callback` isn't called. Without `behaviour`, the caller must start the
+// returned routine.
 void DelayFrameCall(int frames, Ref<Component> behaviour, Callback<> callback);
 RoutineHandle DelayTimeCall(float seconds, Ref<Component> behaviour, Callback<> callback);
 Routine DelayFrameCall(int frames, Callback<> callback);
@@ -96,7 +97,8 @@ Routine StartReleaseResource();  // releases unused built-in resources in the ne
 
 // Returns the first camera with this name and tag. An empty text matches all cameras.
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
-bool IsSeenByCamera3D(vec3 point);  // whether the 3D camera shows this point; false if there is no 3D camera
+// Returns whether the 3D camera projects this point onto the screen. False if there is no 3D camera.
+bool IsSeenByCamera3D(vec3 point);
 // Returns the position of the first finger in pixels. If no finger touches the screen, returns that of the mouse.
 vec3 GetInputPos();
 mat4 GetTransformMatrix(const Transform& transform);  // the object's world rotation, without position and scale

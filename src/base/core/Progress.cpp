@@ -64,7 +64,7 @@ void ProgressItemBase::setStatus(ProgressItemStatus value) {
   if (isOver) {
     const auto self = shared_from_this();
     RunTimer::Instance().OnUpdate -= {this, &ProgressItemBase::onUpdate};
-    // The task may be in the middle of its own work, so it is released in the next frame.
+    // The task may be in the middle of its own work, so it is released later.
     std::erase(service<MultiFrameTasks>().tasks, self);
     ThreadRun::QueueOnMainThread([self] {});
   }

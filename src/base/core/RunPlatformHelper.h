@@ -9,7 +9,7 @@ struct DeviceInfo {
   std::string DeviceModel;
   int32_t RAMSize = 0;  // in megabytes
 
-  // Devices with little memory get simpler models, no shadows and no decorations.
+  // Devices with little memory get simpler models and no shadows.
   bool hasLittleMemory() const { return RAMSize <= 1024; }
 };
 

@@ -14,12 +14,13 @@ public:
 
   Event<> OnUpdate;  // raised in each frame
   // Raised about once a second of the game clock. The argument is the number of seconds since the event was last
-  // raised, at least 1.
+  // raised, at least 1. The first time, it is the time on the game clock.
   Event<float> OnSecondUpdate;
   Event<> OnFixedUpdate;  // raised in each fixed step; there are no fixed steps while the time scale is 0
 
   // Can be read from any thread.
-  float NowTime() const { return nowTime_; }  // the game clock at the start of the frame; follows the time scale
+  // The game clock of this frame, which follows the time scale. In fixed steps, that of the previous frame.
+  float NowTime() const { return nowTime_; }
   // The time at the start of the last fixed step, independent of the time scale. It stands still while the time scale
   // is 0, because there are no fixed steps then.
   float UnscaledTime() const { return unscaledTime_; }
@@ -29,7 +30,7 @@ public:
   static float FixedRunTime();
   static float FixedDeltaTime();
 
-  bool IsUpdate = false;  // true during a battle
+  bool IsUpdate = false;  // true from the start of a battle until the player leaves its scene
 
   void onCreated() override;
   void onFixedStep() override;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Base of classes with one instance that is created at the first access: class PathFindingAI : public
-// Singleton<PathFindingAI>. Use them on the main thread only.
+// Base of classes with one instance that is created at the first access: class LogConsole : public
+// Singleton<LogConsole>. Use them on the main thread only.
 template <class T>
 class Singleton {
 public:

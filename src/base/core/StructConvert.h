@@ -11,7 +11,7 @@ namespace Ostra {
 
 // Converts objects to bytes and back. The class needs a table of members (see MemberTable). Fields are written one
 // after the other; lists start with their length. A byte before each object tells whether it is null. This byte can be
-// switched off, but then both for writing and for reading. Failures are logged and return none.
+// switched off, but then both for writing and for reading. Failures are logged; the result is then none or null.
 class StructConvert {
 public:
   template <class T>

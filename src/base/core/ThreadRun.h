@@ -18,8 +18,8 @@ public:
   // Like RunAsync(), but the call never waits. Use it only for work that never runs twice at the same time.
   static void runUnlimited(std::function<void()> action);
 
-  // Can be called from any thread. The action runs in the next frame, or in the first frame after `seconds` of the game
-  // clock.
+  // Can be called from any thread. The action runs in the next frame at the latest. With `seconds`, it runs in the
+  // first frame after that time on the game clock.
   static void QueueOnMainThread(std::function<void()> action, float seconds = 0);
   template <class Action, class Parameter>
     requires std::is_invocable_v<Action&, Parameter&>
@@ -35,7 +35,7 @@ public:
   void onDestroyed() override;
 };
 
-// A worker's task that can be stopped. It checks isRunning() from time to time.
+// A task that can be stopped. The code that does the work checks isRunning() from time to time.
 class IThreadTask {
 public:
   virtual ~IThreadTask() = default;

@@ -11,9 +11,11 @@ public:
   static constexpr const char* LanguageImageDirName = "_LanguageImage";
 
   static int Platform();                              // 1 iOS, 2 Android, 0 any other
-  static std::string GetInterPath();                  // start of the URLs of files in the installed package
-  static std::string GetExterPath();                  // start of the URLs of files in the data folder
-  static std::string GetDir(const std::string& url);  // returns the path that the URL of a local file contains
+  // Return the URL of the installed package's folder and of the data folder, with "/" at the end. Append the path of a
+  // file to get the URL of that file.
+  static std::string GetInterPath();
+  static std::string GetExterPath();
+  static std::string GetDir(const std::string& url);  // converts the URL of a local file to its path
   // Returns the folder for the translated images of a folder: Assets/GameAssets/UI becomes
   // Assets/GameAssets/_LanguageImage/UI.
   static std::string ConvertLanguageImageDir(std::string dirPath);

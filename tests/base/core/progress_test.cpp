@@ -72,7 +72,7 @@ TEST_F(Tasks, QueueProgressUsesTheWeightsOfItsTasks) {
   queue->Start(true);
   frames(3);
   EXPECT_THAT(progress, ElementsAre(0.125f, 0.25f, 1.0f));
-  EXPECT_EQ(queue->Status(), ProgressItemStatus::Run);  // the queue ends one frame after it reports 1
+  EXPECT_EQ(queue->Status(), ProgressItemStatus::Run);  // the queue ends two frames after it reports 1
   frames(2);
   EXPECT_EQ(queue->Status(), ProgressItemStatus::Dispose);
 }

@@ -131,7 +131,7 @@ protected:
   std::vector<std::string> heard;
 };
 
-// Fixed steps run before the frame updates the game clock. So a timer sees the time of the previous frame.
+// Fixed steps run before RunTimer updates its game time. So a timer sees the time of the previous frame.
 TEST_F(Timers, TimerCompletesOnlyAfterItsFullTime) {
   const auto info = timer(2);
   timers().AddCoolTimeEvent(info);
