@@ -22,7 +22,7 @@ struct AssetLoadTypeData {
 };
 
 // Knows which assets were updated. Updated assets are read from the data folder, all others from the package. Can be
-// used from any thread, because downloads end on workers.
+// used from any thread.
 class AssetLoadTypeManager {
 public:
   // File in the data folder with the list of updated assets.

@@ -14,7 +14,7 @@ class AssetManager {
 public:
   static AssetManager& Instance();
   AssetManager();
-  void Init();  // implements the hook through which other libraries get icons
+  void Init();  // implements the hook `iconSprite`
 
   IAssetItemManager& GetAssetItemManager(AssetType kind) const;
 

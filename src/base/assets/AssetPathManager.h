@@ -15,7 +15,7 @@ public:
   static AssetPathManager& Instance();
 
   std::string rootPath(LoadAssetMode mode) const;
-  // Returns a path that contains {0} instead of the file name. Empty for a load mode without files.
+  // Returns a path that contains {0} instead of the file name. Empty for LoadAssetMode::None.
   std::string GetAssetFilePath(AssetType kind, LoadAssetMode mode) const;
   std::string GetAssetExtensionName(AssetType kind) const { return assetTypeInfo(kind).Extension; }
   std::string GetAssetPath(AssetType kind) const { return lowerCase(assetTypeInfo(kind).AssetPath()); }

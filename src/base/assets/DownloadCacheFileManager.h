@@ -37,8 +37,8 @@ struct CacheFileItem {
   std::shared_ptr<Asset> TargetObj;
 };
 
-// Caches pictures from the web by URL, e.g. for notices and events. A file stays on the device until the size of the
-// server's file changes.
+// Caches pictures from the web by URL. A file stays on the device until the size of the server's file changes. Scripts
+// can use it through Icons.Ready and Icons.OfWeb, but none does so far.
 //
 //   cache.ReadyAssets({{address, CacheAssetType::Texture2D}},
 //       [=] { image->texture = cache.GetCacheAsset<Texture>(address); });

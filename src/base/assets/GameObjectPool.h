@@ -25,7 +25,8 @@ public:
   AssetType targetAssetType() const { return kind_; }
   int32_t GetMaxCacheCount(const std::string& name) const;
 
-  // Returns an inactive copy of the template `name`. Returns null if the maximum number of copies is in use.
+  // Returns an inactive copy of the template `name`. Returns null if the maximum number of copies is in use, or if
+  // there is no such template.
   Ref<Object> OutPool(const std::string& name);
   void InPool(Ref<Object> instance);
   // Adds copies of the template `name` to the pool.

@@ -142,7 +142,8 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// Deletes the updated files, so that the client uses the files of the installed package.
+// Deletes the updated files, so that the client uses the files of the installed package. Then compares these with the
+// server's files.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();

@@ -25,8 +25,8 @@ enum class CheckVersionState { SandboxBeNull, AppBig, UseSandbox };
 enum class UpdateFinishState { LoginGame, AnewStart, NoHotterUpdate };
 
 // Updates the assets. The original files are in the installed package. Updated files are in the data folder, which is
-// called the sandbox and has its own list of files. The client can be stopped at any moment: the next start finds
-// either the old or the new files, and continues the update.
+// called the sandbox and has its own list of files. The client can be stopped at any moment: each file is then either
+// the old or the new one, and the next check for updates continues.
 //
 //   GetCurrentVersionState          finds out whether package or sandbox is in use
 //   CheckAppVersionAndSandboxVersion  asks the server; the result is one of the events below
@@ -62,8 +62,8 @@ public:
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);
   static std::set<std::string> unfinishedFiles();  // files that an unfinished update may have replaced
 
-  // If this setting is true, the next check compares all files with the server's files, even if the version is the
-  // same. It is stored on the device.
+  // If this setting is true, the next check compares the client's list of files with the server's list, even if the
+  // version is the same. The setting is stored on the device.
   bool needCheckServerAssetList() const;
   void needCheckServerAssetList(bool value);
 

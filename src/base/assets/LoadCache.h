@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// An older class for downloads. It blocks the caller until the file has arrived.
+// An older class for downloads, which blocks the caller until the file has arrived. Nothing in the game uses it.
 class LoadCache : public Component {
 public:
   static Global<std::vector<std::string>> CacheList;

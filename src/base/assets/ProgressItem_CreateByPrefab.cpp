@@ -43,7 +43,7 @@ void ProgressItem_CreateByPrefab::work() {
   showProgress();
 }
 
-// Destroys copies that were never used.
+// Destroys the copies that no pool has taken.
 void ProgressItem_CreateByPrefab::dispose() {
   for (const GameObjectItem& item : std::exchange(createGameObjects_, {}))
     for (const Ref<Object>& object : item.GameObjects)

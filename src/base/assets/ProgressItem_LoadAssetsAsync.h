@@ -8,8 +8,7 @@
 
 namespace Ostra {
 
-// Loads assets into their caches, one kind after another. An asset that can't be loaded counts as done; the code that
-// needs it reports the error.
+// Loads assets into their caches, one kind after another. An asset that can't be loaded is reported and counts as done.
 class ProgressItem_LoadAssetsAsync : public Progress::ProgressItemBase {
 public:
   explicit ProgressItem_LoadAssetsAsync(const std::vector<NeedLoadAssetsItem>& needLoadItems);

@@ -10,7 +10,7 @@ namespace Ostra {
 
 namespace GameLib::KvUnit {
 
-enum class UnitPosType { All, InCamera };  // InCamera: only played if the unit is visible at that moment
+enum class UnitPosType { All, InCamera };  // InCamera: only played if the unit is on the screen at that moment
 
 }  // namespace GameLib::KvUnit
 
