@@ -15,7 +15,8 @@ struct LoadingState {
   std::vector<std::string> fileNames;
   bool isInit = false;
   std::atomic<int32_t> loadCount = 0;
-  // Logins are numbered, because a worker may still be reading tables for a previous login.
+  // Number of the current loading of the tables, and of the last one that was completed. After UnloadAllLocalData(), a
+  // worker may still be reading tables for the previous loading.
   std::atomic<int32_t> login = 1, loadedFor = 0;
   std::mutex reading;  // locked while a table is read
 };

@@ -32,28 +32,29 @@ public:
 //   GetheroDataKeys()     returns all ids in the same order
 //   ReadheroTableItem(f)  reads the rows from a file
 //
-// Rows never change and stay valid when their table is loaded again.
+// Rows never change and stay valid when their table is loaded again. The tables are loaded before the first login, and
+// again after the game has returned to its start scene, e.g. after an update. A logout doesn't unload them.
 class ExcelData : public ExcelTables {
 public:
   static ExcelData& Instance() { return service<ExcelData>(); }
   static Global<std::shared_ptr<IHotScriptConfigManager>> configManager;  // null until the script module is loaded
 
-  static void Init();  // called once per login; determines which files are needed
+  static void Init();  // called before the tables are loaded; determines which files are needed
   static const std::vector<std::string>& FileNames();
   static bool IsInit();
 
   // Reads the files. Can be called from any thread. A damaged file is reported, and its table keeps its rows. Does
-  // nothing if the tables of this login are already loaded.
+  // nothing if the tables are already loaded.
   static void LoadAllLocalData(const TableFiles& files);
-  // Reads the files for the login with this number. If that login has ended meanwhile, the worker stops and leaves the
-  // tables to the next login.
+  // Reads the files like LoadAllLocalData, on a worker. `login` is the number that login() returned at the start. If
+  // UnloadAllLocalData was called since then, the worker stops and leaves the tables to the next call.
   static void loadFor(int32_t login, const TableFiles& files);
-  static int32_t login();      // number of the current login; UnloadAllLocalData increases it
+  static int32_t login();      // how often the tables were unloaded, plus 1; not the number of the player's logins
   static int32_t LoadCount();  // number of files that were read so far
   static bool IsLoadData();
   static void SetIsLoadData(bool isLoadData);
 
-  // Call it at the end of a login, so that the next login loads the tables again. The old rows stay until then.
+  // Called when the game returns to its start scene, so that the tables are loaded again. The old rows stay until then.
   static void UnloadAllLocalData();
 };
 

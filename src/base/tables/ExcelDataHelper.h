@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// Data that is computed from whole tables. It is computed at the first access after a login.
+// Data that is computed from whole tables. It is computed at the first access after the tables were loaded.
 class ExcelDataHelper {
 public:
   static void Clear();  // called when the tables are unloaded
@@ -40,7 +40,7 @@ public:
 class SkillBasicHelper {
 public:
   static constexpr std::string_view NoData = "-1";
-  // Returns the id of the row for a hero's extra skill; empty if the hero has none.
+  // Returns the id of the row in SkillBasic for a hero's extra skill; empty if the hero has none.
   static std::string GetSkillBasicTableListID(std::string_view extraSkills, int32_t extraSkillsLevel);
 };
 

@@ -39,7 +39,7 @@ struct QualityType {
 
 enum class ShowItemType : int32_t { None, Item, Token, Hero, Soldier, Equipment, Fragment, Spoll, Title, Pst, Arm };
 
-// Queries on the tables. They return the first match in the order of the file, or null.
+// Queries on the tables. A query for one row returns the first match in the order of the file; null if there is none.
 namespace TableHelper {
 
 // Converts the code of a kind of item in costs and rewards. For example, "Her" means a hero.
