@@ -29,17 +29,18 @@ struct ASTToken {
   };
 
   TokenType Typ = TokenType::tokEOF;
-  int32_t Offset = 0;    // position of the token's first character in the script
+  // Position of the token's first character in the script. For tokDispatch, that of the character after the "#".
+  int32_t Offset = 0;
   std::string_view Val;  // the text of the token; for errors: the message
 };
 
 // Splits a script into tokens. After an error or the end, it only returns the end token.
 class lexer {
 public:
-  // Splits `scriptText`. Stores in `source` where each line starts.
+  // `scriptText` must exist as long as the tokens, because they refer to it.
   lexer(SourcePositions& source, std::string_view scriptText);
 
-  ASTToken nextToken();
+  ASTToken nextToken();  // also stores in `source` where the lines start that it has passed
 
   static bool isSymbolChar(char32_t character);
 

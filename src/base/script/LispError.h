@@ -7,7 +7,7 @@
 
 namespace Ostra::KvLisp {
 
-// An error while parsing or evaluating a script. The message contains the position in the script.
+// An error while parsing or evaluating a script. The message contains the position in the script, if it is known.
 class LispError : public Error {
 public:
   explicit LispError(std::string_view what, const ASTNode* node = nullptr);

@@ -11,10 +11,10 @@
 
 namespace Ostra::KvLisp {
 
-// Allocates memory for nodes and scopes, because a battle creates and frees millions of them. The nodes of a file are
-// adjacent in memory, and freed cells are reused first. When all cells are free, all memory except one block is
-// returned to the system. The pool belongs to the process, because a node may outlive its world. Use it from one thread
-// at a time.
+// Allocates memory for nodes and scopes, because a battle creates and frees millions of them. Freed cells are reused
+// first. Other cells are allocated one after another, so the nodes of a file are near each other. When all cells are
+// free, all memory except one block is returned to the system. The pool belongs to the process, because a node may
+// outlive its world. Use it from one thread at a time.
 class ScriptNodePool {
 public:
 #ifdef OSTRA_PLAIN_CELLS  // lets the sanitizer check each node separately

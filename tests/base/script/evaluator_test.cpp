@@ -126,7 +126,7 @@ TEST_F(ScriptEvaluator, InnerScopeHidesOuterBindings) {
 }
 
 TEST_F(ScriptEvaluator, ScopesHandleManyNames) {
-  // Each scope has more names than it can store without an allocation. Two outermost scopes define the same names.
+  // Two outermost scopes define the same names, more than a scope can store without an allocation.
   const ContextRef first = makeContext(), second = makeContext();
   const ContextRef below[] = {makeContext(first), makeContext(second)};
   for (int i = 0; i < 40; ++i) {
