@@ -29,7 +29,8 @@ public:
 
   const HotObject& instance() const { return instance_; }
 
-  // Returns the script object if `shared` is a proxy. Scripts then get their own object back.
+  // Returns the script object if `shared` is a proxy and its interface is registered with ProxyInterfaceRegistration.
+  // Scripts then get their own object back.
   static HotObject scriptObjectOf(const AnySharedPointer& shared);
 
 private:

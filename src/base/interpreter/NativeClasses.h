@@ -64,7 +64,7 @@ private:
     const Type* receiver;  // the class that defines the method: the class `of` or one of its base classes
     std::ptrdiff_t offset;
     int given;     // number of arguments on the stack, including the object
-    Method* next;  // next overload of this method, with another number of arguments
+    Method* next;  // next overload of this method; null: there is none
   };
   struct Field {
     const Member* member;

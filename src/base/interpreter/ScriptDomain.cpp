@@ -57,7 +57,7 @@ struct ScriptDomain::OpenDomains {
   }
 };
 
-// A call into the domain. There are thousands of callbacks per frame; inlining this makes them 10 % faster.
+// A call into the domain. It is inlined, because that makes short callbacks clearly faster.
 class ScriptDomain::ClientCall {
 public:
   [[gnu::always_inline]] explicit ClientCall(ScriptDomain& domain)

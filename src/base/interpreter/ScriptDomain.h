@@ -64,7 +64,8 @@ private:
 };
 
 struct ScriptLimits {
-  size_t memory = size_t{256} << 20;  // maximum memory of a domain, in bytes
+  // Maximum memory of a domain, in bytes. Client objects that scripts create don't count: charge() limits them.
+  size_t memory = size_t{256} << 20;
   // Maximum duration of a call from the client: see ScriptWatchdog.h.
   std::chrono::nanoseconds time = std::chrono::seconds(2);
 };
@@ -114,7 +115,7 @@ public:
   // Runs the coroutine until it waits or ends. Returns what it waits for, or none if it has ended.
   std::optional<Value> resume(const HotObject& routine);
 
-  void tick();  // runs a small step of garbage collection; call it each frame
+  void tick();  // runs a small step of garbage collection, in addition to the steps that scripts cause themselves
   // Runs a full garbage collection, including cycles of script objects and records. It takes milliseconds, so call it
   // between scenes.
   void collect();

@@ -12,7 +12,7 @@ struct CoreFunction {
   static void SetCoreFunction(Context& context);
 
   using Values = boost::container::small_vector<NodeRef, 4>;
-  // Evaluates the arguments of a call in order. Most functions of the client start with this.
+  // Evaluates all arguments of a call in order.
   static Values EvalArgs(Args args, Context& context, Unit* src_unit, Ability* src_ability);
 };
 
