@@ -80,7 +80,8 @@ public:
   static void Cache(const std::string& name, bool isUI, int32_t count);
   // If there is no pool with this name, returns a new empty object.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);
-  // For effects that aren't cached in advance, e.g. in battles: the first call loads the effect and creates its pool.
+  // For effects that aren't cached in advance, such as those in the city. The first call loads the effect and creates
+  // its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);
   // If `isPool` is true, returns the object to its pool. If it is false, only hides the object.
   static void UnSpawn(bool isPool, Ref<Object> object);

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// The source of the assets. Resource: built-in resources. Editor: files in the folder of the project.
-// PackageAssetBundle: archives in the installed package. LocalAssetBundle: archives in the data folder.
+// The source of the assets. PackageAssetBundle: archives in the installed package. LocalAssetBundle: archives in the
+// data folder for updated assets, and in the package for all others. In the other modes, no assets are loaded.
 enum class LoadAssetMode : int32_t { None, Resource, Editor, PackageAssetBundle, LocalAssetBundle };
 enum class LanguageType : int32_t { None, CN, VELMAR, TW };
 

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Converts Latin letters only, independent of the locale.
+// Converts only the letters A to Z, independent of the locale.
 inline char lowerCase(char letter) {
   return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
 }

@@ -33,7 +33,7 @@ public:
   // city.
   bool isMyCityShown = true;
 
-  // The server's time. It is the device's clock plus an offset that each heartbeat corrects.
+  // The server's time. It is the device's clock plus an offset, which the login sets and heartbeats correct.
   WallTime serverNow() const;
   int64_t serverNowMilliseconds() const;  // the server's time in milliseconds since 1970 in UTC
   void setServerNow(int64_t milliseconds);

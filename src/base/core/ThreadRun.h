@@ -44,8 +44,8 @@ public:
   virtual void stop() = 0;
 };
 
-// Functions that skills postpone during a battle. They run in the next update of any unit, after the skills of that
-// unit.
+// Functions that skills postpone during a battle. They run as soon as the skills of the unit that is being updated have
+// been updated. Outside of an update, they wait for the next one.
 class ThreadMainFuns : public Singleton<ThreadMainFuns> {
 public:
   void AddAbilityFun(Callback<> fun) { abilityList_.push_back(std::move(fun)); }
