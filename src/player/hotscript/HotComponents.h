@@ -22,7 +22,7 @@ std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: the object has no
 template <class T>
 std::shared_ptr<T> AddHotChild(Ref<Object> parent, Prefab prefab, bool isActive = true, bool isScaleOne = true) {
   const Ref<Object> child = AddChild(parent, prefab, isScaleOne);
-  // The module creates its object for a component when the component becomes active for the first time.
+  // The module's object is initialised when the component becomes active for the first time.
   child->setActive(true);
   const std::shared_ptr<T> component = GetHotComponent<T>(child);
   if (!component) EventHelper::DoException("未找到类型的脚本:{}", typeOf<T>().name());

@@ -158,7 +158,7 @@ ModuleSingleton<IHotScriptPlayerTitleData> Mapping::PlayerTitleData(
     "HotScript.GameModule.PlayerInfo.Data.PlayerTitleData");
 ModuleSingleton<IHotScriptMilestoneData> Mapping::MilestoneData("HotScript.GameModule.Milestone.Data.MilestoneData");
 
-// Functions for the module's own screens. The module can also replace the object that stores the spoils.
+// Functions that scripts can call. The module can also replace the object that stores the spoils.
 const MemberTable<Mapping> kHotScriptClassMapping = {
     {"PlayerSpoilData", +[] { return Mapping::PlayerSpoilData ? Mapping::PlayerSpoilData->instance() : HotObject(); }},
     {"PlayerSpoilData",

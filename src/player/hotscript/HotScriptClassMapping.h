@@ -35,8 +35,7 @@ class IHotScriptZivozideThreeArmyData;
 class ScriptModuleTables;
 struct vipPrivilegeTableItem;
 
-// Holds the single object of a class of the script module. The object is null before the module is loaded, and if the
-// module doesn't have the class.
+// The part of HotSingleton that doesn't depend on the proxy's type.
 class ScriptSingletonProxyBase {
 public:
   virtual void fill(ScriptDomain& domain) const = 0;
@@ -49,6 +48,8 @@ private:
   const char* const className_;
 };
 
+// Holds the single object of a class of the script module. The object is null before the module is loaded, and if the
+// module doesn't have the class. T is the proxy class.
 template <class T>
 class HotSingleton : public ScriptSingletonProxyBase {
 public:
@@ -60,7 +61,7 @@ public:
   }
   explicit operator bool() const { return *proxy_ != nullptr; }
   const std::shared_ptr<T>& get() const { return *proxy_; }
-  // Replaces the object. Tests and the module use this.
+  // Replaces the object. Scripts can do this for PlayerSpoilData.
   void operator=(std::shared_ptr<T> instance) const { *proxy_ = std::move(instance); }
 
   void fill(ScriptDomain& domain) const override {
@@ -109,7 +110,7 @@ public:
 
   // These functions call the script module. If no module is loaded, they return 0, false or null.
 
-  // Returns true if the player has won this stage and can fight it again.
+  // Returns true if the module reports that the player has won this stage.
   static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
       const std::string& missionListID, const std::string& stageListID);
   static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);

@@ -45,7 +45,8 @@ public:
   HotScriptManager();
 
   // Loads and starts the module, then calls `onFinished`. If a downloaded module can't be started, starts the installed
-  // module instead. If that fails, too, calls `onFailed` with the reason.
+  // module instead. If that fails, too, calls `onFailed` with the reason. If a module is already loaded, does nothing
+  // and calls neither function.
   void Init(const Callback<>& onFinished, const Callback<std::string>& onFailed = {});
   // Unloads the module. Its objects can be used until the next module has started.
   void Dispose();

@@ -80,7 +80,7 @@ void registerControllers(OrderedMap<std::string, HotObject> controllers) {
 }
 
 // The part of an object's name before "_", such as "Text" in Text_Title, decides which component of the object scripts
-// receive. If the prefix is unknown, they receive the object itself.
+// receive. If the prefix is unknown or the object doesn't have the component, they receive the object itself.
 using PrefixedComponent = std::pair<std::string_view, std::string_view>;
 constexpr PrefixedComponent kComponents[] = {
     {"Text", "Text"},
@@ -157,7 +157,8 @@ const MemberTable<Screens> kScreens = {
     // Receives all parameters of the screen in one list.
     {"ShowByAnimType", &ScreenManagerMethod<&UIManager::ShowByAnimType>::call},
     {"ShowBySwitchSceneAnim", &ScreenManagerMethod<&UIManager::ShowBySwitchSceneAnim>::call},
-    {"StartSwitchSceneAnim",  // covers the screen, calls `covered`, and uncovers the screen
+    // Covers the screen, then calls `covered`. The next change of scenes or SetSwitchMaskHide uncovers the screen.
+    {"StartSwitchSceneAnim",
         +[](SwitchSceneAnim::SwitchSceneAnimType kind, Value param, Callback<> covered, Callback<> ended) {
           screens().StartSwitchSceneAnim({kind, std::move(param), std::move(covered), std::move(ended)});
         }},
@@ -209,7 +210,7 @@ const MemberTable<Texts> kTexts = {
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "a script's JSON text"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **
-    // Also for names of clans. False: the name is empty, too long or has rich text tags.
+    // Also for names of clans. False: the name is empty or too long, or contains "<" or invisible characters.
     {"IsPlayerName", &rules::isPlayerName},
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},

@@ -11,7 +11,7 @@
 #include "tables/ExcelData.h"
 #include "tables/LoadedTable.h"
 
-// Functions that the module's scripts call on the client's services, such as native.Tables.Get("hero", "guanyu").
+// Functions that the module's scripts call on the client's services, such as native.Tables.Get("hero", "Her_yunque").
 // Classes with a MemberTable need no entry here, because scripts can use their members directly. Functions of the
 // interface are in ScreenAccess.cpp.
 namespace Ostra {
@@ -181,8 +181,9 @@ const MemberTable<Messages> kMessages = {
         +[](std::string type, Callback<const Json&> listener) {
           messages().RemoveCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
-    {"ListenToRefusals",  // the listener receives the type and the reason of each refused request
-        +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
+    // The listener receives the type and the reason if the server refuses a request. It isn't called for requests whose
+    // answers nobody expects: see Ask and Listen.
+    {"ListenToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
 

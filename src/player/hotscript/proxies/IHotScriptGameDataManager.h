@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// The functions of the script module that take part in each login.
+// The functions of the script module that load the player's data. Init is called at each login, and InitFromCityJson
+// for each loaded city, also on a visit. The others are only called for the player's own city.
 class IHotScriptGameDataManager : public HotProxy {
 public:
   using HotProxy::HotProxy;

@@ -8,7 +8,7 @@ class IHotScriptHeroDrinkData : public HotProxy {
 public:
   using HotProxy::HotProxy;
   ScriptObjectMethod<void(Json, Json)> InitData{
-      this, "InitData"};  // receives "herosDrink" and "drinkFreeTime" of the inn
+      this, "InitData"};  // receives "herosDrink" and "drinkFreeTime" of the tavern
 };
 
 }  // namespace Ostra

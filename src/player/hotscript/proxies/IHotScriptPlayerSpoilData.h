@@ -13,11 +13,12 @@ public:
   ScriptObjectProperty<int32_t> Length{this, "Length"};
   ScriptObjectProperty<int32_t> JitanExtraSlot{this, "JitanExtraSlot"};
   ScriptObjectMethod<void(std::shared_ptr<BuildingBuffData>)> RefreshTimeByBuff{this, "RefreshTimeByBuff"};
-  // Changes the argument to the state of the bubble above the altar.
+  // Changes the argument to the state of the bubble above the altar: 0 while a chest is being opened, 2 when it is
+  // open. If no chest is being opened, the argument doesn't change.
   ScriptObjectMethod<void(int32_t&)> SetPanelState{this, "SetPanelState"};
   ScriptObjectProperty<bool> IsInit{this, "IsInit"};
-  ScriptObjectMethod<void(int32_t&)> SetSum{
-      this, "SetSum"};  // changes the argument to the seconds until the chest is open
+  // Changes the argument to the seconds until the chest is open. If no chest is being opened, it doesn't change.
+  ScriptObjectMethod<void(int32_t&)> SetSum{this, "SetSum"};
   ScriptObjectMethod<void(int64_t, std::string, WallTime, bool, std::string)> AddSpoilData{this, "AddSpoilData"};
   ScriptObjectMethod<void(int64_t, std::string)> RemoveSpoilData{this, "RemoveSpoilData"};
   ScriptObjectProperty<int32_t> GetCurNormalSlot{this, "GetCurNormalSlot"};

@@ -4,6 +4,8 @@
 
 namespace Ostra {
 
+// The script module's data about the climbing tower. BattleFailCount is the number of battles that ended with fewer
+// than three stars.
 class IHotScriptZivozideThreeArmyData : public HotProxy {
 public:
   using HotProxy::HotProxy;
