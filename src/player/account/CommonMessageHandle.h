@@ -14,7 +14,7 @@ namespace Ostra {
 // Visits the cities of other players and returns to the player's own city.
 class CommonMessageHandle : public Singleton<CommonMessageHandle>, public CallbackReceiver {
 public:
-  Event<> OnC2S_Return_Home;  // raised when the player's own city opens again, e.g. after a visit or a battle
+  Event<> OnC2S_Return_Home;  // raised when the player returns to their own city, e.g. after a visit or a battle
 
   void SendOnC2S_Return_Home();
   // Requests the current action points. ServerNotifyMessageHandle handles the answer.
@@ -28,7 +28,7 @@ public:
   bool IsExpeditionVisit = false;  // true: the expedition's screen opens after the return home
   std::string ComeBackTo;          // id of the screen that opens after the return home; empty: none
 
-  // Data about the player that Dialog_PlayerMilitaryExploits shows in addition to the battle record.
+  // Parameters of Dialog_PlayerMilitaryExploits, in addition to the player's battle record.
   struct PlayerSummary {
     int32_t type = 0, rank = 0;
     std::string playerName;

@@ -36,7 +36,7 @@ struct GameHelper {
   static std::shared_ptr<Sprite> Texture2DToSprite(const std::shared_ptr<Texture>& texture);
 };
 
-// Logs out and opens the login. The confirm buttons of most error dialogs call this function.
+// Logs out and opens the login. The confirm buttons of the error dialogs in the login window call this function.
 inline void backToLogin() { GameHelper::LogoutAndReloadLoginScene(); }
 
 }  // namespace Ostra

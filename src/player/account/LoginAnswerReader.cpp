@@ -179,7 +179,7 @@ Routine LoginAnswerReader::readPlayer() {
                                  TimeHelper::JavaLongTimeToDateTime(needLong(points, "lastRecoverMs"))});
     recovery->CheckRecoverState(true);
   }
-  player().SetTok(TokenType::Honor, 0);  // the server leaves out this token if the player has none
+  player().SetTok(TokenType::Honor, 0);  // the server may leave out this token if the player has none
   for (const Json& token : needList(city_, "tokens")) player().SetTok(needText(token, "type"), needInt(token, "num"));
   co_await pauseIfNeeded();
 }
@@ -313,8 +313,8 @@ void LoginAnswerReader::readLayouts() {
       first.push_back({.instanceId = building->Guid, .x = building->PosX, .y = building->PosY});
 }
 
-// Lets the script module read its data and waits until it has finished. For the player's own city, then also reads the
-// guides and activities.
+// Lets the script module read its data and waits until it has finished. After a login or the return home, then also
+// reads the guides and activities.
 Routine LoginAnswerReader::readModule() {
   const std::shared_ptr<IHotScriptGameDataManager> module = HotScriptClassMapping::GameDataManager.get();
   if (module && module->HasInitFromCityJson()) {

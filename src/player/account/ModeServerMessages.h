@@ -16,8 +16,7 @@ namespace Ostra {
 //
 //   BuildingAddress::townHall().send(C2S_PVE_Init{stage});
 
-// Gives soldiers to a hero, or lets the server fill the lineups for attack, defence and arena with the best heroes and
-// soldiers.
+// Gives soldiers to a hero, or lets the server put the strongest heroes into the attack lineup.
 class C2S_AddUnitServerMessage : public Singleton<C2S_AddUnitServerMessage>, public CallbackReceiver {
 public:
   Event<Json> OnResponseAddUnit;

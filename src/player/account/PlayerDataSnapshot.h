@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Writes all data of the player as JSON, so that tests can compare it. The JSON doesn't depend on the order in which
-// the data was changed.
+// Writes the player's most important data as JSON, so that tests can compare it. Except for buffs, the JSON doesn't
+// depend on the order in which entries were added.
 struct PlayerDataSnapshot {
   static Json ToJson();
 };

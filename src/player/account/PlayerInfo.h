@@ -95,13 +95,14 @@ public:
   // Jobs of the workshop by their position in the queue.
   std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;
   int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;  // today's sign-ins and donations at the legion's fortress
-  int32_t GetTownHallLevel = 0;                            // the town hall's level at the login
+  int32_t GetTownHallLevel = 0;                            // the town hall's level at the last login or return home
   // How often each draft of soldiers was started today. The key is "UnitDraft" + the id of the draft.
   OrderedMap<std::string, int32_t> RecruitUnit;
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  // The honour of the next opponent, compared with the player's honour. 0: similar, 1: more, -1: less.
+  // The direction in which the player last began to search for an opponent: see C2S_Search_opponents. Only scripts can
+  // read it.
   int32_t MatchType = 0;
   // The ids of the opponents that the player has already seen, separated by commas; "0": none.
   std::string CacheSearchUsers = "0";

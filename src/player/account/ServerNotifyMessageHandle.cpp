@@ -74,8 +74,8 @@ void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent)
   showInCity("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
 }
 
-// Shows a message in the city. During a battle or a change of scenes the message waits for the next city scene, because
-// a change of scenes closes all dialogs.
+// Shows a message in the city. During a battle or a change of scenes the message waits for the next scene other than a
+// battle, because a change of scenes closes all dialogs.
 void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::string& message) {
   unread_[title] = message;
   const auto tell = [this, title] {

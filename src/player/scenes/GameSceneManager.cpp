@@ -184,7 +184,8 @@ struct GameScenes {};
 static KvLib::GameSceneManager& scenes() { return KvLib::GameSceneManager::Instance(); }
 static Event<KvLib::GameSceneType>& onLoadFinished() { return scenes().OnLoadFinished; }
 
-// For scripts: native.GameScenes.LoadHotScene("Clan"). The SceneLoader of a script's scene determines what it loads.
+// For scripts: native.GameScenes.LoadHotScene("HotScript.GameScene.Clan.ClanScene", nil). The second argument is passed
+// to the scene's function `Init`. The SceneLoader of a script's scene determines what it loads.
 const MemberTable<GameScenes> kGameScenes = {
     {"Load", +[](KvLib::GameSceneType type) { scenes().LoadScene2(type, scenes().kClouds); }},
     {"LoadHotScene", +[](std::string fullName, Value param) { scenes().LoadHotScene(fullName, param); }},

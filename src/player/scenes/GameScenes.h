@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The names of the engine's scenes. Each is a template in Scenes/.
+// The names of the engine's scenes. Only GameStart, Login and GameMap exist, as templates in content/resources/Scenes/.
 namespace OstraSceneNames {
 inline constexpr const char *GameStart = "GameStart", *Login = "Login", *InternalScene = "InternalScene",
                             *ClanScene = "ClanScene", *GameMap = "GameMap", *WorldMap = "WorldMap",

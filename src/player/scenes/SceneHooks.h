@@ -23,12 +23,14 @@ struct SceneHooks {
   // Sets the camera's first position in a scene that is loaded but still covered. If `hasShot` is true, the opening
   // shot begins at this position.
   Hook<void(bool hasShot)> placeCamera{"placing the camera in a new scene"};
-  // Starts the opening shot, and calls `onFinished` at its end. Returns false if the scene has no opening shot.
+  // Starts the opening shot, and calls `onFinished` at its end. Returns false if there is no camera for it;
+  // `onFinished` is then not called.
   Hook<bool(Callback<> onFinished)> openingShot{"the camera's opening shot"};
 
   Hook<bool()> isIndoors{"whether a room is shown"};  // true: the light doesn't depend on the time of day
 
-  // Signs the account out, then calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag.
+  // Calls GameHelper::GanmeLogoutAndReloadLoginScene with the same flag. If the player is signed in with the
+  // publisher's SDK, signs them out first, and then always loads the login scene.
   Hook<void(bool isReturnGameStartScenen)> channelLogout{"the publisher's logout"};
 };
 
