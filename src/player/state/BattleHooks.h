@@ -14,8 +14,7 @@ namespace Ostra {
 class BuildingData;
 class BuildingInfo;
 
-// The modes that the player can start from the city. All modes are battles, except Edit, which opens the editor of city
-// layouts.
+// The modes that the player can start from the city. All modes are battles, except Record and Edit.
 enum class BattleModeType : int32_t {
   PVE,                   // a level from the table PVE_LEVEL
   PVP,                   // a raid: searches for an opponent
@@ -26,7 +25,7 @@ enum class BattleModeType : int32_t {
   WorldMapStagePve,      // a stage of the campaign
   ZivozideThreeArmyPve,  // a floor of the tower
   MissionEventStagePve,  // a stage of the table StageEvent
-  EventStagePev,         // a stage of the event of the week, from the table QuestStage
+  EventStagePev,         // a stage of the town hall's military affairs, from the table QuestStage
   Arena,                 // a battle for a rank in the arena
   Preforming,            // a battle in the drill
   PlunderMonster,        // a camp outside the city, or a stage that the player has found outside the city today
@@ -39,17 +38,19 @@ struct BattleHooks {
   // Starts the first battle of a new player. The player chooses a name after the battle. Without an implementation, the
   // player chooses a name at once.
   Hook<void()> firstBattle{"starting the first battle"};
-  Hook<void()> endFirstBattle{"ending the first battle"};  // called after the result of the first battle was shown
-  // Starts a battle. For the replay of a raid, `match` is the report of the raid. For a revenge, `match` contains the
-  // price in gems.
+  // Called when the first battle and the conversation after it are over.
+  Hook<void()> endFirstBattle{"ending the first battle"};
+  // Starts a battle or a replay. For a replay, `stage` is the id of a raid that is stored on this device; if `stage` is
+  // empty, `match` is the report of the raid. For a revenge, `stage` is the id of the report about the attack, and
+  // `match` contains the "forceFlag" and the "costGem" of C2S_Revenge.
   Hook<void(BattleModeType mode, const std::string& stage, const Json& match)> leaveCity{"starting a battle"};
   Hook<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
 
   Hook<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
   // Reads the data of the game modes from the answer to the login.
   Hook<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
-  // Reports a new level to the bounty tasks. `codeName` is the code name of the building that has reached the level;
-  // empty: the player has reached it. `before` is the previous level.
+  // Reports a new level, because it may unlock the bounty board or a camp. `codeName` is the code name of the building
+  // that has reached the level; empty: the player has reached it. `before` is the previous level.
   Hook<void(const std::string& codeName, int32_t level, int32_t before)> unlocked{"reporting to bounty tasks"};
 
   // Adds the report of a raid on the player's city.

@@ -32,7 +32,8 @@ private:
   TimeSpan remainTime_{};
 };
 
-// The timed buffs of the player or of one building, grouped by effect. Expired buffs are removed automatically.
+// Timed buffs from the server, grouped by effect. Expired buffs are removed automatically. The only container is
+// ServerBuffData. The buffs of a building are in BuildingData::BuffList.
 class BuffContainer : public CallbackReceiver {
 public:
   using Buff = std::shared_ptr<BuffData>;

@@ -69,7 +69,7 @@ public:
     EventHelper::Do(OnClear);
     return reportNumberChange();
   }
-  // Replaces the value and moves it to the end.
+  // Replaces the value and moves it to the end of GetAllValues().
   virtual DataOperateResult UpdateData(const TKey& key, TValue value) {
     rejectNull(value);
     if (!ContainsKey(key)) return DataOperateResult::NoFind;

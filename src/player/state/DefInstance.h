@@ -19,8 +19,8 @@ struct ReqVO;
 
 namespace QDNWDef {
 
-// An entry in a cost or reward. `codename` is the ListID of the item's row. `type` is the kind of the item, such as
-// "Ite", "Her" or "Gold".
+// An entry in a cost or reward. `codename` is the ListID of the item's row; for soldiers it has no level. `type` is the
+// kind of the item, such as "Ite", "Her" or "Gold".
 struct DefReq {
   std::string codename, type;
   int32_t num = 0;
@@ -61,7 +61,7 @@ struct DefUnit : DefBase {
   std::string levelIcon, careerIcon;
   int32_t type = 0, career = 0;
 };
-struct DefHero : DefUnit {
+struct DefHero : DefUnit {  // how a hero is displayed; `table` is its row
   using DefUnit::DefUnit;
   const heroTableItem* table = nullptr;
 };

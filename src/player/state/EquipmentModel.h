@@ -59,7 +59,7 @@ public:
   void InitEquipmentModel(const Json& json);
   void InitEquipmentSpecial(const Json& specialities);
 
-  // For each slot for a speciality, returns the number of stars that opens it, such as 0, 1, 3 and 3.
+  // For each slot for a speciality, returns the number of stars that opens it, such as 0, 0, 2 and 4.
   std::vector<int32_t> GetAdvanceSpecialList() const;
   // Returns a stat at a level, without specialities. `level` 0: the current level.
   double CalculationEquAttrNoSpecial(std::string_view attribute, int32_t level = 0) const;

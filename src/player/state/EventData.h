@@ -11,7 +11,8 @@
 
 namespace Ostra::GameData {
 
-// A running event, which is a series of stages with rewards. Copies share the lists `passStage` and `rewarded`.
+// A running event of the town hall's military affairs, which is a series of stages with rewards. Copies share the lists
+// `passStage` and `rewarded`.
 struct QuestMissionVO {
   using Ids = std::shared_ptr<std::vector<std::string>>;
   std::string codeName;
@@ -19,7 +20,7 @@ struct QuestMissionVO {
   int64_t endTime = 0, startTime = 0;  // in milliseconds since 1970 in UTC
 };
 
-// The event whose screen is open, for the script module.
+// The event whose screen is open. Only scripts can set it.
 struct EventItemModel {
   std::string CodeName;
   std::vector<std::string> PassStage, Rewarded;
@@ -27,11 +28,12 @@ struct EventItemModel {
   int32_t MissionIndex = 0;
 };
 
-// The running events. If two events have the same name, only the first one gets stages and rewards.
+// The running events of the town hall's military affairs. If two events have the same name, only the first one gets
+// stages and rewards.
 class EventData : public Singleton<EventData> {
 public:
   std::vector<QuestMissionVO> EventList;
-  int32_t CurIndex = -1;  // index of the event that is selected on the screens
+  int32_t CurIndex = -1;  // index of the event whose stage the player begins; -1: none
   std::shared_ptr<EventItemModel> CurEventItemModel;
 
   Event<std::string> RefreshState;  // the red dot of an event or a stage must be updated; receives its id

@@ -21,7 +21,7 @@ std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>&
 }
 
 void showGains(const std::vector<QDNWDef::DefReq>& gains) {
-  constexpr int32_t kReqs = 8;  // tells Panel_GetItem that the list contains entries of the type DefReq
+  constexpr int32_t kReqs = 8;  // means that the list contains entries of the type DefReq; Panel_GetItem ignores it
   const std::vector<QDNWDef::DefReq> shown = mergeEqualGains(gains);
   if (!shown.empty())
     screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,

@@ -16,7 +16,7 @@ public:
   bool IsInit() const { return data_ != nullptr; }
   const T& data() const { return *loadedData(); }
 
-  // Called at the login; if the file is damaged, reports that and starts with an empty record.
+  // Called at each login and return home. If the file is damaged, reports that and starts with an empty record.
   void Load(int64_t userID) {
     const LocalData::LocalDataParam key{userID, kType, {}};
     data_ = nullptr;

@@ -157,12 +157,13 @@ private:
   void handleUpdate(const Json& update);
 };
 
-// The red dots of activities. An activity has a red dot until the current user has opened it. This device stores that.
+// The activities that are new for the current user, stored on this device. An activity is new until the user has opened
+// it. No screen uses this class: RedHint.lua decides about the red dots of activities.
 class PlayerActivityRedHitData : public GameData::LocalGameData<LocalData::SubLocalData::PlayerActivityRedHitItem,
                                      LocalData::LocalDataType::PlayerActivityRedHit>,
                                  public Singleton<PlayerActivityRedHitData> {
 public:
-  Event<std::string, bool> RefreshState;  // receives the activity, and whether it has a red dot
+  Event<std::string, bool> RefreshState;  // receives the activity, and whether it is new
 
   void SetActivityTypeValue(const std::string& codename, int32_t id);
   bool GetIsLook(const std::string& codename) const;
@@ -175,7 +176,7 @@ public:
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;  // number of rewards for online time that the player has collected
+  int32_t OnLineNumber = 0;  // number of rewards for online time that the player had collected before the login
   // The rewards for online time that the player has collected, by their level.
   std::vector<int32_t> AllGetOnLineGiftKey;
   Event<> OnActivityReward;

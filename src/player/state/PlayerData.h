@@ -74,7 +74,7 @@ public:
   // --- Points that refill over time: "Pnt_AP", "Pnt_EP", "Pnt_FP".
   struct Points {
     int32_t num = 0, max = 0;
-    WallTime recovered;  // time at which the points last grew by themselves
+    WallTime recovered;  // time of the last refill, or time at which the countdown to the first refill began
   };
   int32_t ap() const { return ap_.num; }
   int32_t max_ap() const { return ap_.max; }

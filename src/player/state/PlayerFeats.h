@@ -12,7 +12,8 @@
 
 namespace Ostra::GameData {
 
-// The player's official rank with its laws, the question of the day, and the rewards to choose from.
+// The player's official rank, and the functions that it gives. These are the laws that the player can use each day, the
+// question of the day, and a choice of rewards for each new rank.
 class PlayerFeats {
 public:
   int32_t FeatLevel() const { return feat_.PlayerFeatLevel; }

@@ -10,7 +10,8 @@
 
 namespace Ostra::GameData {
 
-// The player's profile. The server and its time are stored in the Session, because lower libraries need them, too.
+// The player's profile, such as name, portrait and title. The ids of the user and of the server are stored in the
+// Session, because lower libraries need them, too.
 class PlayerProfile {
 public:
   bool IsLogin() const { return session().isLogin(); }

@@ -16,7 +16,7 @@ struct BuffTableItem;
 
 namespace UserBuff {
 
-// The sum of all buffs with the same effect.
+// The effect of a buff, or the sum of several buffs with the same effect.
 struct BuffItem {
   std::string BuffAction;
   float AddValue = 0, AddRate = 0;
@@ -71,7 +71,8 @@ struct BuffHelper {
 
 namespace From {
 
-// The source of a buff. Data: timed buffs from the server, Feat: official ranks, Shenqi: the artefact.
+// The source of a buff. Data: timed buffs from the server, Feat: the talents that the player has learnt, Shenqi: the
+// artefact.
 enum class FromType : int32_t { Data, Feat, Shenqi };
 
 // A source of buffs. To add a source, declare a registration for the derived class:

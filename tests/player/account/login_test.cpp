@@ -38,7 +38,8 @@ protected:
   int logins = 0;
 };
 
-// A city with two vaults, a mine, a defending hero with a sword and a soldier, and an example of everything else.
+// A city with two vaults, a mine, a defending hero with a sword and a soldier, and examples of other data. One building
+// and one item are unknown.
 Json grownCity() {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();
