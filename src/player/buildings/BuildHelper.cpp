@@ -35,8 +35,8 @@ BuildingDataType GetBuildingDataType(const std::string& codeName, int32_t level)
   return ExcelData::HasClanBuildListID(key) ? BuildingDataType::ClanBuilding : BuildingDataType::Normal;
 }
 
-// Only the table of normal buildings has separate columns for the code name and the level. In the other tables the two
-// together are the id of a row.
+// Normal buildings are found by their columns for the code name and the level. In the other tables, both together are
+// the id of a row.
 std::string GetListID(BuildingDataType kind, const std::string& codeName, int32_t level) {
   if (kind != BuildingDataType::Normal) return codeName + std::to_string(level);
   const buildingsTableItem* const row = TableHelper::GetBuildByCodeNameAndLevel(codeName, level);

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A timed buff on one building, bought with an item.
+// A timed buff on one building, which the player has bought.
 struct BuildingBuffData {
   std::string ListID;    // id of the buff in the table item_buff; empty: the buff is unknown
   std::string BuffType;  // a building has at most one buff of each type

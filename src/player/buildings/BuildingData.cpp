@@ -153,7 +153,7 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
   Height = kClanHeight;
 }
 
-// Fills the building from the row. Then reports the new level to the bounty tasks.
+// Fills the building from the row. Then reports the new level, because it may unlock functions.
 template <class Row>
 void BuildingData::fillAndReport(const Row* row, void (BuildingData::*fill)(const Row&)) {
   const int32_t before = level;

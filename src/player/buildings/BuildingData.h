@@ -69,8 +69,10 @@ public:
   bool IsCreate = false;    // true for a new building until BuildingInfo::Create is called
 
   int32_t ResourcePerHour = 0, ResourceMax = 0, ResourceIconLimit = 0;
-  int32_t stored_glod = 0, stored_food = 0;  // gold and food that the building held at last_collect_time
-  int32_t cur_stored_glod = 0, cur_stored_food = 0;
+  // Gold and food in the building. If the building produces a resource, this is the amount at last_collect_time: see
+  // producedAmount(). If it stores gold or food, this is its share of what the player has.
+  int32_t stored_glod = 0, stored_food = 0;
+  int32_t cur_stored_glod = 0, cur_stored_food = 0;  // the part that the attackers haven't taken yet in a battle
   WallTime last_collect_time;
   bool HaveStartCollect = false;  // the player's storage was full, and the player declined to collect
 
@@ -103,7 +105,7 @@ public:
   void SetGridKey(const std::string& key) { baseGridKey_ = key; }
 
   int32_t GetOutPutResource(WallTime serverTime) const;  // the produced amount that the building holds at `serverTime`
-  float GetLeftProduceTime(WallTime time) const;         // seconds until the building is full
+  float GetLeftProduceTime(WallTime time) const;         // seconds until the building is full, without speed-ups
   void StartCollectResource(WallTime collectTime);
   void ReSetProduceInfo(int32_t produce);
 
