@@ -27,7 +27,9 @@ enum class BattleUnitPhysicsType : int32_t { Feng = 1, Lin, Huo, Shan, None };
 // The stats of one unit in a battle. They come from the row of a soldier or building, or from the hero formula. The
 // unit copies them when it enters the battle.
 struct BattleUnitModel {
-  float HP = 0;  // a hero keeps its current hit points from one battle to the next
+  // A battle stores the remaining hit points of a hero here. The player's heroes still start each battle with full
+  // health.
+  float HP = 0;
   float MaxHP = 0, SecondAttack = 0, SecondCityAttack = 0, Defence = 0, Technique = 0, AttackSpeed = 0, MoveSpeed = 0,
         DamagePlus = 0, DestroyPlus = 0, AttackPlus = 0, FixedDamage = 0, DamageDerate = 0, DestroyDerate = 0,
         AttackDerate = 0, FixedResistance = 0, Crit = 0, CritRatePlus = 0, CritDamagePlus = 0, Tenacity = 0,

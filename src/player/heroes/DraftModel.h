@@ -25,7 +25,7 @@ public:
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 
-  static bool IsHaveDraftState();  // whether a draft can be started now
+  static bool IsHaveDraftState();  // whether no draft is running, and the player can pay for a new one
 };
 
 }  // namespace Ostra

@@ -104,7 +104,7 @@ rules::HeroBonusSources HeroPropertyHelper::bonusesOf(const HeroData& hero, Batt
 HeroPropertyDic HeroPropertyHelper::CalculationPropertyValue(
     const HeroData& hero, const rules::HeroProgress& state, BattleLineupType lineType) {
   rules::HeroProgress withOriginalRow = state;
-  // Uses the original row of the hero, because a preset enemy has a changed copy.
+  // A preset enemy has a changed copy of its hero's row. Its stats come from the original row.
   withOriginalRow.kind = ExcelData::GetheroTableItem(hero.ListID);
   if (!withOriginalRow.kind) return {};
   rules::HeroFormula::StatParts parts = formula().statParts(withOriginalRow, bonusesOf(hero, lineType));

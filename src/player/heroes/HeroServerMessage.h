@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Sends the requests of the hero-training building.
+// Sends the requests to the tavern that change or dismiss a hero.
 class HeroServerMessage : public Singleton<HeroServerMessage> {
 public:
   // Receives what the player gets back for a rebirth or a dismissal.
@@ -19,7 +19,7 @@ public:
   void SendC2S_Trainhero_Train_Hero_Rebirth(HeroRebirthType kind, const HeroData& hero);
   // Awakens the hero without waiting for the answer.
   void SendC2S_Trainhero_Train_Hero_Awaken(const HeroData& hero, int32_t addLevel);
-  void SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero);                   // the caller must remove the hero
+  void SendC2S_Trainhero_Train_Hero_Resolve(const HeroData& hero);  // dismisses the hero; another message removes it
 };
 
 }  // namespace Ostra

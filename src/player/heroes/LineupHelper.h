@@ -22,8 +22,8 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // The lineups for attack, defence and arena change together. These functions check whether the other two lineups must
-  // change, too, or change them.
+  // If a hero is removed from one of the lineups for attack, defence and arena, or replaced there, the other two
+  // lineups must change, too. These functions check whether that is necessary, or change the other two lineups.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);

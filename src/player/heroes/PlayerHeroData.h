@@ -17,7 +17,7 @@ namespace Ostra::GameData {
 class PlayerHeroData : public DataDictionary<int64_t, std::shared_ptr<HeroData>>, public Singleton<PlayerHeroData> {
 public:
   HaveMarkData marks;                // the kinds of heroes that the player has ever had
-  Event<> OnCalculateUserHeroForce;  // the combat power of all heroes together has changed
+  Event<> OnCalculateUserHeroForce;  // a hero was added or awakened, or got a star; only scripts can use this
 
   DataOperateResult Add(const int64_t& key, std::shared_ptr<HeroData> hero) override;
   DataOperateResult Remove(const int64_t& key) override;

@@ -65,7 +65,7 @@ public:
   void LevelUp();
   void Rebirth();  // sets the soldier back to level 1
 
-  // Returns the stats that the soldier adds to its hero, by the name of the column.
+  // Returns the bonuses that the soldier gives its hero. The keys are the names of the stats, such as "MaxHP".
   const OrderedMap<std::string, double>& GetSupportProperty();
 
 private:
@@ -75,7 +75,7 @@ private:
   OrderedMap<std::string, double> supportPropertyDic_;
 };
 
-// Counts how often the player replaced the specialities of soldiers with new random ones.
+// The player can pay for new random specialities of a soldier. This class counts how often they have done that.
 class SoldierPracticeModel {
 public:
   static Global<int32_t> TotalSoldierRefreshCount;

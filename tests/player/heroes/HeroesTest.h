@@ -10,7 +10,8 @@
 
 namespace Ostra {
 
-// A player with heroes from the game's tables, and with empty lineups. `Base` decides whether the local service runs.
+// A player without heroes and with empty lineups. `add` adds heroes from the game's tables. `Base` decides whether the
+// local service runs.
 template <class Base>
 class WithHeroes : public Base {
 protected:
