@@ -36,6 +36,7 @@ struct EquipmentViewModel {
 
   // The next upgrade. `way` is "Level", "Star", or "Speciality" for new random specialities.
   static Offer step(const NotNull<EquipmentModel>& equipment, const std::string& way);
+  // Makes the next upgrade. `way` is "Level" or "Star". For new specialities, call `refresh`.
   static void raise(const NotNull<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
   // A slot for a speciality of a piece of equipment. The slot may still be closed.

@@ -24,13 +24,13 @@ struct SoldierViewModel {
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // best first
   static std::shared_ptr<SoldierModel> at(const NotNull<HeroData>& hero, int32_t slot);  // null: the slot is empty
   static bool isOwn(const NotNull<SoldierModel>& soldier);
-  // Returns lines of text with the soldier's stats and its bonus for the hero that leads it.
+  // Returns lines of text with the stats that the soldier gives to the hero that leads it.
   static std::string stats(const NotNull<SoldierModel>& soldier);
   static Offer level(const NotNull<SoldierModel>& soldier);
   static void raise(const NotNull<SoldierModel>& soldier, Callback<> done);
 
-  static Offer speciality(const NotNull<SoldierModel>& soldier);  // replaces the speciality with a new random one
-  static void refresh(const NotNull<SoldierModel>& soldier, Callback<> done);
+  static Offer speciality(const NotNull<SoldierModel>& soldier);  // the specialities, and the price for new random ones
+  static void refresh(const NotNull<SoldierModel>& soldier, Callback<> done);  // replaces the specialities
 
   // If `soldier` is null, the soldier in the slot leaves the hero.
   static void lead(int64_t heroId, int32_t slot, const std::shared_ptr<SoldierModel>& soldier);

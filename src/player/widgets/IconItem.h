@@ -24,7 +24,7 @@ public:
   std::string ListID;
   Ostra::ShowItemType ShowItemType{};
 
-  // Shows the item in an item box. The template must have Image_Bg.
+  // Shows the item in an item box. The template must have Image_Bg. `isShowEffectImage` is ignored.
   void Init(QDNWDef::DefReq& req, bool isShowEffectImage, bool isActionEnable);
   // Shows the item with the images of this component.
   void Init(

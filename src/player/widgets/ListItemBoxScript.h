@@ -23,8 +23,8 @@ enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
 //   card->InitListItemBox(hero);
 //   card->OnClickListItem = ...;
 //
-// Each overload of InitListItemBox hides the marks that its kind of card doesn't use. Marks for banquets, combat power
-// and fragments are an exception: they stay unchanged unless the overload sets them.
+// Each overload of InitListItemBox hides the marks that its kind of card doesn't use. The marks from Rect_FullFrags to
+// Image_CombatPower, and Image_xbg, are an exception: they stay unchanged unless the overload sets them.
 class ListItemBoxScript : public Component {
 public:
   // Set by the template.
@@ -61,6 +61,7 @@ public:
       const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck);
   void InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj);
   void InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment);
+  // `isShowMiddle` is ignored. The card shows the name of the hero that wears the equipment.
   void InitListItemBox(const std::shared_ptr<EquipmentModel>& equipment, Value refObj, bool isShowMiddle);
   void InitListItemBox(const std::shared_ptr<EquipmentFragmentModel>& fragment);
 

@@ -29,12 +29,12 @@ public:
   Ref<GameButton> Button_HeadEvent;
   Ref<Object> Go_Level;
   Ref<Text> Text_Level;
-  Ref<Object> EffectPos;  // the parent of the effect that some titles have
+  Ref<Object> EffectPos;  // some titles have an effect; it is added to this object
 
   static Ref<PlayerHeadItem> GetPlayerIcon(Ref<Object> parent);
 
-  // If `isMySelf` is true, the item is updated when the player changes the portrait or the title. If the tables don't
-  // have an id, the first title or portrait is shown.
+  // Shows the portrait `headID` in the frame of the title `titleID`. An unknown id shows the first portrait or title of
+  // the tables. If `isMySelf` is true, the item is updated when the player changes the portrait or the title.
   Ref<PlayerHeadItem> InitHeadIcon(const std::string& titleID, const std::string& headID, bool isShowLevel = false,
       int32_t level = 0, bool isMySelf = false, Callback<> clickAction = {});
   Ref<PlayerHeadItem> InitHeadIcon(const title_iconTableItem& title, const head_iconTableItem& head, bool isShowLevel,
