@@ -9,8 +9,8 @@ namespace Ostra {
 
 class CameraMove;
 
-// Points the camera at one object for a short time, or turns the camera around the object. CameraShots::PlayFeature
-// uses this class.
+// Shows one object from one side for a short time, or turns the camera around the ground in the middle of the view.
+// CameraShots::PlayFeature uses this class.
 class CameraFeatureAnim : public Component {
 public:
   // Pause: keeps the current view.
@@ -22,10 +22,10 @@ public:
     vec3 pos{0};  // position of the camera, relative to the point at which it looks
     vec3 rotation{0};
     vec3 offset{0};              // point that the camera looks at
-    float angle = 0;             // degrees of the turn around the object
+    float angle = 0;             // degrees of the turn
     float angleSpeed = 0;        // degrees per second; 0: the turn takes the `time` of PlayAnim
     bool useRotation = false;    // true: camera angles = angles of the shown object + `rotation`
-    bool relativeAngle = false;  // true: the camera turns until it sees the object from the side
+    bool relativeAngle = false;  // true: ignores `angle`, and computes the turn from the current view
   };
 
   void SetCamera(Ref<CameraMove> camera) { cameraMove_ = camera; }

@@ -8,7 +8,7 @@ namespace Ostra {
 // meant for the camera.
 class CameraGestures : public BoundedCamera {
 public:
-  // False: a tutorial controls the camera, and the player can zoom only with two fingers.
+  // For tutorials. False: camera flights pause, and the player can zoom only with two fingers.
   bool CanMove_ByPlayerGuide = true;
   float m_zoomStep = 0.005f;  // change of the camera's distance for each pixel
 
@@ -28,7 +28,7 @@ public:
   void MoveTo(vec2 nextPoint);  // moves the ground from the previous touch point to this one
   void SetZooming(bool zooming);
   // Turns the camera around its focus while a finger moves. `dis` is the distance that the finger has moved since the
-  // start of the touch. Call RotateStop at the end of the touch.
+  // start of the touch. RotateStop resets this distance to 0; each new touch calls it.
   void RotateCameraAngle(float dis);
   void RotateStop() { touch_rotate_dis = 0; }
   // These functions do nothing, because the camera never turns by itself.

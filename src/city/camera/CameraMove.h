@@ -16,11 +16,12 @@ class CameraShots;
 class CameraMove : public SingleTon<CameraMove>, public CameraGestures {
 public:
   std::string ParamPrefabPath = "CameraPrefab/CameraMoveParam";  // template that is loaded if m_param is null
-  // Template with the limits; UpdateBattleStage chooses it.
+  // Template with the limits; UpdateBattleStage and SwitchCamera choose it.
   std::string LimitPrefabPath = "CameraPrefab/CameraMoveLimitParam";
   std::string ShakePrefabPath = "CameraPrefab/CameraShake";
 
-  // Raised at the beginning and at the end of two movements: centring on a target, and springing back after a zoom.
+  // Raised at the beginning and at the end of two movements: CenterTarget without a time, and springing back after a
+  // zoom. CenterExploreTarget raises only OnEndMove.
   static Global<Event<>> OnBeginMove, OnEndMove;
   // Raised when the camera begins to move for any reason, and when it has stopped.
   static Global<Event<>> OnBeginChangePos, OnEndChangePos;
@@ -52,17 +53,19 @@ public:
 
   // --- Limits.
   void UpdateBattleStage();                                      // chooses and loads the limits for the current scene
-  void ResetToDefaultCamera();                                   // returns to the position at the start of the scene
+  void ResetToDefaultCamera();                                   // returns to the start position of LimitPrefabPath
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
-  void SwitchCamera(const std::string& build);                   // loads the camera limits from the template `build`
-  // Loads the camera limits for placing buildings, but only if `build` has changed since the last call.
+  // Loads the camera limits from the template `build`, and zooms to the distance for placing buildings.
+  void SwitchCamera(const std::string& build);
+  // If `build` has changed since the last call, loads the camera limits for placing buildings. The client passes only
+  // false, so nothing happens.
   void SwitchBuildCamera(bool build);
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
   void SetPrologue();  // loads the camera limits for the second part of the prologue
-  // In spite of its name, this function loads the camera limits for part 4 of the prologue. It also stops the player
-  // from fighting.
+  // In spite of its name, this function loads the camera limits for part 4 of the prologue. It also sets
+  // BattleScene::EnableEvent to false.
   void SetPrologueThird();
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
   bool IsChengmenAndAnim() const;            // true: the battle begins at the gate

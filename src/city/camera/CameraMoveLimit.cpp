@@ -21,7 +21,7 @@ constexpr float kMiddleAngle = 90, kMostTurned = 45;
 bool isZero(float value) { return GenUtil::Util::Utility::IsEqualZero(value); }
 
 // Returns how far to move the camera to the middle of the allowed area, if the screen shows more than this area. None:
-// the area is large enough. `low` and `high` are the distances to the two borders of the area.
+// the area is large enough, or a border is unknown. `low` and `high` are the distances to the two borders of the area.
 std::optional<float> toMiddle(std::optional<float> low, std::optional<float> high) {
   return low && high && *low > *high ? std::optional((*low + *high) / 2) : std::nullopt;
 }
@@ -223,8 +223,8 @@ void CameraMoveLimit::Zoom(float delta) {
   if (LimitRange) CheckLimitRange(false);
 }
 
-// Returns the point that the camera looks at after a zoom to `distance`. If the allowed area is wider at this distance,
-// the point moves towards the middle of the area.
+// Returns the point that the camera looks at after a zoom to `distance`. If the allowed area is wider there than at the
+// near distance, the point moves towards the middle of the area.
 vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   const Hexagon range = rangeAt(distance);
   const float nearWidth = glm::length(nearRange_.ML - nearRange_.MR), width = glm::length(range.ML - range.MR);

@@ -45,10 +45,12 @@ public:
   vec3 GetSceneRight() const { return right_; }
   vec3 GetSceneForward() const { return forward_; }
 
-  // Turns the camera around its focus, unless ground outside the allowed area would become visible.
+  // Turns the camera around its focus, by at most 45 degrees to each side. If ground outside the allowed area would
+  // become visible, doesn't turn it.
   void TouchRotateCameraAngle(float dis);
 
   // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
+  // After a zoom beyond the limits, returns false until the camera has sprung back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
   Hexagon screenRect() const;  // returns the visible ground; x is to the right, and z towards the viewer

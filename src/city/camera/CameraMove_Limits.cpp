@@ -32,7 +32,7 @@ std::string limitsOfLayers(const std::string& limits) {
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
 }
 
-// Returns the camera template from the table row of a stage. Empty: the row has no template.
+// Returns the name of the camera template in the table row of a stage. Empty: there is no row, or it names no template.
 std::string cameraOfStage(GameSceneType scene, const std::string& id) {
   const ExcelData& tables = ExcelData::Instance();
   switch (scene) {

@@ -19,7 +19,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// Sets whether the player can act in the battle.
+// Sets BattleScene::EnableEvent, if a battle is running. While it is false, the tutorial doesn't point at the field.
 void enableBattle(bool enabled) { KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {enabled}); }
 
 bool isGateSkipped() {
@@ -342,8 +342,7 @@ void CameraShots::playOpening(float delay) {
   });
 }
 
-// Plays a camera flight of the prologue, and stops the player from fighting. Then loads the camera limits `limits`.
-// Empty: keeps the current limits.
+// Plays a camera flight of the prologue. Then loads the camera limits `limits`. Empty: keeps the current limits.
 template <CameraShots::Path path, const char* limits>
 void CameraShots::playPrologue(float delay, Callback<> nextAction) {
   callAfter(delay, [this, nextAction = std::move(nextAction)] {

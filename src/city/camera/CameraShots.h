@@ -37,7 +37,7 @@ public:
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
   enum class CityShot { OwnCity, FromGate, AttackedCity };
   // Returns the opening shot for the current size of the city wall. FromGate is the flight from the gate into an
-  // attacked city.
+  // attacked city. Null: the size of the wall is unknown.
   const StartAnimData* GetAnimByWall(CityShot shot) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -69,7 +69,7 @@ public:
 
   // --- Turns around the focus.
   void SurroundRotateCamera(float angle, float time, Callback<> callback);
-  // Turns the camera without applying its limits.
+  // Like SurroundRotateCamera, but the limits of the camera don't apply until the turn ends.
   void StartSurroundRotateCamera(float angle, float time, Callback<> callback);
   void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 

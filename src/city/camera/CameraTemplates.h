@@ -32,7 +32,7 @@ struct Hexagon {
 // The limits of the camera in a scene, and its start position.
 class CameraMoveLimitParam : public Component {
 public:
-  bool LoadParam = true;  // false: keeps the limits and the position from the last template
+  bool LoadParam = true;  // false: keeps the position, the areas and the flags of the last template
   bool CanMove = true;
   bool LimitRange = false;                 // true: ground outside RangeMin and RangeMax is never visible
   bool ZoomFocus = false;                  // has no effect
@@ -82,7 +82,7 @@ public:
   float startZoomDelay = 0.5f, startZoomTime = 0.5f, startZoomDistance = 0;
   float buildZoomDistance = 62;
   Curve startZoomCurve;
-  // Approximate time that the ground glides after a swipe, in seconds. 0: the ground stops immediately.
+  // Seconds in which the speed of the ground after a swipe falls to about a third. 0: the ground stops immediately.
   float glideTime = 0;
 
   StartAnimData startAnimBoth, startAnimPlunder, startAnimCity, startAnimGate, startAnimSearchToCastle,

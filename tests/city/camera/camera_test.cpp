@@ -27,7 +27,8 @@ protected:
   // Checks that nothing outside the allowed area is visible.
   void expectInside() const {
     const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
-    constexpr float kNearly = 2;  // the camera turns a little when it moves aside
+    // When the camera moves sideways, it turns a little. Then the borders of the area aren't parallel to the view.
+    constexpr float kNearly = 2;
     EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
     EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
     EXPECT_GE(std::min(seen.TL.z, seen.TR.z), area.TL.z - kNearly);
