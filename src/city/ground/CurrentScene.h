@@ -13,9 +13,9 @@ struct CurrentScene {
   static bool IsBattleScene();
   static BattleStage CurBattleStage();
   static BattleType CurBattleType();
-  static bool IsStageOfHeroes();  // a PVE stage without a siege, in which only heroes fight
+  static bool IsStageOfHeroes();  // a PVE stage with a battle between heroes instead of an attack on a city
   static bool IsPlunderScene();   // a raid, in which the attacker takes loot
-  static bool IsCityScene();      // buildings can be placed: the city and its editors
+  static bool IsCityScene();      // buildings can be placed: the city, and the editors of layouts and stages
 };
 
 }  // namespace Ostra

@@ -18,7 +18,7 @@ constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
 // Returns the cell at `from` if it is free, else a free cell nearby. If all cells nearby are occupied, returns the cell
-// at `from` anyway. If `a` is 2, also searches the cells that are two cells away.
+// at `from` anyway. If `a` is 2, first searches the cells that are two cells away.
 template <class HasRoom, class IsFree>
 ivec2 nearestFreeCell(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
@@ -246,7 +246,7 @@ struct FreeQuarterCellSearch {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          // If the cell is outside the grid, also skips the cell on the other side of `middle`.
+          // If the cell is behind the last row or column, also skips the cell on the other side of `middle`.
           if (!quarterAt(middle + aside)) continue;
           addIfFree(middle + aside);
         }

@@ -34,8 +34,9 @@ struct FreeUnitPositionFinder {
 
   // --- Free positions.
 
-  // Returns a position for a unit on the cell at `pos`, or on a free cell near it. `a` 2: also searches cells that are
-  // two cells away. If all these cells are occupied, returns a position on the cell at `pos`.
+  // If no unit is on the cell at `pos`, returns a position on this cell, even if it is an obstacle. Otherwise returns a
+  // position on a free cell near it. `a` 2: first searches cells that are two cells away. If all these cells are
+  // occupied, returns a position on the cell at `pos`.
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
   static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);  // like FindNearPosCanPut, for the field before the city
   // Returns a position near (x, y) where a unit can stand. Searches an area of `w` x `h` cells first, and then larger

@@ -29,13 +29,14 @@ public:
   // Positions before the gate for heroes that defend the city. They are numbered from 1; -1: no position.
   void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  // Returns the number of the hero position that is nearest to the cell; -1: the cell isn't before the gate.
+  // Returns the number of the hero position that is nearest to the cell; -1: the cell isn't before the gate, or the map
+  // has no such positions.
   int32_t GetGateHeroPointIndex(const GridInfo& cell) const;
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   // --- Creation.
-  // Creates the ground from a map-grid file, and the buildings of `mapRawData`. Null: no buildings. Start this routine
-  // on an object that outlives the scene.
+  // Creates the ground from a map-grid file, and lists the buildings of `mapRawData` in Ground::BuildingList, without
+  // creating their objects. Null: no buildings. Start this routine on an object that outlives the scene.
   Routine Init(std::string mapGridInfoName, std::shared_ptr<MapRawData> mapRawData, Callback<> onFinished = {});
   static void addBuildByRawDataItems(const std::vector<MapRawData::ItemRawData>& buildings);
   void OnLoad();  // prepares the highlights of occupied cells; call it after the map and its buildings are loaded

@@ -10,7 +10,7 @@
 #include "ground/GridQueries.h"
 #include "state/BattleHooks.h"
 
-// GameSceneHelper: creates the ground from a map-grid file and the buildings of a city, and clears it at the end.
+// GameSceneHelper: creates the ground from a map-grid file, lists the buildings of a city, and clears both at the end.
 namespace Ostra {
 
 using MapGridEdit::GameMapData;

@@ -40,11 +40,11 @@ public:
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
   using Crowd = std::span<const PathBlockingUnit>;
-  // Returns the points at which the path turns, in walking order. Empty: there is no path, or the start is already the
-  // goal. `task` can stop the search.
+  // Returns the points at which the path turns, and its end, in walking order. Empty: there is no path, or the start is
+  // already the goal. `task` can stop the search.
   std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
-  // Like `findPath`, but faster if many units walk to the same goal. Searches only near the paths that other units have
-  // found. If a unit blocks the path, returns an empty list.
+  // Like `findPath`, but faster if many units walk to the same goal. Searches only near the rough paths of these units:
+  // see Corridor. If a unit blocks the path, returns an empty list.
   std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
   // Raises the costs near the units in `crowd`, so that a search avoids these units.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;

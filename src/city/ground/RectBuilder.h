@@ -30,7 +30,8 @@ public:
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell
   void SetUnitSize(float w, float h) { unit_ = {w, h}; }
   void SetExtendBorder(bool extend) { extendBorder_ = extend; }
-  // Only if the constructor got `mIsFree` true: rectangles begin only at cells with the value 1 in `allowed`.
+  // Only if the constructor got `mIsFree` true: rectangles begin only at cells with the value 1 in `allowed`, and only
+  // these cells have an outline. With SplitMode::Square, rectangles begin anywhere.
   void SetGround(ByteMatrix allowed) { ground_ = std::move(allowed); }
 
   void SetData(const ByteMatrix& data);  // call it before each build

@@ -21,7 +21,7 @@ public:
   int32_t height = 0;  // height of the terrace that this drawer highlights: 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // called once, when the second terrace is highlighted
+  Callback<> ShowDropArea;  // called each time the second terrace is highlighted
 
   // The highlights of the loaded map: one for buildings, and one for placing heroes. Null: no map is loaded.
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
