@@ -14,8 +14,8 @@ enum class BattleLineupType : int32_t;
 
 namespace GameBattle {
 
-// Identity and state of a hero, a soldier or a villager. The UnitParts on the same object control the unit, for example
-// its movement and its model.
+// Identity and state of a unit, such as a hero, a soldier, a villager or a tower with a gun. The UnitParts on the same
+// object control the unit, for example its movement and its model.
 class BaseObject : public Component {
 public:
   using Kind = GameLib::KvUnit::ObjType;

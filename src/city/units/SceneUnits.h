@@ -15,7 +15,7 @@ public:
 
   void Add(Unit unit);
   const std::vector<Unit>& units() const { return units_; }  // can contain destroyed units
-  Random& random() { return random_; }                       // for all random decisions of the units
+  Random& random() { return random_; }                       // for random decisions that don't affect battles
 
   void onCreated() override;
   void onFixedStep() override;
