@@ -9,7 +9,8 @@ namespace Ostra {
 class Panel_BuildTopInfo;
 
 // Updates the bubbles over the buildings of the player's city once a second. The table `kGroups` in
-// BuildTopUIManage.cpp defines the bubble of each kind of building. This class also completes construction whose time
+// BuildTopUIManage.cpp defines the bubble of each kind of building. Buildings under construction, and buildings that
+// produce resources, have the same bubbles everywhere. This class also completes construction and upgrades whose time
 // is over.
 class BuildTopUIManage : public SingleTon<BuildTopUIManage> {
 public:
@@ -20,7 +21,7 @@ public:
 
 private:
   Routine run();
-  // Returns whether the building is under construction.
+  // Returns whether the building is being built or upgraded. If the time for this work is over, completes the work.
   bool checkBuildState(Ref<BuildingInfo> building, Panel_BuildTopInfo& bubble);
 };
 

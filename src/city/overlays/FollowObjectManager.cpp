@@ -21,7 +21,7 @@ using KvLib::GameSceneType, KvLib::UIManager;
 namespace {
 
 constexpr vec3 kOutOfSight{6000, 6000, 0};
-// If none of these screens is open, all overlays are hidden.
+// When one of these screens closes, all overlays are hidden until one of them opens again.
 constexpr std::string_view kMainViews[] = {"Panel_PlayerMainView", "Panel_InternalView", "Panel_BattleMainView",
     "Panel_RecorderView", "Panel_Arena", "Panel_Performing", "Panel_KingdomMain"};
 

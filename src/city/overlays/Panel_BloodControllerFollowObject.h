@@ -49,7 +49,7 @@ private:
   void ChangeBloodActive(bool isActive);
   void UpdateHPBackAnim(float passed);
 
-  Ref<GameBattle::BaseObject> unit_;  // null: the overlay belongs to a building without BaseObject
+  Ref<GameBattle::BaseObject> unit_;  // null: the overlay belongs to an object without BaseObject, such as a building
   Ref<UnitHealth> health_;
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};

@@ -19,10 +19,10 @@ class CanvasGroup;
 class Panel_BuildTopInfo : public BuildingBubble {
 public:
   Ref<CanvasGroup> CanvasGroupInfo;
-  Ref<GameButton> Button_Unit;  // collects a resource or opens a screen
+  Ref<GameButton> Button_Unit;  // collects a resource, opens a screen or clears an obstacle
   Ref<Image> Image_Icon;
   Ref<Slider> Rect_Slider_Unit;  // progress of the work
-  Ref<Image> Image_Work;         // icon of the product
+  Ref<Image> Image_Work;         // icon of the product or of the tactic
   Ref<Text> Text_Title;
   Ref<GameButton> GameButton_Free;  // finishes the work for free
   Ref<GameButton> Rect_Status_Unit;

@@ -44,7 +44,7 @@ void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_SoldierFollowObject::OnInitInfo(camp);
 }
 
-// Makes the name tag smaller inside the town hall, because the camera is closer to the heroes.
+// Makes the name tag larger in the city, because the camera is farther from the heroes there than in the town hall.
 void Panel_HeroFollowObject::fitScale() {
   const bool isOutside = CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
   const float scale = isOutside ? 1.6f : 1;

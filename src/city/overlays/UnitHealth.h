@@ -14,7 +14,7 @@ public:
   virtual float HP() const = 0;
   virtual float MaxHP() const = 0;
 
-  Event<> OnChange;  // raised when the health or the maximum health changes
+  Event<> OnChange;  // raised after damage and healing
 };
 
 }  // namespace Ostra
