@@ -35,7 +35,7 @@ public:
 
   bool EnableAction() const { return enableAction_; }
   void EnableAction(bool value) { enableAction_ = value; }
-  static bool IsEditModel();  // true in scenes for editing layouts or maps
+  static bool IsEditModel();  // true in the editors of layouts, stages and map grids
 
   // --- Touches: see BuildingBuilder.cpp.
   void OnPress(bool isDown);

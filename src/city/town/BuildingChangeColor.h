@@ -19,7 +19,7 @@ public:
   void ChangeAlpha(float alpha);  // 0: hides this part of the building
   void ResetAlpha();
   void SetDisappear(float time, float delay);  // fades out within `time` seconds, after `delay` seconds
-  void changeColor();                          // flashes, because the building was hit
+  void changeColor();                          // shows for half a second that the building was hit
   void resetColor();
 
   void onCreated() override;

@@ -32,7 +32,8 @@ public:
     std::vector<Ref<Object>> BuildGoList;  // the objects of the buildings, in the order of GuidList
   };
 
-  // Returns whether the building is drawn together with others.
+  // Returns whether the building is drawn together with others. Also true for buildings without a BuildModelInfoScript,
+  // which have no parts for this.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
   Routine CombineBuildings(std::vector<NeedCombine> needCombines, Callback<> onCombineFinished);
   void CombineBuilding(int64_t guid, const std::string& model, Ref<Object> worker, bool isCombineBody,

@@ -178,8 +178,8 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// Returns whether the building occupies cells. In battles, the gate is part of the map's wall. In stages for heroes
-// only, buildings are just scenery.
+// Returns whether the building occupies cells. In battles, the gate is part of the map's wall. In stages with a battle
+// between heroes, buildings are just scenery.
 bool BuildingInfo::occupiesCells() const {
   if (CurrentScene::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = CurrentScene::scene_status();

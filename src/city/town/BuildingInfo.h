@@ -34,7 +34,7 @@ public:
   vec3 position{0};  // position at the last setBuilding
   // For altars: number of the hero position before the gate, from 1; below 1: the altar isn't before the gate.
   int32_t ShenjiangIndex = 0;
-  // True: the next setBuilding doesn't release the old cells, because two altars are being exchanged.
+  // True: the next setBuilding doesn't release the old cells. Scripts can set it while they exchange two altars.
   bool IsReplace = false;
 
   int64_t AssociateHeroKey = 0;
@@ -59,7 +59,7 @@ public:
   bool IsBuilding() const;  // is being built or upgraded
   bool IsDie() const override;
   bool checkCanBuild() const;                             // true: the building can stand at gridInfo
-  bool checkCanBuildHero(int32_t) const { return true; }  // true: the altar can stand at this position before the gate
+  bool checkCanBuildHero(int32_t) const { return true; }  // altars can stand at each position before the gate
 
   // Occupies the cells at gridInfo; ignores the parameters.
   void setBuilding(bool send_move = false, bool iswalls = false);
@@ -67,7 +67,7 @@ public:
   void Create();                               // starts the behaviour of a new building
 
   void SetBuildModelSate(bool state);  // true: the building looks worn, and its animations stop
-  void pickOutDraw();                  // enables all meshes of the building, so that it is drawn separately
+  void pickOutDraw();                  // enables the meshes that BuildingCombineManager has disabled
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
   void CollectResource();           // asks for a confirmation if the player's storage is full

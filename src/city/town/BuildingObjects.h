@@ -13,9 +13,8 @@ struct BuildingObjects {
   using Record = std::shared_ptr<BuildingData>;
   static constexpr const char* kBrokenGate = "TID_BUILDING_CHENGMEN_03_posun";  // model of the broken gate
 
-  // Creates the object for a record in Ground::BuildingList. `is_building`: the building also occupies its cells. If
-  // the model is missing, logs that and returns null. Also returns null for gate walls, because they are part of the
-  // map.
+  // Creates the object for the data of a building. `is_building`: the building also occupies its cells. If the model is
+  // missing, logs that and returns null. Also returns null for gate walls, because they are part of the map.
   static Ref<BuildingInfo> CreateBuilding(const Record& data, bool is_building);
 
   // Creates a new building, which the player then places, and returns its id. `baseKey` is its first cell, such as

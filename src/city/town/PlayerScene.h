@@ -29,8 +29,8 @@ public:
   static Global<Event<Ref<Object>>> OnOpened;
 
   static void Enter(const PlayerSceneParam& param = {});
-  // Leaves the city and starts a battle, or opens the layout editor if the mode is Edit. `recordRootName` is the name
-  // of the battle's stage or record. `jsonData` is the data of the opponent that was found.
+  // Leaves the city and starts a battle, or opens the layout editor if the mode is Edit. The meaning of
+  // `recordRootName` and `jsonData` depends on the mode: see BattleHooks::leaveCity.
   static void ChangeToBattleScene(
       BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});
 
