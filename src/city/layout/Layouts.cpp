@@ -192,8 +192,7 @@ void Layouts::Store(int32_t index, const Layout& layout) {
 }
 
 void Layouts::Save(int32_t index, const Layout& layout) {
-  const Layout saved = layout;  // a copy, because `layout` may be the edited one, which is cleared below
-  Store(index, saved);
+  Store(index, layout);
   Edited(index) = {};
   StoreUnsavedChanges();
   if (index == InUse()) apply(index, false);
