@@ -18,7 +18,7 @@ struct Layouts {
 
   // Differences between a layout and the city.
   struct Problems {
-    std::vector<Building> illegalList;  // buildings whose position is occupied, blocked or outside the ground
+    std::vector<Building> illegalList;  // buildings whose position is occupied, blocked, uneven or outside the grid
     std::vector<Building> lackList;     // buildings of the city that are missing in the layout
     // Entries for buildings that the city no longer has, and duplicate entries.
     std::vector<GameData::EditBuildData> oldList;
@@ -44,7 +44,7 @@ struct Layouts {
   // Returns whether the layout has unsaved changes. For the layout in use, always returns false, because these changes
   // are lost when the editor closes.
   static bool HasChanges(int32_t index);
-  static void StoreUnsavedChanges();  // stores the unsaved changes of all layouts on the device
+  static void StoreUnsavedChanges();  // stores the unsaved changes and the heroes of all layouts on the device
   // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't
   // fit the city any more.
   static void BeginEditing(int32_t index);

@@ -19,14 +19,14 @@ public:
   Ref<EditIndexChooseScript> EditIndexChoose;
 
   Ref<CanvasGroup> InitUnit;  // everything except the list of layouts
-  Ref<Object> Image_CoverBG;  // text that tells how to show the hidden screen again
+  Ref<Object> Image_CoverBG;  // tells the player how to show the hidden editor again
   Ref<Text> Text_CurIndex;
   Ref<GameButton> Button_Chat, Button_Save, Button_DelaySave, Button_Cancel;
 
   Ref<GameButton> Button_EditList, Button_DeleteModel, Button_RemoveAll, Button_ClipScreen;
   Ref<Object> Image_ButtonList;
   Ref<UTweenPosition> ButtonList;  // the list of buttons, which slides in and out
-  Ref<Object> Image_Select;        // visible while a tap on a building removes the building from the layout
+  Ref<Object> Image_Select;        // visible while the mode for removing buildings from the layout is on
   Ref<Text> Text_DeleteModel;
 
   Ref<ScrollView> ScrollView_BuildList;
