@@ -10,7 +10,8 @@
 namespace Ostra::MapGridEdit {
 
 // Starts the editor for map grids, in which developers set the types of the cells. Run `./run --scene MapGridEdit`. The
-// next `./run` packs the saved files. Each grid has the name of its map.
+// editor saves a grid as content/GameAssets/JsonData/MAP.json. The game doesn't load this file: the cells of its maps
+// are in content/maps/.
 class MapGridEdit : public SingleTon<MapGridEdit> {
 public:
   std::string CurMapFileName;  // map to open, such as "Map1"
