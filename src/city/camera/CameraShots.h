@@ -10,8 +10,8 @@ namespace Ostra {
 class CameraMove;
 class CameraMoveLimit;
 
-// Plays camera flights, such as the opening shot of a scene or a turn around an object. The paths are data in the
-// template CameraMoveParam. CameraMove adds this component.
+// Plays camera flights, such as the opening shot of a scene or a turn around the middle of the view. The paths are data
+// in the template CameraMoveParam. CameraMove adds this component.
 class CameraShots : public SingleTon<CameraShots> {
 public:
   using FeatureType = CameraFeatureAnim::FeatureType;

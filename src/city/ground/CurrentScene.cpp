@@ -11,7 +11,8 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// The scenes with a battle. In a PVE scene, the opponent can also be a player: see isAgainstPlayer.
+// The scenes with a battle. If the search for an opponent finds a camp, the battle is a PveScene, but counts as a raid
+// on a player: see isAgainstPlayer.
 struct BattleTypeOfScene {
   GameSceneType scene;
   BattleStage stage = BattleStage::Castle;

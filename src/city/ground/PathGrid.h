@@ -18,7 +18,7 @@ struct PathBlockingUnit {
   float radius = 0;
 };
 
-// The grid on which the units of a city find their paths. Paths lead along the corners of quarter cells. A corner is
+// The grid on which units find their paths through a city. Paths lead along the corners of quarter cells. A corner is
 // walkable if the four quarters around it are free and have the same height there. So units keep a distance from walls,
 // and take the stairs to reach a terrace.
 //

@@ -163,7 +163,7 @@ void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
-  if (!next) return;  // the missing table row has already been reported
+  if (!next) return;  // the building is already at its highest level
   changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = recreateObject(info, *next);
   if (!made) return;

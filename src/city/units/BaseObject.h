@@ -41,10 +41,11 @@ public:
   void SetFatherBuild(Ref<IAttackable> building, int32_t posIndex);
   bool IsDie() const { return isDie; }
 
-  // The bar over the unit shows its name and health. If no library draws bars, these functions do nothing: see UnitBar.
+  // The bar over the unit shows its name and health. Without a bar, for example while the screen that draws the bars is
+  // closed, these functions do nothing.
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
-  void SetBloodUITarget(bool isShow);               // marks the unit as a target; most enemies show their bar only then
+  void SetBloodUITarget(bool isShow);  // marks the unit as a target; also shows the bar of an enemy, except of a hero
   void SetBattleLineupType(BattleLineupType type);  // lineup for which the hero's power is shown over the unit
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }

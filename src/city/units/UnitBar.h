@@ -15,7 +15,7 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// The bar over a unit, which shows for example its name and its health. The library that draws bars implements `make`.
+// The bar over a unit, which shows for example its name and its health. The code in `overlays/` implements `make`.
 class UnitBar : public Component {
 public:
   using Make = Ref<UnitBar>(GameBattle::BaseObject& unit, GameLib::KvUnit::ObjType, GameLib::KvUnit::UnitCamp);
