@@ -37,7 +37,7 @@ namespace rules {
 // Returns true if a new board replaces a task in this state. Other tasks stay.
 constexpr bool isReplaced(int32_t state) { return state == BountyOffered || state == BountyFailed; }
 
-// Returns true if the service counts the progress of tasks with this action. The client counts all others itself.
+// Returns true if the service sends the progress of tasks with this action. The client counts all other actions itself.
 constexpr bool isCountedByService(int32_t action) {
   return (action >= 1 && action <= 6) || (action >= 20 && action <= 25 && action != 23);
 }

@@ -10,10 +10,10 @@ namespace Ostra::rules {
 
 constexpr std::string_view kGate = "Gate";
 
-// Returns true if the shop sells the building. It doesn't sell higher levels of a building, or buildings of the map.
+// Returns true if the shop sells the building. It sells only level 1. It doesn't sell buildings that each city
+// has, such as the town hall, or that other buildings can be converted into.
 inline bool isInShop(const buildingsTableItem& row) { return row.Level == 1 && row.IsShop; }
-// Returns true if the player can build the building. The gate isn't in the shop: the player builds it in place of its
-// ruin.
+// Returns true for the buildings of the shop and for the gate. The player builds the gate in place of its ruin.
 inline bool canBeBuilt(const buildingsTableItem& row) {
   return isInShop(row) || (row.Level == 1 && row.BuildingCodenameClient == kGate);
 }

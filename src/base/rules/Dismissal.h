@@ -4,7 +4,7 @@
 
 namespace Ostra::rules {
 
-// The reasons why a hero can't be dismissed: its training would be lost, or it is in use.
+// The state of a hero that determines whether the player can dismiss it. The default values allow it.
 struct DismissalConditions {
   int32_t level = 1, stars = 0, awakenings = 0;
   bool isLocked = false, hasSoldiers = false, hasEquipment = false;

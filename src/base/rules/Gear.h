@@ -58,7 +58,7 @@ public:
 
   NextUpgrade equipmentLevel(const EquipmentTableItem& kind, int32_t level) const;
   NextUpgrade equipmentStar(const EquipmentTableItem& kind, int32_t stars) const;
-  // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 1, 3, 3.
+  // Returns the star levels that open the speciality slots of a piece of equipment, such as 0, 0, 2, 4.
   std::vector<int32_t> specialityStars(int32_t quality) const;
   int32_t specialitySlots(const EquipmentTableItem& kind, int32_t stars) const;  // number of open speciality slots
   // Replaces the specialities of a piece of equipment by random ones. The player can keep `locked` of them, but pays

@@ -55,7 +55,7 @@ void addValues(HeroPropertyDic& to, const Row& row, const StatColumns<Row, Count
   for (size_t stat = First; stat < First + Count; ++stat) to.add(stat, times * columns(row, stat), 0);
 }
 
-// Adds a row that has a value for each stat, and also a percentage for each stat that grows with the hero's level.
+// Adds a row that has a value for each stat, and also a rate for each stat that grows with the hero's level.
 // Awakenings and mastery resonance have such rows.
 template <class Row>
 void addValuesAndRates(HeroPropertyDic& to, const Row& row) {

@@ -53,13 +53,14 @@ private:
 
 namespace rules {
 
-// Everything that strengthens a hero besides the hero's own progress.
+// Soldiers, equipment and fates that strengthen a hero. The player's armour and artefact strengthen all heroes: the
+// callers of HeroFormula add them.
 struct HeroBonusSources {
   struct Soldier {
     const unitTableItem* kind = nullptr;
     std::vector<std::string_view> effects{};  // effects of the soldier's specialities; rows of the table Effect
   };
-  struct EquipmentPiece {  // a piece of equipment
+  struct EquipmentPiece {
     const EquipmentTableItem* kind = nullptr;
     int32_t level = 1, stars = 0;
     std::vector<std::string_view> effects{};

@@ -10,8 +10,8 @@
 namespace Ostra {
 
 // The stats of a hero, in the order in which HeroFormula computes them: the five growing stats first, and derived stats
-// after those that they are derived from. The tables hero and unit have a column for each stat, other tables only for
-// some.
+// after those that they are derived from. Tables such as hero, unit and buildings have a column for each stat,
+// others only for some.
 inline constexpr size_t kHeroStats = 65;
 inline constexpr size_t kGrowingStats = 5;
 

@@ -200,7 +200,7 @@ NextUpgrade HeroUpgradeRules::fosterStair(const HeroProgress& hero) const {
 
 std::optional<HeroUpgradeRules::Refund> HeroUpgradeRules::rebirth(const HeroProgress& hero, Rebirth part) const {
   Refund given;
-  // Repeats all upgrades on a new hero, and adds the price of each to the refund.
+  // Repeats the upgrades of this part on a new hero, and adds the price of each to the refund.
   HeroProgress again{.kind = hero.kind};
   const auto upgrade = [&](const HeroUpgrade& upgrade) {
     if (const NextUpgrade terms = next(again, upgrade))

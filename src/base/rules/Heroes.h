@@ -29,7 +29,6 @@ struct RecruitOffer {
 const std::vector<RecruitOffer>& recruitOffers();
 const RecruitOffer* recruitOffer(HeroRecruitKind kind);  // returns null if heroes can't be recruited in this way
 
-// A hero's progress.
 struct HeroProgress {
   const heroTableItem* kind = nullptr;
   int32_t level = 1, stars = 0, breakthroughs = 0, awakenings = 0;

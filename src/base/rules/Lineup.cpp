@@ -16,7 +16,7 @@ auto isHero(int64_t id) {
 
 }  // namespace
 
-// Insertion sort: a lineup is short, and at most one hero is out of order.
+// Insertion sort: a lineup is short, and usually at most one hero is out of order.
 void sortLineup(Lineup& lineup) {
   for (auto hero = lineup.begin(); hero != lineup.end(); ++hero)
     std::rotate(std::ranges::upper_bound(lineup.begin(), hero, hero->attackIndex, {}, &LineupHero::attackIndex), hero,

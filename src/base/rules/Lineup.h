@@ -12,10 +12,10 @@ struct Pos {
 };
 
 struct LineupHero {
-  int32_t attackIndex = 0;  // position in the lineup, from 1
+  int32_t attackIndex = 0;  // position in the lineup, from 1; 0 for heroes that defend the city
   int64_t heroId = 0;       // 0: no hero
   int64_t instanceId = 0;
-  GameData::Pos pos;  // position in the city
+  GameData::Pos pos;  // cell of a hero that defends the city; 0, 0 in other lineups
   friend bool operator==(const LineupHero&, const LineupHero&) = default;
 };
 
@@ -28,10 +28,11 @@ using Lineup = std::vector<GameData::LineupHero>;
 constexpr bool isBeforeGate(GameData::Pos place) { return place.x < 1; }  // only for heroes that defend a city
 
 void sortLineup(Lineup& lineup);  // sorts the heroes by attackIndex
-// Returns false if the hero id is 0, or if the hero or its position is already in the lineup.
+// Returns false if the hero id is 0, if the lineup already has the hero, or if another hero has the same attackIndex
+// and the same cell.
 bool addTo(Lineup& lineup, const GameData::LineupHero& hero);
 void removeFrom(Lineup& lineup, int64_t heroId);
-void replaceHero(Lineup& lineup, int64_t heroId, int64_t by);          // `by` takes the hero's position
+void replaceHero(Lineup& lineup, int64_t heroId, int64_t by);          // `by` takes the hero's place
 void swapHeroes(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // swaps their positions
 void moveHero(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex);
 

@@ -6,9 +6,9 @@
 
 #include "values/Geometry.h"
 
-// Computes how much gold and food a raid takes. The service sets the maximum for a city. During the battle, each hit on
-// a storage building takes a part of its content; destroying the whole city takes all. No player loses more than they
-// own.
+// Computes how much gold and food a raid takes. The service sets the maximum for a city, and distributes it over the
+// buildings that store or produce gold and food. During the battle, each hit on such a building takes a part of its
+// share; destroying all of them takes the maximum. No player loses more than they own.
 namespace Ostra::rules {
 
 struct Loot {
@@ -30,7 +30,7 @@ Loot maximumLoot(const auto& buildings) {
   return loot;
 }
 
-// Returns the amount that one hit takes from a storage building. `full` is the building's content before the battle.
+// Returns the amount that one hit takes from a building. `full` is the building's share before the battle.
 // `share` is the part of the building's health that the hit costs. The amount is rounded up, but never exceeds `left`.
 inline int32_t lootOfHit(int32_t full, int32_t left, float share) {
   return std::min(left, toInt(std::ceil(static_cast<float>(full) * share)));
