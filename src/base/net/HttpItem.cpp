@@ -19,7 +19,7 @@ namespace {
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
 constexpr long kMaxChunk = 512 << 10;           // size of libcurl's receive buffer in bytes; no chunk is larger
-constexpr long kMaxSilence = 60;                // seconds without data after which a download fails
+constexpr long kMaxSilence = 60;                // minimum of seconds without data until a request fails
 constexpr size_t kMaxBody = size_t{256} << 20;  // limit for bodies that are kept in memory
 
 struct CurlErrorStatus {

@@ -50,7 +50,7 @@ struct WebRequestData {
   std::string RequestBytes;
 };
 
-// The status and the headers of a response.
+// The status of a response and the length of its body.
 struct WebResponseHeaders {
   int32_t Status = 0;
   int64_t ContentLength = -1;  // -1: unknown

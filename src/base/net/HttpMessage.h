@@ -15,7 +15,8 @@ namespace Ostra {
 //
 //   HttpMessage::RequestHttp(ServerPath::GetMaintainNotice(), HttpMethods::Get, "", {this, &Login::handleNotice});
 //
-// Responses arrive on the main thread. Without onError, a failure shows the error dialog.
+// Unless a function says otherwise, responses arrive on the main thread, and a failure without onError shows the error
+// dialog.
 class HttpMessage {
 public:
   using Pointer = std::shared_ptr<HttpMessage>;

@@ -18,7 +18,7 @@ void send(const Request& request, const std::string& group, int64_t id, std::opt
   SendJsonDataToServerHelper::Instance().SendRequest(typeOf<Request>(), &request, group, id, time);
 }
 
-// Converts the "data" of a reply to a record. Throws if the data doesn't have the record's fields and types.
+// Converts the "data" of a reply to a record. Throws if a field has the wrong type. Missing fields keep their defaults.
 template <class Reply>
 Reply readReply(const ServerJsonPackage& package) {
   if constexpr (requires { Reply::check(package.Data()); }) Reply::check(package.Data());

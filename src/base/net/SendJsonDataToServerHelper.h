@@ -76,7 +76,8 @@ public:
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
-  // Calls the handler once, with the reply to the next request of this type. Call this before you send that request.
+  // Calls the handler once, with the next reply of this type that no earlier handler awaits. Call it in the frame in
+  // which you send the request, before or after sending.
   void AwaitReply(const std::string& messageType, Handler handler);
 
   // Replaces the settings in messages/MessageTable.cpp. Requests of the types in `needWait` show the wait mask. The
@@ -87,7 +88,7 @@ public:
   bool IsNotifyMessageType(const std::string& messageType) const;
   void clearWaitResponse();  // closes the connection and stops waiting for replies
 
-  // Processes a message from the server. Throws if it isn't a valid reply.
+  // Processes a message from the server. Throws if it isn't valid.
   void responseMessage(const ServerJsonPackage& package);
 
   void Synchronize() override;
@@ -120,12 +121,12 @@ private:
 
   void handleCommandID2(const SocketManager::Payload& payload);
   void responseError(int32_t code, const ServerJsonPackage& package);
-  // Removes and returns the handler of the oldest open request.
+  // Removes and returns the oldest handler of this type from AwaitReply; empty: there is none.
   Handler takeReplyHandler(const std::string& messageType);
 
   std::optional<std::vector<std::string>> needWaitReponseMessageTypes_, notifyMessageTypes_;
   std::map<std::string, Event<const ServerJsonPackage&>> onResponseCommandID2Dic_;
-  std::map<std::string, std::deque<Handler>> replyHandlers_;  // one handler per open request, oldest first
+  std::map<std::string, std::deque<Handler>> replyHandlers_;  // handlers from AwaitReply, oldest first
 
   struct PendingReply {
     std::string messageType;

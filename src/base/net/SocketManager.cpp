@@ -101,7 +101,7 @@ void SocketManager::Send(int32_t command, std::string_view payload) {
   send();
 }
 
-// Sending starts after OnConnect, so that its listeners can send the first messages.
+// Messages can be sent from OnConnect on. An earlier message ends the connection with the error kNotConnected.
 void SocketManager::send() {
   const bool isOpen = socketStatus_ == SocketStatus::Idle || socketStatus_ == SocketStatus::Sending;
   if (!isOpen || !socket_->IsConnected()) return setError(SocketError::kNotConnected, {});

@@ -23,7 +23,7 @@ struct Battle_Log_DieHero {  // a hero that was defeated
   int32_t killType = 0;
   std::string killCodeName;
 };
-struct Battle_Log_BattleHero {  // a hero that took part
+struct Battle_Log_BattleHero {  // a hero that the player deployed
   std::string codename;
   int32_t level = 0, num = 0;
   int64_t uid = 0;

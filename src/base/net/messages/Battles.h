@@ -14,15 +14,17 @@ namespace Ostra {
 // For a camp of computer opponents the reply is null, because the client's tables contain the camp.
 struct C2S_Battle_Begin {
   KvLib::GameSceneType scene = {};
-  std::string against;  // the opponent: a player's id, or the id of a row in the table of the scene
+  // The opponent: a player's id, or the id of a camp in the table PlunderStage. In the drill and the expedition, the
+  // server selects the opponent.
+  std::string against;
 };
 
 // --- Other players.
 
 struct C2S_Search_opponents {  // the reply is an opponent, a camp with its "stageCodename", or null
   std::string ignored = "0";   // ids of players that were already shown, separated by commas; "0": none
-  // The players are divided into sections by their honour. 0: searches the player's section, 1: the next higher one,
-  // -1: the next lower one.
+  // 0: searches players with any honour and prefers similar honour. 1 and -1: searches the next higher or lower section
+  // of honour, a row of the table Match.
   int32_t direction = 0;
 };
 struct C2S_Revenge {
@@ -83,7 +85,7 @@ struct C2S_ClimbingTower_Init {
 struct C2S_ClimbingTower_Result {
   int32_t star = 0;
 };
-struct C2S_Affair_Init {  // a stage of the event of the week
+struct C2S_Affair_Init {  // a stage of the town hall's military affairs, which change each week
   int32_t index = 0;
   std::string stageId;
 };

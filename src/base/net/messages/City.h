@@ -71,7 +71,7 @@ struct C2S_Recover_Gate {  // finishes the repair of the gate
   int32_t payNum = 0;  // price in gems
 };
 struct C2S_Building_Add_Buff {
-  std::string listID;  // id of the buff item
+  std::string listID;  // id of the buff in the table item_buff
 };
 
 struct C2S_Building_Decos {  // buys and places a decoration
@@ -155,7 +155,7 @@ struct C2S_Give_Up_Random_Task {
   std::string tempId;
 };
 struct C2S_Random_Task_Reward_Receive {
-  std::string listID;  // id of the chest that the player gets for finished tasks
+  std::string listID;  // id of a chest that the week's points have opened, in the table Random_task_reward
 };
 
 // --- The player.

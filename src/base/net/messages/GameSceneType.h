@@ -4,14 +4,14 @@
 
 namespace Ostra::KvLib {
 
-// The kind of a scene. C2S_Battle_Begin sends these numbers to the server. If there is a class for a scene, it has the
-// same name.
+// The kind of a scene. C2S_Battle_Begin sends these numbers to the server. The class ArenaScene runs the scenes 101 and
+// 102, and StageScene the scenes 201 to 206. Most other scenes have a class with the same name.
 enum class GameSceneType : int32_t {
   None = 0,
   GameStartScene = 1,
   LoginScene = 2,
   PlayerScene = 3,
-  InternalScene = 4,  // the hall in the city
+  InternalScene = 4,  // the hall in the city, a part of PlayerScene
   MapGridEditScene = 5,
   PveEditor = 6,
   ClanScene = 7,
@@ -28,7 +28,7 @@ enum class GameSceneType : int32_t {
   WorldMapStagePveScene = 202,
   MissionEventStagePveScene = 203,
   ZivozideThreeArmyPveScene = 204,  // a battle in the climbing tower
-  EventStagePevScene = 205,         // the event of the week
+  EventStagePevScene = 205,         // the town hall's military affairs
   MajiaPveScene = 206,              // the edition for reviewers of app stores
   LegionBattleScene = 300,
   GuideBattleScene = 400,

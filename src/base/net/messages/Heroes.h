@@ -38,7 +38,7 @@ struct C2S_Hanger_Replace_Lineup {  // swaps two heroes of the lineup
   int32_t x = 0, y = 0;
   int32_t attackIndex = 0;
 };
-struct C2S_Hanger_Remove_Lineup {
+struct C2S_Hanger_Remove_Lineup {  // removes a hero from a lineup
   int32_t lineup = 0;
   int64_t heroId = 0;
 };
@@ -97,7 +97,7 @@ struct C2S_Forge_Equipment_Speciality_Lock {  // a locked stat is kept when the 
   int32_t isLocked = 0;
 };
 
-// --- The hero-training building.
+// --- The tavern, and upgrades of heroes.
 
 enum class HeroRecruitKind : int32_t { Normal, Large, Preferential, Soul };
 
@@ -126,26 +126,26 @@ struct C2S_Trainhero_Train_Hero_Rebirth {  // resets a part of a hero's progress
   int64_t heroId = 0;
   int32_t kind = 0;  // the progress that the hero loses, a HeroRebirthType
 };
-struct C2S_Trainhero_Train_Hero_Awaken {
+struct C2S_Trainhero_Train_Hero_Awaken {  // awakens a hero, which makes it stronger
   int64_t heroId = 0;
-  int32_t levels = 0;
+  int32_t levels = 0;  // number of awakening levels to add
 };
 struct C2S_Trainhero_Train_Hero_Resolve {  // dismisses a hero; the reply contains the refund
   int64_t heroId = 0;
 };
-struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // raises a hero's level; the reply is 1 if this succeeded
+struct C2S_Trainhero_Train_Hero_Upgrade_Majia {  // raises a hero's level in the edition for reviewers; the reply is 1
   int64_t heroId = 0;
   int32_t levels = 1;
 };
 struct C2S_Hero_Mastery_Upgrade {
   int64_t heroId = 0;
-  std::string masteryKey;  // name of the mastery
-  std::string type;
-  int32_t num = 0;
+  std::string masteryKey;  // id of the mastery
+  std::string type;        // the price, a number of rules::MasteryPrice: "1", "2" or "3"
+  int32_t num = 0;         // number of levels to add
 };
 struct C2S_Hero_FosterSlot_Lignten {  // buys one of the five bonuses of the hero's foster level
   int64_t heroId = 0;
-  std::string slot;  // which of the five bonuses of the hero's foster level, "1" to "5"
+  std::string slot;  // "1" to "5"
 };
 struct C2S_Hero_FosterStair_Upgrade {
   int64_t heroId = 0;
@@ -163,7 +163,7 @@ struct C2S_Hero_Potential_UseOrNot {  // accepts or discards the points of the l
 struct C2S_Unit_Draft {
   std::string listID;  // id of the kind of draft
 };
-struct C2S_Unit_Draft_Reward {};  // the reply contains the new soldier
+struct C2S_Unit_Draft_Reward {};  // the reply contains the new soldiers
 struct C2S_Unit_Upgrade {
   int64_t soldierId = 0;
   int32_t levels = 1;
@@ -171,7 +171,7 @@ struct C2S_Unit_Upgrade {
 struct C2S_Unit_Evolution {  // merges soldiers into a better one; the reply contains it
   std::vector<int64_t> soldierIds;
 };
-struct C2S_Unit_Speciality_Refresh {  // rerolls a soldier's special stats; the reply contains the new ones
+struct C2S_Unit_Speciality_Refresh {  // rerolls a soldier's speciality; the reply contains the new one
   int64_t soldierId = 0;
 };
 

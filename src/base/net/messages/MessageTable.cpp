@@ -33,8 +33,8 @@ template <class Request, class Reply = void>
 NetworkMessageInfo sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// Describes a request that blocks the screen until its reply arrives. Use it for all requests that cost something, so
-// that the same gold can't be spent twice.
+// Describes a request that blocks the screen until its reply arrives. Use it for purchases and upgrades, so that the
+// same gold can't be spent twice.
 template <class Request, class Reply = void>
 NetworkMessageInfo waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};

@@ -21,7 +21,7 @@ struct NetworkMessageInfo {
 const std::vector<NetworkMessageInfo>& messageTable();
 const NetworkMessageInfo* findMessage(std::string_view type);  // null if there is no such message
 const NetworkMessageInfo& messageOf(const Type& request);      // throws if no message has this request
-void checkReply(std::string_view type, const Type& as);  // throws if the message's reply isn't of the type `as`
+void checkReply(std::string_view type, const Type& as);        // throws if `as` is neither the reply's type nor Json
 
 // Converts a request's fields to texts. A list is written as its length and its entries.
 std::vector<std::string> writeParameters(const Type& request, const void* from);

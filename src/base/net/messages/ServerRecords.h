@@ -17,7 +17,9 @@ struct ReqVO {
   std::string catalog;  // kind of thing, a code of GameResType: "Gold", "Her" (hero), "Ite" (item) ...
   std::string type;     // ListID or code name of what is gained or paid
   int32_t num = 0;
-  std::string extend;   // depends on `catalog`: the id of the owning hero or soldier, or an end time
+  // For a new hero: the id of its first soldier. For a new soldier: the id of the hero that it joins. For a title: its
+  // end in milliseconds since 1970 in UTC; negative: it never ends. Else empty.
+  std::string extend;
   std::string extend2;  // id of the hero, soldier, equipment, armour or chest; empty for other things
   Json extendinfo;      // details of a new soldier or piece of equipment
 };
