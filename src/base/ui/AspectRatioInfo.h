@@ -10,7 +10,7 @@ class AspectRatioInfo {
 public:
   AspectRatioInfo(vec2 maxAspectRatio, vec2 minAspectRatio, vec2 standardResolution);
 
-  vec2 MaxAspectRatio, MinAspectRatio;  // width divided by height
+  vec2 MaxAspectRatio, MinAspectRatio;  // the allowed range, each as width and height: 4, 3 is 4:3
   vec2 StandardResolution;
   float MaxAspectRatioValue, MinAspectRatioValue, StandardAspectRatioValue;
 

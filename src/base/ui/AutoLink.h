@@ -9,11 +9,11 @@
 
 namespace Ostra {
 
-// Describes to which object a widget's field refers. Only the tools that create and fill templates use it, not the
-// running game. Declare it beside the table of the class:
+// Describes to which object a widget's field refers. Only make_template uses it, which generates drafts of templates.
+// Declare it beside the table of the class:
 //
-//   const WidgetFieldLinks<UICanvasScript> kLinks = {{"Button_BlackMask",
-//   AutoLinkHierarchyObjectAttribute{"BlackMask"}}};
+//   const WidgetFieldLinks<UICanvasScript> kLinks = {
+//       {"Button_BlackMask", AutoLinkHierarchyObjectAttribute{"BlackMask"}}};
 
 enum class FindArrayChildType : int32_t {
   AllName,       // all objects with exactly this name

@@ -22,7 +22,7 @@ public:
   virtual void Play() {}
 };
 
-// A timer that runs once, in a loop or back and forth. It uses no time per frame while it is stopped.
+// A timer that runs once, in a loop or back and forth.
 class AutoRun : public AutoPlay {
 public:
   enum class Style : int32_t { Once, Loop, PingPong };

@@ -5,7 +5,7 @@
 
 #include "reflection/Type.h"
 
-// Keep the order of operations: scripts and stored positions rely on identical 32-bit results on all platforms.
+// Keep the order of operations, so that scripts get identical 32-bit results on all platforms.
 namespace Ostra {
 
 namespace {

@@ -2,8 +2,8 @@
 
 namespace Ostra {
 
-// Easing functions between two numbers. `value` is the progress, normally 0 to 1. Only linear() and spring() limit it
-// to this range.
+// Easing functions between two numbers, for scripts. `value` is the progress, normally 0 to 1. Only linear() and
+// spring() limit it to this range.
 class EaseAnimationHelper {
 public:
   static float linear(float start, float end, float value);

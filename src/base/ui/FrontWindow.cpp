@@ -26,8 +26,8 @@ bool click(const KvLib::BaseWidget& window, const char* name) {
 
 }  // namespace
 
-// Ignores screens on lower layers, because they belong to the scene. On the layers in front, only dialogs count,
-// because other screens there close by themselves.
+// Ignores screens on BackLayer and MainViewLayer, because they belong to the scene. On TipLayer and RootLayer, only
+// dialogs count, because other screens there close by themselves.
 Ref<KvLib::BaseWidget> frontWindow() {
   Ref<KvLib::BaseWidget> front;
   for (const Ref<KvLib::BaseWidget>& screen : findComponents<KvLib::BaseWidget>()) {

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Returns the window that the player opened last. Null if the scene is in front.
+// Returns the window in front of all others. Null if the scene is in front.
 Ref<KvLib::BaseWidget> frontWindow();
 
 // These functions are for keys. Each does the same as a tap on a button of the front window, or on the mask behind the

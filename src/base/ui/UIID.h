@@ -24,7 +24,7 @@ enum class UIAnimationType : int32_t { None, Scale };
 struct UIIDAttribute {
   UILayerType LayerType = UILayerType::BackLayer;
   UIStyleType StyleType = UIStyleType::Dialog;
-  std::string ShowTokenInfo;  // the currencies that are shown above the screen
+  std::string ShowTokenInfo;  // currencies to show above the screen; only scripts can use it
   bool IsAsync = false;       // created over several frames, while the wait mask is shown
   bool IsClickMaskClose = false;
 

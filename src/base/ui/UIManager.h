@@ -80,7 +80,7 @@ public:
   Event<std::string> OnShowUIFinished;  // the screen is open
   Event<std::string> OnCloseUIAfter;    // the screen was closed; exceptions of a listener reach the caller of Close()
   Event<bool> OnFullMaskChange;         // true if any open screen covers the whole scene
-  Event<> OnPlaySwitchSceneAnimEnd;     // raised by EndSwitchSceneAnim(), before the screen is uncovered
+  Event<> OnPlaySwitchSceneAnimEnd;     // raised when EndSwitchSceneAnim() begins to uncover the screen
   Event<> OnReCalculationNowResolution;  // the window's size has changed
 
   // --- Dialogs and messages.

@@ -11,7 +11,7 @@ class CSSUIFade : public Component {
 public:
   Ref<Object> FadeUI;  // the panel that moves
   Ref<Object> FadeInTarget, FadeOutTarget;
-  // OnFadeInOver and OnFadeOutOver are only called if this isn't null. It can be any object.
+  // After an animation, OnFadeInOver and OnFadeOutOver are only called if this isn't null. It can be any object.
   Ref<Object> FadeObject;
   Callback<> OnFadeInOver, OnFadeOutOver;
   float TimeFadeIn = 0.3f, TimeFadeOut = 0.3f;

@@ -85,7 +85,7 @@ private:
   Ref<Object> ownertransform_;
 };
 
-// Templates contain these components, but they do nothing.
+// These components do nothing, and no template in content/ uses them.
 class PlayerVideo : public Component {
 public:
   bool Play = false;

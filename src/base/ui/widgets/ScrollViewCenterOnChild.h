@@ -27,7 +27,7 @@ public:
   ScrollViewCenterOnChild() = default;
   ScrollViewCenterOnChild(const ScrollViewCenterOnChild&) = delete;
 
-  void InitPosition(float position);  // sets the position of the first cell without an animation
+  void InitPosition(float position);  // moves the first cell this far from the centre, without an animation
   void SetPosition(int32_t index, float position);
   void SetShowIndex(int32_t changeNum, int32_t index);
   Routine SetShowIndexSecond(int32_t index);

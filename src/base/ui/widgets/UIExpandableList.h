@@ -24,8 +24,8 @@ public:
   Ref<GridLayout> m_gridLayout;  // null: the first grid below this object
   bool m_ignoreTimeScale = false;
   float m_duration = 1;
-  Ref<RectTransform> m_container;  // the list must stay inside this rectangle
-  Rect m_boundary;                 // minimum distances from the container's edges
+  Ref<RectTransform> m_container;  // limits the size, except for Constraint::Fixed
+  Rect m_boundary;                 // distances from the container's edges
 
   UIExpandableList() = default;
   UIExpandableList(const UIExpandableList&) = delete;
