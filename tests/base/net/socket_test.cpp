@@ -158,7 +158,7 @@ TEST_F(Socket, ReceivingPausesWhileTooManyMessagesWait) {
       if (!taken) std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
   };
-  constexpr size_t kMost = 90;  // 64 messages may wait in the client; the system's buffers hold some more
+  constexpr size_t kMost = 90;  // about 64 messages may wait in the client; the system's buffers hold some more
   sendAtLeast(64);
   EXPECT_LE(sent / message.size(), kMost);
   frames(20);

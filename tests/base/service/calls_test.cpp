@@ -39,8 +39,8 @@ TEST_F(WebCalls, RankingsShowTheBestHundredAndTheAskingPlayer) {
   EXPECT_EQ(rows[0].at("userId"), kAnn.longId());
 }
 
-// In a ranking, the row of the asking player is up to date. The rows of other players have the values of their last
-// return to the city.
+// In a ranking, the row of the asking player is up to date. The row of another player has the values from the last time
+// when that player returned to the city or looked at a ranking.
 TEST_F(WebCalls, RankingsShowTheCurrentValuesOfTheAskingPlayer) {
   city();
   const auto own = [&](const char* list) { return call(list, {{"param0", ann}}).as_array().back(); };

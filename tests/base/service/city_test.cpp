@@ -28,7 +28,8 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  // The login has already completed the upgrade. The service still accepts this message, because clients may send it.
+  // The return to the city has already completed the upgrade. But clients may still send this message, so the service
+  // accepts it.
   EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(amountOf("exp"), 20);
@@ -134,7 +135,7 @@ TEST_F(ServiceCity, RecruitRepeatedAfterACrashGivesTheSameHero) {
   before["secrets"].as_object().erase("isForeseen");
   std::set<std::string> come, comeNext;
   for (int i = 0; i < 20; ++i) {
-    cities.set(kAnn, before);  // as if the service had been killed before it answered
+    cities.set(kAnn, before);  // as if the service had been killed before it saved the city
     now += seconds(1);
     come.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "1"})));
     comeNext.insert(pushes(send("C2S_Trainhero_Train_Hero", {"0", "0"})));
@@ -178,7 +179,7 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one bonus at a time is allowed
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
-  now += hours(4);  // the bonus ends after three hours
+  now += hours(4);  // the bonus ends after three of these four hours
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4200");
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
@@ -428,7 +429,7 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
   const JsonObject before = cities.get(kAnn);
   for (const Case& each : std::initializer_list<Case>{
            {"C2S_Building_Upgrade", {"0", "2"}, 99},                                      // not the player's building
-           {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},                // only one is allowed
+           {"C2S_Building_Create", {"TownHall", "10200", "5", "5", "-1"}},                // isn't in the shop
            {"C2S_Building_Create", {"GoldMine", "10003", "5", "5", "-1"}},                // this id is taken
            {"C2S_Building_Create", {"NoSuchThing", "10200", "5", "5", "-1"}},             // no table has this building
            {"C2S_Building_Create", {"GoldMine", "9223372036854775807", "5", "5", "-1"}},  // the largest possible id
@@ -445,7 +446,7 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // this bonus is for farms
-           {"C2S_Recover_Gate", {"0", "0"}},         // the gate isn't broken
+           {"C2S_Recover_Gate", {"0", "0"}},         // there is no gate
            {"C2S_Building_Reform", {"1"}, kVault},   // this building can't be converted
            {"C2S_Work_Start", {"Work_1", "1"}},      // there is no workshop
            {"C2S_Unit_Draft", {"1"}},                // there is no draft office

@@ -159,7 +159,7 @@ TEST_F(ServiceHeroes, RareRecruitIsAnnouncedToAllPlayers) {
 }
 
 TEST_F(ServiceHeroes, EquipmentIsWornByOneHeroInItsSlot) {
-  // A sword doesn't fit in the place for a horse.
+  // Refused: a sword doesn't fit into the slot for a horse.
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "11"}), Refusal);
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "1", "12"}), Refusal);  // the slot for horses opens at level 10
   EXPECT_THROW(send("C2S_Hanger_Add_Equipment", {kHero, "0", "99"}), Refusal);  // the player doesn't own this piece

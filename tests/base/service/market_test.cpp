@@ -44,7 +44,7 @@ std::vector<Trade> allTrades() {
 }
 
 // Finds trades that players could repeat for an endless profit, such as gold for gems and these gems for more gold. At
-// first, each thing is worth 1. In each round, a thing becomes worth as much as the things that it can buy. If the
+// first, each thing is worth 1. In each round, a thing becomes worth at least as much as what it can buy. If the
 // values still rise in the last round, there is such a profit. Returns the trades that raised a value in that round.
 std::vector<std::string> cyclesIn(const std::vector<Trade>& trades) {
   constexpr int kRounds = 1000;

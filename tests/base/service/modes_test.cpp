@@ -226,7 +226,7 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   now = rules::beginningOfWeek(rules::weekOf(now) + 1) - seconds(1);
   city();
   now += seconds(1);
-  // Possible, although the player hasn't returned to the city since the new week began.
+  // The limits are reset even if the player hasn't returned to the city since midnight.
   EXPECT_EQ(duel(), " / -Honor 15");
   EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
   EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
@@ -243,7 +243,7 @@ TEST_F(Modes, TownHallEventLastsAWeekAndItsRewardIsTakenOnce) {
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
   EXPECT_THROW(say(takes), Refusal);
   now += hours(24 * 7);
-  // The event of the next week begins.
+  // The first request of a new week also returns the new military affairs.
   EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
 }

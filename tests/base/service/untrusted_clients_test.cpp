@@ -244,7 +244,7 @@ TEST_F(UntrustedClients, UnknownMessagesAreAnsweredAndLargeOnesRefused) {
   EXPECT_EQ(client.hear().at("error"), 1);
   EXPECT_EQ(UntrustedClient(local().webPort()).post("/err", "param0=a small report").status, 200);
   EXPECT_THROW(UntrustedClient(local().webPort()).post("/err", std::string(15 << 20, 'x')), std::exception);
-  EXPECT_TRUE(local().requests().empty());  // the service keeps its requests only for tests that set `keepsRequests`
+  EXPECT_TRUE(local().requests().empty());  // the service keeps its requests only if `keepsRequests` is set
 }
 
 // A damaged file loses at most the changes since the last start.
