@@ -90,7 +90,7 @@ int SimulatedPlayer::maxHeroes() {
   return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
 
-// --- Requests. The player tries everything, and the service refuses what isn't possible.
+// --- Requests. Many are sent without checking their conditions: the service refuses what isn't possible.
 
 bool SimulatedPlayer::ask(std::string_view message, std::vector<std::string> parameters, int64_t id) try {
   cities_.answer(kMe, {message, id, now_, "", std::move(parameters)});
@@ -150,7 +150,7 @@ void SimulatedPlayer::collect() {
 
 void SimulatedPlayer::finishWork() {
   for (const int64_t id : idsOf("TaskBuilding"))
-    // In the last minutes, a building can be finished early for free.
+    // Pays gems to finish the building at once. In the last minutes this is free.
     if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});
 }
 
@@ -254,7 +254,7 @@ void SimulatedPlayer::study() {
     if (send(C2S_Upgrade_Spell_Start{std::string(tactic)})) break;
 }
 
-bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
+bool SimulatedPlayer::trainOne() {  // upgrades one of the six best heroes, if possible the weakest
   std::vector<std::pair<int, int64_t>> best;
   for (const Json& hero : heroes())
     best.emplace_back(levelOf(hero.as_object()), hero.at("instanceId").to_number<int64_t>());
@@ -269,8 +269,8 @@ bool SimulatedPlayer::trainOne() {  // trains the weakest of the best six heroes
 
 // --- Battles.
 
-// Returns the level that heroes need to win half of their battles in a place such as "raid_2"; none: the player's
-// heroes are too weak.
+// Returns the level that heroes need to win half of their battles on a map or in raids such as "raid_2", and their part
+// of the loot; none: the player's heroes are too weak.
 std::optional<WinningLevels::LevelAndLootPercent> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
   const WinningLevels::LevelAndLootPercent requirement = strengths_.against(where, heroes);

@@ -12,13 +12,13 @@
 
 namespace Ostra {
 
-// A player who uses everything that the service offers as soon as they can pay for it. They save for the next town
-// hall, lead as many heroes as possible, and fight where their heroes win. This shows how far players get, where they
-// are held up, and whether they always find something to do.
+// A player who improves the city and its heroes as soon as they can pay for it. They save for the next town hall, lead
+// as many heroes as possible, and fight where their heroes are strong enough. This shows how far players get, where
+// they are held up, and whether they always find something to do.
 class SimulatedPlayer {
 public:
   struct Habits {
-    int visits = 4;        // number of visits to the game per day
+    int visits = 4;        // number of visits to the game per day: 1 or 4
     bool isRaider = true;  // true: makes all free raids of the day
   };
   SimulatedPlayer(const GameTables& tables, const Json& newCity, const WinningLevels& strengths, const Habits& habits);
@@ -41,7 +41,8 @@ public:
     int lackedGold = 0, lackedFood = 0;               // upgrades that failed because of too little gold or food
   } today;
 
-  // Time since the player's first login at which each town hall and each stage was reached.
+  // Times since the player's first login. `halls`: when the upgrade to each level of the town hall began; `stages`:
+  // when the player first won at each stage.
   std::map<int, std::chrono::minutes> halls, stages;
   std::chrono::minutes waited{0};  // time without anything to do in the player's first hour
 

@@ -1,5 +1,5 @@
-// Attacks the local service for about a minute with many connections and expensive requests. Meanwhile, honest players
-// must be served, and no confirmed change may be lost.
+// Attacks the local service with many connections and expensive requests, for 45 seconds if no other time is given.
+// Meanwhile, honest players must be served, and no confirmed change may be lost.
 //
 //   attack [SECONDS]
 #include <sys/resource.h>
