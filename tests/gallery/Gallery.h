@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// One tile of the gallery. `original` is the name of its template in content/Exhibits/. `start` is called when the
-// template is instantiated.
+// One tile of the gallery. `original` is the name of its template in tests/gallery/content/Exhibits/. `start` is called
+// with the new copy of the template.
 struct Exhibit {
   const char* title;
   const char* original;

@@ -39,7 +39,7 @@ GalleryPackage::GalleryPackage() : folder_(fs::temp_directory_path() / fmt::form
   ExcelData::LoadAllLocalData(tables);
   LanguageManager::SetLanguageType(LanguageType::CN);
   for (const std::string folder :
-      {"GameAssets/GameUI/", "GameAssets/ParticleForUI/"})  // templates that the game puts into screens
+      {"GameAssets/GameUI/", "GameAssets/ParticleForUI/"})  // templates of screens, of their parts and of effects
     for (const auto& file : fs::directory_iterator("content/" + folder)) {
       const std::string name = file.path().filename();
       archives[folder + name.substr(0, name.find('.'))] = {{name, readFile(file).value_or("")}};

@@ -23,8 +23,8 @@ namespace fs = std::filesystem;
 
 constexpr int kInterface = 5;
 constexpr int kFramesOfAnEffect = 70;
-constexpr vec2 kPlace{1.8f, 2.2f};    // space for each model in units: to the side and away from the camera
-constexpr float kRoomForEffects = 2;  // an effect gets the space of a model, multiplied by this factor
+constexpr vec2 kPlace{1.8f, 2.2f};    // space for each animated model in units: to the side and away from the camera
+constexpr float kRoomForEffects = 2;  // factor for this space: effects and buildings need more
 
 // Converts a place to world space. The camera looks along x, as in the game, so that the light has the same direction.
 vec3 placeAt(float right, float away) { return {away, 0, -right}; }

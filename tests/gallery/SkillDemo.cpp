@@ -107,7 +107,7 @@ SkillDemo::~SkillDemo() { UnitHelper::Clear(); }
 
 void SkillDemo::onStep() {
   constexpr int kCast = 15;
-  // True: a passive skill that reacts to attacks and hits.
+  // True: a passive skill. It may react to attacks and hits, so the fighters also use other skills.
   const bool waits = skill_->SkillType == 3 || skill_->SkillType == 4;
   if (step_ == (waits ? 30 * 12 : 30 * 6)) step_ = 0;
   if (step_ == 0) begin();

@@ -8,7 +8,7 @@ namespace Ostra {
 struct SkillBasicTableItem;
 
 // Casts a skill every few seconds in a small test scene. Reads the scripts in content/ again before each cast, so that
-// changes to them take effect. Prints all effects on the units to the terminal.
+// changes to them take effect. Prints all changes of the units' stats to the terminal.
 class SkillDemo : public BattleScene {
 public:
   explicit SkillDemo(const std::string& skill);  // skill: id of a row in SkillBasic

@@ -16,12 +16,12 @@
 #include "world/Files.h"
 #include "world/Log.h"
 
-// Shows every kind of widget on one screen, and a complete screen in front of it. Check it after a change:
+// Shows the widgets on one screen, and with --screen a complete screen in front of it. Check it after a change:
 //
 //   build/debug/gallery
 //   build/debug/gallery --offscreen --size 2340x1080 --frames 200 --picture gallery.png --screen Panel_Ranking
 //
-// Shows a skill that is cast every few seconds, and prints its effects to the terminal:
+// Shows a skill that is cast every few seconds, and prints how the units' stats change:
 //
 //   build/debug/gallery --skill Skill_feihu_active1 --hour 13
 //
