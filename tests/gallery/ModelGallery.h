@@ -17,7 +17,6 @@ public:
   void step();  // call it in each frame
 
 private:
-  using Place = std::pair<float, float>;  // distance to the right, and distance away from the camera
   void show(const std::shared_ptr<Template>& look, const std::string& name, float x, float away);
   void write(const std::string& name, vec3 place);
 

@@ -67,7 +67,6 @@ public:
     throw Error("The login's answer has no vault (building 10003)");
   }
   int place() const { return place_; }
-  bool hasMoved() const { return place_ >= 0; }
 
 private:
   const uint16_t web_, game_;

@@ -368,7 +368,6 @@ TEST_F(ServiceCity, LayoutsDontChangeGateDefenders) {
 TEST_F(ServiceCity, SecondUseOfALawDoesntRaiseItsBonus) {
   have(R"({"level": 10, "userExInfoVO": {"featLevel": 3, "featTalent": {"Law_harvest": "1"}, "lawDailyTimes": 0}})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
-  now = now + hours(24) - now.time_since_epoch() % hours(24);  // to midnight, so that no day ends during the test
   for (const char* const paid : {"Gold 672", "Gold 672"}) {
     send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
     send("C2S_USEREXINFO_LAW_USE", {"Feat_Law_harvest_1"});
