@@ -79,7 +79,7 @@ const GameLoop::Service GameLoop::kServices[] = {
         [](GameLoop&) {
           Channel::Instance()->Init();
           hooks().quitChannel = [] {
-            // A dialog that opens during a scene change would stay open in the next scene.
+            // A dialog that opens during a scene change could be closed by it, or stay open in the next scene.
             if (!isSceneChanging()) Channel::Instance()->Quit();
           };
           cityHooks().sellsGems = &PayHelper::CanPay;
@@ -139,7 +139,7 @@ const GameLoop::Service GameLoop::kServices[] = {
     {"login scene and logout",
         [](GameLoop&) {
           auto& firstScene = sceneHooks().firstScene;
-          // `firstScene` is already set if a developer views a single scene.
+          // `firstScene` is already set if a developer views a single scene or screen.
           if (!firstScene) firstScene = [] { return std::make_shared<LoginScene>(); };
           hooks().logoutAndReloadLoginScene = [] { GameHelper::LogoutAndReloadLoginScene(); };
         }},
@@ -241,8 +241,8 @@ bool GameLoop::markAsLost() {
   return true;
 }
 
-// Tells the player that the connection is lost. If a scene is loading, waits for its end first, because a scene change
-// closes all dialogs.
+// Tells the player that the connection is lost. If a scene is loading, waits for its end first, because the scene
+// change could close the dialog.
 void GameLoop::showLostConnection() {
   if (connection_ != Connection::Lost) return;  // the client is connected again, or the player has logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)

@@ -37,8 +37,8 @@ private:
   void handleOnLoadAssetItemError(AssetType kind, const std::string& fileName);
 
   bool isInit_ = false;
-  // State of the connection to the game server. It prevents a second message about the same lost connection, and any
-  // message after a logout.
+  // State of the connection to the game server. It prevents a second message about a lost connection while the first
+  // one is open. After a logout, it prevents all messages about the connection.
   enum class Connection { Open, Lost, LoggedOut } connection_ = Connection::Open;
   bool markAsLost();
   static bool isDialogOpenOrSceneLoading();  // true: the message box (Dialog_MessageUI) is open, or a scene is loading

@@ -7,7 +7,7 @@ namespace Ostra {
 void GameStartLogoScript::Show(const Callback<>& onShowFinished) { start(show(onShowFinished)); }
 
 Routine GameStartLogoScript::show(Callback<> onShowFinished) {
-  // Seconds for which the first logo, the last logo and each other logo are visible.
+  // Seconds until the next logo appears, or until `onShowFinished` is called after the last one.
   constexpr float kFirst = 1.8f, kOther = 2.3f, kLast = 2;
   for (size_t i = 0; i < ShowAnimations.size(); ++i) {
     ShowAnimations[i]->object().setActive(true);

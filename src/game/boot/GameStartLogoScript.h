@@ -5,7 +5,8 @@
 
 namespace Ostra {
 
-// Shows the logos of the start scene one after the other. The login doesn't wait for them.
+// Shows the logos of the start scene one after the other. The login doesn't wait for them. So far, the start scene
+// (GameStart.template.json) has no logos.
 class GameStartLogoScript : public Component {
 public:
   std::vector<Ref<Animation>> ShowAnimations;

@@ -133,7 +133,7 @@ const std::map<std::string_view, ValueList (*)()> kParameters = {
     {"Panel_UserHaojiaoBattle", [] { return valuesOf(2, 3); }},
 };
 
-// Screens that must be opened by a function of the game, because this function also creates their parameters.
+// Screens that need more than parameters: a function of the game opens them, or data of the player must be set first.
 const std::map<std::string_view, void (*)()> kOpeners = {
     {"Dialog_BoxAward",
         [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
@@ -150,7 +150,7 @@ const std::map<std::string_view, void (*)()> kOpeners = {
     {"Panel_GetItem", [] { showGains(QDNWDef::DefInstance::createDefReqs(kGains)); }},
 };
 
-// Screens about a building. They need the city scene.
+// Screens that open only in the city scene, because their functions use the building's object.
 const std::set<std::string_view> kCityScreens = {"Dialog_ChooseItem", "Dialog_ObstaclesRemove"};
 
 // Returns the parameter struct of this screen, such as Dialog_NoticeParam or Panel_PreludeScriptParam; null: it has

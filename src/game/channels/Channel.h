@@ -14,9 +14,9 @@ namespace Ostra {
 class GameAnalytics;
 struct PayParams;
 
-// The two backgrounds of the login window. The edition shows one of them.
+// The two titles of the login window. The edition shows one of them.
 struct LoginBackgrounds {
-  Ref<Object> denglu, denglu1;  // login background of the game; login background of the publisher
+  Ref<Object> denglu, denglu1;  // title for editions without a publisher; title for editions with one
 };
 
 // Functions of the game's login that a publisher's login calls. The game's login assigns them at start-up.
@@ -51,8 +51,8 @@ public:
   void Personal();                                // opens the publisher's pages about the player
   bool HasPersonal() const;
   void CDKeyRecord(const std::string&) {}  // does nothing; scripts may call it
-  // Called for the back key. Closes a window, deselects a building or leaves a view. If there is nothing to close, the
-  // SDK or the game asks whether to quit.
+  // Called for the back key. Closes a window, deselects a building or leaves a view. If there is nothing to close, most
+  // editions ask whether to quit: see Edition::quit.
   void Quit();
 
   bool CanPay() const;  // true: the client runs on the platform of the publisher's SDK

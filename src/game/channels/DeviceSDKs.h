@@ -22,8 +22,8 @@ struct Reminder {
 };
 
 // Functions of the player's device that the engine doesn't have, such as a publisher's SDK. Native code for Android and
-// iOS assigns them; tests assign doubles. An SDK answers through OperatingSystem::message, which calls a method of the
-// object with the SDK's name.
+// iOS assigns them. On a computer, SDKSimulator assigns replacements, and tests assign doubles. An SDK answers through
+// OperatingSystem::message, which calls a method of the object with the SDK's name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
   Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{

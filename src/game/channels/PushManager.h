@@ -11,10 +11,10 @@ namespace Ostra {
 struct PushInfoTableItem;
 
 // Reminders that the player's device shows while the game is closed. In each of the next five periods of two hours
-// there is at most one reminder. The table PushInfo has their texts.
+// there is at most one reminder. Reminders that are due later are never shown. The table PushInfo has their texts.
 struct PushManager {
   // The reasons for a reminder, as in the column PushType of the table PushInfo. Names such as threeDays say how long
-  // the game has been closed.
+  // the game has been closed. These reminders are never shown, because they are due later than in ten hours.
   enum PUSH_TYPE : int32_t {
     goldMine,   // all gold mines are full
     oilWell,    // all farms are full
@@ -51,6 +51,7 @@ struct PushManager {
   // Returns true if the columns PushAllDay and PushTime of the row allow its reminder at the time `at`.
   static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);
   // Returns the seconds from `now` until the next time with this hour and minute, such as "9.30" for half past nine.
+  // The result can be up to a minute too long, because the seconds of `now` are ignored.
   static double secondsToTime(const std::string& hourAndMinute, WallTime now);
 };
 

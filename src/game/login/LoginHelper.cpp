@@ -47,7 +47,7 @@ void alertNetwork(const char* textId) {
   screens().Alert(textOf("UI_Dialog_Error_3"), textOf(textId), &logout, textOf("UI_MessageUI_02"));
 }
 
-// Returns the fields about this client that each request to the account centre contains.
+// Returns the fields about this client. The requests for a login and for a new account contain them.
 XqProtocol::regUserNewJSON clientForm() {
   XqProtocol::regUserNewJSON form;
   form.gameVersion = "0";

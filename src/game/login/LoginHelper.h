@@ -13,16 +13,16 @@ namespace Ostra {
 class HttpMessage;
 class ServerJsonPackage;
 
-// Leads the player from the login to the first scene. The steps are the login at the account centre, the choice of a
-// name if the account has no role on the server yet, and the connection to the game server. If a step fails, a dialog
-// leads back to the login.
+// Leads the player from the login to their city. The steps are the login at the account centre, the choice of a name if
+// the account has no role on the server yet, and the connection to the game server. If a step fails, a dialog says so.
 class LoginHelper : public Singleton<LoginHelper>, public CallbackReceiver {
 public:
-  // Called once at start-up. From then on, this object handles the game server's answers, even if the login window is
-  // closed.
+  // Called once at start-up. From then on, this object handles the game server's answer to a login, even if the login
+  // window is closed.
   void Init();
 
-  // `sign` comes from a publisher's SDK, or is "name:password" for an account of the game.
+  // Logs in at the account centre. `sign` comes from a publisher's SDK, or is "name:password" for an account of the
+  // game. `loginFinish` is called only if the login succeeds.
   void RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish = {});
   // Creates an account, and gives its name and password to the script module.
   void UserFastReg(Callback<> onRegFinished);
@@ -38,8 +38,9 @@ public:
 
   int32_t ServerID = 0;
   bool IsNewUser = false;
-  bool IsCreateRoleFlag = false;                           // the account has no role on the chosen server yet
-  std::shared_ptr<RequestServerListData> rServerListData;  // last answer of the account centre; null: none yet
+  // After the login: the account has no role yet. After BeginGame: it has no role on the chosen server yet.
+  bool IsCreateRoleFlag = false;
+  std::shared_ptr<RequestServerListData> rServerListData;  // answer to the last successful login; null: none yet
   Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
 
   float BeAgainstCountDown = 0;                // seconds until the server lets the player log in again

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The first scene that the player sees, with the city at dusk behind the login window.
+// The scene of the login window. Behind the window it shows a city in the light of the current time of day.
 class LoginScene : public KvLib::GameSceneBase {
 public:
   static void LoadLoginAsset(Callback<> onFinished);  // loads the login window, and the dialog for errors

@@ -39,7 +39,7 @@ private:
   void handleOnServerChanged(const std::string& answer, int32_t serverId, bool isFirstChange);
   void showServer(const ServerInfo* server);  // null: the account centre hasn't confirmed the server yet
 
-  RequestServerListData rslData_;  // the account centre's last answer
+  RequestServerListData rslData_;  // the account centre's answer to the last login
 };
 
 }  // namespace Ostra

@@ -14,8 +14,9 @@ namespace Ostra {
 // Panel_LoginWindowCtrl reacts to its events.
 class Panel_LoginWindowScript : public KvLib::BaseWidget {
 public:
-  Ref<Object> LoginBG, denglu, denglu1;  // denglu, denglu1: two backgrounds; the edition shows one of them
-  Ref<Object> Frame_1136;                // hidden while the player names a role
+  // denglu, denglu1: two titles of the game. The edition shows one of them: see Channel::InitLoginBackage.
+  Ref<Object> LoginBG, denglu, denglu1;
+  Ref<Object> Frame_1136;  // contains all buttons and texts except for the list of servers
 
   Ref<Slider> Slider_Loading;
   Ref<Text> Text_TiShi;  // tip below the progress bar
@@ -56,8 +57,10 @@ public:
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
 
-  void AskForRepair();    // asks whether to delete the downloaded files, and then downloads them again
-  void CheckHotUpdate();  // checks for updates, then loads the game
+  // Asks whether to delete the downloaded files. If the player agrees, the client starts again and downloads them
+  // again.
+  void AskForRepair();
+  void CheckHotUpdate();  // checks for updates, and loads the game if there are none
   void loadInitGameAsset();
 
   // Buttons of the login window call these functions. The template connects them.
