@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// Starts battles that the server must allow first.
+// Starts battles against camps and other cities. The server must allow them first, except for levels that were found
+// today.
 struct BattleRequests {
   // Attacks a camp outside the city, or a level that was found there today. `id` is a row of the table PlunderStage, or
   // the uuid of the found level.

@@ -20,7 +20,8 @@ struct PveDataStore {
   OrderedMap<std::string, MapDataVo> MapDataDic;
 };
 
-// The player's results in the levels outside the city, which are rows of PVE_LEVEL. Each login sets them.
+// The player's results in the levels outside the city, which are rows of PVE_LEVEL. They are read with each city that
+// is loaded, so during a visit they belong to the visited player.
 class PveData : public Singleton<PveData> {
 public:
   void InitPveMapData(const Json& city);
@@ -32,9 +33,9 @@ public:
   bool IsLevelOver(const std::string& level) const;
   static int32_t GetLevelEndStar(const std::string& level);
 
-  // Call it after a victory. Fills ReqList with the rewards for stars that the player hadn't won before. Then saves
-  // `stars` as the result in this level, even if the old result was better. Levels with `type` 2 keep the old result.
-  // Ignores levels that the player has never fought in.
+  // For scripts, after a victory. Fills ReqList with the rewards for stars that the player hadn't won before. Then
+  // saves `stars` as the result in this level, even if the old result was better. Levels with `type` 2 keep the old
+  // result. Ignores levels that the player has never fought in.
   void SetLevelStar(const std::string& level, int32_t stars);
   std::vector<std::string> ReqList;
 

@@ -17,7 +17,8 @@ struct DailyBonusStage {
   int32_t times = 0;        // number of battles that the player has fought in this level
 };
 
-// The player's progress in battles against the computer, such as the campaign and the tower. Each login sets it.
+// The player's progress in battles against the computer, such as the campaign and the tower. It is read with each city
+// that is loaded, so during a visit it belongs to the visited player.
 class StageProgress : public Singleton<StageProgress> {
 public:
   void read(const Json& city);
@@ -26,7 +27,7 @@ public:
 
   int32_t starsOf(std::string_view stage) const;
   int32_t timesToday(std::string_view stage) const;  // number of battles that the player has fought in this stage today
-  bool hasPassed(const std::string& stage) const;    // accepts stages of all tables, such as Stage or PVE_LEVEL
+  bool hasPassed(const std::string& stage) const;    // accepts stages of all tables; false for camps
   int32_t expedition() const { return expedition_; }
   const std::vector<DailyBonusStage>& finds() const { return finds_; }
   const DailyBonusStage* find(std::string_view uuid) const;

@@ -159,7 +159,7 @@ std::vector<Offer> reviewerStages() {
   return offers;
 }
 
-// Returns the stages of all current events.
+// Returns the stages of the current military affairs.
 std::vector<Offer> eventStages() {
   std::vector<Offer> offers;
   for (const GameData::QuestMissionVO& affair : GameData::EventData::Instance().EventList) {
@@ -197,7 +197,7 @@ using GameData::EventData, GameData::QuestMissionVO;
 
 bool holds(const QuestMissionVO::Ids& ids, const std::string& id) { return ids && std::ranges::count(*ids, id) > 0; }
 
-// Saves the index of the stage's event in EventList. The server gets this index when the battle begins.
+// Saves the index of the stage's military affair in EventList. The server gets this index when the battle begins.
 void chooseAffair(const std::string& stage) {
   EventData& events = EventData::Instance();
   const QuestStageTableItem* const row = ExcelData::GetQuestStageTableItem(stage);

@@ -10,8 +10,8 @@ namespace Ostra {
 
 // The battles against the computer, as the world map shows them.
 struct StageViewModel {
-  // Returns the stages in the order in which they are fought. In each offer, `held` is the number of stars that the
-  // player has won, and `most` the maximum.
+  // Returns the stages in the order in which the screen lists them. In the offers of stages with stars, `held` is the
+  // number of stars that the player has won, and `most` the maximum.
   static std::vector<Offer> of(BattleModeType mode);
   static Offer next();  // the next stage of the campaign; if `tid` is empty, the player has won all stages
   static bool fight(BattleModeType mode, const std::string& stage);  // false: the stage can't be fought now
@@ -20,9 +20,9 @@ struct StageViewModel {
   static std::string chest();
 
   static bool hasPassed(const std::string& stage);
-  // Returns true if the player has won this stage of an event, but hasn't received its reward yet.
+  // Returns true if the player has won this stage of the military affairs, but hasn't received its reward yet.
   static bool hasPrize(const std::string& stage);
-  static bool hasPrizes();  // true: the reward of any stage is waiting
+  static bool hasPrizes();  // true: the reward of any of these stages is waiting
   static void takePrize(const std::string& stage, Callback<> done);
 
   static std::vector<Offer> expedition();  // the cities of today's expedition; only the next one can be attacked

@@ -13,7 +13,8 @@ struct Duels {
 
   // Visits a city that the player may then attack. `from` is the screen that opens again when the player returns home.
   static void visit(int64_t player, const std::string& from);
-  // Visits a city for a mission of the world map. When the player returns home, the map opens at this mission.
+  // Visits a city for a mission of the world map. When the player returns home, the map opens at this mission. So far,
+  // no screen calls this function.
   static void visitFor(const std::string& mission, int64_t player);
   static bool canAttack();  // true: the player may attack the visited city
   static void attack();

@@ -13,13 +13,13 @@ namespace Ostra {
 
 // The criterion of a rank list. Each kind has a row in RankLists.cpp.
 enum class RankKind : int32_t {
-  Plunder,  // honour from raids
+  Plunder,  // honour
   Fight,    // combat power of the attack lineup
   Level,
   Pvp,    // rank in the arena
-  Rival,  // honour from raids, but only players that can be challenged to a duel
-  // The last four lists exist only during an activity. They count bought gems, spent gems, won stars and trained
-  // soldiers.
+  Rival,  // honour, but only players that can be challenged to a duel
+  // The last four lists belong to events, of which one runs each week. They count gained gems, spent gems, won stars
+  // and gained soldiers.
   Add,
   Cost,
   BattleStar,

@@ -11,13 +11,13 @@ struct FightRankListModel {};
 struct RankLevelListModel {};
 // The ranking of the arena.
 struct PvpRankListModel {};
-// The ranking by gems bought during an activity.
+// The ranking by gems gained during an event.
 struct RankAddListModel {};
-// The ranking by gems spent during an activity.
+// The ranking by gems spent during an event.
 struct RankCostListModel {};
-// The ranking by stars won during an activity.
+// The ranking by stars won during an event.
 struct RankBattleStarListModel {};
-// The ranking by soldiers trained during an activity.
+// The ranking by soldiers gained during an event.
 struct RankTrainUnitListModel {};
 
 namespace {

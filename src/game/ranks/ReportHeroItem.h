@@ -32,7 +32,7 @@ public:
   // id, and its argument is heroIndex.
   void InitRankHeroItem(const RankListHero& hero, int64_t heroUserID, int32_t heroIndex);
   void InitRankHeroItem(const ArenaHeroData& hero);
-  // Shows one of the best three players of a list. The first has index 0 and is drawn larger than the others.
+  // Shows a player. With `index` 1 or 2, the head icon is smaller than with other values.
   void InitRankHeroItem(const std::string& cityName, const std::string& activityTitle, const std::string& title,
       const std::string& head, int32_t index);
   void InitRankHeroItem(const ArenaListModel& player);

@@ -33,14 +33,15 @@ public:
   void RandomTaskActiveNum(int32_t points);
   Event<> OnUpdateTaskActiveStatus;  // the points or the state of a chest have changed
 
-  void Init(const Json& city);  // reads the board from the city's data; called at each login
+  void Init(const Json& city);  // reads the board from the city's data; called at each login and each return home
   void ResetRandomTask(const Json& tasks);
 
   void count(BountyAction deed, int32_t amount);  // counts an action of the player for the accepted tasks
 
   static bool IsOpen();  // true: the player has unlocked the bounty tasks
-  // Call it when a building or the player reaches a level. If that unlocks the bounty tasks, requests the first board.
-  // Also tells the script module, because a new camp may be unlocked.
+  // Called when a building or the player reaches a level; for the player, `buildCodename` is empty. If the building
+  // unlocks the bounty tasks, requests the first board. Also tells the script module, because the town hall may unlock
+  // a new camp.
   void FuncUnLock(const std::string& buildCodename, int32_t curLevel, int32_t preLevel);
   bool CheckRefresh() const;  // true: a new board would replace at least one task, or there is no board yet
   // Returns the price of a new board. `idx`: the price level from rules::boardPrice, 1 to 5.

@@ -8,7 +8,7 @@ namespace Ostra {
 
 class ArenaHeroPos : public InternalHeroPos {};
 
-// The lineup that defends the player's rank in the arena.
+// Shows the player's lineup for the arena, so that the player can change it.
 class ArenaHeroCtrl : public LineupEditor {
 public:
   ArenaHeroCtrl() { targetLineupType = BattleLineupType::Arena; }

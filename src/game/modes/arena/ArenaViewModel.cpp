@@ -197,7 +197,7 @@ void ArenaViewModel::buyTry() {
 
 namespace {
 
-// Shows the old and the new rank if the result screen is still open.
+// If the rank has changed and the player is still in the battle's scene, shows the old and the new rank in the result.
 void showNewRank(int32_t before, int32_t place) {
   const auto battle = KvLib::GameSceneManager::Instance().Cur<ArenaScene>();
   if (!battle || before == place) return;

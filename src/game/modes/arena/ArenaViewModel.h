@@ -12,7 +12,7 @@ namespace Ostra {
 class ArenaViewModel : public Singleton<ArenaViewModel>, public CallbackReceiver {
 public:
   ArenaViewModel();
-  void read(const Json& city);  // called at each login
+  void read(const Json& city);  // called for each city that is loaded
 
   void ask(BattleModeType mode);  // requests the current data from the server
   Event<> OnChange;               // the server has answered, or the lineup has changed
@@ -30,7 +30,8 @@ public:
   int32_t priceOfTry(BattleModeType mode) const;
   void buyTry();  // buys an extra attempt for the drill
 
-  static std::vector<Offer> heroes();  // heroes that the player can add to the arena's lineup
+  // Returns all heroes. Those that the player can add to the arena's lineup come first.
+  static std::vector<Offer> heroes();
   static int32_t places();             // maximum number of heroes in the arena's lineup
   void lineUp(BattleModeType mode);    // fills the lineup with the strongest heroes
   void challenge(BattleModeType mode, int64_t opponent);

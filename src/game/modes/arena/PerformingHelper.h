@@ -15,7 +15,7 @@ class PerformingHelper : public Singleton<PerformingHelper> {
 public:
   static constexpr BattleLineupType battleLineupType = BattleLineupType::Performing;
 
-  void OneKeyHeroPalying();  // fills the lineup with the strongest heroes
+  void OneKeyHeroPalying();  // fills the lineup with the strongest heroes that the season allows
   void HeroPlaying(const GameData::LineupHero& entry);  // adds a hero, if the lineup isn't complete
   // Swaps two heroes. If heroId1 isn't in the lineup, it replaces heroId2. If heroId2 is below 1, moves heroId1 to the
   // slot targetIndex.

@@ -17,7 +17,7 @@ public:
   // The heroes that the designer can choose from have ids from this number on. Heroes on the map are numbered from 1.
   static constexpr int64_t kFirstSample = 1'000'000;
 
-  std::string StageFilePath;  // file of the opened stage; empty: the stage wasn't saved yet
+  std::string StageFilePath;  // file in which the opened stage is saved; empty: a new stage
 
   static void Begin();  // opens an empty map
   static void OpenMap(const std::string& filePath);

@@ -58,7 +58,8 @@ std::vector<Offer> heroes() {
   return offers;
 }
 
-// Returns the names of all stages: those in the tables, and those that were saved in Folder.
+// Returns the names of the maps that the tables Stage and PVE_Challenge_Mission use, and of those that were saved in
+// Folder.
 std::vector<Offer> stages() {
   std::set<std::string> names;
   for (const StageTableItem& row : ExcelData::GetStageDic()) names.emplace(row.StageFile);
