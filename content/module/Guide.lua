@@ -53,7 +53,8 @@ function PlayerGuideManager:Wanted()
   return self.lesson and self.lesson.wants and native.Tables.Get("buildings", self.lesson.wants)
 end
 
--- Called when the first battle starts. At its end, the client calls Dispose.
+-- Called when the first skill is ready in the first battle of a new player. At the end of the battle, the client calls
+-- Dispose.
 function PlayerGuideManager:StartGuide(id)
   if id ~= FirstBattle.id or native.Guide.IsOff() then return end
   self.lesson = FirstBattle
@@ -117,7 +118,7 @@ function PlayerGuideManager:Choose()
   end
 end
 
--- Shows the building from the front, then from all sides. If a window covers the city, does nothing.
+-- Shows the building from its left side, then turns the camera around it. If a window covers the city, does nothing.
 function PlayerGuideManager:Admire(building)
   local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
   local object = record and native.BuildingInfo.Of(record)

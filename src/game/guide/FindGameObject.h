@@ -18,8 +18,8 @@ struct FindGameObjectParam {
   int32_t FindIndex = 0;  // Index of the match, from 0. If there are fewer matches, the last one is used.
 };
 
-// Finds objects by their paths. The search includes all levels below an object, and inactive objects. Returns null if
-// nothing is found.
+// Finds objects by their paths. The first object of a path must be active. The search below it includes all levels, and
+// inactive objects. Returns null if nothing is found.
 struct FindGameObjectHelper {
   static Ref<Object> FindGameObject(const FindGameObjectParam& param);  // if nothing is found, logs the missing name
   static Ref<Object> FindTransformByNames(Ref<Object> from, const std::vector<std::string>& names);

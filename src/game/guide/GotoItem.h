@@ -36,8 +36,8 @@ struct GotoItem_OpenUI : GotoItemBase {
       KvLib::GameSceneType scene, const std::string& uiID, const std::string& param, FindGameObjectParam find = {});
 
   std::vector<std::string> UIID;
-  // For each screen in UIID: the parameter with which the screen opens, and the path of an object on it that is
-  // highlighted. Both may be empty.
+  // For each screen in UIID: its parameter, and the path of an object on it that is highlighted. Both may be empty. A
+  // screen that opens gets the whole list of parameters; a screen that is already open gets only its own parameter.
   std::vector<Value> OpenUIParam;
   std::vector<FindGameObjectParam> FindParam;
   bool NotCloseOtherUIs = false;
@@ -92,7 +92,8 @@ struct GotoItemHelper {
   static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);
 
   // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens written in Lua, CLASS is a Lua
-  // class; for others, a C++ struct. If the text is invalid, logs an error and returns an empty value.
+  // class; for others, a C++ struct. If there is no "#" or no such class, logs an error and returns an empty value.
+  // Throws if the text behind "#" isn't valid JSON.
   static Value StringToParam(const std::string& uiID, const std::string& text);
   static std::string ParamToString(const Value& param);  // returns an empty text for Lua classes
 };

@@ -200,7 +200,8 @@ void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
              room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
   const vec2 lowest = middle - room, beside = corner - kGap - half;
   const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
-  // In a battle, the text is always above the hand, because there are buttons at the lower edge of the screen.
+  // If the hand points at a free position in a battle, the text is always above it, because there are buttons at the
+  // lower edge of the screen.
   vec2 place(center, high.y + kGap + half.y);
   if (isCloseButton_)  // puts the guide's text on the left of the close button
     place = {low.x - kGap - half.x, high.y - half.y};
