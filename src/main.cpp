@@ -114,7 +114,7 @@ void runFrames(int count, const CommandLineOptions& options) {
   bool hasOpened = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
     if (options.screen.empty()) return void(hasOpened = true);
-    // With the option --settings, the client knows a server and can log in.
+    // The option --settings names a running server, so the client can log in.
     (options.settings.empty() ? viewScreen : viewScreenInGame)(options.screen, options.screenParameters);
   });
   const Subscription opening =
