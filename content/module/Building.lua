@@ -50,7 +50,7 @@ function Dialog_BuildingUpgrade:Take()
   native.CityViewModel.startUpgrade(building)
 end
 
--- Describes a building and its stats. The player can also cancel its construction here.
+-- Describes a building and its stats. The player can also cancel its construction or its upgrade here.
 local Dialog_BuildingInfoUI = class("HotScript.GameModule.Building.UI.Dialog_BuildingInfoUI", Building)
 
 function Dialog_BuildingInfoUI:Refresh(building)

@@ -13,7 +13,8 @@ single("HotScript.ConfigManager", {FileNames = {}, LoadCount = 0})
 
 local Clan, Titles, SceptreGems  -- defined below
 
--- Reads the module's part of the city's data at each login.
+-- Reads the module's part of a city's data. The client calls this for each city that it loads: at the login, after each
+-- return home, and for a visit.
 local GameDataManager = single("HotScript.GameData.GameDataManager")
 
 function GameDataManager:InitFromCityJson(city, finished)

@@ -1,7 +1,7 @@
 require "Screen"
 
--- Short messages at the upper edge of the screen. Each message stays long enough to be read before the next one
--- replaces it.
+-- Short messages at the upper edge of the screen, one after the other. The last message stays long enough to be read. A
+-- message is replaced sooner if others are waiting.
 local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftMessage", Screen)
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3

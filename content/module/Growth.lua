@@ -93,7 +93,8 @@ function Belonging:Show()
   self.Button_Leave:object():setActive(canLeave)
 end
 
--- All upgrades of a hero except levels and stars. Each of them can be reset, which gives the costs back.
+-- All upgrades of a hero except levels and stars. The player can reset all of them except for awakenings, and then gets
+-- their costs back.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
 function Dialog_HeroGrowth:Created()

@@ -1,7 +1,7 @@
 require "Screen"
 
--- A film at the beginning or end of a chapter, with its story below, line by line. The player can skip the film. The
--- caller's callback runs when the film has ended or was skipped.
+-- A film before or after the first battle of a new player, with its story below, line by line. The player can skip the
+-- film. The caller's callback runs when the film has ended or was skipped.
 local Panel_Prelude = class("HotScript.GameModule.Prelude.UI.Panel_Prelude", Screen)
 
 local Stories = {["001.mp4"] = "UI_Panel_Prelude_02", ["002.mp4"] = "UI_Panel_Prelude_03"}

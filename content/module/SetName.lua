@@ -12,7 +12,7 @@ function Panel_SetNameCtrl:GetRandomName()
   return self.wasRefused and name .. math.random(100, 999) or name
 end
 
--- Called when the server has refused the name.
+-- Called when the server has refused the name, or when the name contains a forbidden word.
 local function sayRefused()
   Panel_SetNameCtrl.Instance.wasRefused = true
   native.Screens.DriftAlert(text("UI_Panel_SetName_04"))

@@ -1,7 +1,7 @@
 local Offer = require "Offer"
 
--- The base class of screens that list battles against the computer. The player can fight won stages again; they are at
--- the end of the list.
+-- The base class of screens that list battles against the computer. Won stages are at the end of the list. The player
+-- can fight some of them again.
 local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
@@ -43,7 +43,7 @@ local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
 local function affairs() return native["GameData::EventData"].Instance() end
--- A red dot marks a new event until the player has opened the list of events.
+-- A red dot marks new military affairs until the player has opened their list.
 local function hasNewAffair() return isOpen "Map_Affairs" and affairs():IsHasNewEvent() end
 local function learnAffairs()
   for _, affair in ipairs(affairs().EventList) do affairs():CheckNewEvent(affair.startTime) end
