@@ -110,7 +110,7 @@ StoredCity BotPlayers::city(int64_t id) const {
     weaker.erase(like);
     return false;
   });
-  // Shuffles the places of defence and resource buildings, so that no two cities are alike.
+  // Shuffles the places of defence and resource buildings, so that cities with the same layout differ.
   for (const std::string_view category : {"Defense", "Resource"}) {
     std::vector<CityPlan::PlacedObject*> alike;
     for (CityPlan::PlacedObject& thing : drawn.things)

@@ -30,7 +30,7 @@ public:
   StoredCity city(int64_t id) const;
 
 private:
-  // Strength of a bot at one level of the town hall: a row of bots.json.
+  // Strength of a bot at one level of the town hall: an entry of "halls" in bots.json.
   struct BotStrength {
     int32_t heroLevel = 1, stars = 0;
     size_t guards = 1, fighters = 1;  // number of heroes that defend the city; number of heroes for raids and the arena

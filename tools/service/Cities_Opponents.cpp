@@ -22,7 +22,7 @@ int64_t Cities::findOpponent(City& city, const std::vector<int64_t>& met, int32_
                                                           BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
-  const bool isBeginner = honour == 0;  // meets weaker bots until the first victory
+  const bool isBeginner = honour == 0;  // meets only bots with a lower town hall, until a victory brings honour
   if (candidates.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
   // If no bot with a suitable town hall is in the range of honour, takes a bot with any honour.

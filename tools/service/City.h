@@ -20,7 +20,8 @@ class Cities;
 struct buildingsTableItem;
 struct townhall_levelsTableItem;
 
-// Thrown for requests that an honest client can't have sent. The client then returns to the login.
+// Thrown for requests that an honest client can't have sent. The client then returns to the login. Only a refused
+// revenge is different: see RevengeRefusal.
 struct Refusal : Error {
   using Error::Error;
   int32_t status = -1;  // error code of the reply
@@ -64,7 +65,7 @@ public:
   // distributes them among the storage buildings.
   StoredCity& stored;
   const int64_t id;    // combines the ids of the player and the server: see PlayerId
-  const WallTime now;  // time of the request; never earlier than that of the player's last request
+  const WallTime now;  // time of the request; never earlier than that of the last request that changed the city
 
   // Returns true if something that ends at `end` is over. Allows 2 seconds, because the client's clock may be ahead of the
   // service's clock, and the player may act as soon as the countdown ends.
@@ -96,7 +97,8 @@ public:
 
   const buildingsTableItem& row(std::string_view codename, int32_t level) const;
   const buildingsTableItem& rowOf(const JsonObject& building) const { return row(nameOf(building), levelOf(building)); }
-  const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;  // null: not a building
+  // Returns null if there is no such building or level.
+  const buildingsTableItem* findRow(std::string_view codename, int32_t level) const;
 
   // --- Checks.
   int32_t level() const { return number(stored, field::kLevel); }
@@ -119,8 +121,8 @@ public:
   void requireFunction(std::string_view listId);
   // Returns the bonus from talents, active laws and artefacts on a value such as "APMax".
   rules::ResourceAmountModifier modifierOf(std::string_view action);
-  // Pays for an upgrade of a hero, a soldier or a piece of equipment. `level` and `stars` are those that it has before
-  // the upgrade. Throws a Refusal if the requirements aren't met yet.
+  // Pays for an upgrade of a hero, a soldier, a piece of equipment or an armour slot. `level` and `stars` are those
+  // that it has before the upgrade. Throws a Refusal if the requirements aren't met yet.
   void payUpgrade(const rules::NextUpgrade& step, int32_t level, int32_t stars);
   // Decides at random whether an upgrade succeeds, with the chance of `step`. Returns true if it does.
   bool tryUpgrade(const rules::NextUpgrade& step);
@@ -142,7 +144,7 @@ public:
   // Refunds a payment, and removes the experience that the player got for it. `level` is the player's level before the
   // payment.
   void refund(const Prices& paid, int32_t level);
-  // Tells the client to remove a hero or a soldier.
+  // Tells the client to remove a hero, a soldier or a piece of armour.
   void tellRemoval(const char* catalog, const std::string& codeName, int64_t id);
   void refillPoints();  // adds the points, such as "Pnt_AP", that have refilled over time
 

@@ -27,8 +27,8 @@ struct ClientConnection {
 
 // All connections of clients. A connection that is silent for too long is closed. If there are too many connections,
 // the connection that has been silent for longest is closed; connections of logged-in players are closed last. But if
-// logged-in players hold more than three quarters of all connections, the account with the most connections loses one.
-// So a client can't block other players, neither by connecting often nor by staying connected.
+// logged-in players hold more than three quarters of the maximum, the account with the most connections loses one. So a
+// client can't block other players, neither by connecting often nor by staying connected.
 class ClientConnections {
 public:
   explicit ClientConnections(size_t most = limitByHandles()) : most_(most) {}

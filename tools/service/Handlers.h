@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// A table of functions that answer requests. Each file in requests/ ends with such a table. A function is found by the
+// A table of functions that answer requests. Each source file in requests/ has such a table. A function is found by the
 // type of its request, and returns the "data" of the reply.
 class Handlers {
 public:

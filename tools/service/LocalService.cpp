@@ -91,7 +91,7 @@ struct LocalService::Server {
         co_await asio::async_write(self->connection->socket, asio::buffer(chunk.bytes), use_awaitable);
         self->unread -= chunk.bytes.size();
         if (chunk.last) self->connection->close();
-        // Pauses between two chunks, so that the client can't receive them as one.
+        // Pauses between two chunks: otherwise the client would receive them as one.
         if (!self->waiting.empty()) co_await pause(std::chrono::milliseconds(1));
       }
       self->writing = false;
@@ -174,7 +174,7 @@ struct LocalService::Server {
       if (other != &entered && other->playerConnection.player == entered.playerConnection.player) {
         other->playerConnection.player.reset();
         other->connection->account = 0;
-        other->connection->timeout = ClientConnection::kTimeout;  // leaves enough time to send `farewell`
+        other->connection->timeout = ClientConnection::kTimeout;  // for a client that doesn't receive `farewell`
         other->send({{frame(kGameCommand, farewell)}, {{}, true}});
       }
   }

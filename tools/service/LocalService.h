@@ -27,7 +27,9 @@ public:
     std::string verification;            // text with which a game connection must begin; empty: any
     uint16_t webPort = 0, gamePort = 0;  // 0: any free port
     bool keepsRequests = false;  // records the requests, so that requests() can return them; for tests and benchmarks
-    std::function<void(const std::string&)> tell;  // called with a log line for each request, on the service's thread
+    // Called with each line of the log, such as one for each request. Runs on the service's thread, but during the
+    // start on the caller's.
+    std::function<void(const std::string&)> tell;
     std::function<WallTime()> clock;               // called on the service's thread; empty: the system's clock
   };
 

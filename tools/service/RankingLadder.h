@@ -6,7 +6,8 @@
 namespace Ostra {
 
 // A ranking in which players take the place of an opponent that they beat. Places count from 1. New players start at
-// the end, and bots fill the places without a player. `number` identifies the ladder in the database.
+// the end. Each bot has a place of its own, up to BotPlayers::kCount, until a player takes it. `number` identifies the
+// ladder in the database.
 class RankingLadder {
 public:
   RankingLadder(ServiceDatabase& database, int64_t number) : database_(database), number_(number) {}
@@ -14,7 +15,9 @@ public:
   int64_t placeOf(int64_t player);            // adds the player at the end if they aren't on the ladder yet
   int64_t find(int64_t player) const;         // returns the place of a player or bot; 0: it isn't on the ladder
   int64_t at(int64_t place) const;            // returns the id of the player or bot; 0: the place is free
-  void climb(int64_t player, int64_t place);  // swaps places with the opponent there; ignored if `place` isn't better
+  // Gives the player this place, if it is better than their own. A player who had it gets their old place; a bot leaves
+  // the ladder.
+  void climb(int64_t player, int64_t place);
 
 private:
   void put(int64_t place, int64_t player);

@@ -77,7 +77,8 @@ bool Ranks::isFirst(int64_t id, Score by, int64_t score) {
   return !others.next() && scoreOf(BotPlayers::kAbove + 1, by) < score;
 }
 
-// Returns the number of bots with a higher score. Bots are sorted by strength, so a binary search finds it.
+// Returns the number of bots with a higher score, by a binary search: bots are sorted by honour and experience. For
+// combat power the number is approximate, because bots with equal town halls aren't sorted by it.
 int64_t Ranks::botsAbove(int64_t score, Score by) {
   int64_t from = 0, to = BotPlayers::kCount;
   while (from < to) {

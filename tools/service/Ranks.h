@@ -10,7 +10,7 @@ namespace Ostra {
 
 class Cities;
 
-// Rankings of players and bots by honour, combat power and experience.
+// Rankings of players and bots by honour, combat power, experience, and points in the week's event.
 class Ranks {
 public:
   enum Score { kHonour, kCombatPower, kExperience };
@@ -19,14 +19,15 @@ public:
       : cities_(cities), tables_(tables), database_(database) {}
 
   // Stores the data that other players see: name, heroes and scores. If the player has become the first of a ranking,
-  // all players of the server get a message.
+  // all online players of the server get a message.
   void update(City& city);
   JsonObject cardOf(int64_t id);             // returns the data that other players see, such as name and heroes
   JsonObject rowOf(int64_t id, Score by);    // returns an entry of a ranking, with the player's rank and score
   JsonArray list(Score by, int64_t player);  // returns the best 100 on the player's server, and the player
 
   void storeEventScore(int64_t id, int64_t week, int64_t score);
-  JsonArray eventList(int64_t player, WallTime now);  // returns the best players in this week's event, and the player
+  // Returns the best 100 in this week's event, and the player, if they have points.
+  JsonArray eventList(int64_t player, WallTime now);
 
 private:
   struct PlayerScore {
@@ -34,7 +35,7 @@ private:
   };
   JsonArray rowsOf(std::vector<PlayerScore> best);
   int64_t scoreOf(int64_t id, Score by);
-  bool isFirst(int64_t id, Score by, int64_t score);  // true: no other player on the server has this score or more
+  bool isFirst(int64_t id, Score by, int64_t score);  // true: no bot or other player on the server has as much or more
   int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;

@@ -115,8 +115,8 @@ std::vector<Announcement> RequestProcessor::takeAnnouncements() {
   return cities_ ? std::exchange(cities_->announcements, {}) : std::vector<Announcement>();
 }
 
-// Puts the messages that are stored for the player in front of the answer. The client opens a dialog for each of them.
-// Therefore they are sent only when the player is in the city.
+// Puts the messages that are stored for the player in front of the answer. They wait while the client logs in, returns
+// to the city or reports a raid, because then it doesn't show the city yet.
 void RequestProcessor::addWaitingMessages(const PlayerConnection& connection, std::string_view message, Json& answer) {
   static constexpr std::string_view kElsewhere[] = {kLogin, "C2S_Return_Home", "C2S_Battle_Log"};
   if (!connection.player || std::ranges::count(kElsewhere, message) > 0) return;

@@ -12,8 +12,9 @@
 
 namespace Ostra {
 
-// Answers one request after another, with a row of the PredefinedRequestAnswers or with data of the player's city.
-// Changes are saved in one transaction before the client gets the answer. If that fails, they are undone.
+// Answers one request after another, with a row of the PredefinedRequestAnswers, with data of the player's city, or
+// with one of the WebHandlers. Changes are saved in one transaction before the client gets the answer. If that fails,
+// they are undone.
 class RequestProcessor {
 public:
   explicit RequestProcessor(const LocalService::Options& options);
@@ -21,7 +22,7 @@ public:
   struct PlayerConnection {                // a game connection
     std::optional<Cities::Player> player;  // none: not logged in yet
   };
-  // `connection`: the connection of a game message; null: a web request.
+  // `connection`: the connection of a game message; null: a web request or a new connection.
   PredefinedRequestAnswers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);
 
   // Creates an account with a player on the first server if there is none yet. `city` overwrites members of its city.

@@ -18,7 +18,7 @@ struct MaximumDefenderLosses {  // the most buildings, heroes and soldiers that 
   friend bool operator==(const MaximumDefenderLosses&, const MaximumDefenderLosses&) = default;
 };
 
-// The opponent from a search or for a revenge. It is kept until the raid begins or the player returns home.
+// The opponent from a search or for a revenge. It is kept until a battle begins or the player returns home.
 struct FoundOpponent {
   int64_t id = 0;  // 0: there is no opponent
   WallTime time;

@@ -16,7 +16,7 @@ namespace field {
 constexpr CityDataField kName{"name"};
 constexpr CityDataField kLevel{"level"}, kExp{"exp"};  // level and experience of the city; experience raises the level
 constexpr CityDataField kFounded{"createTime"};        // time of the first login in ms; 0: the player never logged in
-// Avatar, title, official rank, talents, and the possible rewards for the question that the player must answer.
+// Avatar, title, official rank, talents, and the possible rewards for the question that the player can answer.
 constexpr CityDataField kWho{"userExInfoVO"};
 constexpr CityDataField kVip{"cityVipInfo"};  // payments and VIP level
 constexpr CityDataField kRecord{"record"};    // numbers of battles and victories, and the total loot
@@ -29,7 +29,7 @@ constexpr CityDataField kCounts{"propertyIntValue"};
 // Numbers of 64 bits: times in ms, such as "LoginTime", and "Max_Instance_ID".
 constexpr CityDataField kLongValues{"propertyLongValue"};
 constexpr CityDataField kTexts{"propertyStringValue"};
-constexpr CityDataField kRecruited{"propertyTimesMap"};  // number of today's recruits, by kind
+constexpr CityDataField kRecruited{"propertyTimesMap"};  // number of today's recruits of the kind HeroRecruitKind::Soul
 constexpr CityDataField kPoints{"recoverAtts"};          // points that refill over time, such as "Pnt_AP"
 
 // --- Property.
@@ -67,10 +67,10 @@ constexpr CityDataField kExamined{"majiaMap"};  // passed stages of the reviewer
 constexpr CityDataField kTower{"tower"};        // the highest floor that the player has passed this week
 // Number of cities that the player has beaten today in the expedition.
 constexpr CityDataField kExpedition{"expedition"};
-constexpr CityDataField kAffairs{"affairVO"};  // this week's event of the town hall
+constexpr CityDataField kAffairs{"affairVO"};  // this week's military affairs at the town hall
 // The levels that the player can fight for free today. `event`: id of a row of PVE_LEVEL; `times`: attempts so far.
 constexpr CityDataField kFinds{"explore"};
-constexpr CityDataField kArena{"arena"};  // the player's rank in the arena, and today's attempts
+constexpr CityDataField kArena{"arena"};  // today's attempts in the arena; the client also finds its rank here
 // This week's drill, a ranking of hero battles with special rules: season, points, opponent.
 constexpr CityDataField kDrill{"drill"};
 // Today's attempts in the drill, and the attempts that the player has bought.

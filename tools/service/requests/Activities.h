@@ -8,7 +8,7 @@ namespace Ostra {
 
 struct payTableItem;
 
-// Activities run for some days and give several rewards: the week's event, gifts for new players, monthly cards. The
+// Activities give several rewards, usually over some days: the week's event, gifts for new players, monthly cards. The
 // rewards are in the table req. For example, the row act_NAME_7 has the reward for 7 points, days or levels, and
 // act_NAME_day has the daily reward.
 

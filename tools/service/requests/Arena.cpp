@@ -34,7 +34,8 @@ JsonObject bothSides(
   return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
-// Gives the player the place of a beaten opponent. If it is the first place, all players on the server get a message.
+// Gives the player the place of a beaten opponent. If it is the first place, all online players of the server get a
+// message.
 void climb(City& city, RankingLadder& ladder, int64_t opponent, std::string_view ladderTextId) {
   const int64_t place = ladder.find(opponent);
   if (place == 0) return;
@@ -221,7 +222,7 @@ JsonArray bestOf(City& city, const RankingLadder& ladder) {
 }
 
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
-  leaveBattle(city);  // the client sends this request only after it has left a battle
+  leaveBattle(city);  // the client shows the drill's screen, so the player has left any battle
   const JsonObject& drill = drillOf(city);
   const int64_t season = drill.at("season").to_number<int64_t>();
   const auto& terms = seasonRules(city, season);

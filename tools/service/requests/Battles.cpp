@@ -166,7 +166,7 @@ void useDrug(City& city, const C2S_Battle_Use_Drug& asked) {
   const auto* const drug = city.tables.get<globalsTableItem>().find(asked.item);
   if (!drug || !asked.item.starts_with("PVE_ITEM_") || unfinishedBattle(city).mode.empty())
     throw Refusal("The item '{}' can't be used in a battle now", asked.item);
-  const std::string_view said = drug->TextValue;  // TextValue is "price;amount of healing"
+  const std::string_view said = drug->TextValue;  // such as "req_heal_1;0.2": the price, and the share of the health
   city.pay(said.substr(0, said.find(';')));
 }
 

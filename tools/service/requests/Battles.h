@@ -3,9 +3,10 @@
 #include "../City.h"
 #include "rules/Loot.h"
 
-// Rules for all battles. A battle costs its price and one of the day's attempts. It has one result, and a player has
-// only one battle at a time. If the player returns home soon after the start and without a result, price and attempt
-// are refunded: see rules/Daily.h. If the player returns later, or from a raid, the battle is lost.
+// Rules for all battles except those of the reviewers' edition. A battle costs its price and, in some modes, one of the
+// day's attempts. It has one result, and a player has only one battle at a time. If the player returns home soon after
+// the start and without a result, price and attempt are refunded: see rules/Daily.h. If the player returns later, or
+// from a raid, the battle is lost.
 namespace Ostra {
 
 constexpr int32_t kMostStars = 3;

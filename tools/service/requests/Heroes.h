@@ -6,6 +6,7 @@
 namespace Ostra {
 
 rules::HeroProgress stateOf(const City& city, const JsonObject& hero);
-void addFightExperience(City& city, int32_t experience);  // gives experience to all heroes in the attack lineup
+// Gives mastery experience to all heroes in the attack lineup.
+void addFightExperience(City& city, int32_t experience);
 
 }  // namespace Ostra

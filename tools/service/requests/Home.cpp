@@ -128,8 +128,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
   completeRecords(city);
 
-  // These steps come before the new day, because they change the player's level and honour: the day's camps and the
-  // rankings depend on them.
+  // These steps come before the new day, because they change the player's level and honour: the day's free levels and
+  // the rankings depend on them.
   finishOverdueWork(city);
   leaveBattle(city);
   city.stored.serverOnly.met = {};

@@ -249,7 +249,7 @@ void updateRecord(City& city, const RaidResult& outcome) {
 }
 
 // If the attacker got into the city without a surprise attack, the gate is broken and must be repaired. Returns the end
-// of the repair in ms; 0: the gate is intact.
+// of the last repair in ms; 0: the gate was never broken.
 int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   for (Json& each : defender.things()) {
     JsonObject& gate = each.as_object();

@@ -31,7 +31,7 @@ std::string randomHero(City& city, const rules::RecruitOffer& option, Random& ch
   return candidates[static_cast<size_t>(chance.whole(0, static_cast<int32_t>(candidates.size())))];
 }
 
-// Adds the heroes. If a hero has the highest quality, all players on the server get a message.
+// Adds the heroes. If a hero has the highest quality, all online players of the server get a message.
 JsonArray addHeroes(City& city, const City::Prices& heroes) {
   constexpr int32_t kRarest = 5;
   std::string names;

@@ -95,7 +95,7 @@ JsonObject leaveWorldMap(City& city, const C2S_PVE_Result& asked) {
   return {{"Stage", city.gain(won)}, {"MissionReward", prizes}, {"MissionStairReward", city.gain(chests)}};
 }
 
-// --- Stages of missions that run for a limited time.
+// --- Stages of the table StageEvent.
 
 void enterEventStage(City& city, const C2S_PVE_Event_Init& asked) {
   enterStage<StageEventTableItem>(city, "event", asked.listID);
@@ -140,7 +140,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   return city.gain(stage.StageReward);
 }
 
-// --- Events of the town hall. The event changes each week. The player must collect the prizes.
+// --- The town hall's military affairs. They change each week. The player must collect the prizes.
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.stored, field::kAffairs))
@@ -159,7 +159,7 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.stored, field::kAffairs))  // the event may have ended meanwhile
+  for (Json& affair : listIn(city.stored, field::kAffairs))  // a new week with other affairs may have begun meanwhile
     if (affair.at("codeName").as_string() == stage.QuestMission.view())
       listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
 }

@@ -12,8 +12,8 @@ namespace Ostra {
 
 namespace {
 
-// Updates the scores of the requesting player and returns the rankings. The scores of other players are from their last
-// return to the city.
+// Updates the scores of the requesting player and returns the rankings. The scores of other players are from the last
+// time that they returned to the city or looked at a ranking.
 Ranks& currentRanks(const WebRequest& request) {
   Ranks& ranks = request.cities.ranks;
   if (request.cities.has(PlayerId::of(request.player())))
