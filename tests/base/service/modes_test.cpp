@@ -233,7 +233,7 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
 
-TEST_F(Modes, TownHallEventLastsAWeekAndItsRewardIsTakenOnce) {
+TEST_F(Modes, MilitaryAffairsLastAWeekAndTheirRewardIsTakenOnce) {
   const Json affair = city().at("affairVO").at(0);
   const std::string event = jsonText(affair.at("codeName")), stage = "Quest_" + event.substr(event.size() - 1) + "_1";
   const Message takes = {"C2S_Affair_Reward", {event, stage}};

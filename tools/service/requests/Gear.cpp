@@ -89,7 +89,7 @@ void upgradeSoldier(City& city, const C2S_Unit_Upgrade& asked) {
     const int32_t level = levelOf(drilled);
     const unitTableItem* const kind =
         rules::GearUpgradeRules(city.tables).soldierAt(jsonText(drilled.at("codeName")), level);
-    if (!kind) throw Refusal("The table unit has no row for this soldier");
+    if (!kind) throw Refusal("The table unit has no row for the soldier {} of level {}", asked.soldierId, level);
     city.payUpgrade(rules::GearUpgradeRules(city.tables).soldierLevel(*kind), level, 0);
     drilled["level"] = level + 1;
   }

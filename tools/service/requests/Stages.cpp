@@ -145,7 +145,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.stored, field::kAffairs))
     if (each.at("codeName").as_string() == codeName) return each.as_object();
-  throw Refusal("The event '{}' of the town hall isn't running", codeName);
+  throw Refusal("The military affairs '{}' aren't those of this week", codeName);
 }
 
 void enterAffair(City& city, const C2S_Affair_Init& asked) {
@@ -169,7 +169,7 @@ JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   JsonArray& taken = listIn(affairOf(city, asked.event), "rewarded");
   if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
       std::ranges::count(taken, Json(asked.stage)))
-    throw Refusal("The stage '{}' has no prize to collect in the event '{}': it isn't passed, or the prize is taken",
+    throw Refusal("The stage '{}' of the military affairs '{}' has no prize: it isn't passed, or the prize is taken",
         asked.stage, asked.event);
   taken.push_back(Json(asked.stage));
   return city.gain(stage.Reward);
