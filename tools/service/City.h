@@ -67,8 +67,8 @@ public:
   const int64_t id;    // combines the ids of the player and the server: see PlayerId
   const WallTime now;  // time of the request; never earlier than that of the last request that changed the city
 
-  // Returns true if something that ends at `end` is over. Allows 2 seconds, because the client's clock may be ahead of the
-  // service's clock, and the player may act as soon as the countdown ends.
+  // Returns true if something that ends at `end` is over. Allows 2 seconds, because the client's clock may be ahead of
+  // the service's clock, and the player may act as soon as the countdown ends.
   bool isOver(WallTime end) const { return end <= now + std::chrono::seconds(2); }
 
   const std::string& playerName() const { return request_.player; }

@@ -140,7 +140,8 @@ Json& City::counterOf(const rules::Price& thing) {
   const auto fragments = [&] {
     for (const auto& [start, name] : kFragments)
       if (thing.type.starts_with(start)) return name;
-    throw Error("The id of the fragment '{}' must begin with Fra_Her, Fra_Uni, Fra_Ite, Fra_Equ or Fra_Arm", thing.type);
+    throw Error(
+        "The id of the fragment '{}' must begin with Fra_Her, Fra_Uni, Fra_Ite, Fra_Equ or Fra_Arm", thing.type);
   };
   JsonArray& list = isFragment               ? listIn(stored, fragments())
                     : thing.catalog == "Ite" ? listIn(stored[field::kGoods].as_object(), "goods")

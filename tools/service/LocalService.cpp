@@ -31,9 +31,9 @@ constexpr int32_t kVerification = 1, kGameCommand = 2;
 // too much memory.
 constexpr int32_t kLongestVerification = 512, kLongestLogin = 64 << 10, kLongestMessage = 2 << 20;
 constexpr int32_t kLongestWebRequest = 256 << 10;
-constexpr int32_t kLoggedInElsewhere = -4;            // error code of a reply
-constexpr size_t kMostUnread = 32 << 20;              // bytes that may wait for a client before it is disconnected
-constexpr std::chrono::minutes kPlayersTimeout{15};   // clients send a heartbeat every 5 minutes
+constexpr int32_t kLoggedInElsewhere = -4;           // error code of a reply
+constexpr size_t kMostUnread = 32 << 20;             // bytes that may wait for a client before it is disconnected
+constexpr std::chrono::minutes kPlayersTimeout{15};  // clients send a heartbeat every 5 minutes
 
 std::string subjectOf(const JsonObject& request) {
   const Json* message = request.if_contains("message");
@@ -239,7 +239,8 @@ struct LocalService::Server {
       // Another client has registered this name meanwhile: hashes the password again, with the salt of that account.
       const std::string theirs = jsonText(*newer);
       proof = co_await asio::co_spawn(
-          registering, [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, theirs); }, use_awaitable);
+          registering, [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, theirs); },
+          use_awaitable);
     }
     if (known && proof == stored) processor.passwordAttempts.count(account, true, processor.answers.now());
     parsed["proof"] = proof;

@@ -18,7 +18,8 @@ void Replays::add(int64_t raid, Phase phase, const std::vector<std::string>& tex
   // The log of a raid consists of texts. These are the maximum number of texts for one raid, and their maximum size in
   // bytes. Real raids need less.
   constexpr int64_t kMost = 5000, kLongest = 4 << 20;
-  ServiceDatabase::Query held(database_, "SELECT count(*), total(length(CAST(text AS BLOB))) FROM texts WHERE raid = ?", raid);
+  ServiceDatabase::Query held(
+      database_, "SELECT count(*), total(length(CAST(text AS BLOB))) FROM texts WHERE raid = ?", raid);
   held.next();
   int64_t count = held.number(0), length = held.number(1);
   for (const std::string& text : texts) {
