@@ -217,7 +217,7 @@ private:
     if (!text) throw Error("the model '{}' doesn't exist", name);
     const auto model = Ostra::Template::read(name, Ostra::parseJson(*text, file));
     if (name != layer.of) dye(*model, layer.of.substr(name.size() + 1));
-    const bool isPerson = !name.starts_with("BuildModel/");  // people and buildings face in opposite directions
+    const bool isPerson = !name.starts_with("BuildModel/");  // people and buildings face in different directions
     const CameraAngles view = isPerson ? CameraAngles{10, 205} : CameraAngles{30, 128};
     return (layer.name == "head" ? drawHead : drawModel)(*model, view, size, layer.scale);
   }

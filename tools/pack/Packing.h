@@ -12,14 +12,14 @@
 class ScriptSigner;
 class TsvTable;
 
-// Turns the folder content/ into the files that the client reads. Each fault in the content is reported with its file
-// and line. If there is a fault, nothing is written.
+// Turns the folder content/ into the files that the client reads. Each fault in the content is reported with its place.
+// If there is a fault, nothing is written.
 struct Packing {
   std::filesystem::path content;
   std::map<std::filesystem::path, std::string> files;  // output files by their path in the packed folder
   std::shared_ptr<const ScriptSigner> signer;          // signs scripts for downloads; null: they aren't signed
-  // Assets that tables refer to, such as "HeroIcon/NAME". The value is the place of the first reference, for error
-  // messages.
+  // Assets that tables, skills or the client's code refer to, such as "HeroIcon/NAME". The value is the place of the
+  // first reference, for error messages.
   std::map<std::string, std::string> named;
   std::vector<std::string> faults;
   std::map<std::string, std::shared_ptr<TsvTable>> tables;  // tables by name; some steps add computed values to them
@@ -40,5 +40,5 @@ void packScripts(Packing& packing);
 void packSkills(Packing& packing);  // checks each skill by casting it; also loads all tables for the following steps
 void packStrengths(Packing& packing);
 void packStages(Packing& packing);   // enemies of the game modes
-void packAssets(Packing& packing);   // includes the files that other steps generated for GameAssets/
+void packAssets(Packing& packing);   // packs GameAssets/ and resources/, with the files that other steps generated
 void packVersion(Packing& packing);  // lists all assets, so that clients can find out what an update changed

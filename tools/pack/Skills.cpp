@@ -116,7 +116,7 @@ public:
     }
   }
 
-  // Reports a fault if the script `file` doesn't define this skill of a hero, soldier, building or tactic.
+  // Reports a fault if the script `file` doesn't define this skill of a hero, soldier, building, artefact or tactic.
   void needs(const char* table, std::string_view row, std::string_view file, std::string_view skill) {
     const SkillBasicTableItem* const found = ExcelData::GetSkillBasicDic().find(skill);
     const auto defined = skills_.find(file);

@@ -12,9 +12,10 @@
 
 namespace Ostra {
 
-// The levels at which heroes win half of their battles on a map or in raids, from content/strengths.txt. The command
-// `fight strengths` prints the lines of this file. For example, "raid_2 3 1 89" is about raids of a player with a town
-// hall of level 2: three heroes need level 1, and get 89 % of the possible loot.
+// The level that heroes need to win half of their battles, for each map and for raids. It is read from
+// content/strengths.txt; `fight strengths` prints the lines of this file. For example, the line "raid_2 3 1 89" is
+// about the raids of a player whose town hall has level 2: with 3 heroes, level 1 is enough, and a raid takes 89 % of
+// the possible loot on average.
 class WinningLevels {
 public:
   struct LevelAndLootPercent {
