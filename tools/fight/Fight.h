@@ -30,8 +30,8 @@ public:
 
   explicit Fight(std::function<void()> step) : step_(std::move(step)) {}  // `step` runs a frame of the client
 
-  // Loads the scene and starts the attack. Throws if that takes more than a minute. `isByHand`: false: heroes cast
-  // their skills by themselves; true: the skills are cast as if a player tapped the heroes' cards.
+  // Loads the scene and starts the attack. Throws if one of the two takes more than a minute. `isByHand`: false: heroes
+  // cast their skills by themselves; true: the skills are cast as if a player tapped the heroes' cards.
   void begin(std::shared_ptr<BattleScene> scene, std::shared_ptr<BattleSceneParam> param, bool isByHand = false);
   void replay(const Json& match);  // starts the replay of a recorded battle; then `play({})` runs it to its end
   void play(const std::vector<Deployment>& deployments);  // runs the battle to its end

@@ -102,7 +102,7 @@ Json HeadlessClient::sideOf(const std::vector<std::string>& heroes, int32_t leve
 
 namespace {
 
-// The player's tactics. Their level fits that of the heroes; heroes of level 1 fight without tactics.
+// The player's tactics. Their level fits that of the heroes. Against stages, heroes of level 1 fight without tactics.
 constexpr const char* kTactics[] = {"Spe_huojian", "Spe_zhiliao"};
 int32_t tacticsLevel(int32_t heroLevel) { return std::min(1 + heroLevel / 10, 5); }
 

@@ -19,7 +19,7 @@ struct RandomRaid {
   int32_t points = 0;     // points that the attacker has for tactics
   bool isByHand = false;  // heroes cast their skills as when the player taps their cards
 
-  static constexpr int32_t kLatest = 600;  // last step in which a hero joins
+  static constexpr int32_t kLatest = 600;  // all heroes join before this step
 
   void begin(const std::function<void()>& step) const;  // also records the raid
 

@@ -15,7 +15,8 @@ struct StageBattle {
   int32_t level = 0;    // level of the defenders
   bool isLent = false;  // the player fights only with units that the stage lends
 
-  static std::vector<StageBattle> all();  // returns the battles of all stages, in the order of the tables
+  // Returns the battles of all stages, except for those of the tutorial and of the reviewers' edition.
+  static std::vector<StageBattle> all();
 
   struct Result {
     int32_t stars = 0;

@@ -100,7 +100,7 @@ FightOptions read(const std::vector<std::string>& arguments) {
 }
 
 // Lines up heroes and returns their level. A weaker lineup has fewer heroes. A stronger lineup has more heroes and, if
-// these aren't enough, a higher level. If the number of heroes isn't whole, every other battle has one hero more.
+// these aren't enough, a higher level. If the number of heroes isn't whole, every other battle may have one hero more.
 int32_t lineUp(const FightOptions& options, const StageBattle& stage, int32_t number) {
   const Stages::TypicalLineup meant = Stages::lineupAgainst(stage.level);
   const float heroes = static_cast<float>(meant.heroes) * options.strength + (number % 2 ? 0.5f : 0.f);
