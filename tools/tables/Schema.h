@@ -40,5 +40,5 @@ struct Table {
 // Throws std::runtime_error with the place of the first error.
 std::vector<::Table> readSchema(const std::filesystem::path& file);
 
-// Returns a hash of tables, columns and types. It changes whenever the row classes do.
+// Returns a hash of tables, columns and types. It changes whenever the format of the packed tables does.
 size_t hashOf(const std::vector<::Table>& tables);
