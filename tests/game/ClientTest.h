@@ -12,11 +12,15 @@ namespace Ostra {
 // Runs the whole client with the packed content, like the real program, and a local game server of its own. The test
 // taps and types like a player, and reads the texts on the screen:
 //
+//   local().player("ann");
 //   start();
 //   enter("Panel_Login/Input_Name", "ann");
-//   tap("Panel_Login/Button_OK");
-//   EXPECT_EQ(message(), "提示: 账号或密码不对，请重新输入。 [确定]");
-//   tap("确定");
+//   enter("Panel_Login/Input_Password", "pw");
+//   tap("进入游戏");
+//   tap("确定");  // closes the operator's notice
+//   tap("我已阅读并同意");
+//   tap("开始游戏");
+//   EXPECT_EQ(read("Panel_PlayerMainView/Text_Name"), "ann");
 //
 // Objects on the screen are named by their text or by their path: "Panel_Login/Button_OK" is an object Button_OK
 // somewhere below an object Panel_Login. Each call waits until the object is visible. If it doesn't appear, the test

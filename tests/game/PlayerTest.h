@@ -30,7 +30,7 @@ protected:
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city or in its hall
   void signUp();                                                   // registers a new account and skips the prelude
   void comeBack();  // logs in with the account that signUp() has registered
-  void leave();                                                    // logs out of the city
+  void leave();     // logs out of the city
 
   // Returns the tavern with these heroes, as an entry for the "instances" in a city's JSON. The ids of the heroes count
   // from 1.
@@ -63,9 +63,9 @@ protected:
   void tapBuilding(const std::string& codeName);  // taps the building until it is selected
   // Taps the button of an offer in the open list; scrolls until the offer is visible.
   void take(const std::string& offer);
-  void close(const std::string& screen);          // taps the close button of this screen
-  void recruit();                                 // recruits the first hero, which is free
-  void editACopy();                               // copies the city's layout to the second slot and edits the copy
+  void close(const std::string& screen);  // taps the close button of this screen
+  void recruit();                         // recruits the first hero, which is free
+  void editACopy();                       // copies the city's layout to the second slot and edits the copy
 
   static constexpr const char *kLord = "Panel_PlayerMainView/Text_Name", *kLayouts = "Panel_EditModel",
                               *kHall = "Panel_InternalView";

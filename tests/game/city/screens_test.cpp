@@ -41,7 +41,7 @@ protected:
     return bool(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(codeName));
   }
 
-  // A rich player with all buildings that the first levels allow.
+  // A rich player with a workshop, a laboratory, an altar and a market.
   static constexpr const char* kGrown = R"({"gold": 9000, "food": 9000, "gem": 200, "level": 9, "exp": 5000,
       "instances": [{"codename": "GoldVault", "level": 5, "pos": {"x": 9, "y": 14}},
           {"codename": "OilTank", "level": 5, "pos": {"x": 9, "y": 18}},
@@ -224,7 +224,7 @@ TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   EXPECT_FALSE(has("Market"));
 }
 
-// The player is away until an hour after the end of the upgrade. The mine produces during that hour.
+// The clock moves to an hour after the end of the upgrade. The mine produces during that hour.
 TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   const auto collect = [this] {
@@ -262,7 +262,7 @@ TEST_F(CityScreens, TowerCanBeUpgradedOnlyAfterItsConversion) {
   EXPECT_TRUE(tower->buildingInfo->IsBuilding());
 }
 
-// A gain that exceeds the capacity is lost, so the player has to confirm it.
+// If the storage is full, a gain is lost, so the player has to confirm it.
 TEST_F(CityScreens, RewardsBeyondTheCapacityNeedAConfirmation) {
   enterCity(R"({"gold": 9000, "level": 12, "exp": 12000})");
   GameData::PlayerData& player = PlayerInfo::Pd();

@@ -162,7 +162,7 @@ int32_t FirstWeekTest::rankInTheDrill() {
   return place;
 }
 
-// Registers, watches the first battle of the tutorial, skips the lessons and wins the first five stages.
+// Registers, plays the first battle of the tutorial, skips the lessons and wins the first five stages.
 void FirstWeekTest::playTheFirstStages() {
   start();
   signUp();

@@ -243,7 +243,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
     waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
     Finger().click(Finger::middleOf(card(0)->object()));
     waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
-    wait(1.5f);  // waits until the camera has moved to the hero
+    wait(1.5f);  // waits until the camera has moved to the hero's target
   };
   aim();
   Finger finger;

@@ -121,7 +121,7 @@ TEST_F(HallTest, HeroesKeepTheirSlotsAfterALogin) {
   tap("Panel_InternalView/Button_Back");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
-  PlayerScene::Enter({.InInternal = true});  // new players begin in the hall
+  PlayerScene::Enter({.InInternal = true});  // as at a login between the third and the fifth stage
   waitFor("Panel_InternalView");
   rest();
   EXPECT_EQ(shownLineup(), "3 2 1");

@@ -19,7 +19,7 @@ namespace {
 
 class ArenaTest : public BattleTest {
 protected:
-  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks all features
+  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks all kinds of battles
 
   static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
 
@@ -112,7 +112,7 @@ TEST_F(ArenaTest, ExtraDrillAttemptCostsGems) {
   EXPECT_EQ(ArenaViewModel::Instance().triesLeft(BattleModeType::Preforming), 1);
 }
 
-// Each attempt counts as soon as the battle begins, even if the player leaves it.
+// Each attempt counts as soon as the battle begins. It isn't refunded if the player leaves after more than a minute.
 TEST_F(ArenaTest, AttemptIsUsedWhenTheBattleBegins) {
   enterCity();
   for (const auto& [mode, button, list] : {std::tuple(BattleModeType::Arena, "Button_Arena", "Panel_Arena"),

@@ -32,7 +32,7 @@ protected:
                                     {{"type", "Ite_dahuan"}, {"num", 1}}}}}}}) {}
 
   void enter(BattleModeType mode, const char* stage, const char* city = "") {
-    // The service accepts every event of the week, not only the current one.
+    // Lets the service accept all military affairs, not only those of this week.
     local().add({{"when", {{"message", "C2S_Affair_Init"}}}, {"answer", JsonObject()}});
     enterCity(city);
     GameData::EventData& affairs = GameData::EventData::Instance();

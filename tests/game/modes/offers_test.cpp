@@ -23,8 +23,8 @@ using KvLib::GameSceneType;
 
 constexpr const char *kStrongBot = "1000000001", *kBotBesideInTheArena = "1000000900";
 
-// Returns a city with one current event. The city's daily and weekly counters belong to the day of the test, because
-// the service would reset older ones.
+// Returns a city in which the military affairs "QuestEvent_1" are running. The city's daily and weekly counters belong
+// to the day of the test, because the service would reset older ones.
 std::string today(std::string_view more = "") {
   // The day at which the clock of all tests starts.
   const WallTime now(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14});

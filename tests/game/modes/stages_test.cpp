@@ -112,7 +112,7 @@ TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
 // again.
 class BattleRequestsTest : public BattleTest {
 protected:
-  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all features
+  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all kinds of battles
 
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {

@@ -21,8 +21,8 @@ using GameBattle::BattleData;
 // them. OSTRA_FIGHTS=1000 plays the first thousand, and OSTRA_FIGHTS=17-17 plays only the seventeenth.
 class Fights : public BattleTest {
 protected:
-  // Plays the raid to its end. If `isSeen` is true, draws a picture from time to time, and speeds up the game after the
-  // last deployment.
+  // Plays the raid to its end. If `isSeen` is true, draws a picture from time to time after the last deployment, and
+  // speeds up the game unless `isLed` is true. `isLed`: skills are cast by hand, or tactics are used.
   void watch(const std::vector<Fight::Deployment>& drops, bool isLed, bool isSeen = false) {
     constexpr int kPictures = 1500;
     std::optional<Window> window;

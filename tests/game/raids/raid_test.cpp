@@ -413,7 +413,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   comeHome();
 
   for (auto& [time, report] : BattleReportModel::DefenceBattleReports())
-    report.replayVersion = 0;  // as if an older client had sent the report
+    report.replayVersion = 0;  // as if the replay had the format of an older version
   tap("Button_Reports");
   EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
   EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
