@@ -553,7 +553,7 @@ TEST_F(CityScreens, MapButtonHasARedDotWhenANewBattleIsUnlocked) {
   PlayerInfo::Pd().AddExp(PlayerInfo::Pd().GetMaxExp());
   waitUntil(hasMapRedDot, "the red dot at the button of the map");
   tap("Panel_PlayerMainView/Button_Map");
-  waitUntil([] { return hasRedDot("Button_Affairs"); }, "the red dot at the event of the week");
+  waitUntil([] { return hasRedDot("Button_Affairs"); }, "the red dot at the military affairs");
   tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(hasMapRedDot());

@@ -113,7 +113,7 @@ const PlayedBattle kBattles[] = {
     {"the campaign", &FirstWeekTest::campaign},
     {"the tower", &FirstWeekTest::stage<kTower>},
     {"an event stage", &FirstWeekTest::stage<kEvents>},
-    {"the event of the week", &FirstWeekTest::stage<kAffairs>},
+    {"the military affairs", &FirstWeekTest::stage<kAffairs>},
     {"a found level", &FirstWeekTest::stage<kFinds>, "Dialog_ExplorerUI"},
     {"a camp", &FirstWeekTest::camp, "Dialog_ExplorerUI"},
     {"an expedition", &FirstWeekTest::expedition, "Dialog_Expedition"},

@@ -124,7 +124,7 @@ const BattleCase kBattles[] = {
         {{"message", "C2S_PVE_Result"}}},
     {"an event stage", &BattleExitTest::stage<MissionEventStagePve>, {{"message", "C2S_PVE_Event_Init"}},
         {{"message", "C2S_PVE_Event_Result"}}},
-    {"the event of the week", &BattleExitTest::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
+    {"the military affairs", &BattleExitTest::stage<EventStagePev>, {{"message", "C2S_Affair_Init"}},
         {{"message", "C2S_Affair_Result"}}},
     {"the tower", &BattleExitTest::stage<ZivozideThreeArmyPve>, {{"message", "C2S_ClimbingTower_Init"}},
         {{"message", "C2S_ClimbingTower_Result"}}},

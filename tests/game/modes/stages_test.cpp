@@ -328,7 +328,7 @@ TEST_F(BattleRequestsTest, ExpeditionVictoryUnlocksTheNextCity) {
   waitUntil([this] { return !sees("今日已攻下"); }, "the expedition of the next day");
 }
 
-TEST_F(BattleRequestsTest, RewardOfAnEventStageCanBeTakenOnce) {
+TEST_F(BattleRequestsTest, RewardOfMilitaryAffairsCanBeTakenOnce) {
   enterCity();
   openMap("军务");
   takeFirst("Panel_WorldMap");
