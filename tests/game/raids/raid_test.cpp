@@ -343,7 +343,7 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   search();
 }
 
-// Duels and attacks for a mission send only one report. A battle against a camp sends several reports, so the test
+// Duels and attacks on visited cities send only one report. A battle against a camp sends several reports, so the test
 // doesn't count them.
 TEST_F(Raid, DuelsAndCampsReportTheirStars) {
   enterCity();
