@@ -4,15 +4,13 @@ require "Data"
 -- The login with an account of the game. The player types an account, or gets a new one.
 local Panel_Login = class("HotScript.GameModule.Login.UI.Panel_Login", Screen)
 
-local function hasPassword(kept) return kept.password ~= nil and kept.password ~= "" end
-
 function Panel_Login:Created()
   self.Text_Hint.text = text("UI_Panel_Login_05")
   self.Text_OK.text = text("UI_Panel_Login_02")
   self.Text_Cancel.text = text("UI_Panel_Login_03")
   self.Button_OK.onEnableClick:add(function() self:Enter() end)
   self.Input_Password.onSubmit:add(function() self:Enter() end)
-  self.Button_Cancel.onEnableClick:add(function() self:AskToRegister() end)
+  self.Button_Cancel.onEnableClick:add(function() self:Register() end)
   self.Button_Cancel:object():setActive(native.GameConfigManager.Instance().ShowRegistrationButton)
   self.Button_Close.onEnableClick:add(function() self:CloseThis() end)
 end
@@ -24,22 +22,29 @@ function Panel_Login:Refresh(kind)
   self.Text_Title.text = text(isChange and "UI_Panel_Login_04" or "UI_Panel_Login_01")
   self.Button_Close:object():setActive(kind ~= nil)
   local kept = native.Login.KeptAccount()
-  if kept.name and self.Input_Name.text == "" then
-    self.Input_Name.text, self.Input_Password.text = kept.name, kept.password
+  local name = kept.typedName ~= "" and kept.typedName or kept.name
+  local isKept = name ~= nil and name == kept.name
+  if name and self.Input_Name.text == "" then
+    self.Input_Name.text, self.Input_Password.text = name, isKept and kept.password or ""
   end
   if kept.isDamaged then self.Text_Hint.text = text("UI_Panel_Login_11")
-  elseif hasPassword(kept) and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
+  elseif isKept and not isChange then self.Text_Hint.text = text("UI_Panel_Login_10") end
 end
 
--- Asks before a new account replaces the old account on this device. If the game created the old password, the question
--- shows the password, because the player may not know it yet.
-function Panel_Login:AskToRegister()
-  local function register() native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end) end
+-- This device remembers a single account. Asks before the account `name` replaces it; nil: a new account. If the game
+-- created the old password, the question shows the password, because the player may not know it yet.
+local function askToReplace(name, go)
   local kept = native.Login.KeptAccount()
-  if not hasPassword(kept) then return register() end
+  if not kept.name or kept.name == name then return go() end
   local question = kept.isAssigned and text("UI_Panel_Login_12", kept.name, kept.password) or text("UI_Panel_Login_09", kept.name)
-  native.Screens.Confirm(text("UI_Panel_Login_03"), question, function(yes)
-    if yes then register() end
+  native.Screens.Confirm(text("UI_Panel_Login_04"), question, function(yes)
+    if yes then go() end
+  end)
+end
+
+function Panel_Login:Register()
+  askToReplace(nil, function()
+    native.Login.UserFastReg(function() self:ShowNew(PlayerUserData.account) end)
   end)
 end
 
@@ -57,5 +62,7 @@ function Panel_Login:Enter()
   if name == "" or password == "" then
     return native.Screens.DriftAlert(text("UI_Panel_Login_06"))
   end
-  native.Login.RegisterLogin(name .. ":" .. password, function() self:CloseThis() end)
+  askToReplace(name, function()
+    native.Login.RegisterLogin(name .. ":" .. password, function() self:CloseThis() end)
+  end)
 end

@@ -5,9 +5,9 @@
 
 namespace Ostra {
 
-// The game account that logged in last on this device, so that the player needn't type the password again. It is
-// encrypted. The account and the key are separate files in a folder that only the device's user can open, so a copy of
-// one file doesn't reveal the password.
+// The game account that was used or created last on this device, so that the player needn't type the password again. It
+// is encrypted. The account and the key are separate files in a folder that only the device's user can open, so a copy
+// of one file doesn't reveal the password.
 struct KeptAccount {
   std::string name, password;
   bool isAssigned = false;  // The account centre chose the password, and the player may not know it.

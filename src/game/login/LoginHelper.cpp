@@ -108,9 +108,9 @@ void LoginHelper::Init() {
   scripts.RegisterLogin = [this](const std::string& sign, const Callback<>& done) { RegisterLogin(false, sign, done); };
   scripts.KeptAccount = [this] {
     const auto kept = KeptAccount::load();
-    if (kept && (typedName_.empty() || typedName_ == kept->name))
-      return ValueMap{{"name", kept->name}, {"password", kept->password}, {"isAssigned", kept->isAssigned}};
-    return ValueMap{{"name", typedName_}, {"password", ""}, {"isDamaged", !kept && KeptAccount::exists()}};
+    if (!kept) return ValueMap{{"typedName", typedName_}, {"isDamaged", KeptAccount::exists()}};
+    return ValueMap{{"typedName", typedName_}, {"name", kept->name}, {"password", kept->password},
+        {"isAssigned", kept->isAssigned}};
   };
   scripts.UserFastReg = [this](const Callback<>& done) { UserFastReg(done); };
   scripts.SetName = [this](const std::string& name, const std::string& head) {
@@ -147,13 +147,12 @@ void LoginHelper::RegisterLogin(bool isSDKLogin, const std::string& sign, Callba
       });
 }
 
-void LoginHelper::saveAccount(const std::string& sign) const {
+void LoginHelper::saveAccount(const std::string& sign) {
   const size_t end = sign.find(':');
   if (end == std::string::npos) return;
-  KeptAccount account{sign.substr(0, end), sign.substr(end + 1)};
-  for (const KeptAccount& known : {newAccount_, KeptAccount::load().value_or(KeptAccount())})
-    if (known.name == account.name && known.password == account.password) account.isAssigned |= known.isAssigned;
-  account.save();
+  const std::string name = sign.substr(0, end), password = sign.substr(end + 1);
+  const auto kept = KeptAccount::load();
+  if (!kept || kept->name != name || kept->password != password) KeptAccount{name, password}.save();
 }
 
 void LoginHelper::handleAccount(const std::string& answer, const Callback<>& loginFinish) {
@@ -190,10 +189,12 @@ void LoginHelper::UserFastReg(Callback<> onRegFinished) {
   request_ = HttpMessage::RequestHttp(
       ServerPath::UserFastReg.withForm(clientForm().Serialize2HttpClient()), HttpMethods::Get, "",
       [this, onRegFinished](const std::string& answer) {
+        typedName_.clear();
+        // Saves the account before the first login: only this answer contains the password.
         EventHelper::Do([&] {
-          ReadContext reading("the new account");
-          TypeConverter<KeptAccount>::read(parseJson(answer, reading.source()), newAccount_, reading);
-          newAccount_.isAssigned = true;
+          const Json account = parseJson(answer, "the new account");
+          const Json *name = member(account, "name"), *password = member(account, "password");
+          if (name && password) KeptAccount{jsonText(*name), jsonText(*password), true}.save();
         });
         HotScriptClassMapping::PlayerUserData->LoadFastRegResponse(answer);
         EventHelper::Do(onRegFinished);

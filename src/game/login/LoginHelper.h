@@ -24,7 +24,7 @@ public:
   // Logs in at the account centre. `sign` comes from a publisher's SDK, or is "name:password" for an account of the
   // game. `loginFinish` is called only if the login succeeds.
   void RegisterLogin(bool isSDKLogin, const std::string& sign, Callback<> loginFinish = {});
-  // Creates an account, and gives its name and password to the script module.
+  // Creates an account, saves it on the device, and gives its name and password to the script module.
   void UserFastReg(Callback<> onRegFinished);
   void BeginGame();  // starts the game on the server with the id ServerID
   void UpdateNickNameForSetNameIUICtrl(const std::string& nickName, const std::string& headStr);
@@ -48,7 +48,7 @@ public:
   Event<std::string> OnBeAgainstCountDownStr;
 
 private:
-  void saveAccount(const std::string& sign) const;
+  static void saveAccount(const std::string& sign);
   void handleAccount(const std::string& answer, const Callback<>& loginFinish);
   void playPrelude();
   void endFirstBattle();
@@ -64,7 +64,6 @@ private:
   void handleCoolDown(float seconds);
 
   std::weak_ptr<HttpMessage> request_;  // the last request; a logout cancels it
-  KeptAccount newAccount_;              // the account that UserFastReg created last
   // The name that the player typed for a login that hasn't succeeded yet, so that it needn't be typed again.
   std::string typedName_;
   bool isLoginSent_ = false;  // the login was sent to the game server, which hasn't answered yet

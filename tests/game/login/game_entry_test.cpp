@@ -91,6 +91,40 @@ TEST_F(GameEntryTest, RegisteringAgainShowsTheFirstAccount) {
   }
 }
 
+// The device remembers a single account. The player may not have written down a password that the game created.
+TEST_F(GameEntryTest, OtherAccountReplacesTheRememberedOneOnlyAfterAQuestion) {
+  start();
+  tap("快速注册");
+  waitFor("player1001");
+  const std::string account = "账号 player1001　密码 " + read("Panel_Login/Input_Password");
+  const auto logInAsBob = [&] {
+    enter("Panel_Login/Input_Name", "bob");
+    enter("Panel_Login/Input_Password", "pw");
+    tap("进入游戏");
+    EXPECT_THAT(message(), testing::HasSubstr(account));
+  };
+  start();  // the game was closed before the first login
+  logInAsBob();
+  tap("取消");
+  EXPECT_TRUE(local().remembered("passwords.bob").is_null());
+
+  local().add(R"({"when": {"path": "*/regUserNewJSON"}, "answer": {"errorMsg": "稍后再试"}, "times": 1})");
+  logInAsBob();
+  tap("确定");
+  EXPECT_EQ(message(), "提示: 登录失败：稍后再试 [确定]");
+  tap("确定");
+  waitFor("bob");
+  tap("快速注册");
+  EXPECT_THAT(message(), testing::HasSubstr(account));
+  tap("取消");
+
+  logInAsBob();
+  tap("确定");
+  waitFor("Panel_LoginWindow/BeginGameObj");
+  start();
+  EXPECT_EQ(read("Panel_Login/Input_Name"), "bob");
+}
+
 TEST_F(GameEntryTest, WrongPasswordClearsOnlyThePassword) {
   haveRole();
   local().add(

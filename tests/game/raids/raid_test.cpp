@@ -393,6 +393,7 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   enter(kAccount, "bob");
   enter("Panel_Login/Input_Password", "pw");
   tap("进入游戏");
+  tap("确定");  // the question whether Bob's account may replace Ann's on this device
   waitUntil([&] { return isInReach("Button_BeginGame"); }, "the answer to the login");
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_NE(message(), "");  // the message about the attack
