@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "ClientConnections.h"
+#include "Password.h"
 #include "RaidSimulatorProcess.h"
 #include "RequestParser.h"
 #include "RequestProcessor.h"
@@ -55,6 +56,13 @@ std::deque<OutgoingChunk> chunks(std::string bytes, const NetworkFault& fault) {
   for (size_t at = 0; at < bytes.size(); at += length) result.push_back({bytes.substr(at, length)});
   if (cut) result.push_back({{}, true});
   return result;
+}
+
+// Runs a function on the pool, and continues on the caller's thread with the result.
+template <class F>
+asio::awaitable<std::invoke_result_t<F>> runOn(asio::thread_pool& pool, F function) {
+  return asio::co_spawn(
+      pool, [=]() -> asio::awaitable<std::invoke_result_t<F>> { co_return function(); }, use_awaitable);
 }
 
 asio::awaitable<void> pause(std::chrono::milliseconds time) {
@@ -224,27 +232,19 @@ struct LocalService::Server {
     const size_t colon = std::min(toProve.find(':'), toProve.size());
     const std::string account = toProve.substr(0, colon),
                       password = toProve.substr(std::min(colon + 1, toProve.size()));
-    if (processor.passwordAttempts.isBlocked(account, processor.answers.now())) {
-      parsed["tooManyGuesses"] = true;
-      co_return processor.answer(parsed);
+    const auto stored = [&] { return processor.answers.remembered("passwords", account); };
+    if (const Json* const known = stored()) {
+      const auto attempt = [this, account, password, hash = jsonText(*known), now = processor.answers.now()] {
+        return passwordAttempts.check(account, password, hash, now);
+      };
+      const std::optional<std::string> proof = co_await runOn(proving, attempt);
+      proof ? parsed["proof"] = *proof : parsed["tooManyGuesses"] = true;
+    } else {
+      parsed["proof"] = co_await runOn(registering, [password] { return hashPassword(password); });
+      // If another client has registered this name meanwhile, the request starts again.
+      if (stored()) parsed.erase("proof");
     }
-    const Json* const known = processor.answers.remembered("passwords", account);
-    const std::string stored = known ? jsonText(*known) : "";
-    // Counts the attempt as wrong before the check, because several clients may guess at the same time.
-    if (known) processor.passwordAttempts.count(account, false, processor.answers.now());
-    std::string proof = co_await asio::co_spawn(
-        known ? proving : registering,
-        [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, stored); }, use_awaitable);
-    if (const Json* const newer = known ? nullptr : processor.answers.remembered("passwords", account)) {
-      // Another client has registered this name meanwhile: hashes the password again, with the salt of that account.
-      const std::string theirs = jsonText(*newer);
-      proof = co_await asio::co_spawn(
-          registering, [=]() -> asio::awaitable<std::string> { co_return hashPassword(password, theirs); },
-          use_awaitable);
-    }
-    if (known && proof == stored) processor.passwordAttempts.count(account, true, processor.answers.now());
-    parsed["proof"] = proof;
-    parsed["proven"] = std::move(toProve);
+    if (parsed.contains("proof")) parsed["proven"] = std::move(toProve);
     co_return processor.answer(parsed);
   }
 
@@ -253,8 +253,7 @@ struct LocalService::Server {
   asio::awaitable<void> fight(BotRaid raid) {
     if (std::exchange(isFighting, true)) co_return;
     try {
-      const JsonArray log = co_await asio::co_spawn(
-          fighting, [&]() -> asio::awaitable<JsonArray> { co_return fights.play(raid.match); }, use_awaitable);
+      const JsonArray log = co_await runOn(fighting, [&] { return fights.play(raid.match); });
       processor.endRaid(std::move(raid), log);
       say("A bot's raid on an absent player has ended");
     } catch (const std::exception& error) {
@@ -368,6 +367,7 @@ struct LocalService::Server {
   ClientConnections connections;
   RaidSimulatorProcess fights{options.fight, options.files};
   bool isFighting = false;
+  PasswordAttempts passwordAttempts;  // used only on the thread of `proving`
   asio::thread_pool proving{1}, registering{1}, fighting{1};
   asio::io_context io{1};
   tcp::acceptor web, game;

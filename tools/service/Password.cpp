@@ -48,12 +48,17 @@ bool PasswordAttempts::isBlocked(const std::string& account, WallTime now) const
          std::chrono::abs(now - tries->second.first) < kPause;
 }
 
-void PasswordAttempts::count(const std::string& account, bool isRight, WallTime now) {
+void PasswordAttempts::countWrong(const std::string& account, WallTime now) {
   std::erase_if(byAccount_, [&](const auto& each) { return std::chrono::abs(now - each.second.first) >= kPause; });
-  if (isRight)
-    byAccount_.erase(account);
-  else if (++byAccount_.try_emplace(account, FailedTries{0, now}).first->second.wrong > kTries)
-    byAccount_[account].wrong = kTries;
+  ++byAccount_.try_emplace(account, FailedTries{0, now}).first->second.wrong;
+}
+
+std::optional<std::string> PasswordAttempts::check(
+    const std::string& account, std::string_view password, std::string_view stored, WallTime now) {
+  if (isBlocked(account, now)) return std::nullopt;
+  std::string hash = hashPassword(password, stored);
+  hash == stored ? void(byAccount_.erase(account)) : countWrong(account, now);
+  return hash;
 }
 
 }  // namespace Ostra

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -16,10 +17,15 @@ bool isPasswordHash(std::string_view text);
 // Limits the number of wrong passwords for an account to a few per minute.
 class PasswordAttempts {
 public:
-  bool isBlocked(const std::string& account, WallTime now) const;  // true: too many wrong passwords in the last minute
-  void count(const std::string& account, bool isRight, WallTime now);  // counts a password that was tried
+  // Returns the hash of a password for an account with the hash `stored`. Returns none without hashing if there were
+  // too many wrong passwords in the last minute.
+  std::optional<std::string> check(
+      const std::string& account, std::string_view password, std::string_view stored, WallTime now);
 
 private:
+  bool isBlocked(const std::string& account, WallTime now) const;
+  void countWrong(const std::string& account, WallTime now);
+
   struct FailedTries {
     int wrong = 0;
     WallTime first;

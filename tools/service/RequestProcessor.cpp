@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "Password.h"
 #include "RequestParser.h"
 #include "WebHandlers.h"
 #include "world/Files.h"

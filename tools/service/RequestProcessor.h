@@ -5,7 +5,6 @@
 
 #include "Cities.h"
 #include "LocalService.h"
-#include "Password.h"
 #include "PredefinedRequestAnswers.h"
 #include "ServiceDatabase.h"
 #include "requests/Raids.h"
@@ -35,7 +34,6 @@ public:
 
   std::function<void(const BotRaid&)> simulateRaid;  // set it before the first request: cities() copies it
   PredefinedRequestAnswers answers;
-  PasswordAttempts passwordAttempts;
 
 private:
   void readAccounts();

@@ -194,6 +194,21 @@ TEST_F(UntrustedClients, WrongPasswordsAreLimitedPerAccount) {
   EXPECT_TRUE(login("ann:right").as_object().contains("userId"));
 }
 
+// The first logins with a new name register it: one of them creates the account, and the others must find it.
+TEST_F(UntrustedClients, SimultaneousLoginsWithTheRightPasswordSucceed) {
+  local();
+  for (const char* const kind : {"first logins", "later logins"}) {
+    std::vector<Json> accounts(8);
+    std::vector<std::thread> clients;
+    for (Json& each : accounts) clients.emplace_back([&] { each = login("ann:right"); });
+    for (std::thread& each : clients) each.join();
+    for (const Json& each : accounts) {
+      ASSERT_TRUE(each.as_object().contains("userId")) << kind << ": " << writeJson(each);
+      EXPECT_EQ(idOf(each), idOf(accounts[0]));
+    }
+  }
+}
+
 TEST_F(UntrustedClients, LoginsDontWaitForRegistrations) {
   constexpr int kNewcomers = 40;
   login("ann:x");
