@@ -391,8 +391,8 @@ PredefinedRequestAnswers::Answer PredefinedRequestAnswers::find(
     answer.found = true;
     if (row.folder.empty())
       answer.content = filling.fillAll(row.answer);
-    else
-      answer.file = fileFor(row, request, filling);
+    else if (answer.file = fileFor(row, request, filling); answer.file.empty())
+      answer.fault.status = 404;
     break;
   }
   if (!answer.found && otherwise)
