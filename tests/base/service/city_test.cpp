@@ -49,12 +49,11 @@ TEST_F(ServiceCity, CancelledWorkRefundsHalf) {
 TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   const auto endOf = [&](const char* list) { return fromMs(city().at(list).at(0).at("endTime")); };
   const WallTime event = endOf("activitys");
-  constexpr int64_t kAttacker = 2'000'000'000'001;  // an id that could be mistaken for a time
   now += hours(8);
   city();
   have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}],
-                       "reports": [{{"id": "1", "attackerId": {}, "time": {}}}]}})",
-      toMs(now + hours(2)), kAttacker, toMs(now)));
+                       "reports": [{{"id": "1", "time": {}}}]}})",
+      toMs(now + hours(2)), toMs(now)));
   now -= hours(8);
   send("C2S_Building_Upgrade", {"0", "2"}, kHall);
   now += seconds(180);
@@ -62,9 +61,7 @@ TEST_F(ServiceCity, CorrectedClockDoesntBlockThePlayer) {
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(endOf("buffs"), now - seconds(180) + hours(2));
   EXPECT_EQ(endOf("activitys"), event) << "the event must still end at midnight";
-  const Json report = city().at("reports").at(0);
-  EXPECT_EQ(report.at("attackerId"), kAttacker);
-  EXPECT_EQ(fromMs(report.at("time")), now - seconds(180));
+  EXPECT_EQ(fromMs(city().at("reports").at(0).at("time")), now - seconds(180));
 }
 
 TEST_F(ServiceCity, CollectingEmptiesAMine) {
@@ -110,6 +107,19 @@ TEST_F(ServiceCity, TimeNeverGoesBackForAPlayer) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
   now += std::chrono::minutes(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "");
+}
+
+// An id of a player can be as large as a time.
+TEST(StoredCity, CorrectedClockChangesNoIds) {
+  constexpr int64_t kPlayer = 2'000'000'000'001;
+  const WallTime now = fromMs(kPlayer);
+  StoredCity city({{"drill", {{"opponent", kPlayer}}}, {"reports", {{{"attackerId", kPlayer}, {"time", kPlayer}}}}});
+  city.serverOnly.time = now + hours(8);
+  city.followClock(now);
+  EXPECT_EQ(city.at(field::kDrill).at("opponent"), kPlayer);
+  const Json report = city.at(field::kReports).at(0);
+  EXPECT_EQ(report.at("attackerId"), kPlayer);
+  EXPECT_EQ(fromMs(report.at("time")), now - hours(8));
 }
 
 // After an update of the service, players must find everything that they had.
