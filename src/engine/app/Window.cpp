@@ -87,6 +87,11 @@ struct Window::Impl {
       SDL_VideoQuit();
       throw Error("There is no display to open a window on: try --offscreen");
     }
+    // Small screens have less room than the window wants.
+    if (SDL_Rect room; kind == Kind::Shown && SDL_GetDisplayUsableBounds(0, &room) == 0) {
+      width = std::min(width, room.w);
+      height = std::min(height, room.h);
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

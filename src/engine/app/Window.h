@@ -15,8 +15,8 @@ class Window {
 public:
   enum class Kind { Shown, Offscreen };
 
-  // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. The window sets the world's
-  // ScreenSize, also when it is resized.
+  // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. If the screen is too small, a
+  // shown window opens with the size of the screen. The window sets the world's ScreenSize, also when it is resized.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
