@@ -125,6 +125,15 @@ TEST_F(NamingTest, RefusedNameIsReported) {
   EXPECT_EQ(name, "");
 }
 
+// Otherwise players would meet opponents with their own name.
+TEST_F(NamingTest, SuggestedNamesArentNamesOfBots) {
+  const Json bots = parseJson(readFile("content/service/cities/bots.json").value(), "the bots");
+  for (int i = 0; i < 500; ++i) {
+    const std::string name = Mapping::Panel_SetNameCtrl->GetRandomName();
+    for (const Json& each : bots.at("names").as_array()) ASSERT_FALSE(name.ends_with(jsonText(each))) << name;
+  }
+}
+
 TEST_F(ContentModuleTest, SpoilChestsAreAddedAndRemoved) {
   const auto& spoils = Mapping::PlayerSpoilData;
   const int32_t before = spoils->Length();
