@@ -6,6 +6,7 @@
 #include "Match.h"
 #include "requests/Activities.h"
 #include "rules/Days.h"
+#include "tables/exp_levelsTableItem.h"
 
 namespace Ostra {
 
@@ -102,6 +103,14 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
   return row;
 }
 
+// Clients show the level that belongs to the experience. If the experience exceeds the table, they would show a level
+// that doesn't exist.
+static void limitToLastLevel(JsonArray& rows, const Table<exp_levelsTableItem>& levels) {
+  int64_t most = -1;
+  for (const exp_levelsTableItem& level : levels) most += level.ExpPoints;
+  for (Json& row : rows) row.as_object()["score"] = std::min(most, row.at("score").to_number<int64_t>());
+}
+
 JsonArray Ranks::list(Score by, int64_t player) {
   std::vector<PlayerScore> best;
   const std::string text = fmt::format("SELECT id, {0} FROM cards WHERE {0} >= 0{1} ORDER BY {0} DESC LIMIT ?",
@@ -113,6 +122,7 @@ JsonArray Ranks::list(Score by, int64_t player) {
   JsonArray rows = rowsOf(std::move(best));
   if (!holds(rows, player) && ServiceDatabase::Query(database_, "SELECT id FROM cards WHERE id = ?", player).next())
     rows.push_back(rowOf(player, by));
+  if (by == kExperience) limitToLastLevel(rows, tables_.get<exp_levelsTableItem>());
   return rows;
 }
 

@@ -1,5 +1,6 @@
 #include "ServiceCityTest.h"
 #include "service/WebHandlers.h"
+#include "tables/exp_levelsTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -50,6 +51,17 @@ TEST_F(WebCalls, RankingsShowTheCurrentValuesOfTheAskingPlayer) {
   EXPECT_GT(own("getRankBattleList").at("score").to_number<int64_t>(), before);
   EXPECT_EQ(own("getRankLevelList").at("score"), 700);
   EXPECT_EQ(call("getRankList").as_array().size(), 100u) << "without a player id, the list has no extra row";
+}
+
+// The client computes the level from the score, and doesn't know more levels than the table.
+TEST_F(WebCalls, ExperienceInARankingEndsWithTheLastLevel) {
+  const auto& levels = tablesOfContent().get<exp_levelsTableItem>();
+  int64_t most = 0;
+  for (const exp_levelsTableItem& level : levels) most += level.ExpPoints;
+  have(fmt::format(R"({{"level": {}, "exp": {}}})", levels.size(), most + 500));
+  const Json first = call("getRankLevelList", {{"param0", ann}}).at(0);
+  EXPECT_EQ(first.at("userId"), kAnn.longId());
+  EXPECT_EQ(first.at("score"), most - 1);
 }
 
 TEST_F(WebCalls, PlayersOfOtherServersAreHidden) {
