@@ -1,4 +1,5 @@
 #include "ServiceCityTest.h"
+#include "rules/Days.h"
 #include "tables/Random_taskTableItem.h"
 
 namespace Ostra {
@@ -130,7 +131,13 @@ TEST_F(BountyTasks, TaskPointsUnlockWeeklyRewards) {
   send("C2S_Random_Task_Finish", {std::to_string(asking(7))});
   EXPECT_EQ(pushes(send("C2S_Random_Task_Reward_Receive", {"TaskReward_2"})), "Gem 20, Ite_baoxiang_2 1");
   EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_2"}), Refusal);
-  now += hours(24 * 7);
+
+  const WallTime monday = rules::beginningOfWeek(rules::weekOf(now) + 1);
+  now = monday - minutes(1);
+  EXPECT_EQ(board().at("randomTaskActiveNum"), 55);
+  // The client adds a week to this time, and shows the time that is left.
+  EXPECT_EQ(fromMs(board().at("lastRefreshActiveTimes")), monday - hours(24 * 7));
+  now = monday;
   EXPECT_EQ(board().at("randomTaskActiveNum"), 0);
   EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_1"}), Refusal);
 }

@@ -2,6 +2,7 @@
 #include "account/PlayerInfo.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
+#include "rules/Days.h"
 #include "tasks/HandleMessageRandomTask.h"
 #include "tasks/RandomTaskData.h"
 #include "viewmodels/HeroViewModel.h"
@@ -24,9 +25,10 @@ protected:
       board.push_back(
           {{"tempId", std::to_string(task.id)}, {"num", 0}, {"state", task.state}, {"startTime", now}, {"action", ""}});
     JsonObject all = parseJson(city, "a city").as_object();
-    all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"lastRefreshActiveTimes", now}, {"randomFinishNum", 0},
-        {"randomTasks", board}, {"randomActives", JsonArray()}};
-    all["secrets"] = {{"seed", 1}, {"isForeseen", true}};  // the same random numbers in each run
+    all["randomTaskVO"] = {{"randomTaskActiveNum", points}, {"randomFinishNum", 0}, {"randomTasks", board},
+        {"randomActives", JsonArray()}};
+    // The same random numbers in each run, and points of the current week.
+    all["secrets"] = {{"seed", 1}, {"isForeseen", true}, {"week", rules::weekOf(wallTime)}};
     PlayerTest::enterCity(writeJson(all));
   }
 

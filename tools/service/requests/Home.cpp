@@ -49,6 +49,8 @@ StoredCity forClient(City& city) {
   store(field::kGold, &buildingsTableItem::MaxMoney);
   store(field::kFood, &buildingsTableItem::MaxFood);
   groupIn(sent, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
+  // Start of the week in which the points of bounty tasks count.
+  groupIn(sent, field::kBounties)["lastRefreshActiveTimes"] = toMs(rules::beginningOfWeek(rules::weekOf(city.now)));
   // The rank also changes when other players win.
   groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);
   sent.erase(field::kNewest);
@@ -80,7 +82,10 @@ void beginDay(City& city) {
   city.stored[field::kOffers] = JsonArray();
   beginBattlesOfDay(city);
   beginTasksOfDay(city);
-  if (std::exchange(serverOnly.week, week) != week) beginStagesOfWeek(city);
+  if (std::exchange(serverOnly.week, week) != week) {
+    beginStagesOfWeek(city);
+    beginTasksOfWeek(city);
+  }
   beginActivitiesOfDay(city);
 }
 

@@ -126,17 +126,7 @@ void deliverGoods(City& city, const C2S_Random_Task_Add& asked) {
 
 // --- Rewards of tasks. Tasks also give points, which open further prizes. Points are reset each week.
 
-void forgetOldPoints(City& city) {
-  JsonObject& board = boardOf(city);
-  int64_t week = board["lastRefreshActiveTimes"].to_number<int64_t>();
-  if (!rules::beginWeek(week, toMs(city.now))) return;
-  board["lastRefreshActiveTimes"] = week;
-  board["randomTaskActiveNum"] = 0;
-  board["randomActives"] = JsonArray();
-}
-
 Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
-  forgetOldPoints(city);
   const JsonObject task = taskOf(city, asked.tempId, {BountyDone});
   const Random_taskTableItem& kind = kindOf(city, task);
   JsonObject& board = boardOf(city);
@@ -160,7 +150,6 @@ Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
 
 void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
   constexpr int32_t kTaken = 2;
-  forgetOldPoints(city);
   const auto* const prize = city.tables.get<Random_task_rewardTableItem>().find(asked.listID);
   for (Json& each : listIn(boardOf(city), "randomActives")) {
     if (!prize || jsonText(each.at("id")) != prize->ListID || each.at("state") == kTaken) continue;
@@ -194,9 +183,11 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
   }
 }
 
-void beginTasksOfDay(City& city) {
-  boardOf(city)["randomFinishNum"] = boardOf(city)["renewals"] = 0;
-  forgetOldPoints(city);
+void beginTasksOfDay(City& city) { boardOf(city)["randomFinishNum"] = boardOf(city)["renewals"] = 0; }
+
+void beginTasksOfWeek(City& city) {
+  boardOf(city)["randomTaskActiveNum"] = 0;
+  boardOf(city)["randomActives"] = JsonArray();
 }
 
 }  // namespace Ostra
