@@ -137,6 +137,7 @@ public:
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
   JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
+  int32_t capacity(std::string_view resource);  // of the storage buildings for gold or food; no limit for others
   // Throws a Refusal if the player has no room for these heroes, soldiers and pieces of equipment. Don't call it for
   // rewards: they are always given.
   void requireRoom(const Prices& gains);
@@ -152,7 +153,6 @@ private:
   Json addInstance(const rules::Price& gain);  // adds a hero, a soldier or another entry with an id of its own
   void change(const rules::Price& thing, int32_t sign);
   Json& counterOf(const rules::Price& thing);
-  int32_t capacity(std::string_view resource);
   void addExperience(int32_t points);
   void changePoints(const rules::Price& points, int32_t sign);
 

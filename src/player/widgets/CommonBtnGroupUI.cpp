@@ -5,6 +5,7 @@
 #include "core/GameColors.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
+#include "rules/Purse.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "state/RecordData.h"
@@ -105,7 +106,7 @@ void CommonBtnGroupUI::BuyResByGem() {
 
 bool CommonBtnGroupUI::offerStorageUpgrade(const CostModel& missing) const {
   for (const StorageUpgradePrompt& storage : kStorageUpgradePrompts) {
-    if (missing.CostCodeName != storage.code || missing.CostNum <= storage.capacity()) continue;
+    if (missing.CostCodeName != storage.code || rules::canBuyMissing(missing.CostNum, storage.capacity())) continue;
     screens().Confirm(storage.title, storage.question, [tid = storage.buildTID](bool yes) {
       if (yes) OpenUpgradeBuild(tid);
     });
@@ -121,7 +122,8 @@ void CommonBtnGroupUI::buy(const CostModel& wanted) {
     Button_Unable->object().setActive(true);
     return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
   }
-  BuildingAddress::townHall().send(C2S_Gem_Buy_Res{missing.CostCodeName, num, price, 0});
+  // The player may have gained the missing resources while the question was open.
+  if (num > 0) BuildingAddress::townHall().send(C2S_Gem_Buy_Res{missing.CostCodeName, num, price, 0});
   EventHelper::Do(curConfirmAction_);
   InitUI();
 }

@@ -428,6 +428,16 @@ TEST_F(ServiceCity, UsedItemGivesItsContents) {
   EXPECT_THROW(send("C2S_Item_Use", {"Ite_trainhero_1", "1"}), Refusal);
 }
 
+TEST_F(ServiceCity, GemsBuyGoldUpToTheCapacity) {
+  const auto buy = [&](const char* amount) { send("C2S_Gem_Buy_Res", {"Gold", amount, "0", "0"}); };
+  have(R"({"gold": 9000, "gem": 25})");  // the city can store 20,000 gold
+  EXPECT_THROW(buy("11000"), Refusal);   // costs 26 gems
+  have(R"({"gem": 5000})");
+  EXPECT_THROW(buy("11001"), Refusal);
+  buy("11000");
+  EXPECT_EQ(amountOf("gold"), 20'000);
+}
+
 TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
   struct Case {
     const char* message;
@@ -445,13 +455,12 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "2147483647", "9", "1"}},
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // on the town hall
            {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
-           {"C2S_Building_Move", {"20", "20"}, kVault},           // on the town hall
-           {"C2S_Building_Move", {"-1", "9"}, kVault},            // outside the map
-           {"C2S_Building_Move", {"9", "39"}, kVault},            // partly outside the map
-           {"C2S_Building_Move", {"3", "30"}, kVault},            // on the wall
-           {"C2S_Building_Move", {"26", "6"}, kVault},            // on a stair
-           {"C2S_Building_Move", {"27", "10"}, kVault},           // partly on a terrace
-           {"C2S_Gem_Buy_Res", {"Gold", "100000000", "1", "0"}},  // more than the player's gems buy
+           {"C2S_Building_Move", {"20", "20"}, kVault},  // on the town hall
+           {"C2S_Building_Move", {"-1", "9"}, kVault},   // outside the map
+           {"C2S_Building_Move", {"9", "39"}, kVault},   // partly outside the map
+           {"C2S_Building_Move", {"3", "30"}, kVault},   // on the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},   // on a stair
+           {"C2S_Building_Move", {"27", "10"}, kVault},  // partly on a terrace
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},
            {"C2S_Building_Add_Buff", {"3"}, kMine},  // this bonus is for farms

@@ -9,6 +9,7 @@
 #include "rules/JobConditions.h"
 #include "rules/JobTimes.h"
 #include "rules/Prices.h"
+#include "rules/Purse.h"
 #include "rules/Shops.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -32,6 +33,9 @@ JsonObject& spoilOf(City& city, int64_t id) { return findIn(listIn(city.stored, 
 void buyResources(City& city, const C2S_Gem_Buy_Res& asked) {
   if (asked.amount <= 0 || (asked.resource != "Gold" && asked.resource != "Elixir"))
     throw Refusal("Gems can't buy {} {}", asked.amount, asked.resource);
+  const int64_t held = number(city.stored, asked.resource == "Gold" ? field::kGold : field::kFood);
+  if (!rules::canBuyMissing(held + asked.amount, city.capacity(asked.resource)))
+    throw Refusal("The city has no room for {} {}", asked.amount, asked.resource);
   city.payGems(rules::gemsForResources(asked.amount, city.tables.get<globalsTableItem>()));
   city.gain({{"Res", asked.resource, asked.amount}});
 }
