@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -123,6 +124,10 @@ protected:
 TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   enterCity();
   step(30);
+  // Ends the sound thread. If it held the lock of the sound device when a child process starts, the lock would never be
+  // released in that process.
+  Mix_AllocateChannels(0);
+  Mix_CloseAudio();
   // Loads the function names; otherwise each child process would load them at its first error.
   CallStack::here().text();
   std::vector<std::shared_ptr<void>> objects;
