@@ -98,11 +98,11 @@ TEST_P(LineupTest, RandomLineupChangesNeverLoseOrDuplicateAHero) {
 
   Random chance(1);
   for (int move = 0; move < 200; ++move) {
-    // If `to` equals `places`, the hero is dragged out of the lineup.
-    const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) - 1)),
-               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places)));
+    // If `to` equals `places`, the hero is dropped beside the slots and returns to its own.
+    const auto from = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places))),
+               to = static_cast<size_t>(chance.whole(0, static_cast<int32_t>(places) + 1));
     if (move % 10 == 9) {  // chooses a hero for the slot that was used last
-      KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes))});
+      KvEventManager::Inst().CallEvent(field.chosen, {static_cast<int64_t>(chance.whole(1, kHeroes + 1))});
     } else if (formation().HeroPos[from]->hero && from != to) {
       Finger().drag(pixelOf(from), to < places ? pixelOf(to) : vec2(20, 600));
     }
