@@ -107,8 +107,8 @@ function Dialog_HeroGrowth:Refresh(id)
   self:Show()
 end
 
--- Returns the text and the function of the button that opens the screen for this kind of upgrade. Only masteries and
--- potential have their own screens.
+-- Returns the id of the text and the function of the button that opens the screen for this kind of upgrade. Only
+-- masteries and potential have their own screens.
 function Dialog_HeroGrowth:Opened(way)
   if way == "Potential" then
     return "UI_Potential_Draw", function() native.Screens.Show("Dialog_HeroPotential", self.hero.GUID) end

@@ -20,8 +20,8 @@ class Cities;
 struct buildingsTableItem;
 struct townhall_levelsTableItem;
 
-// Thrown for requests that an honest client can't have sent. The client then returns to the login. Only a refused
-// revenge is different: see RevengeRefusal.
+// Thrown for requests that an honest client can't have sent. After a refused game message, the client returns to the
+// login, except after a refused revenge: see RevengeRefusal. A refused web request gets the HTTP status 404.
 struct Refusal : Error {
   using Error::Error;
   int32_t status = -1;  // error code of the reply

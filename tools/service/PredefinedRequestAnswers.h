@@ -61,7 +61,7 @@ public:
   std::vector<StateChange> changes;
   void remember(const std::vector<std::string>& path, Json value);  // stores a value in `state`; null removes it
   void undoChanges();
-  // Returns the value `state[kind][name]`. Null: the value doesn't exist.
+  // Returns the value `state[kind][name]`; if `name` is empty, `state[kind]`. Null: the value doesn't exist.
   const Json* remembered(const std::string& kind, const std::string& name) const;
 
   std::function<WallTime()> clock;  // empty: the system's clock

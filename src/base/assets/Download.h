@@ -24,7 +24,8 @@ public:
   using OnFinished = std::function<void(const DownloadResult&)>;
   using OnError = std::function<void(const std::string& error)>;
   RoutineHandle DownFile(const std::string& address, OnFinished onFinished, OnError onError);
-  // Without a connection, calls back with an empty text. Other errors are logged, and there is no callback.
+  // If the connection fails, calls back with an empty text. After other errors, such as a failed name lookup, there
+  // is no callback; they are logged.
   RoutineHandle DownFile(const std::string& address, std::function<void(const std::string& bytes)> onFinished);
   // Also passes `parameter` to `onFinished`.
   template <class Parameter, class Finished>

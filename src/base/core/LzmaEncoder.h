@@ -8,9 +8,9 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Compresses with LZMA. The result begins with a header of its own: 5 bytes with the encoder's properties and 8 bytes
-// with the length of the content. The compressed data follows without an end marker. Damaged input is logged; the
-// result is then none or false. Can be called from any thread.
+// Compresses to the format of .lzma files: 5 bytes with the encoder's properties, 8 bytes with the length of the
+// content, then the compressed data without an end marker. Damaged input is logged; the result is
+// then none or false. Can be called from any thread.
 class LzmaEncoder {
 public:
   static std::optional<std::string> Encode(std::string_view content);

@@ -65,7 +65,7 @@ struct WebResponseData {
 class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
-    std::function<void(HttpItem&)> OnResponse;  // called when the headers have arrived
+    std::function<void(HttpItem&)> OnResponse;  // called when the headers of a successful response have arrived
     // Called for each chunk of the body; an empty chunk marks the end.
     std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;
     std::function<void(HttpItem&)> OnFinished, OnError;

@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Keeps the camera inside the limits of a scene, so that the player never sees ground outside the allowed area. The
-// allowed area depends on the distance of the camera.
+// Keeps the camera inside the limits of a scene, so that the player sees no ground outside the allowed area, except
+// while a zoom springs back. The allowed area depends on the distance of the camera.
 //
 // Most calculations use coordinates as the viewer sees them: x is to the right, and z towards the viewer.
 class CameraMoveLimit : public Component {

@@ -34,7 +34,7 @@ class CameraMoveLimitParam : public Component {
 public:
   bool LoadParam = true;  // false: keeps the position, the areas and the flags of the last template
   bool CanMove = true;
-  bool LimitRange = false;                 // true: ground outside RangeMin and RangeMax is never visible
+  bool LimitRange = false;                 // true: the limits of the distance and of the visible ground apply
   bool ZoomFocus = false;                  // has no effect
   float CameraNear = 30, CameraFar = 100;  // distances from the ground in the middle of the view
   bool RotateX = false;                    // true: the camera tilts by RotateX_Angle degrees when it comes near

@@ -76,8 +76,8 @@ namespace {
 // Finds the nearest free cell from which the attacker can hit the target. Begins on the side of the target that faces
 // the attacker. All positions are game coordinates.
 struct AttackPositionSearch {
-  // No: the attacker can't attack from this cell. Best: the nearest cell so far from which the attacker can attack.
-  // Worse: the attacker can attack from this cell, but a nearer cell is known.
+  // No: the attacker can't attack from this cell, or the cell was already rated. Best: the nearest cell so far from
+  // which the attacker can attack. Worse: the attacker can attack from this cell, but a nearer cell is known.
   enum class CellRating { No, Best, Worse };
 
   vec3 target{0}, attacker{0}, left{0};

@@ -59,7 +59,8 @@ struct GridQueries {
   }
   static bool IsGridType(int32_t x, int32_t y, PassGridType gridType);
   static bool IsInBuildArea(const GridInfo& gridInfo) { return IsGridInRange(gridInfo.PX, gridInfo.PY); }
-  // Returns whether all cells of an area are walkable and have the same height.
+  // Returns whether a building can stand in an area: all cells are plain ground with the same height. Ignores other
+  // buildings.
   static bool IsLevelGround(int32_t x, int32_t y, int32_t gridWidth, int32_t gridHeight);
   static bool IsInCenterMap(vec3 objPos);  // returns whether the position is inside the grid of the city
   // Returns whether the position is in the field before the city. Ignores the offsets.

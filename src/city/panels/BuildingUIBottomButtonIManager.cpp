@@ -88,7 +88,7 @@ void removeDefender(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // screen to open; null: only `run` is called
+  const char* screen = nullptr;  // opened if `run` isn't set; without such a screen, the button is hidden
   ValueList (*params)(const Building&) = &noParameters;
   void (*run)(const Building&) = nullptr;  // if set, called instead of opening the screen
   const char* function = nullptr;  // function that must be unlocked; otherwise the player is told how to unlock it

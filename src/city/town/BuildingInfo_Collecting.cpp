@@ -52,7 +52,7 @@ void BuildingInfo::StartCollect(bool collect) {
   const int32_t amount = data->GetOutPutResource(now);
   if (amount <= 0) return screens().DriftAlertName("CollectResourceServerError_01");
   Event<WallTime, int32_t>& collected = BuildServerMessage::Instance().OnResponseCollectResource;
-  // If the last request was refused, it got no reply, and its handler is still registered.
+  // If the last request was refused, its handler wasn't called and is still registered.
   collected -= {this, &BuildingInfo::handleOnCollectResource};
   collected += {this, &BuildingInfo::handleOnCollectResource};
   collectionTime_ = now;

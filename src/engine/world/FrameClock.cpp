@@ -55,7 +55,7 @@ void FrameClock::beginFrame(double frameTime, double scaled) {
 }
 
 bool FrameClock::beginFixedStep() {
-  // Three frames of 1/30 s make one step of 0.1 s, although their floating-point sum is slightly less.
+  // The floating-point sum of many frames can be slightly less than that of the steps that they make.
   constexpr double kTolerance = 1e-6;
   if (timeScale_ == 0 || fixedSum_ + step_ > scaledSum_ + kTolerance) return false;
   fixedSum_ += step_;

@@ -81,7 +81,7 @@ public:
   int32_t AddPartyTimes = 0;
   int32_t LegionStatus = 0, LegionGrade = 1, TreasureHuntStatus = 0;
 
-  // Only for preset enemies.
+  // Only for heroes from the table EnemyHero: preset enemies, and the player's heroes in the first battle.
   OrderedMap<std::string, std::vector<std::string>> enemyHeroPreciousStoneDic;  // gems by slot
   std::string enemyHeroPreciousStoneGongmingListID;
   const Ostra::EnemyHeroTableItem* EnemyHeroTableItem = nullptr;

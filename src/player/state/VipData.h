@@ -34,7 +34,7 @@ public:
   Event<> OnVIPLevelChange, OnChargeChange, OnBuyVipWeekGiftUpdate;
   Event<float> OnTime;  // seconds until the weekly gifts are reset
 
-  void LoadVipInfoByJson(const Json& vipInfo);  // throws if a key is missing
+  void LoadVipInfoByJson(const Json& vipInfo);  // throws if a required key is missing
   void RefreshVipLevel(int32_t level);
   void RefreshVipExp(int32_t exp) { vipExp_ = exp; }
   void Charge(int32_t charge);

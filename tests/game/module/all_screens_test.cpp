@@ -22,8 +22,8 @@
 namespace Ostra {
 namespace {
 
-// Opens every screen in content/GameAssets/GameUI/, with the parameters that src/game/boot/ScreenViewer.cpp lists. The
-// test finds new screens by itself.
+// Opens the screens in content/GameAssets/GameUI/ except for kSkipped, with the parameters that
+// src/game/boot/ScreenViewer.cpp lists. The test finds new screens by itself.
 class AllScreens : public PlayerTest {
 protected:
   void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
