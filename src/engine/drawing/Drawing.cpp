@@ -95,7 +95,11 @@ Lighting windowLight() {
 
 }  // namespace
 
-void Drawing::draw() { draw(card_.isSoftware() ? 0 : service<DrawingQuality>().samples); }
+void Drawing::draw() {
+  const int samples = card_.isSoftware() ? 0 : service<DrawingQuality>().samples;
+  if (samples > 1) rests_ = false;  // the saved picture of the world becomes outdated
+  draw(samples);
+}
 
 std::shared_ptr<Texture> Drawing::picture() {
   draw(std::max(4, service<DrawingQuality>().samples));

@@ -5,6 +5,7 @@
 #include "boot/GameStartLogoScript.h"
 #include "channels/TrackSendHelper.h"
 #include "core/GameConfigManager.h"
+#include "core/GameQualitySetting.h"
 #include "core/LogConsole.h"
 #include "core/RunPlatformHelper.h"
 #include "drawing/Drawing.h"
@@ -66,6 +67,7 @@ void GameStartScript::runFrom(size_t step) {
 
 void GameStartScript::onCreated() {
   if (GameConfigManager::Instance().IsOpenLog) LogConsole::Instance().Init();
+  GameQualitySetting::Instance();  // sets the quality of drawing, which is lower on devices with little memory
   if (RunPlatformHelper::DeviceInfo().hasLittleMemory())
     service<DrawingQuality>() = {.samples = 0, .shadows = false};
 }
