@@ -1,5 +1,7 @@
 #include "objects/Routines.h"
 
+#include <algorithm>
+
 #include "objects/Component.h"
 #include "objects/Objects.h"
 #include "objects/Scope.h"
@@ -107,9 +109,11 @@ void Routines::finish(RoutineRun& run, State state) {
     if (siblings->second.empty()) ofOwner_.erase(siblings);
   }
   if (!run.resuming) run.outermost = {};
-  const bool awaited =
-      std::any_of(run.waiting.begin(), run.waiting.end(), [](const auto& each) { return !each.expired(); });
-  if (run.error && !awaited) {
+  const auto waits = [&run](const std::weak_ptr<RoutineRun>& weak) {
+    const auto waiting = weak.lock();
+    return waiting && waiting->state == State::Running && waiting->other.get() == &run ? waiting : nullptr;
+  };
+  if (run.error && std::ranges::none_of(run.waiting, [&](const auto& each) { return bool(waits(each)); })) {
     run.errorTaken = true;
     try {
       std::rethrow_exception(run.error);
@@ -117,10 +121,8 @@ void Routines::finish(RoutineRun& run, State state) {
       Log::currentException(fmt::format("A routine of {}", pathOf(run.owner)));
     }
   }
-  for (const auto& weak : std::exchange(run.waiting, {})) {
-    const auto waiting = weak.lock();
-    if (waiting && waiting->state == State::Running && waiting->other.get() == &run) resume(waiting);
-  }
+  for (const auto& weak : std::exchange(run.waiting, {}))
+    if (const auto waiting = waits(weak)) resume(waiting);
 }
 
 void Routines::stop(RoutineRun& run) {

@@ -179,6 +179,11 @@ TEST_F(Routines_, ExceptionGoesToTheAwaitingRoutineOrTheLog) {
   teller->start(teller->catches(teller->start(teller->fails())));
   frames();
   EXPECT_THAT(teller->told, ElementsAre("torn"));
+
+  const RoutineHandle stopped = teller->start(teller->catches(teller->start(teller->fails())));
+  stopped.stop();
+  frames();
+  EXPECT_TRUE(log.take("A routine of teller (RoutineRecorder): torn"));
 }
 
 TEST_F(Routines_, DelayedCallsRepeatUntilTheirComponentIsDestroyed) {
