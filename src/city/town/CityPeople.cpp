@@ -5,6 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
 #include "core/OstraUtil.h"
+#include "ground/GameSceneHelper.h"
 #include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 #include "heroes/LineupServerMessage.h"
@@ -171,6 +172,12 @@ void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
 bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   constexpr auto kDefend = BattleLineupType::Defend;
   auto& lineup = LineupServerMessage::Instance();
+  if (hero->IsDefending() && altar.ShenjiangIndex > 0) {  // only the gate's passage leads out of the city
+    BuildingObjects::putBack(altar);
+    return true;
+  }
+  // A hero in the gate's passage defends from the nearest position before the gate.
+  BuildingObjects::PlaceBeforeGate(altar, GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo));
   const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
   const bool isInside = !rules::isBeforeGate({x, y});
   Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);
@@ -179,10 +186,6 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       other ? BuildingObjects::Get(BuildingObjects::GetHeroBuildingId(other->GUID)) : nullptr;
 
   if (hero->IsDefending()) {
-    if (altar.ShenjiangIndex > 0) {  // a hero that already defends can't be dragged to a position before the gate
-      BuildingObjects::putBack(altar);
-      return true;
-    }
     if (other) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, other->GUID, 0, 0, 0);
       if (theirs) moveToHero(theirs);
@@ -207,7 +210,6 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
     city().AddHeroData(altar.data);
   }
   copyPosition(altar, *hero);
-  BuildingObjects::PlaceBeforeGate(altar);
   return true;
 }
 

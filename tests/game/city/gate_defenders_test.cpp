@@ -121,6 +121,24 @@ TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
   EXPECT_EQ(ground().GridArray(taken.x, taken.y).buildInfo, altarOf(*guard));
 }
 
+// The gate's passage belongs to the city's ground, but a hero in it defends from the nearest position before the gate.
+TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
+  enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui"})}}}));
+  const vec3 nearest = GameSceneHelper::Instance()->GetGateHeroPointPos(1);
+  pullGateIntoSight();
+  std::shared_ptr<HeroData> last;
+  for (const ivec2 passage : {ivec2(0, 22), ivec2(0, 25)}) {
+    takeFirst();
+    drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf(passage));
+    tap("Panel_BuildMessage/Button_OK");
+    waitUntil([&] { return defender() && defender() != last; }, "a hero to defend the city");
+    last = defender();
+    EXPECT_EQ(defenders(), 1) << "two heroes have the same position";
+    EXPECT_EQ(altar()->transform().position(), nearest);
+    EXPECT_TRUE(altar()->AssociateHero->isOutCity);
+  }
+}
+
 TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
   const JsonObject guard{{"heroId", 1}, {"pos", {{"x", 0}, {"y", 20}}}};
   JsonObject heroes = tavern({"Her_yunque"});
