@@ -9,6 +9,7 @@
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroData.h"
 #include "net/messages/City.h"
+#include "rules/Lineup.h"
 #include "state/LocalGameData.h"
 #include "ui/Screens.h"
 
@@ -156,8 +157,9 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
       const bool isFree =
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
-      const bool fits = isFree && (isAltar(*building) ||
-                                      GridQueries::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
+      const bool fits =
+          isFree && (isAltar(*building) ? !rules::isBeforeGate({entry.x, entry.y})
+                                        : GridQueries::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
       fits ? taken.insert(cells.begin(), cells.end()) : problems.illegalList.push_back(building);
     }
   };

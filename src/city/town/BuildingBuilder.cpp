@@ -273,8 +273,8 @@ void BuildingBuilder::MoveToFreePlace(Ref<BuildingInfo> building) {
   building->gridInfo = before;
 }
 
-// If the finger is over a hero position before the gate, moves the altar there. Returns whether the altar can stay at
-// its current position.
+// If the finger is over a hero position before the gate, moves the altar there. In a layout, defenders stay inside the
+// city. Returns whether the altar can stay at its current position.
 bool BuildingBuilder::moveAltar(BuildingInfo& altar) {
   const int32_t index = CurrentScene::scene_status() == GameSceneType::EditScene
                             ? -1

@@ -18,6 +18,14 @@ protected:
       if (hero->IsDefending()) return hero;
     return nullptr;
   }
+  // Returns the city of a player with one hero, which defends at this cell.
+  static std::string cityDefendedAt(ivec2 cell) {
+    const JsonObject defender{{"heroId", 1}, {"pos", {{"x", cell.x}, {"y", cell.y}}}};
+    JsonObject heroes = tavern({"Her_yunque"});
+    heroes["heros"].as_array()[0].as_object()["defense1Status"] = 1;
+    return writeJson(JsonObject{{"instances", JsonArray{heroes}},
+        {"defenseLineup1", JsonObject{{"lineupHeros", JsonArray{defender}}, {"spells", JsonArray()}}}});
+  }
   static int64_t defenders() {
     return std::ranges::count_if(
         GameData::PlayerHeroData::Instance().GetAllValues(), [](const auto& hero) { return hero->IsDefending(); });
@@ -140,11 +148,7 @@ TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
 }
 
 TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
-  const JsonObject guard{{"heroId", 1}, {"pos", {{"x", 0}, {"y", 20}}}};
-  JsonObject heroes = tavern({"Her_yunque"});
-  heroes["heros"].as_array()[0].as_object()["defense1Status"] = 1;
-  enterCity(writeJson(JsonObject{{"instances", JsonArray{heroes}},
-      {"defenseLineup1", JsonObject{{"lineupHeros", JsonArray{guard}}, {"spells", JsonArray()}}}}));
+  enterCity(cityDefendedAt({0, 20}));
   editACopy();
   pullGateIntoSight();
   frames(30);
@@ -157,6 +161,26 @@ TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
   Finger().click(pixelIn(place));
   frames(3);
   EXPECT_EQ(altar()->transform().position(), place);
+}
+
+// A layout moves a defender inside the city, but not through the gate.
+TEST_F(GateDefenders, LayoutEditorKeepsDefendersInside) {
+  const ivec2 before(8, 19), after(8, 27), passage(0, 23);
+  enterCity(cityDefendedAt(before));
+  editACopy();
+  pullGateIntoSight();
+  const auto place = [] { return ivec2(altar()->data->PosX, altar()->data->PosY); };
+  for (const vec3 outside : {placeBeforeGate(), cornerOf(passage)}) {
+    drag(cornerOf(before), outside);
+    EXPECT_EQ(place(), before);
+    BuildingBuilder::Instance()->ResetBuilding();
+  }
+  drag(cornerOf(before), cornerOf(after));
+  EXPECT_EQ(place(), after);
+  tap("Panel_EditModel/Button_Save");
+  tap("确定");
+  tap("EditIndexChoose/Button_Set");
+  waitFor("布局已经生效，回到城里就能看到。");
 }
 
 }  // namespace Ostra
