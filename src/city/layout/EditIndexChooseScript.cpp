@@ -64,20 +64,17 @@ bool EditIndexChooseScript::checkUseState() {
 
 // Only a saved layout can be used. If there are unsaved changes, asks whether to save them first.
 void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
-  if (!Layouts::HasChanges(curSelectIndex_)) return use(false);
-  const auto answer = [chooser = Ref(this)](bool isChangeSaved) {
-    if (chooser) chooser->use(isChangeSaved);
+  if (!Layouts::HasChanges(curSelectIndex_)) return use();
+  const auto answer = [chooser = Ref(this)](bool yes) {
+    if (!yes || !chooser || !fits(Layouts::Edited(chooser->curSelectIndex_))) return;
+    Layouts::Save(chooser->curSelectIndex_, Layouts::Edited(chooser->curSelectIndex_));
+    chooser->use();
   };
-  screens().Confirm(textOf("UI_EditModel_31"), textOf("UI_EditModel_36", {curSelectIndex_ + 1}), answer,
-      textOf("UI_EditModel_37"), textOf("UI_EditModel_38"));
+  screens().Confirm(
+      textOf("UI_EditModel_31"), textOf("UI_EditModel_36", {curSelectIndex_ + 1}), answer, textOf("UI_EditModel_37"));
 }
 
-void EditIndexChooseScript::use(bool isChangeSaved) {
-  if (isChangeSaved) {
-    const Layouts::Layout& changed = Layouts::Edited(curSelectIndex_);
-    if (!fits(changed)) return;
-    Layouts::Save(curSelectIndex_, Layouts::WithoutOutdated(changed, Layouts::CheckBuildListCouldUse(changed)));
-  }
+void EditIndexChooseScript::use() {
   if (!checkUseState()) return;
   Layouts::Use(curSelectIndex_);
   RefreshPanelInfo();
@@ -85,8 +82,9 @@ void EditIndexChooseScript::use(bool isChangeSaved) {
 
 void EditIndexChooseScript::OnUIEvent_PasteItem(int32_t index) {
   if (!checkUseState()) return;
-  screens().Confirm(
-      textOf("UI_EditModel_29"), textOf("UI_EditModel_30", {index + 1}), [chooser = Ref(this), index](bool yes) {
+  const bool isEmpty = !Layouts::Saved(index) && !Layouts::HasChanges(index);
+  screens().Confirm(textOf("UI_EditModel_29"), textOf(isEmpty ? "UI_EditModel_38" : "UI_EditModel_30", {index + 1}),
+      [chooser = Ref(this), index](bool yes) {
         if (!yes || !chooser) return;
         Layouts::Save(index, *Layouts::Saved(chooser->curSelectIndex_));
         chooser->setCopying(false);

@@ -29,7 +29,7 @@ private:
   void setCopying(bool isCopying);
   static bool fits(const Layouts::Layout& layout);
   bool checkUseState();
-  void use(bool isChangeSaved);
+  void use();
 
   int32_t curSelectIndex_ = 0;
 };

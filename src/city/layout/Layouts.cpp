@@ -77,6 +77,12 @@ std::vector<const GridInfo*> cellsBelow(const BuildingData& building, int32_t x,
   return cells;
 }
 
+// Returns whether the terrain allows the building. Other buildings aren't checked. Altars stay inside the city.
+bool terrainAllows(const BuildingData& building, int32_t x, int32_t y) {
+  if (isAltar(building)) return !rules::isBeforeGate({x, y});
+  return GridQueries::IsLevelGround(x, y, building.gridW, building.gridH);
+}
+
 }  // namespace
 
 int32_t Layouts::InUse() { return PlayerInfo::Instance().CurUseEditIndex; }
@@ -157,9 +163,7 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
       const bool isFree =
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
-      const bool fits =
-          isFree && (isAltar(*building) ? !rules::isBeforeGate({entry.x, entry.y})
-                                        : GridQueries::IsLevelGround(entry.x, entry.y, building->gridW, building->gridH));
+      const bool fits = isFree && terrainAllows(*building, entry.x, entry.y);
       fits ? taken.insert(cells.begin(), cells.end()) : problems.illegalList.push_back(building);
     }
   };
@@ -194,7 +198,7 @@ void Layouts::Store(int32_t index, const Layout& layout) {
 }
 
 void Layouts::Save(int32_t index, const Layout& layout) {
-  Store(index, layout);
+  Store(index, WithoutOutdated(layout, CheckBuildListCouldUse(layout)));
   Edited(index) = {};
   StoreUnsavedChanges();
   if (index == InUse()) apply(index, false);

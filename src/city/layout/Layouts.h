@@ -54,7 +54,8 @@ struct Layouts {
 
   // --- Saving.
   static void Store(int32_t index, const Layout& layout);  // replaces the saved layout on the device and on the server
-  // Like Store, but also discards the unsaved changes. If the layout is in use, the city changes.
+  // Like Store, but leaves out outdated entries, which the server would refuse, and discards the unsaved changes. If
+  // the layout is in use, the city changes.
   static void Save(int32_t index, const Layout& layout);
   static void Use(int32_t index);  // applies this layout; the player sees the change when they enter the city again
   // Replaces the layout in use only on the device, because the server already has it.

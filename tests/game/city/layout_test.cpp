@@ -68,14 +68,15 @@ TEST_F(LayoutEditor, SelectedLayoutIsCopiedToAnotherSlot) {
   tap("EditIndexChoose/Button_Copy");
   tap("Slot_2/Button_Choose");
   tap("Slot_3/Button_Paste");
+  waitFor("布局3是空的。要粘贴到这里吗？");
   tap("确定");
   waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
 }
 
-// The preview of a layout shows unsaved changes. Before such a layout is applied, the player decides whether to save
-// them.
+// The preview of a layout shows unsaved changes. They must be saved before the layout is applied. Meanwhile the player
+// has sold a decoration that the changed layout contains.
 TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
-  enterCity();
+  enterCity(R"({"instances": [{"codename": "Fountain", "instanceId": 10200, "pos": {"x": 24, "y": 10}}]})");
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);
   const auto savedPlace = [] { return Layouts::PositionIn(*Layouts::Saved(1), *buildingOf("GoldMine")->data); };
   editACopy();
@@ -85,6 +86,21 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   tap("Panel_EditModel/Button_Save");
   tap("取消");
   EXPECT_EQ(savedPlace(), before);
+  tap("EditIndexChoose/Button_Close");
+  waitFor(kLord);
+  tapBuilding("Fountain");
+  const Ref<BuildingInfo> fountain = buildingOf("Fountain");
+  tap("出售");
+  tap("Dialog_IconMessageUI/Button_OK");
+  waitUntil([&] { return !fountain; }, "the fountain to be sold");
+  close("Panel_GetItem");
+
+  tap("Panel_PlayerMainView/Button_Layout");
+  tap("Slot_2/Button_Choose");
+  tap("EditIndexChoose/Button_Set");
+  tap("取消");
+  EXPECT_EQ(Layouts::InUse(), 0);
+  EXPECT_TRUE(Layouts::HasChanges(1));
   tap("EditIndexChoose/Button_Set");
   tap("保存并使用");
   waitUntil([] { return Layouts::InUse() == 1; }, "the layout to be in use");
