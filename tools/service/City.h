@@ -67,9 +67,10 @@ public:
   const int64_t id;    // combines the ids of the player and the server: see PlayerId
   const WallTime now;  // time of the request; never earlier than that of the last request that changed the city
 
-  // Returns true if something that ends at `end` is over. Allows 2 seconds, because the client's clock may be ahead of
-  // the service's clock, and the player may act as soon as the countdown ends.
-  bool isOver(WallTime end) const { return end <= now + std::chrono::seconds(2); }
+  // The player may act as soon as a countdown ends on the client. It may end there this much earlier than here: the
+  // clocks differ a little, and the client starts a countdown before the service gets the request.
+  static constexpr std::chrono::seconds kClientAhead{2};
+  bool isOver(WallTime end) const { return end <= now + kClientAhead; }
 
   const std::string& playerName() const { return request_.player; }
   const std::string& playerHead() const { return request_.head; }

@@ -219,7 +219,7 @@ void City::refillPoints() {
     const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
     const rules::RefillingPoints refilled =
         rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most, row->RecoverPoint,
-            std::chrono::minutes(row->RecoverIntervalMin), now);
+            std::chrono::minutes(row->RecoverIntervalMin), now + kClientAhead);
     points["curPoint"] = refilled.num;
     points["maxPoint"] = most;
     points["lastRecoverMs"] = toMs(refilled.num < most ? refilled.recovered : now);

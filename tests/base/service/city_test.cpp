@@ -243,6 +243,50 @@ constexpr const char* kLabAltarAndMarket = R"({"gem": 100, "tokens": [{"type": "
     {"codename": "Altar", "instanceId": 10051, "pos": {"x": 5, "y": 9}},
     {"codename": "Market", "instanceId": 10052, "pos": {"x": 5, "y": 13}}]})";
 
+// On the client, a countdown may end a little earlier than on the service, and the player may act at once.
+TEST_F(ServiceCity, RequestsAreAcceptedTwoSecondsBeforeACountdownEnds) {
+  struct Case {
+    const char* start;
+    std::vector<std::string> parameters;
+    seconds duration;
+    const char* finish;
+    std::vector<std::string> finishing;
+    int64_t building = 0;
+  };
+  have(R"({"level": 8, "gem": 100, "food": 2000, "tokens": [{"type": "Tok_9", "num": 50}],
+      "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 1}]},
+      "spoils": [{"codeName": "Spo_1", "instanceId": 7, "endTime": 0}],
+      "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
+          {"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}},
+          {"codename": "TechLab", "instanceId": 10052, "pos": {"x": 5, "y": 13}},
+          {"codename": "Altar", "instanceId": 10053, "pos": {"x": 9, "y": 5}}]})");
+  for (const Case& each : std::initializer_list<Case>{
+           {"C2S_Building_Upgrade", {"0", "2"}, seconds(180), "C2S_Building_Complete", {"10000", "0"}, kHall},
+           {"C2S_Building_Add_Buff", {"1"}, hours(4), "C2S_Building_Add_Buff", {"1"}, kMine},
+           {"C2S_Work_Start", {"Work_1", "1"}, seconds(600), "C2S_WORK_GET_REWARD", {}},
+           {"C2S_Unit_Draft", {"1"}, seconds(600), "C2S_Unit_Draft_Reward", {}},
+           {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}, seconds(300), "C2S_Upgrade_Spell_Complete", {"Spe_huojian"}},
+           {"C2S_Spoil_Open", {"7"}, seconds(1800), "C2S_Spoil_Reward", {"7"}},
+           {"C2S_Trainhero_Train_Hero", {"0", "1"}, hours(8), "C2S_Trainhero_Train_Hero", {"0", "1"}},
+       }) {
+    send(each.start, each.parameters, each.building);
+    now += each.duration - seconds(3);
+    EXPECT_THROW(send(each.finish, each.finishing, each.building), Refusal) << each.finish;
+    now += seconds(1);
+    EXPECT_NO_THROW(send(each.finish, each.finishing, each.building)) << each.finish;
+  }
+}
+
+TEST_F(ServiceCity, GateRepairCanBePaidUntilItsLastMoment) {
+  have(fmt::format(R"({{"gem": 10, "instances": [{{"codename": "Gate", "instanceId": 10050, "endTime": {}}}]}})",
+      toMs(now + seconds(1))));
+  now += std::chrono::milliseconds(700);
+  EXPECT_EQ(pushes(send("C2S_Recover_Gate", {"1", "1"})), "-Gem 1");
+  const JsonObject before = cities.get(kAnn);
+  EXPECT_EQ(pushes(send("C2S_Recover_Gate", {"1", "1"})), "");  // arrives after the end of the repair
+  EXPECT_TRUE(cities.get(kAnn) == before);
+}
+
 TEST_F(ServiceCity, StudyTakesTimeAndUpgradesTheTactic) {
   have(kLabAltarAndMarket);
   EXPECT_EQ(pushes(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"})), "-Elixir 1000, -Tok_9 5");
@@ -392,7 +436,7 @@ TEST_F(ServiceCity, ActionPointsRecoverWhileThePlayerIsOffline) {
   have(fmt::format(
       R"({{"recoverAtts": [{{"codename": "Pnt_AP", "curPoint": 50, "maxPoint": 62, "lastRecoverMs": {}}}]}})",
       toMs(now)));
-  now += std::chrono::minutes(31);
+  now += std::chrono::minutes(30) - City::kClientAhead;
   const JsonObject told = city();
   EXPECT_EQ(told.at("recoverAtts").at(0).at("curPoint"), 55);
 }

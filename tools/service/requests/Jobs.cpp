@@ -55,7 +55,7 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   if (!wanted || wanted->Group != city.rowOf(building).Group)
     throw Refusal("The speed-up {} isn't for {}", asked.listID, nameOf(building));
   JsonArray& running = listIn(building, "buffs");
-  eraseIf(running, [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
+  eraseIf(running, [&](const Json& buff) { return city.isOver(fromMs(buff.at("endTime"))); });
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
       throw Refusal("{} already has a running speed-up of type {}", nameOf(building), wanted->ListType.view());
@@ -95,7 +95,7 @@ void startJobs(City& city, const C2S_Work_Start& asked) {
 void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
   JsonArray& tasks = listIn(city.building("Work"), "taskList");
   const auto done = std::ranges::find_if(
-      tasks, [&](const Json& task) { return isJob(task) && fromMs(task.at("finishTime")) <= city.now; });
+      tasks, [&](const Json& task) { return isJob(task) && city.isOver(fromMs(task.at("finishTime"))); });
   if (done == tasks.end()) throw Refusal("The workshop has no finished product");
   if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
     city.gain(product->OutPutReq);  // no gain if an update has removed the product from the tables
