@@ -35,9 +35,8 @@ double secondsTo(WallTime time) { return std::chrono::duration<double>(time - no
 SecondsUntilReminder ifAny(double seconds) { return seconds > 0 ? SecondsUntilReminder(seconds) : std::nullopt; }
 
 std::vector<PlayerInfo::Building> buildings() {
-  const PlayerInfo& info = PlayerInfo::Instance();
-  return info.MapRawData() && info.IsMyCity() ? info.MapRawData()->GetBuildingDatas()
-                                              : std::vector<PlayerInfo::Building>();
+  const auto city = PlayerInfo::Instance().MapRawData();
+  return city ? city->GetBuildingDatas() : std::vector<PlayerInfo::Building>();
 }
 
 // Returns the seconds until all buildings that produce this resource are full.
@@ -95,6 +94,12 @@ SecondsUntilReminder toMade(const PushInfoTableItem&) {
   return jobs.empty() ? std::nullopt : ifAny(std::floor(secondsTo(jobs.rbegin()->second->FinishTimeStamp)));
 }
 
+// During a visit, the loaded data belongs to another player. Then there is no reminder.
+template <SecondsUntilReminder (*due)(const PushInfoTableItem&)>
+SecondsUntilReminder atHome(const PushInfoTableItem& row) {
+  return PlayerInfo::Instance().IsMyCity() ? due(row) : std::nullopt;
+}
+
 struct PhoneReminderConfig {
   int32_t type;
   SecondsUntilReminder (*due)(const PushInfoTableItem& row);
@@ -103,11 +108,11 @@ struct PhoneReminderConfig {
   bool isCounted = false;  // adds 1 to the badge on the game's icon, even if the reminder isn't due
 };
 constexpr PhoneReminderConfig kReminderConfigs[] = {
-    {PushManager::goldMine, &toFull<GameResType::Gold>, false, true},
-    {PushManager::oilWell, &toFull<GameResType::Elixir>, false, true},
+    {PushManager::goldMine, &atHome<&toFull<GameResType::Gold>>, false, true},
+    {PushManager::oilWell, &atHome<&toFull<GameResType::Elixir>>, false, true},
     {PushManager::forenoon, &atTime},
     {PushManager::afternoon, &atTime},
-    {PushManager::vitality, &toFullPoints, true},
+    {PushManager::vitality, &atHome<&toFullPoints>, true},
     {PushManager::threeDays, &after},
     {PushManager::sevenDays, &after},
     {PushManager::tenDays, &after},
@@ -119,10 +124,10 @@ constexpr PhoneReminderConfig kReminderConfigs[] = {
     {PushManager::fifteenDays, &after},
     {PushManager::thirtyDays, &after},
     {PushManager::freeRecruit, &toFreeRecruit, true},
-    {PushManager::spoilsOfWar, &toSpoil, true},
-    {PushManager::mainCity, &toBuilt, true},
+    {PushManager::spoilsOfWar, &atHome<&toSpoil>, true},
+    {PushManager::mainCity, &atHome<&toBuilt>, true},
     {PushManager::science, &toStudied, true},
-    {PushManager::workshop, &toMade, true},
+    {PushManager::workshop, &atHome<&toMade>, true},
     {PushManager::conscription, &toDraft, true},
     {PushManager::closeAnReward, &atTime},
 };

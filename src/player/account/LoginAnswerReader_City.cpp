@@ -230,7 +230,7 @@ void LoginAnswerReader::readTactics() {
     tactics.Load(skills);
 
     const std::string studied = needText(lab, "levelUpCodeName");
-    if (studied.empty()) continue;
+    if (studied.empty() || !isHome()) continue;  // during a visit, the player's own study goes on
     if (!tactics.ContainsKey(studied)) PlayerInfo::AddPlayerBattleSkill(std::make_shared<BattleSkillData>(studied));
     const auto skill = tactics.GetDataByKey(studied);
     const int32_t level = skill->Skill_Level() + 1;

@@ -2,6 +2,7 @@
 #include "account/PlayerInfo.h"
 #include "app/OperatingSystem.h"
 #include "app/Platform.h"
+#include "buildings/WorkShopModel.h"
 #include "channels/PushManager.h"
 #include "core/Session.h"
 #include "heroes/RecruitModel.h"
@@ -69,6 +70,23 @@ TEST_F(RemindersTest, EachPlatformShowsItsOwnReminders) {
   EXPECT_THAT(end(PlatformKind::Ios), ElementsAre("day in 3600", "recruit in 10000", "badge 1"));
   EXPECT_THAT(end(PlatformKind::Android), ElementsAre("recruit in 10000", "badge 0"));
   EXPECT_THAT(end(PlatformKind::Editor), ElementsAre());
+}
+
+// During a visit, the client has the jobs of the visited player's workshop.
+TEST_F(RemindersTest, VisitorGetsNoRemindersForTheVisitedCity) {
+  loadTables();
+  loadTable("PushInfo", "ListID PushType PushTitle\n1 19 made");
+  session().setUserId(7);
+  session().setLogin(true);
+  PlayerInfo& info = PlayerInfo::Instance();
+  const WallTime now = session().serverNow();
+  info.PlayersWorks[0] = std::make_shared<WorkShopModel>(0, "Work_1", now, now + minutes(10), false);
+  for (const bool isMine : {true, false}) {
+    told.clear();
+    info.IsMyCity(isMine);
+    PushManager::PushLocalNotifications();
+    EXPECT_EQ(told.front(), isMine ? "made in 600" : "badge 0");
+  }
 }
 
 // "9.0-22.0" allows a reminder that is due at 11:00, but not one that is due at 03:00.

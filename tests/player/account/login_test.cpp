@@ -5,6 +5,7 @@
 #include "buildings/MapRawData.h"
 #include "core/Hooks.h"
 #include "heroes/HeroData.h"
+#include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
 #include "module/ModuleTest.h"
@@ -174,6 +175,23 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   player.AddGold(100);  // spread evenly over both vaults
   EXPECT_EQ(vault->stored_glod, 450);
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
+}
+
+// The visitor's client must not report the end of a study in the visited city.
+TEST_F(LoginTest, VisitKeepsThePlayersOwnStudy) {
+  const auto cityThatStudies = [](const char* tactic) {
+    Json city = cityAnswer();
+    city.as_object()["instances"].as_array().push_back({{"pos", {{"x", 5}, {"y", 5}}}, {"codename", "TechLab"},
+        {"level", 1}, {"instanceId", 15}, {"taskList", JsonArray()}, {"buffs", JsonArray()},
+        {"techLabLevels", JsonArray()}, {"levelUpCodeName", tactic}, {"lasttime", 1'700'000'300'000}});
+    return city;
+  };
+  login(cityThatStudies("Spe_huojian"));
+  info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(cityThatStudies("Spe_zhiliao"))), {});
+  frames(5);
+  EXPECT_FALSE(info.IsMyCity()) << alert;
+  EXPECT_EQ(PlayerBattleSkillData::Instance().StudySkillKey, "Spe_huojian");
+  EXPECT_GT(PlayerBattleSkillData::Instance().StudyTime.LeftTime(), TimeSpan(0));
 }
 
 TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
