@@ -133,6 +133,23 @@ TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
+// In a stage, this callback shows the area for heroes. Otherwise the area would return with each later highlight.
+TEST_F(OccupiedCellsTest, CallbackRunsOnlyForTheNextHighlight) {
+  draw({"....", "3333", "3333"});
+  build(1, 1, 1, 1);
+  const Ref<SceneHoldAreaDrawer> drawer = SceneHoldAreaDrawer::CityHoldDrawer();
+  const Ref<LineDrawer> lines = Camera::main()->component<LineDrawer>();
+  drawer->InitCityArea(false);
+  int calls = 0;
+  drawer->ShowDropArea = [&] { ++calls; };
+  for (int highlight = 1; highlight <= 2; ++highlight) {
+    lines->SetVertices({});
+    drawer->ShowCityArea(0, 0, false);
+    framesUntil([&] { return !lines->Vertices().empty(); }, 0);
+    EXPECT_EQ(calls, 1) << "highlight " << highlight;
+  }
+}
+
 TEST_F(OccupiedCellsTest, OccupiedCellsAreHighlightedAtTheHeightOfTheirTerrace) {
   draw({"....", "3333", "3333"});
   build(1, 1, 1, 1);
