@@ -3,6 +3,7 @@
 #include "app/Input.h"
 #include "camera/CameraMove.h"
 #include "canvas/EventSystem.h"
+#include "canvas/Text.h"
 #include "core/EventHelper.h"
 #include "core/FormatText.h"
 #include "core/OstraUtil.h"
@@ -19,6 +20,9 @@
 namespace Ostra {
 
 namespace {
+
+constexpr float kMargin = 6;          // between the control and the frame around it
+constexpr vec2 kAroundPoint(40, 30);  // half the size of the area that is framed around a point
 
 vec2 middleOf(const Object& control) {
   const vec3 middle = control.transform.toWorld({RectTransform::of(const_cast<Object&>(control)).rect().center(), 0});
@@ -75,14 +79,13 @@ bool GuidePointer::IsInReach(const std::string& thing) {
 int32_t GuidePointer::Show(const std::vector<std::string>& things) {
   Ref<Object> covered;
   shown_ = nullptr;
-  isFreePosition_ = isCloseButton_ = false;
-  isControl_ = true;
+  target_ = Target::Control;
   for (size_t i = things.size(); i-- > 0;) {
     const auto number = static_cast<int32_t>(i) + 1;
     if (things[i] == kFreePosition) {
-      isFreePosition_ = findFreePosition().has_value();
-      if (isFreePosition_) return number;
-      continue;
+      if (!findFreePosition()) continue;
+      target_ = Target::FreePosition;
+      return number;
     }
     const Ref<Object> control = findActive(things[i]);
     if (!control || !control->component<RectTransform>()) continue;
@@ -93,16 +96,19 @@ int32_t GuidePointer::Show(const std::vector<std::string>& things) {
     if (!covered) covered = control;
   }
   if (covered) shown_ = closeButtonAt(middleOf(*covered));
-  isCloseButton_ = bool(shown_);
-  return shown_ ? kCloseButton : 0;
+  if (!shown_) return 0;
+  target_ = Target::CloseButton;
+  return kCloseButton;
 }
 
 void GuidePointer::onFrame() {
   // A dialog may open and stop the game's time. Then scripts can't choose another control, so each frame checks whether
   // the control can still be touched.
-  const bool isShown =
-      shown_ && shown_->activeInTree() && (!isControl_ || isTouched(*shown_, frontObjectAt(middleOf(*shown_))));
-  const Corners place = isFreePosition_ ? findFreePosition() : isShown ? cornersOf(*shown_) : std::nullopt;
+  const bool isShown = shown_ && shown_->activeInTree() &&
+                       (target_ == Target::Thing || isTouched(*shown_, frontObjectAt(middleOf(*shown_))));
+  const Corners place = target_ == Target::FreePosition ? findFreePosition()
+                        : isShown                       ? cornersOf(*shown_)
+                                                        : std::nullopt;
   for (const Ref<Object>& child : object().children()) child->setActive(place.has_value());
   if (Rect_Words) Rect_Words->object().setActive(place.has_value());
   if (!place) {
@@ -117,12 +123,19 @@ void GuidePointer::onFrame() {
 
 void GuidePointer::ShowThing(Ref<Object> thing) {
   shown_ = thing;
-  isFreePosition_ = isControl_ = isCloseButton_ = false;
+  target_ = Target::Thing;
 }
 
 GuidePointer::Corners GuidePointer::cornersOf(const Object& thing) const {
   if (const Ref<RectTransform> control = thing.component<RectTransform>()) {
-    const auto [low, high] = RectTransform::of(*object().parent()).boundsOf(*control);
+    const RectTransform& screen = RectTransform::of(*object().parent());
+    auto [low, high] = screen.boundsOf(*control);
+    for (const Ref<Object>& child : thing.children()) {  // the name of a round button is below the button
+      if (!child->active() || !child->component<Text>()) continue;
+      const auto [lowOfText, highOfText] = screen.boundsOf(RectTransform::of(*child));
+      low = glm::min(low, lowOfText);
+      high = glm::max(high, highOfText);
+    }
     return std::pair<vec2, vec2>(low, high);
   }
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
@@ -131,10 +144,9 @@ GuidePointer::Corners GuidePointer::cornersOf(const Object& thing) const {
 }
 
 GuidePointer::Corners GuidePointer::cornersAround(vec2 pixel) const {
-  constexpr vec2 kHalf(40, 30);
   const auto place = RectTransform::of(*object().parent()).localPoint(pixel, screens().UICamera().get());
   if (!place) return {};
-  return std::pair(*place - kHalf, *place + kHalf);
+  return std::pair(*place - kAroundPoint, *place + kAroundPoint);
 }
 
 namespace {
@@ -150,28 +162,33 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 }  // namespace
 
 // Finds a free position where a hero can be deployed. The enemies are in the middle of the screen, so the search starts
-// beside them and takes the nearest free position.
+// beside them and takes the nearest position whose whole frame is free: the player may tap anywhere in it.
 GuidePointer::Corners GuidePointer::findFreePosition() {
   // The search for a free position begins at this point of the screen. The values are fractions of the width and
   // height.
-  constexpr vec2 kBeside(0.75f, 0.5f);
+  constexpr vec2 kBeside(0.78f, 0.44f);
   constexpr float kStep = 0.06f;
   constexpr int kSteps = 5;
   const auto battle = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
   if (!battle || !battle->EnableEvent || !battle->CanDropUnit()) return {};
   const vec2 screen(service<ScreenSize>().width, service<ScreenSize>().height);
-  if (freePosition_ && !isFree(*battle, *freePosition_)) freePosition_ = {};
+  const Rect canvas = RectTransform::of(*object().parent()).rect();
+  const vec2 half = (kAroundPoint + kMargin) * screen / vec2(canvas.width, canvas.height);
+  const auto isFrameFree = [&](vec2 pixel) {
+    return std::ranges::all_of(std::initializer_list<vec2>{{0, 0}, {-1, -1}, {-1, 1}, {1, -1}, {1, 1}},
+        [&](vec2 corner) { return isFree(*battle, pixel + corner * half); });
+  };
+  if (freePosition_ && !isFrameFree(*freePosition_)) freePosition_ = {};
   for (int ring = 0; !freePosition_ && ring <= kSteps; ++ring)
     for (int x = -ring; !freePosition_ && x <= ring; ++x)
       for (int y = -ring; !freePosition_ && y <= ring; ++y) {
         const vec2 pixel = screen * (kBeside + kStep * vec2(x, y));
-        if (std::max(std::abs(x), std::abs(y)) == ring && isFree(*battle, pixel)) freePosition_ = pixel;
+        if (std::max(std::abs(x), std::abs(y)) == ring && isFrameFree(pixel)) freePosition_ = pixel;
       }
   return freePosition_ ? cornersAround(*freePosition_) : std::nullopt;
 }
 
 void GuidePointer::PointAt(vec2 low, vec2 high) {
-  constexpr float kMargin = 6;
   RectTransform& own = RectTransform::of(object());
   RectTransform& hand = RectTransform::of(Image_Hand->object());
   own.setAnchoredPosition((low + high) * 0.5f);
@@ -180,7 +197,7 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
 
   // The fingertip is beside the centre of a control, so that the control's text stays visible. The hand extends to the
   // lower right of the fingertip. If there isn't enough room, it extends to the left or upwards.
-  const vec2 fromMiddle = isFreePosition_ ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
+  const vec2 fromMiddle = target_ == Target::FreePosition ? vec2(0) : (high - low) * vec2(0.3f, 0.2f);
   const Rect screen = RectTransform::of(*object().parent()).rect();
   const vec2 middle = (low + high) * 0.5f, size = hand.size(), reach = fromMiddle + size;
   const bool isLeft = middle.x + reach.x > screen.x + screen.width, isAbove = middle.y - reach.y < screen.y;
@@ -202,12 +219,13 @@ void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
   // If the hand points at a free position in a battle, the text is always above it, because there are buttons at the
   // lower edge of the screen.
+  const bool isAbove = AreWordsAbove || target_ == Target::FreePosition;
   vec2 place(center, high.y + kGap + half.y);
-  if (isCloseButton_)  // puts the guide's text on the left of the close button
+  if (target_ == Target::CloseButton)  // puts the guide's text on the left of the close button
     place = {low.x - kGap - half.x, high.y - half.y};
-  else if (!AreWordsAbove && !isFreePosition_ && below >= lowest.y)
+  else if (!isAbove && below >= lowest.y)
     place = {center, below};
-  else if (!AreWordsAbove && !isFreePosition_ && beside.x >= lowest.x && beside.y >= lowest.y)
+  else if (!isAbove && beside.x >= lowest.x && beside.y >= lowest.y)
     place = beside;
   Rect_Words->setAnchoredPosition(glm::clamp(place, lowest, middle + room));
 }

@@ -28,24 +28,29 @@ public:
 
   void ShowThing(Ref<Object> thing);  // points at a control, or at an object in the scene
   using Corners = std::optional<std::pair<vec2, vec2>>;
-  // Returns the lower left and the upper right corner of the control or object, in the space of the pointer's parent.
-  // none: the object has no position on the screen.
+  // Returns the lower left and the upper right corner of the object, or of the control and its name, in the space of
+  // the pointer's parent. none: the object has no position on the screen.
   Corners cornersOf(const Object& thing) const;
 
   void onCreated() override;
   void onFrame() override;
 
 private:
+  // What the hand points at.
+  enum class Target : int32_t {
+    Thing,        // shown_, even while something covers it
+    Control,      // shown_, only while it can be touched
+    CloseButton,  // like Control; shown_ closes the window that covers the wanted control
+    FreePosition  // freePosition_
+  };
+
   Corners cornersAround(vec2 pixel) const;
   Corners findFreePosition();
   void PointAt(vec2 low, vec2 high);
   void layOutWords(vec2 low, vec2 high, vec2 corner) const;
 
+  Target target_ = Target::Thing;
   Ref<Object> shown_;
-  bool isFreePosition_ = false;
-  // isControl_ is true if shown_ is a control, which is only pointed at while it can be touched. isCloseButton_ is true
-  // if shown_ is the button that closes a window.
-  bool isControl_ = false, isCloseButton_ = false;
   std::optional<vec2> freePosition_;  // where the player can deploy a hero in the battle, in pixels
 };
 

@@ -3,6 +3,7 @@
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
+#include "guide/GuidePointer.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
@@ -11,6 +12,7 @@
 #include "modes/StageViewModel.h"
 #include "tables/ExcelData.h"
 #include "tables/StageTableItem.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
 
@@ -155,6 +157,18 @@ TEST_F(GuideTest, GuideDoesntReplaceTheBuildingThatThePlayerSelected) {
   waitFor(kMenu);
   step(60);
   EXPECT_EQ(read(kMenu), "征兵所");
+}
+
+TEST_F(GuideTest, HeroesCanBeDeployedAnywhereInTheGuidesFrame) {
+  enterCity();
+  follow([this] { return battle() && sees("点这里，让英雄上阵"); }, "the first stage");
+  const RectTransform& frame = RectTransform::of(findComponent<GuidePointer>()->object());
+  const Rect area = frame.rect();
+  for (const vec2 corner : {vec2(0, 0), vec2(0, 1), vec2(1, 0), vec2(1, 1)}) {
+    const vec2 place = vec2(area.x, area.y) + corner * vec2(area.width, area.height);
+    const vec2 pixel(screens().UICamera()->worldToScreen(frame.transform().toWorld(vec3(place, 0))));
+    EXPECT_TRUE(battle()->DropInHot(pixel)) << pixel.x << ", " << pixel.y;
+  }
 }
 
 TEST_F(GuideTest, GuideShowsWhereToDeployHeroes) {
