@@ -287,26 +287,33 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
 }
 
 void PlayerTest::take(const std::string& offer) {
-  constexpr const char* kList = "List_Offers";
-  constexpr vec2 kPull(0, 90);
+  const std::string kList = "List_Offers", kContent = kList + "/Content";
+  vec2 pull(0, 90);
   const auto findButton = [&]() -> Ref<Object> {
     for (const Ref<Text>& text : findComponents<Text>()) {
       Ref<Object> cell = text->text == offer ? text->object().parent() : nullptr;
       while (cell && !cell->child("Button_Take")) cell = cell->parent();
       const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr;
-      if (found && isReached(*found) && found->component<GameButton>()->IsButtonEnable) return found;
+      if (found && isReached(*found)) return found;
     }
     return {};
   };
-  const auto pullUntilItIsThere = [&] {
-    if (const Ref<Object> found = findButton()) return found;
-    if (isInReach(kList)) Finger().drag(kList, kPull);
-    frames(10, 0.1);  // waits until the list stands still
-    return findButton();
+  const auto scrollToTheOffer = [&]() -> Ref<Object> {
+    Ref<Object> button = findButton();
+    if (!button && isInReach(kList)) {
+      const vec2 before = Finger::middleOf(kContent);
+      Finger().drag(kList, pull);
+      frames(10, 0.1);  // waits until the list stands still
+      const bool isAtTheEnd = Finger::middleOf(kContent) == before;
+      if (isAtTheEnd) pull = -pull;
+      button = findButton();
+    }
+    // The service may not have sent yet what the offer costs. So the list stays there until the button is enabled.
+    return button && button->component<GameButton>()->IsButtonEnable ? button : nullptr;
   };
   waitFor(kList);
   frames(10, 0.1);
-  Finger().click(aim(pullUntilItIsThere, offer));
+  Finger().click(aim(scrollToTheOffer, offer));
   frames(10, 0.1);
 }
 
