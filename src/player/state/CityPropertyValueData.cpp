@@ -1,5 +1,7 @@
 #include "state/CityPropertyValueData.h"
 
+#include <algorithm>
+
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
 #include "net/messages/ServerRecords.h"
@@ -15,10 +17,16 @@ namespace {
 CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); }
 
 void beginDay() {
-  std::vector<std::string> counters;  // collected first, because listeners may add properties during the reset
+  using Counter = CityPropertyValueType;
+  // OnUpdate is always raised for these counters, in this order, even if the server hasn't sent them. The other daily
+  // counters follow. They are collected first, because listeners may add properties during the reset.
+  std::vector<std::string> counters = {Counter::DailyExpeditionResetTimes, Counter::DailyExpeditionResetTimesByReq,
+      Counter::DailyPvpTimes, Counter::SupportTimes, Counter::DailyBattleCityPvpTimes,
+      Counter::DailyBattleCityPvpBuyTimes};
   for (const auto& [name, value] : properties().propertyIntValue)
-    if (rules::isDailyCounter(name)) counters.push_back(name);
+    if (rules::isDailyCounter(name) && std::ranges::count(counters, name) == 0) counters.push_back(name);
   for (const std::string& name : counters) properties().SetIntValue(name, 0);
+  properties().GetTimes(Counter::Train_Req_Times);  // adds the counter if it is missing
   for (auto& [name, times] : properties().propertyTimesMap) times.dailyTimes = 0;
 }
 

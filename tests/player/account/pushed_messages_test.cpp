@@ -109,8 +109,14 @@ TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
   for (const char* const counter : kDaily) properties.SetIntValue(counter, 3);
   properties.SetIntValue("Honor", 3);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 2);
+  std::vector<std::string> updated;
+  properties.OnUpdate += [&](const std::string& name) { updated.push_back(name); };
   wallTime += std::chrono::hours(24);
   frames(20);
+  // Raised for the first six counters even if they had no value.
+  EXPECT_THAT(updated, testing::ElementsAre("DailyExpeditionResetTimes", "DailyExpeditionResetTimesByReq",
+                           "DailyPvpTimes", "SupportTimes", "DailyBattleCityPvpTimes", "DailyBattleCityPvpBuyTimes",
+                           "UnitDraft1", "UnitDraft2", "UnitDraft3", "DailyHeroDrinkTimes"));
   for (const char* const counter : kDaily) EXPECT_EQ(properties.GetIntValue(counter), 0) << counter;
   EXPECT_EQ(properties.GetIntValue("Honor"), 3);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);
