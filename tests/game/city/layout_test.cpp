@@ -49,7 +49,12 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   EXPECT_TRUE(sees("Content/Text_Num"));
   // A tap places a building on a free position.
   for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");
-  EXPECT_TRUE(sees("Panel_EditModel/Button_Save"));
+  tap("Panel_EditModel/Button_Save");
+  EXPECT_EQ(message(), "城市布局: 建筑都放好了。保存这个布局吗？\n不保存，改动就会丢失。 [取消] [确定]");
+  tap("取消");
+  tap("EditIndexChoose/Button_Edit");
+  EXPECT_FALSE(sees("Content/Text_Num"));
+  tap("全部收回");
   tap("Panel_EditModel/Button_Cancel");
   tap("确定");
   tap("EditIndexChoose/Button_Close");
