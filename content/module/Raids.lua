@@ -1,15 +1,7 @@
 local Offer = require "Offer"
 
--- Calls `start`, which starts a raid. The first raids of each day are free. After that, the player can pay for each
--- further raid.
-local function raid(start)
-  if native.GameHelper.CheckPlunderTimes(start) then start() end
-end
-
 -- Starts a raid, which begins with the search for an opponent.
-local function search()
-  raid(function() native.PlayerScene.ChangeToBattleScene(native.BattleModeType.PVP) end)
-end
+local function search() native.Raids.Search(0) end
 
 -- Shown before the search for an opponent. It names the price for looking at another opponent. If the player's city has
 -- a shield, it warns that an attack ends the shield.
@@ -252,7 +244,7 @@ function Panel_BattleReport:Refresh()
     self.onTap(cell, cell.Button_Take, function() watch(report.mark) end)
     cell.Button_Revenge:object():setActive(report.canRevenge)
     cell.Text_Revenge.text = text("UI_Report_Revenge")
-    self.onTap(cell, cell.Button_Revenge, function() raid(function() native.Raids.Revenge(report.mark, false, 0) end) end)
+    self.onTap(cell, cell.Button_Revenge, function() native.Raids.Revenge(report.mark, false, 0) end)
   end)
 end
 

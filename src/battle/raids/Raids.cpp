@@ -1,5 +1,6 @@
 #include "raids/Raids.h"
 
+#include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "assets/SoundManager.h"
 #include "core/EventHelper.h"
@@ -41,6 +42,11 @@ void search(int32_t direction) {
   });
 }
 
+// Calls `start`, which starts a raid. If today's free raids are used up, calls it only if the player agrees to pay.
+void startRaid(const Callback<>& start) {
+  if (GameHelper::CheckPlunderTimes(start)) start();
+}
+
 // Parses a JSON text inside a report. Some reports contain it with a backslash before each quote.
 Json parseInner(const Json& report, std::string_view name) {
   std::string text = jsonText(report.as_object().at(name));
@@ -67,10 +73,12 @@ void reportIfDamaged(const Work& work) {
 }  // namespace
 
 void Raids::Search(int32_t direction) {
-  PlayerInfo& player = PlayerInfo::Instance();
-  player.CacheSearchUsers = kNoOpponents;
-  player.MatchType = direction;
-  search(direction);
+  startRaid([direction] {
+    PlayerInfo& player = PlayerInfo::Instance();
+    player.CacheSearchUsers = kNoOpponents;
+    player.MatchType = direction;
+    search(direction);
+  });
 }
 
 void Raids::SearchAgain(int32_t direction) {
@@ -83,8 +91,10 @@ void Raids::SearchAgain(int32_t direction) {
 void Raids::SearchBeside(int32_t direction) { search(direction); }
 
 void Raids::Revenge(const std::string& raidId, bool force, int32_t gems) {
-  BuildingAddress::townHall().ask<Json>(C2S_Revenge{raidId, force, gems}, [](const Json& match) {
-    if (!match.is_null()) StartPVPByJson(match, BattleModeType::Revenge);
+  startRaid([=] {
+    BuildingAddress::townHall().ask<Json>(C2S_Revenge{raidId, force, gems}, [](const Json& match) {
+      if (!match.is_null()) StartPVPByJson(match, BattleModeType::Revenge);
+    });
   });
 }
 

@@ -8,12 +8,14 @@ namespace Ostra {
 struct Raids {
   static void start();  // call it at start-up; registers the functions that the city uses to start raids
 
-  // Searches for an opponent. The players are divided into sections by their honour. `direction` 0: searches all
-  // sections and prefers similar honour; 1: searches the next higher section; -1: the next lower one.
+  // Searches for an opponent. If today's free raids are used up, first asks whether the player pays for another raid.
+  // The players are divided into sections by their honour. `direction` 0: searches all sections and prefers similar
+  // honour; 1: searches the next higher section; -1: the next lower one.
   static void Search(int32_t direction = 0);
   static void SearchAgain(int32_t direction = 0);  // called during a raid; excludes all opponents since the last Search
   // Called after a search without a result; searches the next higher or lower section.
   static void SearchBeside(int32_t direction);
+  // Attacks the player who has raided this player's city. Asks about the price, as Search does.
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded

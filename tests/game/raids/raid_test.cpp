@@ -49,6 +49,16 @@ protected:
     });
   }
 
+  // The player who is logged in has already used all free raids of the day.
+  void useUpFreeRaids(const std::string& account) {
+    constexpr int kFree = 10;
+    JsonObject counts = local().city(account).at("propertyIntValue").as_object();
+    counts["DailyPvpTimes"] = kFree;
+    local().player(account, writeJson(JsonObject{{"propertyIntValue", counts}}));
+    GameData::CityPropertyValueData::Instance().SetIntValue(CityPropertyValueType::DailyPvpTimes, kFree);
+  }
+  static constexpr const char* kPrice = "今天的10次掠夺已经用完。花费10";  // part of the question before a further raid
+
   // Breaks the gate. Then one tap deploys all heroes.
   void attack() {
     if (!Gates::IsHasGate()) {  // the city has no gate, so a tap on the ground starts the fight
@@ -418,7 +428,13 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   tap("Button_Reports");
   EXPECT_NE(read("Panel_BattleReport/Text_Context").find("无法回放"), std::string::npos);
   EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
+  useUpFreeRaids("bob");
   tap("复仇");
+  EXPECT_NE(message().find(kPrice), std::string::npos);
+  tap("取消");
+  EXPECT_EQ(local().count("C2S_Revenge"), 0);
+  tap("复仇");
+  tap("确定");
   waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
 }
@@ -484,13 +500,9 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
 
 TEST_F(Raid, RaidsBeyondTheDailyLimitCostGems) {
   enterCity();
-  constexpr int kFree = 10;
-  JsonObject counts = local().city("ann").at("propertyIntValue").as_object();
-  counts["DailyPvpTimes"] = kFree;
-  local().player("ann", writeJson(JsonObject{{"propertyIntValue", counts}}));
-  GameData::CityPropertyValueData::Instance().SetIntValue(CityPropertyValueType::DailyPvpTimes, kFree);
+  useUpFreeRaids("ann");
   tap("Panel_PlayerMainView/Button_Attack");
-  EXPECT_NE(message().find("今天的10次掠夺已经用完。花费10"), std::string::npos);
+  EXPECT_NE(message().find(kPrice), std::string::npos);
   tap("确定");
   waitFor("Panel_BattleMainView/Card_4");
   waitUntil([] { return raid()->IsInitOutHot; }, "the cards to stand still");
