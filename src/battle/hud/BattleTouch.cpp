@@ -66,9 +66,11 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-// Tells the player why no unit can be deployed here, and marks the places where none can be deployed.
+// Tells the player why no unit can be deployed here, and marks the places where none can be deployed. While catapults
+// break the gate, the player can only wait, so nothing is explained.
 void explainBlockedPlace(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
+  if (GameBattle::BattleManager::Instance().IsBattleStart && !scene.IsInBattle) return;
   const bool isGateClosed = !scene.IsInBattle && Gates::IsHasGate() && !Gates::IsCanPutAllLayer1();
   screens().DriftAlertName(isGateClosed ? "UI_Drop_Gate" : "UI_Drop_Taken");
   const Ref<SceneHoldAreaDrawer> taken = SceneHoldAreaDrawer::CityHoldDrawer();
@@ -86,7 +88,7 @@ void explainBlockedPlace(const BattleScene& scene) {
 bool BattleTouch::DropUnit(vec2 screenPos) {
   constexpr float kFading = 0.5f;
   const auto scene = KvLib::GameSceneManager::Instance().Cur<BattleScene>();
-  if (!scene || RecordFactory::IsRecording() || isFull(*scene)) return false;
+  if (!scene || RecordFactory::IsRecording() || battleState().isBattleOver || isFull(*scene)) return false;
   auto place = CameraMove::Instance()->GetMapPosition(screenPos, true);
   if (!place) return false;
   if (scene->CanDropUnit() && !scene->DropInHot(screenPos)) {

@@ -176,8 +176,9 @@ void Panel_BattleMainViewScript::BattleOver(const ValueList& args) {
     if (isWin) Rect_MSoldierSelectBar->ReCallHeros();
   }
   SetActive(true);
-  // After a retreat before the attack, these buttons are still visible.
-  for (const Ref<GameButton>& each : {Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
+  // Until the result appears, the player can't do anything more. After a retreat before the attack, all these buttons
+  // are still visible.
+  for (const Ref<GameButton>& each : {Button_Exit, Button_ChangeEnemy, Button_StartPlunder, Button_Sneak})
     each->object().setActive(false);
   Text_TimeEffect->object().setActive(false);
   screens().Close(UIID::Panel_BattleTip);  // closes the messages, because the banner shows the result

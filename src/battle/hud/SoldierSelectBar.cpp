@@ -180,7 +180,7 @@ void SoldierSelectBar::updateCastleHeroNumber(const ValueList&) {
 // --- Dragging a card to the field.
 
 bool SoldierSelectBar::IsItemDraggable(Ref<BattleUIUnitItem> item, vec2) {
-  return !item->isOnField() && !item->isGray && !item->isDie;
+  return !battleState().isBattleOver && !item->isOnField() && !item->isGray && !item->isDie;
 }
 
 void SoldierSelectBar::BeginDragItem(Ref<BattleUIUnitItem> item) {

@@ -107,6 +107,8 @@ protected:
     return vec2(
         CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + who.transform().forward()));
   }
+  static constexpr vec2 kInTheCity{560, 200};  // a pixel inside the city, before the attack
+  static constexpr const char* kGateIsClosed = "城门还关着，先点“进攻”攻破它。";
   std::set<int64_t> casts_;
   bool hasUsedTactic_ = false;
 };
@@ -179,17 +181,34 @@ TEST_F(Raid, SecondSurpriseAttackInARaidIsIgnored) {
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 1);
 }
 
-// The player retreats before the attack. Until the result appears, the opponent's city is still visible.
-TEST_F(Raid, SurpriseAttackAfterARetreatIsIgnored) {
+// The player retreats before the attack. Until the result appears, the opponent's city is still visible, but nothing
+// can be done there any more.
+TEST_F(Raid, NothingCanBeStartedAfterARetreat) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   search();
   EXPECT_TRUE(sees("Button_Sneak"));
   tap("Button_Exit");
   tap("Dialog_MessageUI/Button_OK");
-  EXPECT_FALSE(sees("Button_Sneak"));
+  for (const char* const button : {"Button_Sneak", "Button_StartPlunder", "Button_ChangeEnemy", "Button_Exit"})
+    EXPECT_FALSE(sees(button)) << button;
   RaidViewModel::surprise("Ite_sneak_1");
+  Raids::Attack();
+  EXPECT_FALSE(GameBattle::BattleManager::Instance().IsBattleStart);
   waitFor("Panel_BattleResultUI");
   EXPECT_EQ(local().count("C2S_Sneak_Raid"), 0);
+}
+
+// Before the attack, a tap inside the city explains that the gate is closed. While the gate is being broken, there is
+// no attack button any more, so the same tap must not refer to it.
+TEST_F(Raid, TapsDuringTheAttackOnTheGateShowNoHint) {
+  enterCity();
+  search();
+  tap("Button_StartPlunder");
+  while (!raid()->IsInBattle) {
+    Finger().click(kInTheCity);
+    step(5);
+    EXPECT_FALSE(sees(kGateIsClosed));
+  }
 }
 
 // The camera has reached its limits. The first touch must not tilt it.
@@ -232,8 +251,8 @@ TEST_F(Raid, RetreatWithAStarIsAVictory) {
   enterCity();
   search();
   ASSERT_TRUE(Gates::IsHasGate());
-  Finger().click(vec2(560, 200));  // a position inside the city
-  waitFor("城门还关着，先点“进攻”攻破它。");
+  Finger().click(kInTheCity);
+  waitFor(kGateIsClosed);
   attack();
   GameBattle::BattleManager::Instance().KillTownHall();
   step(10);
