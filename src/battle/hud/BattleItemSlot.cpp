@@ -10,7 +10,7 @@
 namespace Ostra {
 
 void BattleItemSlot::Init() {
-  const BattleItem thing(key.c_str());
+  const BattleItem& thing = item_.emplace(key.c_str());
   object().setActive(thing.item != nullptr);
   if (!thing.item) return;
   Image_Icon->sprite = iconOf(IconType::ItemIcon, std::string(thing.item->Icon));
@@ -26,20 +26,19 @@ void BattleItemSlot::Init() {
 }
 
 void BattleItemSlot::use() {
-  const BattleItem thing(key.c_str());
-  if (!battleState().IsInBattle) return;
+  GameBattle::BattleManager& battle = GameBattle::BattleManager::Instance();
+  if (!battleState().IsInBattle || battle.isDecided()) return;
   if (GameBattle::battleUnits().Players.empty()) return screens().DriftAlertName("UI_ExploreMainView_20");
-  thing.use();
-  GameBattle::BattleManager::Instance().UseItemRecovery(thing.share);
-  --ownedCount_;
+  item_->use();
+  battle.UseItemRecovery(item_->share);
+  ownedCount_ -= item_->price->ResNum1;
   isUsedUp_ = isOnce;
   cooldownLeft_ = cooldown_;
   show();
 }
 
 void BattleItemSlot::show() {
-  const BattleItem thing(key.c_str());
-  const bool isThere = !isUsedUp_ && ownedCount_ >= thing.price->ResNum1, isWaiting = isThere && cooldownLeft_ > 0;
+  const bool isThere = !isUsedUp_ && ownedCount_ >= item_->price->ResNum1, isWaiting = isThere && cooldownLeft_ > 0;
   Text_Num->text = textOf("Panel_UIBattleItemScript_Item_Num", {ownedCount_});
   Image_Null->setActive(!isThere);
   Button->IsButtonEnable = isThere && !isWaiting;

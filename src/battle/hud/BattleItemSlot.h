@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "canvas/Image.h"
 #include "canvas/Text.h"
 #include "match/BattleItems.h"
@@ -28,6 +30,7 @@ private:
   void use();
   void show();
 
+  std::optional<BattleItem> item_;  // set by Init
   int32_t ownedCount_ = 0;
   float cooldown_ = 0;      // length of the cooldown in seconds
   float cooldownLeft_ = 0;  // remaining seconds of the cooldown

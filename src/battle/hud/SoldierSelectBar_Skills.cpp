@@ -121,13 +121,14 @@ void SoldierSelectBar::RefreshReliveUI() {
 }
 
 void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
-  if (CurrentScene::CurBattleType() != BattleType::PVE || BattleManager::Instance().HasRelive) return;
+  const BattleManager& battle = BattleManager::Instance();
+  if (CurrentScene::CurBattleType() != BattleType::PVE || battle.HasRelive || battle.isDecided()) return;
   const BattleItem tonic(BattleItem::kRevive);
   if (!tonic.item) return;
   if (!tonic.isAvailable()) return screens().DriftAlert(textOf("info_tips_00", {textOf(tonic.item->NameTextID)}));
   const auto revive = [item, tonic](bool yes) {
     BattleManager& manager = BattleManager::Instance();
-    if (!yes || !item || manager.HasRelive || battleState().isBattleOver) return;
+    if (!yes || !item || manager.HasRelive || manager.isDecided()) return;
     tonic.use();
     manager.HasRelive = true;
     manager.reviveShare = tonic.share;

@@ -81,6 +81,26 @@ TEST_F(StageHelpTest, ItemsReviveAndHealHeroes) {
   EXPECT_TRUE(battle()->IsInBattle);
 }
 
+// Two seconds pass between the death of the last enemy and the end of the battle.
+TEST_F(StageHelpTest, ItemsCantBeWastedAfterTheVictory) {
+  enter(BattleModeType::WorldMapStagePve, "Exp_Mission_1_Small_2");
+  keepEnemies();
+  attack();
+  waitUntil([] { return battleUnits().Players.size() >= 5; }, "all heroes to be on the field");
+  battleUnits().Players.front()->Kill();
+  waitUntil([this] { return sees("Card_0/Image_ReliveIcon"); }, "the offer to revive the hero");
+  BattleManager::Instance().KillAllEnemy();
+  waitUntil([] { return BattleManager::Instance().IsOver; }, "the victory");
+  for (const char* const name : {"Item_1", "Card_0"}) {
+    Finger().click(Finger::middleOf(*findObject(name)));
+    step(15);  // a click blocks all buttons for a moment
+  }
+  EXPECT_FALSE(battleState().isBattleOver);
+  ASSERT_FALSE(sees("Dialog_MessageUI"));
+  waitFor("Panel_BattleResultUI");
+  EXPECT_EQ(local().count("C2S_Battle_Use_Drug"), 0);
+}
+
 TEST_F(StageHelpTest, GuestHeroFightsForThePlayer) {
   enter(BattleModeType::EventStagePev, "Quest_1_1");
   EXPECT_TRUE(sees("Card_5"));
