@@ -11,6 +11,7 @@
 #include "fighters/Movement.h"
 #include "ground/BuildingLookup.h"
 #include "ground/Gates.h"
+#include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
@@ -107,7 +108,7 @@ protected:
     return vec2(
         CameraMove::Instance()->GetCamera()->worldToScreen(who.transform().position() + who.transform().forward()));
   }
-  static constexpr vec2 kInTheCity{560, 200};  // a pixel inside the city, before the attack
+  static constexpr vec2 kInTheCity{560, 260};  // a pixel inside the city, before the attack
   static constexpr const char* kGateIsClosed = "城门还关着，先点“进攻”攻破它。";
   std::set<int64_t> casts_;
   bool hasUsedTactic_ = false;
@@ -345,6 +346,24 @@ TEST_F(Raid, InterruptedRaidIsReportedAtTheNextLogin) {
   ASSERT_EQ(goOn(), kInTheGame);
   pass(std::chrono::minutes(0));
   EXPECT_EQ(message(), fmt::format("战报: 攻打{}时断线了，这一战按失败计算。 [确定]", opponent));
+}
+
+// Before the attack the camera can't be moved, and the player must decide whether the city is worth an attack. So they
+// must see all buildings, also on the highest terrace.
+TEST_F(Raid, AllBuildingsAreVisibleBeforeTheAttack) {
+  constexpr vec2 kLowest(0, 120), kHighest(1136, 600);  // between the cards of the heroes and the clock, in pixels
+  local().player("bob", R"({"instances": [{"instanceId": 10000, "pos": {"x": 35, "y": 25}},
+      {"instanceId": 10002, "pos": {"x": 30, "y": 3}}, {"instanceId": 10003, "pos": {"x": 30, "y": 36}},
+      {"codename": "Gate", "pos": {"x": 2, "y": 22}}]})");
+  enterCity();
+  search();
+  EXPECT_GT(ground().BuildingList.size(), 5u);
+  for (const auto& [id, building] : ground().BuildingList) {
+    const vec2 pixel(
+        CameraMove::Instance()->GetCamera()->worldToScreen(building->buildingInfo->transform().position()));
+    EXPECT_TRUE(glm::clamp(pixel, kLowest, kHighest) == pixel)
+        << building->CodeName << " is at " << pixel.x << ", " << pixel.y;
+  }
 }
 
 // When the gate has fallen, the camera must show the town, even if the town is on the terraces.
