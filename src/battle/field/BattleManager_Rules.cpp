@@ -81,9 +81,7 @@ void BattleManager::removeBeforeGate(Fighter& dying) {
   if (revealHiddenUnits(enemies) || !enemies.empty() || battleState().isBattleOver || scene_->summonReinforcements())
     return;
   win();
-  CaculateStars(false);
-  setStars(std::max(battleState().BattleStar, 1));
-  IsOver = true;
+  fixStarsOfVictory();
   OutCityOver(true);
 }
 
@@ -106,9 +104,7 @@ void BattleManager::removeOfCity(Fighter& dying) {
   const bool isBeaten = all.AllEnemys.empty() || (all.Enemys.empty() && buildings > 0);
   if (!isBeaten || battleState().isBattleOver || IsOver || scene_->summonReinforcements()) return;
   constexpr float kToEnjoy = 2;
-  CaculateStars(false);
-  setStars(std::max(battleState().BattleStar, 1));  // a victory has at least one star
-  IsOver = true;
+  fixStarsOfVictory();
   // Nothing is left to plunder, because a victory gives the attacker all the loot.
   battleState().PlunderGold = battleState().PlunderFood = 0;
   PlunderResChange();
@@ -142,6 +138,14 @@ int32_t BattleManager::DestoryPercent() const {
 
 void BattleManager::setStars(int32_t stars) {
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
+}
+
+// Called when all enemies are dead. A victory has at least one star, even if the attacker's last unit on the field has
+// died before the last enemy.
+void BattleManager::fixStarsOfVictory() {
+  CaculateStars(false);
+  setStars(std::max(battleState().BattleStar, 1));
+  IsOver = true;
 }
 
 void BattleManager::CaculateStars(bool isPullout) {

@@ -2,6 +2,8 @@
 #include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "camera/CameraMove.h"
+#include "core/ClientData.h"
+#include "field/BattleManager.h"
 #include "fighters/BattleUnits.h"
 #include "ground/Ground.h"
 #include "heroes/PerformingData.h"
@@ -49,6 +51,31 @@ TEST_F(ArenaTest, ArenaVictoryImprovesTheRank) {
   comeHome();
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
   EXPECT_EQ(offers.place(kMode) < place, isWin);
+}
+
+// The only hero on the field dies, while others wait in reserve. An attack of the dead hero then kills the last enemy.
+TEST_F(ArenaTest, VictoryWithoutALivingHeroOnTheFieldImprovesTheRank) {
+  enterCity();
+  GameData::ClientData::Instance().AutoBattleSettings(false);  // one tap deploys one hero
+  enter("Button_Arena");
+  tap("Panel_Arena/Button_LineUp");
+  const int32_t place = ArenaViewModel::Instance().place(BattleModeType::Arena);
+  tapFirst("Panel_Arena/Box/List_Opponents", "Button_Take");
+  waitUntil([] { return arena() && arena()->IsInBattle; }, "the fight");
+  const vec3 own = ground().OutSideMapCenter + vec3(5, 0, 7);
+  Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(own)));
+  const auto& onField = GameBattle::battleUnits().Players;
+  waitUntil([&] { return onField.size() == 1; }, "a hero on the field");
+  step(60);  // the service rejects a battle that is won at once
+  onField.front()->Kill();
+  waitUntil([&] { return onField.empty(); }, "the death of the hero");
+  EXPECT_FALSE(battleState().isBattleOver);
+  GameBattle::BattleManager::Instance().KillAllEnemy();
+  waitFor("Panel_BattleResultUI");
+  EXPECT_TRUE(arena()->IsBattleWin);
+  EXPECT_EQ(battleState().BattleStar, 1);
+  comeHome();
+  EXPECT_LT(ArenaViewModel::Instance().place(BattleModeType::Arena), place);
 }
 
 TEST(ArenaOpponents, OpponentsHaveHigherAndLowerRanksThanThePlayer) {
