@@ -53,7 +53,7 @@ struct ServerOnlyPlayerData {
   UnfinishedBattle battle;
   FoundOpponent met;
   std::optional<int64_t> lastMet;  // the last opponent of a search or of a revenge; the next search skips it
-  int32_t searches = 0;            // number of searches; some find a camp instead of a player
+  int32_t searches = 0;            // number of paid searches; some find a camp instead of a player
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot

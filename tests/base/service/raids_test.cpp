@@ -272,10 +272,11 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_THROW(endRaid(cities, raids[0], {"", "", Json(result(3, 90000, 0))}, now), Refusal);
 }
 
-// Every tenth search finds a camp. Camps are the rows PVE_2, PVE_4, PVE_6 and so on of the table PVE_LEVEL.
-TEST_F(Raids, EveryTenthSearchFindsACamp) {
+// Every tenth paid search finds a camp. Camps are the rows PVE_2, PVE_4, PVE_6 and so on of the table PVE_LEVEL.
+TEST_F(Raids, EveryTenthPaidSearchFindsACamp) {
+  for (int i = 0; i < 20; ++i, city()) EXPECT_TRUE(search().contains("oppCity")) << "the search is free";
+  search();  // free
   for (int i = 1; i < 10; ++i) EXPECT_TRUE(search().contains("oppCity")) << i;
-  city();
   EXPECT_EQ(search().at("stageCodename"), "PVE_2");
   const int64_t gold = amountOf("gold");
   EXPECT_TRUE(search().contains("oppCity"));

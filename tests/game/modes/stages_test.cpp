@@ -368,18 +368,21 @@ TEST_F(BattleRequestsTest, AirshipStartsTheSearchForOpponents) {
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
 }
 
-// Every tenth search finds a camp. The player can plunder it like another player's city, or search for the next
+// Every tenth paid search finds a camp. The player can plunder it like another player's city, or search for the next
 // opponent.
 TEST_F(BattleRequestsTest, SearchMayFindACamp) {
+  const auto findACamp = [this] {
+    tap("Panel_PlayerMainView/Button_Attack");  // the first search is free, so it doesn't count
+    tap("Panel_BattleMainView/Button_ChangeEnemy");
+    waitFor("半路遇上一处敌营，打！");
+  };
   enterCity(R"({"secrets": {"searches": 9}})");
-  tap("Panel_PlayerMainView/Button_Attack");
-  waitFor("半路遇上一处敌营，打！");
+  findACamp();
   EXPECT_EQ(read("Panel_BattleMainView/Text_PlunderMoney"), "3000") << "the loot that the player can carry";
   win();
   EXPECT_TRUE(StageViewModel::hasPassed("PVE_6"));
   local().player("ann", R"({"secrets": {"searches": 19}})");
-  tap("Panel_PlayerMainView/Button_Attack");
-  waitFor("半路遇上一处敌营，打！");
+  findACamp();
   tap("Panel_BattleMainView/Button_ChangeEnemy");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "a player's city");
 }

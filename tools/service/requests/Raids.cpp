@@ -105,13 +105,15 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   const bool isCamp = isFighting(city, "level");                     // the last search found a camp
   const bool isNext = isCamp || city.stored.serverOnly.met.id != 0;  // the player searches again without returning home
   leaveBattle(city);
-  if (isNext || met != std::vector<int64_t>{0}) {  // only the first search is free
+  const bool isPaid = isNext || met != std::vector<int64_t>{0};  // only the first search is free
+  if (isPaid) {
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
     city.pay({{"Res", "Gold", price}});
   }
+  // Free searches don't count. Otherwise the player could find camps for nothing, by returning home after each search.
   const int32_t searches = city.global("RAID_SEARCHES_TO_STAGE");
-  if (searches > 0 && ++city.stored.serverOnly.searches % searches == 0)
+  if (isPaid && searches > 0 && ++city.stored.serverOnly.searches % searches == 0)
     if (const PVE_LEVELTableItem* const camp = campFor(city)) return beginCampBattle(city, *camp);
   if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
   const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
