@@ -264,46 +264,54 @@ int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   return 0;
 }
 
+// Returns the report that the defender can read. It also identifies the replay, and allows a revenge.
+JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, const Loot& loot) {
+  JsonArray heroes;
+  for (const Json& hero : headsOf(fightersOf(attacker, field::kAttackers)))
+    heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
+        {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
+  return {{"time", toMs(attacker.now)}, {"id", std::to_string(raid)}, {"attackerId", attacker.id},
+      {"attackerName", attacker.stored.at(field::kName)}, {"attackerLevel", attacker.level()},
+      {"attackerHonor", attacker.honour()}, {"title", attacker.title()}, {"activityTitle", ""},
+      {"head", attacker.stored[field::kWho].at("head")},
+      {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
+      {"sneakSucceed", attacker.stored.serverOnly.isSurprise ? "true" : "false"}, {"gateStar", 0},
+      {"gateRewardHonor", 0}, {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
+      {"rewardHonor", outcome[RaidResult::kHonour]}, {"heros", heroes}, {"revenge", kRevengeOpen},
+      {"replayVersion", attacker.global("BATTLE_REPLAY_DEF_VERSION")}};
+}
+
+// If there are too many reports, removes the oldest ones and their replays.
+void addReport(City& defender, const JsonObject& report) {
+  JsonArray& reports = listIn(defender.stored, field::kReports);
+  reports.insert(reports.begin(), report);
+  while (reports.size() > static_cast<size_t>(defender.global("BATTLE_LOG_NUM"))) {
+    defender.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
+    reports.pop_back();
+  }
+}
+
 // The defender loses the loot, and gets a shield and a report.
-void applyToDefender(City& city, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
+void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
   JsonObject& record = groupIn(defender.stored, field::kRecord);
   addTo(record, "defenseCount");
   countStars(listIn(record, "defenses"), outcome[RaidResult::kStars]);
-  const bool isSurprised = city.stored.serverOnly.isSurprise;
-  const int64_t gateEnd = breakGate(defender, outcome, isSurprised);
-  const int64_t shield = toMs(city.now + std::chrono::hours(city.global("RAID_SHIELD_HOURS")));
-  giveBuff(defender, "Buff_Shield", shield);
+  const int64_t gateEnd = breakGate(defender, outcome, attacker.stored.serverOnly.isSurprise);
+  const int64_t shieldEnd = toMs(attacker.now + std::chrono::hours(attacker.global("RAID_SHIELD_HOURS")));
+  giveBuff(defender, "Buff_Shield", shieldEnd);
 
-  JsonArray heroes;
-  for (const Json& hero : headsOf(fightersOf(city, field::kAttackers)))
-    heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
-        {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
-  const JsonObject& who = city.stored[field::kWho].as_object();
-  JsonObject report = {{"time", toMs(city.now)}, {"id", std::to_string(raid)}, {"attackerId", city.id},
-      {"attackerName", city.stored.at(field::kName)}, {"attackerLevel", city.level()}, {"attackerHonor", city.honour()},
-      {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")},
-      {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
-      {"sneakSucceed", isSurprised ? "true" : "false"}, {"gateStar", 0}, {"gateRewardHonor", 0},
-      {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
-      {"rewardHonor", outcome[RaidResult::kHonour]}, {"heros", heroes}, {"revenge", kRevengeOpen},
-      {"replayVersion", city.global("BATTLE_REPLAY_DEF_VERSION")}};
-  JsonArray& reports = listIn(defender.stored, field::kReports);
-  reports.insert(reports.begin(), report);
-  while (reports.size() > static_cast<size_t>(city.global("BATTLE_LOG_NUM"))) {
-    city.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
-    reports.pop_back();
-  }
-
+  const JsonObject report = makeReport(attacker, raid, outcome, loot);
+  addReport(defender, report);
   JsonObject news = TypeConverter<GameModel::ProtocolStructure::MyCityStatus>::write(
-      {.attackName = jsonText(city.stored.at(field::kName)),
-          .attackTime = toMs(city.now),
+      {.attackName = jsonText(attacker.stored.at(field::kName)),
+          .attackTime = toMs(attacker.now),
           .gateEndTime = gateEnd,
           .gold = loot.gold,
           .oil = loot.food,
-          .sheild = shield,
-          .userId = city.id})
+          .sheild = shieldEnd,
+          .userId = attacker.id})
                         .as_object();
   news["raid"] = report;
   defender.tell("S2C_City_Attacked", news);
