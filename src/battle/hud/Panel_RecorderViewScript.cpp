@@ -2,7 +2,7 @@
 
 #include "core/GameColors.h"
 #include "match/BattleData.h"
-#include "record/Recorder.h"
+#include "raids/RaidViewModel.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/MatchTableItem.h"
@@ -50,24 +50,21 @@ void Panel_RecorderViewScript::Open() {
   const BattleData& battle = BattleData::Instance();
   const auto& defender = battle.Defender->PlayerData;
   const auto& attacker = *battle.Attacker;
-  const CityFightResult& result = Recorder::Instance().cityResult;
-  const int32_t change = result.isCityBattleWin ? std::abs(result.Honour) : -std::abs(result.Honour);
-  // With a certain law, the defender can gain a different amount of honour than the attacker loses.
-  const bool isRaised = !result.isCityBattleWin && result.IsHaveHonorBuff == 1;
+  const HonourChange honour = RaidViewModel::honourChange();
   Defender->Show({.title = PlayerHeadHelper::GetTitle(defender.activityTitle, defender.title),
       .head = defender.head,
       .name = defender.name,
       .clan = defender.clanName,
       .level = defender.level,
       .honor = defender.honorScore,
-      .change = isRaised ? battle.Defender->CityFailHonor() : -change});
+      .change = honour.defender});
   Attacker->Show({.title = PlayerHeadHelper::GetTitle(attacker.ActivityTitle, attacker.Title),
       .head = attacker.Head,
       .name = attacker.name,
       .clan = attacker.legion,
       .level = attacker.level,
       .honor = attacker.honor,
-      .change = change});
+      .change = honour.attacker});
   Defender->Text_Title->text = textOf("UI_RecorderView_11");
   Defender->Text_Res->text = textOf("UI_RecorderView_4");
   Attacker->Text_Title->text = textOf("UI_RecorderView_12");

@@ -63,20 +63,32 @@ std::string hintAtStores(const CityAttackScene& battle) {
 
 }  // namespace
 
+HonourChange RaidViewModel::honourChange() {
+  const CityFightResult& result = Recorder::Instance().cityResult;
+  const GameBattle::BattleDefenderItem& defender = *GameBattle::BattleData::Instance().Defender;
+  // An interrupted raid has no recorded result. It counts as lost.
+  const int32_t honour = result.CityBattleResult == 0 ? defender.CityFailHonor() : std::abs(result.Honour);
+  // The defender can't lose more honour than they had.
+  if (result.isCityBattleWin) return {honour, -std::min(honour, defender.PlayerData.honorScore)};
+  // With a certain law, the defender can gain a different amount of honour than the attacker loses.
+  return {-honour, result.IsHaveHonorBuff == 1 ? defender.CityFailHonor() : honour};
+}
+
 // After a replay, returns the recorded result. After a battle, returns the result that the service has sent. Until it
 // arrives, returns the result that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
   const CityFightResult& seen = Recorder::Instance().cityResult;
+  const HonourChange honour = honourChange();
   RaidOutcome outcome{.stars = seen.CityStars,
       .opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name,
-      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, seen.isCityBattleWin ? seen.Honour : -seen.Honour),
+      .gains = gainsOf(seen.PlunderGold, seen.PlunderFood, honour.attacker),
       .facts = textOf("UI_Raid_Facts", {seen.BuildingDestoryPercent, seen.KillHeroNumber}),
       .isDefence = GameBattleHelper::IsOwnDefence(),
       .isWhole = !RecordFactory::IsRecording() || battleState().Frame >= seen.CityOverFrame,
       .defenders = static_cast<int32_t>(GameBattle::BattleManager::Instance().EnemyHeroBattleStatisticalList.size())};
   if (outcome.isDefence) {
     outcome.opponent = GameBattle::BattleData::Instance().Attacker->name;
-    outcome.gains = gainsOf(-seen.PlunderGold, -seen.PlunderFood, 0);
+    outcome.gains = gainsOf(-seen.PlunderGold, -seen.PlunderFood, honour.defender);
   }
   const auto battle = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>();
   if (!battle || RecordFactory::IsRecording()) return outcome;
@@ -192,7 +204,7 @@ std::vector<RaidReport> RaidViewModel::reports() {
     report.isWin = !raid.IsWin;
     report.canRevenge = raid.revenge == BattleReportModel::REVENGER_TRUE;
     if (raid.replayVersion != Globals::number("BATTLE_REPLAY_DEF_VERSION")) report.noReplay = textOf("UI_Replay_Old");
-    report.gains = gainsOf(-raid.GetGold, -raid.GetFood, 0);
+    report.gains = gainsOf(-raid.GetGold, -raid.GetFood, -raid.IncityHonor);
   }
   std::ranges::stable_sort(reports, std::greater(), &RaidReport::reportTime);
   return reports;

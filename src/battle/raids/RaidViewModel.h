@@ -39,8 +39,14 @@ struct RaidReport {
   std::vector<CostLine> gains;
 };
 
+// How a raid changes the honour of both players.
+struct HonourChange {
+  int32_t attacker = 0, defender = 0;
+};
+
 struct RaidViewModel {
   static RaidOutcome outcome();  // result of the battle or replay that has just ended
+  static HonourChange honourChange();  // of the recorded raid
 
   static std::string retreat();  // text that asks whether the player really wants to leave the battle
 

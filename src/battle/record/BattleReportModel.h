@@ -29,7 +29,8 @@ struct BattleReportModel {
   int32_t GetGold = 0, GetFood = 0;  // plundered by the attacker
   // The following results are from the attacker's point of view.
   bool IsSneakWin = false, IsHaveGateBattle = false, IsHaveIncityBattle = false, IsWin = false;
-  int32_t GateStar = 0, GateHonor = 0, IncityDestory = 0, IncityStar = 0, IncityHonor = 0;
+  int32_t GateStar = 0, GateHonor = 0, IncityDestory = 0, IncityStar = 0;
+  int32_t IncityHonor = 0;  // honour that the defender has lost; below 0: honour that the defender has won
   int32_t revenge = 0, replayVersion = 0;
 };
 

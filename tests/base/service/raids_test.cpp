@@ -95,8 +95,8 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
   };
   bob("C2S_Return_Home");
-  cities.change(kBob,
-      {{"gold", 40}, {"food", 5000}, {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
+  cities.change(kBob, {{"gold", 40}, {"food", 5000}, {"propertyIntValue", {{"Honor", 20}}},
+                          {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}}}}});
   const JsonObject match = search();  // players are found before bots
   ASSERT_EQ(match.at("oppCity").at("userId"), kBob.longId());
   EXPECT_EQ(loot(match, "Gold"), 40) << "the loot can't exceed the defender's gold";
@@ -112,11 +112,12 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   EXPECT_TRUE(send("C2S_Battle_Log", {"3", R"({"cmds": [{"testData": "late"}]})"}).empty());
 
   const JsonArray news = cities.takeMessages(kBob);
-  EXPECT_EQ(pushes(news), fmt::format("-Gold 40, -Elixir {}", food));
+  EXPECT_EQ(pushes(news), fmt::format("-Gold 40, -Elixir {}, -Honor 20", food));
   EXPECT_EQ(news.back().at("messageType"), "S2C_City_Attacked");
   const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
   EXPECT_EQ(news.back().at("data").at("raid"), report);
   EXPECT_EQ(report.at("star"), 3);
+  EXPECT_EQ(report.at("rewardHonor"), 20) << "the defender had only 20 honour to lose";
   const WallTime repaired = fromMs(news.back().at("data").at("gateEndTime"));
   EXPECT_GT(repaired, now) << "the broken gate needs a repair";
   const std::string raid = jsonText(report.at("id"));
@@ -207,8 +208,11 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
   EXPECT_EQ(honour(), 85) << "a retreat is always a defeat";
-  const Json report = cities.takeMessages(kBob).back().at("data").at("raid");
+  const JsonArray news = cities.takeMessages(kBob);
+  EXPECT_EQ(pushes(news), "Honor 15") << "a successful defence";
+  const Json report = news.back().at("data").at("raid");
   EXPECT_EQ(report.at("star"), 0);
+  EXPECT_EQ(report.at("rewardHonor"), -15);
   EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city"),
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
@@ -379,6 +383,7 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
 TEST_F(Raids, ExaggeratedResultsAreLimited) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  cities.change(kBob, {{"propertyIntValue", {{"Honor", 100}}}});
   ASSERT_EQ(search().at("oppCity").at("userId"), kBob.longId());
   log(0);
   now += seconds(60);

@@ -431,7 +431,8 @@ TEST_F(Raid, DuelsAndCampsReportTheirStars) {
 // device.
 TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   constexpr const char* kAccount = "Panel_Login/Input_Name";
-  local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000})");
+  local().player("bob", R"({"name": "乙", "gold": 3000, "food": 2000, "propertyIntValue": {
+      "ResetTownHallLevel": 1, "UnitDraft1": 0, "UnitDraft2": 0, "UnitDraft3": 0, "Honor": 100}})");
   enterCity();
   search();
   const Course fought = fight();
@@ -449,10 +450,13 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   tap("Button_Reports");
   waitFor("守城失败  ★★★");
   EXPECT_EQ(read("Panel_BattleReport/Cost_1/Text_Count").front(), '-');
+  EXPECT_EQ(read("Panel_BattleReport/Cost_3/Text_Count"), "-30");
+  EXPECT_EQ(PlayerInfo::Pd().Honor(), 70);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
   EXPECT_GT(replay()->MaxBattleTime, 0);  // without this, the clock of the replay wouldn't run
+  EXPECT_EQ(read("Defender/Text_Honor") + " " + read("Defender/Text_HonorChange"), "100 -30");
   EXPECT_EQ(watch(), fought);
   EXPECT_EQ(read("Panel_RecordResultUI/Text_Title"), "守城失败");
   EXPECT_EQ(read("Panel_RecordResultUI/Gain_1/Text_Count").front(), '-');

@@ -163,7 +163,8 @@ struct RaidResult {
   std::vector<int32_t> values;
   int32_t operator[](ValueIndex place) const { return values.at(place); }
 
-  RaidResult() : values(kSoldiers + 1) {}  // the result of a lost raid: all values are 0
+  // A lost raid without any damage.
+  explicit RaidResult(int32_t lostHonour) : values(kSoldiers + 1) { values[kHonour] = -lostHonour; }
   explicit RaidResult(std::string_view line) {
     while (!line.empty()) {
       const std::string_view each = line.substr(0, line.find(','));
@@ -264,8 +265,17 @@ int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   return 0;
 }
 
-// Returns the report that the defender can read. It also identifies the replay, and allows a revenge.
-JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, const Loot& loot) {
+// Changes the defender's honour, which can't fall below 0. Returns the actual change.
+int32_t changeHonour(City& defender, int32_t change) {
+  change = std::max(change, -defender.honour());
+  defender.gain({{"Honor", "Honor", std::max(change, 0)}});
+  defender.pay({{"Honor", "Honor", std::max(-change, 0)}});
+  return change;
+}
+
+// Returns the report that the defender can read. It also identifies the replay, and allows a revenge. `honour`: change
+// of the defender's honour.
+JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, const Loot& loot, int32_t honour) {
   JsonArray heroes;
   for (const Json& hero : headsOf(fightersOf(attacker, field::kAttackers)))
     heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
@@ -277,7 +287,7 @@ JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, c
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", attacker.stored.serverOnly.isSurprise ? "true" : "false"}, {"gateStar", 0},
       {"gateRewardHonor", 0}, {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
-      {"rewardHonor", outcome[RaidResult::kHonour]}, {"heros", heroes}, {"revenge", kRevengeOpen},
+      {"rewardHonor", -honour}, {"heros", heroes}, {"revenge", kRevengeOpen},
       {"replayVersion", attacker.global("BATTLE_REPLAY_DEF_VERSION")}};
 }
 
@@ -291,10 +301,12 @@ void addReport(City& defender, const JsonObject& report) {
   }
 }
 
-// The defender loses the loot, and gets a shield and a report.
+// The defender loses the loot, and the honour that the attacker wins. After a lost raid, the defender wins honour. The
+// city is then protected for some time.
 void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
+  const int32_t honour = changeHonour(defender, -outcome[RaidResult::kHonour]);
   JsonObject& record = groupIn(defender.stored, field::kRecord);
   addTo(record, "defenseCount");
   countStars(listIn(record, "defenses"), outcome[RaidResult::kStars]);
@@ -302,7 +314,7 @@ void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidRes
   const int64_t shieldEnd = toMs(attacker.now + std::chrono::hours(attacker.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Buff_Shield", shieldEnd);
 
-  const JsonObject report = makeReport(attacker, raid, outcome, loot);
+  const JsonObject report = makeReport(attacker, raid, outcome, loot, honour);
   addReport(defender, report);
   JsonObject news = TypeConverter<GameModel::ProtocolStructure::MyCityStatus>::write(
       {.attackName = jsonText(attacker.stored.at(field::kName)),
@@ -408,7 +420,8 @@ void breakOffRaid(City& city, int64_t defender) {
   const std::optional<int64_t> raid = city.stored.serverOnly.raid;
   if (!raid) return;
   city.cities.replays.finish(*raid);
-  city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, RaidResult(), {}); });
+  const RaidResult lost(city.global("RAID_HONOR_FAIL"));
+  city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, lost, {}); });
 }
 
 // --- Raids on absent players.
