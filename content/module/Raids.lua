@@ -15,7 +15,7 @@ function Dialog_SearchEnemy:Refresh()
   self.Text_Context.text = offer.info
   self.ShowCosts(self, offer.costs)
   self.Text_OK.text = text("UI_Search")
-  self.Text_Explore.text = text("UI_Explorer_Title")
+  self.Text_Explore.text = text("UI_WorldMap_Camps")
   self.Button_Explore.onEnableClick:add(function()
     self:CloseThis()
     native.Screens.Show("Dialog_ExplorerUI")

@@ -195,7 +195,7 @@ end
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()
-  self.Text_Title.text = text("UI_Explorer_Title")
+  self.Text_Title.text = text("UI_WorldMap_Camps")
   self:FollowDays("ShowCamps")
   self:ShowCamps()
 end
