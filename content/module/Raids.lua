@@ -210,6 +210,7 @@ function Dialog_SneakItemChoose:Created() end
 
 function Dialog_SneakItemChoose:Refresh()
   self.Text_Title.text = text("UI_Raid_Surprise")
+  self.Text_Context.text = text("UI_Raid_Surprise_Rules")
   self:ShowOffers(self.List_Offers, native.RaidViewModel.surprises(), text("UI_Bag_Use"), function(offer)
     self:CloseThis()
     native.RaidViewModel.surprise(offer.tid)
