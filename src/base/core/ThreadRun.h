@@ -35,10 +35,11 @@ public:
   void onDestroyed() override;
 };
 
-// A task that can be stopped. The code that does the work checks isRunning() from time to time.
+// A task that can be stopped. Before each step, the code that does the work calls beginStep() and checks isRunning().
 class IThreadTask {
 public:
   virtual ~IThreadTask() = default;
+  virtual void beginStep() {}  // a task that is limited to a number of steps counts them here
   virtual bool isRunning() const = 0;
   virtual void run() = 0;
   virtual void stop() = 0;

@@ -63,6 +63,12 @@ void PathFinderFast::Grid(const ByteMatrix* grid) {
   grid_ = grid;
 }
 
+bool PathFinderFast::beginStep() {
+  if (!task) return true;
+  task->beginStep();
+  return task->isRunning();
+}
+
 template <class IsGoal>
 std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsGoal& isGoal) {
   const int32_t w = HeuristicEstimate;
@@ -93,7 +99,7 @@ std::optional<uint32_t> PathFinderFast::search(Point start, Point end, const IsG
   nodes_[first] = {HeuristicEstimate, 0, first, openStatus};
   open_.Push(first, HeuristicEstimate);
   const size_t directions = Diagonals ? std::size(kDirections) : kStraight;
-  for (int32_t closed = 0; open_.Count() > 0 && (!task || task->isRunning());) {
+  for (int32_t closed = 0; open_.Count() > 0 && beginStep();) {
     const uint32_t cell = open_.Pop();
     Node& node = nodes_[cell];
     if (node.status == closedStatus) continue;

@@ -70,10 +70,12 @@ public:
   static constexpr uint32_t kNowhere = std::numeric_limits<uint32_t>::max();
   std::vector<uint32_t> FindAll(Point goal);
 
-  // The task for which paths are searched. If it is stopped, the search ends without a result. Null: nothing stops it.
-  const IThreadTask* task = nullptr;
+  // The task for which paths are searched. Each visited cell is a step. If the task is stopped, the search ends without
+  // a result. Null: nothing stops it.
+  IThreadTask* task = nullptr;
 
 private:
+  bool beginStep();  // false: the task was stopped
   // Searches for a cell for which `isGoal` returns true, and returns its index. None: no such cell was reached.
   template <class IsGoal>
   std::optional<uint32_t> search(Point start, Point end, const IsGoal& isGoal);

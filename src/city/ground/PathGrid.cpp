@@ -213,20 +213,20 @@ void PathGrid::addCrowd(ByteMatrix& costs, Crowd crowd) const {
 }
 
 std::vector<Game::AI::PathFinderNode> PathGrid::search(
-    ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* task) {
+    ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, IThreadTask* task) {
   costs_ = open;
   addCrowd(costs_, crowd);
   finder_->task = task;
   return finder_->FindPath(end, start);
 }
 
-std::vector<vec2> PathGrid::findPath(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+std::vector<vec2> PathGrid::findPath(vec2 from, vec2 to, Crowd crowd, IThreadTask* task) {
   const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
   return turnsOf(from, search(*start, *end, open_, crowd, task));
 }
 
-std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task) {
+std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, IThreadTask* task) {
   const std::optional<ivec2> start = nearestCorner(from), end = nearestCorner(to);
   if (!start || !end || !areConnected(*start, *end)) return {};
   const ByteMatrix* const known = corridor(*start, *end);

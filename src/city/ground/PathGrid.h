@@ -42,10 +42,10 @@ public:
   using Crowd = std::span<const PathBlockingUnit>;
   // Returns the points at which the path turns, and its end, in walking order. Empty: there is no path, or the start is
   // already the goal. `task` can stop the search.
-  std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, const IThreadTask* task = nullptr);
+  std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, IThreadTask* task = nullptr);
   // Like `findPath`, but faster if many units walk to the same goal. Searches only near the rough paths of these units:
   // see Corridor. If a unit blocks the path, returns an empty list.
-  std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, const IThreadTask* task = nullptr);
+  std::vector<vec2> findPathInCorridor(vec2 from, vec2 to, Crowd crowd, IThreadTask* task = nullptr);
   // Raises the costs near the units in `crowd`, so that a search avoids these units.
   void addCrowd(ByteMatrix& costs, Crowd crowd) const;
   bool isClear(vec2 from, vec2 to, const ByteMatrix& costs) const;
@@ -69,7 +69,7 @@ private:
   void closeSmallAreas();
   static bool isPlain(const ByteMatrix& costs, ivec2 corner);
   std::vector<Game::AI::PathFinderNode> search(
-      ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, const IThreadTask* task);
+      ivec2 start, ivec2 end, const ByteMatrix& open, Crowd crowd, IThreadTask* task);
   std::vector<vec2> turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const;
   const ByteMatrix* corridor(ivec2 start, ivec2 end);
   uint16_t areaOf(ivec2 corner) const {

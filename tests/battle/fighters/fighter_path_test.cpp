@@ -122,14 +122,15 @@ TEST_F(FighterPathTest, SearchInACorridorFindsNearlyTheShortestPath) {
 
 TEST_F(FighterPathTest, PathSearchCanBeStopped) {
   struct CellBudget : IThreadTask {
-    mutable int left;
+    int left;
     explicit CellBudget(int cells) : left(cells) {}
-    bool isRunning() const override { return left-- > 0; }
+    void beginStep() override { --left; }
+    bool isRunning() const override { return left >= 0; }
     void run() override {}
     void stop() override {}
   };
   draw(std::vector<std::string>(30, std::string(30, '.')));
-  const CellBudget little(5), much(10000);
+  CellBudget little(5), much(10000);
   EXPECT_TRUE(PathGrid::current().findPath({3, 3}, {25, 20}, {}, &little).empty());
   EXPECT_FALSE(PathGrid::current().findPath({3, 3}, {25, 20}, {}, &much).empty());
 }
