@@ -10,8 +10,9 @@ namespace Ostra::rules {
 
 static MissingJobConditions missingConditionsAt(
     const BuildingWorkload& place, int32_t level, int32_t mostJobs, int32_t num = 1) {
-  return {.level = place.level<std::max(level, 1), .construction = place.isUnderConstruction, .jobs = num> mostJobs -
-                   place.jobs};
+  const bool isLevelTooLow = place.level < std::max(level, 1);
+  const bool isQueueTooShort = num > mostJobs - place.jobs;
+  return {.level = isLevelTooLow, .construction = place.isUnderConstruction, .jobs = isQueueTooShort};
 }
 
 MissingJobConditions missingConditions(const workTableItem& product, const BuildingWorkload& workshop, int32_t num) {
