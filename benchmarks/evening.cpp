@@ -42,7 +42,12 @@ void useScreensForAnHour(BenchmarkedClient& benchClient) {
   for (int second = 0; second < kSeconds; ++second) {
     const int visited = second / kSecondsForEach;
     const char* const screen = kScreens[visited / 2 % std::size(kScreens)];
-    if (second % kSecondsForEach == 0) visited % 2 ? screens.Close(screen) : void(screens.Show(screen));
+    if (second % kSecondsForEach == 0) {
+      if (visited % 2)
+        screens.Close(screen);
+      else
+        screens.Show(screen);
+    }
     for (int frame = 0; frame < kFramesASecond; ++frame) benchClient.step();
     if (second % kSecondsForEach == 2) benchClient.draw();
   }

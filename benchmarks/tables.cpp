@@ -46,7 +46,12 @@ TableFile makeFile() {
         writer.big<uint16_t>(text.size());
         writer.bytes(text);
       },
-      [&](int value, bool isFloat) { isFloat ? writer.big<float>(value) : writer.big<int32_t>(value); });
+      [&](int value, bool isFloat) {
+        if (isFloat)
+          writer.big<float>(value);
+        else
+          writer.big<int32_t>(value);
+      });
   return std::make_shared<const std::string>(writer.take());
 }
 
@@ -76,7 +81,10 @@ public:
           next();
         },
         [&](int value, bool isFloat) {
-          isFloat ? sqlite3_bind_double(insert, ++at, value) : sqlite3_bind_int(insert, ++at, value);
+          if (isFloat)
+            sqlite3_bind_double(insert, ++at, value);
+          else
+            sqlite3_bind_int(insert, ++at, value);
           next();
         });
     sqlite3_finalize(insert);

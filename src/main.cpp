@@ -158,7 +158,10 @@ void run(const CommandLineOptions& options) {
 int main(int argc, char** argv) {
   try {
     const CommandLineOptions options = readOptions({argv + 1, argv + argc});
-    options.help ? printHelp() : run(options);
+    if (options.help)
+      printHelp();
+    else
+      run(options);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

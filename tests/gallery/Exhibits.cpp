@@ -96,7 +96,12 @@ void startPages(Object& exhibit) {
 
 void startDropDown(Object& exhibit) {
   const Ref<UIExpandableList> menu = find<UIExpandableList>(exhibit);
-  menu->start(each(4, [menu](int round) { round % 2 == 0 ? menu->Expand(0) : menu->Contract(0); }));
+  menu->start(each(4, [menu](int round) {
+    if (round % 2 == 0)
+      menu->Expand(0);
+    else
+      menu->Contract(0);
+  }));
 }
 
 void startNumbers(Object& exhibit) {
@@ -173,7 +178,12 @@ void startFlipbook(Object& exhibit) {
   for (int i = 0; i < 8; ++i) wheel->m_sprites.push_back(paintWheel(i));
   wheel->Play();
   const Ref<CSSUIFade> fade = find<CSSUIFade>(exhibit);
-  fade->start(each(1.5f, [fade](int round) { round % 2 == 0 ? fade->FadeIn() : fade->FadeOut(); }));
+  fade->start(each(1.5f, [fade](int round) {
+    if (round % 2 == 0)
+      fade->FadeIn();
+    else
+      fade->FadeOut();
+  }));
 }
 
 void startSparks(Object& exhibit) {

@@ -342,7 +342,10 @@ void PredefinedRequestAnswers::remember(const std::vector<std::string>& path, Js
     const Json* const before = remembered(path[0], name);
     changes.push_back({path[0], name, before ? std::optional(*before) : std::nullopt});
   }
-  value.is_null() ? forget(state, path) : put(state, path, std::move(value));
+  if (value.is_null())
+    forget(state, path);
+  else
+    put(state, path, std::move(value));
 }
 
 void PredefinedRequestAnswers::undoChanges() {

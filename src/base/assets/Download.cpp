@@ -30,8 +30,12 @@ Download& Download::Instance() {
 
 RoutineHandle Download::DownFile(const std::string& address, OnFinished onFinished, OnError onError) {
   return start(
-      fetch(address, [onFinished = std::move(onFinished), onError = std::move(onError)](
-                         const DownloadResult& got) { got.error.empty() ? onFinished(got) : onError(got.error); }));
+      fetch(address, [onFinished = std::move(onFinished), onError = std::move(onError)](const DownloadResult& got) {
+        if (got.error.empty())
+          onFinished(got);
+        else
+          onError(got.error);
+      }));
 }
 
 RoutineHandle Download::DownFile(const std::string& address, std::function<void(const std::string& bytes)> onFinished) {

@@ -150,7 +150,10 @@ CacheFileInfo DownloadCacheFileManager::describe(const std::string& address, int
 void DownloadCacheFileManager::addCacheFileInfo(CacheFileInfo info) {
   const std::string address = info.DownloadHttp;
   const Item added = std::make_shared<CacheFileItem>(CacheFileItem{std::move(info)});
-  items_.ContainsKey(address) ? items_.SetItem(address, added) : items_.Add(address, added);
+  if (items_.ContainsKey(address))
+    items_.SetItem(address, added);
+  else
+    items_.Add(address, added);
   if (saving_) return;
   saving_ = CoolTimeManager::Instance().AddCoolTimeEvent(kSaveDelay, {this, &DownloadCacheFileManager::save});
 }

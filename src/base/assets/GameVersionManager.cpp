@@ -122,7 +122,10 @@ void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   }
   serverVersionData_ = answer.versCode;
   currentServerDownloadPath_ = fmt::format("{}/{{0}}?assetVersion={}", answer.downUrl, answer.versCode.HotterVersion);
-  versionState_ == CheckVersionState::UseSandbox ? checkAssetUpdate() : adoptPackage();
+  if (versionState_ == CheckVersionState::UseSandbox)
+    checkAssetUpdate();
+  else
+    adoptPackage();
 }
 
 // --- The updated files in the data folder, which is called the sandbox.
@@ -377,7 +380,10 @@ void GameVersionManager::loadLocalObjectForJson(
   }
   const std::string path = UtilityPath::GetDir(address);
   const auto text = readFile(path);
-  text ? read(*text) : onError(fmt::format("文件未找到:{}", path));
+  if (text)
+    read(*text);
+  else
+    onError(fmt::format("文件未找到:{}", path));
 }
 
 template <class T>

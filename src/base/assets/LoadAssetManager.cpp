@@ -192,7 +192,10 @@ Routine LoadAssetManager::openOverFrames(LoadAssetItem item, const std::type_inf
       item.Obj = assetIn(archive, item, *objectType);
       break;
     } catch (const std::exception& error) {
-      file == files.back() ? reportMissing(item, file, error) : giveUpUpdate(item, error);
+      if (file == files.back())
+        reportMissing(item, file, error);
+      else
+        giveUpUpdate(item, error);
     }
   }
   // The callbacks are removed first. So a new request during a callback loads the file again.

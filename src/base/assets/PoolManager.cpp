@@ -150,8 +150,10 @@ Ref<Object> PoolInstantiater::Spawn(const std::string& name, vec3 position, bool
 
 Ref<Object> PoolInstantiater::Show(const std::string& name, vec3 position, bool isUI) {
   if (!isNoAsset(name) && !PoolManager::Instance().IsHasPool(name)) {
-    isUI ? AssetItemManager_ParticleForUI::Instance().GetAssetItem(name)
-         : AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name);
+    if (isUI)
+      AssetItemManager_ParticleForUI::Instance().GetAssetItem(name);
+    else
+      AssetItemManager_ParticleForBattle::Instance().GetAssetItem(name);
     Cache(name, isUI, 1);
   }
   return Spawn(name, position, isUI);

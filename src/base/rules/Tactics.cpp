@@ -11,7 +11,10 @@ void useTactic(std::vector<std::string>& used, size_t place, const std::string& 
   if (tactic.empty()) {
     if (!isFree) used.erase(there);
   } else if (before == used.end()) {
-    isFree ? used.push_back(tactic) : void(*there = tactic);
+    if (isFree)
+      used.push_back(tactic);
+    else
+      *there = tactic;
   } else if (isFree) {
     std::rotate(before, before + 1, used.end());
   } else {

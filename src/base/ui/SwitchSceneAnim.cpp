@@ -45,8 +45,10 @@ void UIRoot_SwitchSceneScript::play() {
   if (original) animGo_ = WEFTHelper::AddChild(object(), original);
   ISwitchSceneAnim* animation = animationOn(animGo_);
   if (!animation) {
-    original ? EventHelper::DoException("{0}未实现 ISwitchSceneAnim", name)
-             : EventHelper::DoException("找不到Prefab:{0}", name);
+    if (original)
+      EventHelper::DoException("{0}未实现 ISwitchSceneAnim", name);
+    else
+      EventHelper::DoException("找不到Prefab:{0}", name);
     return covered();
   }
   const int32_t order = SwitchScene->sortingOrder;

@@ -80,7 +80,10 @@ void UILayer::ShowAsync(const OpenUIItem& item) {
     RunTimer::Instance().start(buildLater(item, request, std::move(waiting)));
   };
   const TemplateProvider& templates = screens().Screens;
-  templates.has(item.UIID) ? build() : templates.load(item.UIID, build);
+  if (templates.has(item.UIID))
+    build();
+  else
+    templates.load(item.UIID, build);
 }
 
 Routine UILayer::buildLater(OpenUIItem item, int request, std::shared_ptr<WaitMaskRequest> waiting) {
@@ -183,7 +186,12 @@ Routine UILayer::open(Ref<BaseWidget> widget, OpenUIItem item) {
   const Ref<UICanvasScript> canvas = widget->UICanvasScript();
   layOut(*widget, item.ViewStyle);
   canvas->SetBlackMask(item.IsMask);
-  if (item.IsMask) grows ? canvas->PlayShowBlackMaskAnim(playAnimTime) : canvas->SetMaskShow();
+  if (item.IsMask) {
+    if (grows)
+      canvas->PlayShowBlackMaskAnim(playAnimTime);
+    else
+      canvas->SetMaskShow();
+  }
   try {
     widget->Open();
   } catch (...) {

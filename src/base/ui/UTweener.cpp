@@ -125,13 +125,19 @@ void UTweenTransform::findTarget() {
 void UTweenPosition::SetPosition(vec3 position) {
   findTarget();
   if (!m_transform) return;
-  m_local ? m_transform->transform.setLocalPosition(position) : m_transform->transform.setPosition(position);
+  if (m_local)
+    m_transform->transform.setLocalPosition(position);
+  else
+    m_transform->transform.setPosition(position);
 }
 
 void UTweenRotation::SetRotation(vec3 euler) {
   findTarget();
   if (!m_transform) return;
-  m_local ? m_transform->transform.setLocalAngles(euler) : m_transform->transform.setAngles(euler);
+  if (m_local)
+    m_transform->transform.setLocalAngles(euler);
+  else
+    m_transform->transform.setAngles(euler);
 }
 
 void UTweenRotation::OnPlayEnd() {

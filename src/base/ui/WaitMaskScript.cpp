@@ -51,7 +51,12 @@ void WaitMaskScript::handleOnRemoveAsset(AssetType, const std::string& name) {
 
 void WaitMaskScript::darken(bool dark) {
   Image_Black->setActive(dark);
-  if (loadAnim_) dark ? loadAnim_->play(playAnimName) : loadAnim_->stop();
+  if (loadAnim_) {
+    if (dark)
+      loadAnim_->play(playAnimName);
+    else
+      loadAnim_->stop();
+  }
 }
 
 const MemberTable<WaitMaskScript> kWaitMaskScript = Members<&WaitMaskScript::Image_Black, &WaitMaskScript::Text_Info,

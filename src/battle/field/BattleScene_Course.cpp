@@ -66,7 +66,10 @@ void BattleScene::OnSceneTimeEnd() {
   if (isViewState) return manager.StartBattle();
   manager.CaculateStars(false);
   const bool isWin = battleState().BattleStar > 0, isInCity = CurrentScene::CurBattleStage() == BattleStage::Castle;
-  isInCity ? BattleOver(isWin, BattleEndStyle::TimeEnd) : manager.OutCityOver(isWin, BattleEndStyle::TimeEnd);
+  if (isInCity)
+    BattleOver(isWin, BattleEndStyle::TimeEnd);
+  else
+    manager.OutCityOver(isWin, BattleEndStyle::TimeEnd);
 }
 
 void BattleScene::UpdateBuildingDestoryPercent() {
@@ -98,7 +101,10 @@ void BattleScene::BattleStart() {
   if (hasGate && SneakAttackType == 1) return camera->SwitchFromGateToCastleNoAnim(0);
   const bool isClosed = hasGate && !Gates::IsGateBrake();
   if (isClosed) showBars(false);  // hides the health bars until the attackers are in the city
-  isClosed ? camera->SwitchFromCastleToGateBrake(0) : camera->SwitchFromSkipToCastle(kLook);
+  if (isClosed)
+    camera->SwitchFromCastleToGateBrake(0);
+  else
+    camera->SwitchFromSkipToCastle(kLook);
 }
 
 void BattleScene::EnterBattle() {

@@ -166,7 +166,10 @@ void Movement::findPath() {
   const bool isOnMap = !UnitPositions::isOpenField(*fighter);
   if (attack.place) {
     const bool isFarBelow = isOnMap && groundAt(place()) > groundAt(*attack.place) + 0.5f;
-    isFarBelow ? walkDownTo(*attack.place) : walkTo(*attack.place);
+    if (isFarBelow)
+      walkDownTo(*attack.place);
+    else
+      walkTo(*attack.place);
   } else if (isOnMap) {
     findPathOverObstacles(*aim);
   }

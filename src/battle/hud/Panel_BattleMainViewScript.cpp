@@ -112,7 +112,10 @@ void Panel_BattleMainViewScript::UpdateViewState(ViewState viewState) {
   if (viewState == ViewState::Create) return;
   if (viewState == ViewState::Init) return layOutNew();
   layOutOpponent();
-  viewState == ViewState::Battle ? layOutFight() : layOutSearch();
+  if (viewState == ViewState::Battle)
+    layOutFight();
+  else
+    layOutSearch();
   if (!RecordFactory::IsRecording()) KvEventManager::Inst().CallEvent("BattleScene.StartBattleTime");
 }
 

@@ -76,7 +76,10 @@ void Panel_BattleMainViewScript::EnterBattle(const ValueList&) {
 
 void Panel_BattleMainViewScript::OnPlunderResChange(const ValueList& args) {
   constexpr int32_t kAll = 3;  // with three stars, the attacker gets all the loot
-  qiziShowNum >= kAll ? countTo(0, 0) : countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
+  if (qiziShowNum >= kAll)
+    countTo(0, 0);
+  else
+    countTo(args.at(0).as<int32_t>(), args.at(1).as<int32_t>());
 }
 
 void Panel_BattleMainViewScript::countTo(int32_t gold, int32_t food) {

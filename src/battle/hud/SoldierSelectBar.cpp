@@ -204,8 +204,12 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
   // If the player still has to deploy a unit, the marks of the free places stay visible.
   const bool mustDeployUnit = !came && scene() && scene()->mustDeployUnit();
-  if (const Ref<SceneHoldAreaDrawer> taken = mustDeployUnit ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer())
-    came || isBack ? taken->FadeOut(kFading) : taken->Flash();
+  if (const Ref<SceneHoldAreaDrawer> taken = mustDeployUnit ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer()) {
+    if (came || isBack)
+      taken->FadeOut(kFading);
+    else
+      taken->Flash();
+  }
 }
 
 const MemberTable<SoldierSelectBar, KvLib::BaseWidget> kSoldierSelectBar = Members<&SoldierSelectBar::m_scrollRect,

@@ -96,7 +96,10 @@ void SoldierSelectBar::OnSkillTargetHint(const ValueList&) { screens().DriftAler
 void SoldierSelectBar::OnClickSetAutoBtn() {
   using Auto = BattleHeroSkillTypeAutoType;
   isSetAutoBattle = !isSetAutoBattle;
-  isSetAutoBattle ? screens().DriftAlertName("UI_Battle_Tips_SetAuto") : Rect_UIAutoBtn->SetAutoBtnStatus();
+  if (isSetAutoBattle)
+    screens().DriftAlertName("UI_Battle_Tips_SetAuto");
+  else
+    Rect_UIAutoBtn->SetAutoBtnStatus();
   cancelAiming();
   Button_SetAuto->component<Image>()->color = isSetAutoBattle ? Color{0.75f, 0.28f, 0.2f} : Color{0.27f, 0.35f, 0.47f};
   auto& kept = GameData::AutoSkillData::Instance();

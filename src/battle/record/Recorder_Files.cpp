@@ -226,7 +226,12 @@ void Recorder::readServer(const std::vector<std::string>& log, bool isOutCity) {
     BattleState = static_cast<int32_t>(RecordFieldReader(values).whole());
   }
   const bool hasEnd = log.size() > 1 && log.back().find(':') != std::string::npos;
-  if (hasEnd) isOutCity ? readEnd(log.back(), gateResult) : readEnd(log.back(), cityResult);
+  if (hasEnd) {
+    if (isOutCity)
+      readEnd(log.back(), gateResult);
+    else
+      readEnd(log.back(), cityResult);
+  }
   PhaseRecords& phase = isOutCity ? gate : castle;
   for (size_t i = 1; i + (hasEnd ? 1 : 0) < log.size(); ++i)
     for (RecordFieldReader from(log[i]); !from.isAtEnd();) {

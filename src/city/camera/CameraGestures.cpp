@@ -141,7 +141,12 @@ void CameraGestures::updateWheel(float delta, bool isFlying) {
 }
 
 void CameraGestures::SetZooming(bool zooming) {
-  if (zooming != isZoom_) zooming ? limit_->OnZoomStart() : limit_->OnZoomEnd();
+  if (zooming != isZoom_) {
+    if (zooming)
+      limit_->OnZoomStart();
+    else
+      limit_->OnZoomEnd();
+  }
   isZoom_ = zooming;
 }
 

@@ -146,7 +146,10 @@ void CameraMove::CenterTarget(Ref<Object> target, float time) {
 }
 
 void CameraMove::CenterTarget(Ref<Object> target, float time, float) {
-  time > 0.01f ? CenterTarget(target, time) : CenterTarget(target);
+  if (time > 0.01f)
+    CenterTarget(target, time);
+  else
+    CenterTarget(target);
 }
 
 void CameraMove::updateFollow(float delta) {

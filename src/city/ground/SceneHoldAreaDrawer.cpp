@@ -209,7 +209,10 @@ void SceneHoldAreaDrawer::onFrame() {
     if (time_ > fadeOutTime_) return Hide();
     setAlpha(fadeOutTime_ > 0 ? (fadeOutTime_ - time_) / fadeOutTime_ : 0);
   } else if (state_ == State::Show && time_ >= showTime_) {
-    fadeOutTime_ > 0 ? FadeOut(fadeOutTime_) : Hide();
+    if (fadeOutTime_ > 0)
+      FadeOut(fadeOutTime_);
+    else
+      Hide();
   }
 }
 

@@ -66,7 +66,10 @@ void erase(Layouts::Layout& layout, const BuildingData& building) {
   const auto from = [](auto& entries, int64_t id) {
     std::erase_if(entries, [id](const auto& entry) { return entry.instanceId == id; });
   };
-  isAltar(building) ? from(layout.EditHeroList, building.AssociateHeroKey) : from(layout.EditBuildList, building.Guid);
+  if (isAltar(building))
+    from(layout.EditHeroList, building.AssociateHeroKey);
+  else
+    from(layout.EditBuildList, building.Guid);
 }
 
 // Returns the cells that a building would cover; null for cells outside the grid.
@@ -129,8 +132,10 @@ std::optional<ivec2> Layouts::PositionIn(const Layout& layout, const BuildingDat
 void Layouts::Put(int32_t index, const BuildingData& building) {
   EditModelData& data = EditModelData::Instance();
   Edited(index).IsEdit = true;
-  isAltar(building) ? data.ChangeHeroData(index, building.AssociateHeroKey, building.PosX, building.PosY)
-                    : data.ChangeBuildData(index, building.Guid, building.PosX, building.PosY);
+  if (isAltar(building))
+    data.ChangeHeroData(index, building.AssociateHeroKey, building.PosX, building.PosY);
+  else
+    data.ChangeBuildData(index, building.Guid, building.PosX, building.PosY);
 }
 
 void Layouts::Remove(int32_t index, const BuildingData& building) {
@@ -164,7 +169,10 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const bool isFree =
           std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
       const bool fits = isFree && terrainAllows(*building, entry.x, entry.y);
-      fits ? taken.insert(cells.begin(), cells.end()) : problems.illegalList.push_back(building);
+      if (fits)
+        taken.insert(cells.begin(), cells.end());
+      else
+        problems.illegalList.push_back(building);
     }
   };
   check(layout.EditBuildList, [](int64_t id) { return id; }, problems.oldList);

@@ -91,7 +91,10 @@ void Panel_FloatTextScript::ShowText(
   item->SetData(text, showType, target, offset, isCrit);
   ItemQueue& queue = waitingItems_[target.id()];
   queue.target = target;
-  isCrit ? queue.items.push_front(item) : queue.items.push_back(item);
+  if (isCrit)
+    queue.items.push_front(item);
+  else
+    queue.items.push_back(item);
 }
 
 void Panel_FloatTextScript::onFrame() {

@@ -101,7 +101,10 @@ void LineupEditor::handleOnPress(bool isDown) {
   double& next = isDown ? nextPress_ : nextRelease_;
   if (now < next) return endDrag();
   next = now + kPause;
-  isDown ? handleOnPressDown() : handleOnPressUp();
+  if (isDown)
+    handleOnPressDown();
+  else
+    handleOnPressUp();
 }
 
 void LineupEditor::handleOnPressDown() {

@@ -278,7 +278,10 @@ void Panel_BuildMessageScript::confirm() {
   if (!goesOn || !items) return;  // if `items` is null, the shop isn't open and needs no new list
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
-  isDecoration ? shop->InitDecorateList() : shop->InitBuildingList(category);
+  if (isDecoration)
+    shop->InitDecorateList();
+  else
+    shop->InitBuildingList(category);
 }
 
 void Panel_BuildMessageScript::cancel() {

@@ -56,7 +56,10 @@ void TopInfoPanel::showDetails(const char* code) {
 void TopInfoPanel::ShowCharge() {
   constexpr const char* kRecharge = "Panel_ReCharge";
   const bool isOpen = Globals::isOn("RECHARGEBUTTON_SWITCH") && isDeclared(kRecharge);
-  isOpen ? void(screens().Show(kRecharge)) : screens().DriftAlertName("UI_Dialog_MessageUI_02");
+  if (isOpen)
+    screens().Show(kRecharge);
+  else
+    screens().DriftAlertName("UI_Dialog_MessageUI_02");
 }
 
 const MemberTable<TopInfoPanel> kTopInfoPanel =

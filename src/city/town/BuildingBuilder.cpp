@@ -218,7 +218,10 @@ void BuildingBuilder::onDestroyed() {
 
 void BuildingBuilder::OnPress(bool isDown) {
   if (!enableAction_ || ground().InInternal || isBattleWithoutCity()) return;
-  isDown ? beginPress() : endPress();
+  if (isDown)
+    beginPress();
+  else
+    endPress();
 }
 
 void BuildingBuilder::beginPress() {
@@ -230,7 +233,10 @@ void BuildingBuilder::beginPress() {
     else if (!isNewCreate_)
       DoBuilding(true);
   }
-  pressed_ ? CameraMove::Instance()->ActionEnable(false) : CameraMove::Instance()->OnPressed(true);
+  if (pressed_)
+    CameraMove::Instance()->ActionEnable(false);
+  else
+    CameraMove::Instance()->OnPressed(true);
 }
 
 void BuildingBuilder::OnDrag(vec2 delta) {
@@ -385,7 +391,10 @@ void BuildingBuilder::SetBuildingPos(Ref<BuildingInfo> building, vec3 place) {
 void BuildingBuilder::followFinger() {
   if (!isFollowing_) return;
   isFollowing_ = pressed_ && isFingerDown();
-  isFollowing_ ? OnDrag(vec2(0)) : OnPress(false);
+  if (isFollowing_)
+    OnDrag(vec2(0));
+  else
+    OnPress(false);
 }
 
 // Handles a tap on a building. Returns true if the touch needs no further action.
@@ -460,7 +469,12 @@ bool BuildingBuilder::IsPressBuilding(const BuildingInfo& building) const {
 // --- The selected building.
 
 void BuildingBuilder::SelectBuilding(Ref<BuildingInfo> building) {
-  if (selected_ && selected_ != building) isNewCreate_ ? CancelBuild() : DoBuilding(true);
+  if (selected_ && selected_ != building) {
+    if (isNewCreate_)
+      CancelBuild();
+    else
+      DoBuilding(true);
+  }
   if (selected_) UnSelectBuilding(selected_);
   CameraMove::Instance()->RotateStop();
   CityPeople::ShenjiangAI(false, building);

@@ -53,8 +53,10 @@ bool BuildingBuilder::ConfirmBuild() {
     EventHelper::Do(OnPullDownBuilding, building->data);
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
-    isDecorate ? BuildingWorkManager::StartBuildingDecorate(building)
-               : BuildingWorkManager::StartBuildingBuild(building);
+    if (isDecorate)
+      BuildingWorkManager::StartBuildingDecorate(building);
+    else
+      BuildingWorkManager::StartBuildingBuild(building);
     return true;
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);

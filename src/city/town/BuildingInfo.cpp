@@ -171,7 +171,10 @@ void BuildingInfo::setBuilding(bool, bool) {
   A = gridInfo->PX;
   B = gridInfo->PY;
   data->SetGridKey(gridInfo->key());
-  isA(*this, BuildTID::GATEWALL) ? occupyGateWallCells() : occupyCells();
+  if (isA(*this, BuildTID::GATEWALL))
+    occupyGateWallCells();
+  else
+    occupyCells();
   gridW0_ = gridW;
   gridH0_ = gridH;
   data->direction = direction;
@@ -252,8 +255,12 @@ void BuildingInfo::SetBuildModelSate(bool state) {
     for (size_t i = 0; i < renderer->sharedMaterials.size(); ++i)
       if (renderer->sharedMaterials[i] && renderer->sharedMaterials[i]->has(kWorn))
         renderer->material(i)->set(kWorn, state ? 1.f : 0.f);
-  for (const Ref<Animation>& animation : Build->componentsBelow<Animation>(Search::All))
-    state ? animation->stop() : animation->play();
+  for (const Ref<Animation>& animation : Build->componentsBelow<Animation>(Search::All)) {
+    if (state)
+      animation->stop();
+    else
+      animation->play();
+  }
 }
 
 void BuildingInfo::pickOutDraw() {

@@ -71,8 +71,10 @@ void showNewLevel(Ref<BuildingInfo> hall) {
 void playEndOfWork(BuildingInfo& building, bool isLoop) {
   if (!building.BuildCtrl)
     building.data->is_Creating = 0;
+  else if (isLoop)
+    building.BuildCtrl->EndLoopBuild();
   else
-    isLoop ? building.BuildCtrl->EndLoopBuild() : building.BuildCtrl->PlayerBuildAnimation();
+    building.BuildCtrl->PlayerBuildAnimation();
 }
 
 // Hides the progress bar over the building, because the player has finished or cancelled the work.

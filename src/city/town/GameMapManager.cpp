@@ -145,8 +145,10 @@ void GameMapManager::ShowCityWall(bool isWhole) {
   Gates::IsHasGate(isWhole);
   if (!MapScript) return;
   if (isWhole && MapScript->CityWallCompleteScript) MapScript->CityWallCompleteScript->Init();
-  isWhole ? Gates::ChengmenGroup(MapScript->CityWallCompleteScript)
-          : Gates::GateRuinGroup(MapScript->CityWallRuinScript);
+  if (isWhole)
+    Gates::ChengmenGroup(MapScript->CityWallCompleteScript);
+  else
+    Gates::GateRuinGroup(MapScript->CityWallRuinScript);
   const std::string& name = request_.wallTextureName;
   const bool hasTexture = isWhole && !name.empty();
   MapScript->SetCityWallActive(

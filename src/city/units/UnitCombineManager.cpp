@@ -53,7 +53,10 @@ void UnitCombineManager::CombineUnit(int64_t guid, const std::string& model, Ref
     EventHelper::Do(onCombineFinished, guid, model);
   };
   const std::vector<Ref<Object>> textured = MeshTextureAtlas::texturedObjects(worker);
-  textured.size() > 1 ? TextureBakerManager::Instance().GetFreeTextureBaker(model, textured, join) : join({});
+  if (textured.size() > 1)
+    TextureBakerManager::Instance().GetFreeTextureBaker(model, textured, join);
+  else
+    join({});
 }
 
 void UnitCombineManager::Remove(int64_t guid, const std::string& model) {

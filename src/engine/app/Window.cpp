@@ -189,8 +189,12 @@ void Window::readInput() {
   }
   impl_->setTextInputArea();
   const bool keepsOn = service<OperatingSystem>().keepsScreenOn;
-  if (std::exchange(impl_->keepsScreenOn, keepsOn) != keepsOn)
-    keepsOn ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+  if (std::exchange(impl_->keepsScreenOn, keepsOn) != keepsOn) {
+    if (keepsOn)
+      SDL_DisableScreenSaver();
+    else
+      SDL_EnableScreenSaver();
+  }
 }
 
 bool Window::drawIfDue() {

@@ -166,7 +166,10 @@ void Drawing::draw(const Camera& camera) {
 
   card_.beginView(viewProjection, camera.orthographic ? windowLight() : lighting_);
   card_.clear(camera.clearsColor ? std::optional(camera.background) : std::nullopt);
-  camera.orthographic ? drawInterface() : drawWorld(camera, viewProjection);
+  if (camera.orthographic)
+    drawInterface();
+  else
+    drawWorld(camera, viewProjection);
 }
 
 // Collects the items to draw for a camera. Objects on the layers `casters` are also collected, because their shadows

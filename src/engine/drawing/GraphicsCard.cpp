@@ -484,7 +484,10 @@ bool GraphicsCard::use(const DrawState& state, Depth depth, bool isPatterned) {
     glEnable(GL_CULL_FACE);
     glFrontFace(state.mirrored ? GL_CCW : GL_CW);
   }
-  depth == Depth::Off ? glDisable(GL_DEPTH_TEST) : glEnable(GL_DEPTH_TEST);
+  if (depth == Depth::Off)
+    glDisable(GL_DEPTH_TEST);
+  else
+    glEnable(GL_DEPTH_TEST);
   glDepthMask(depth == Depth::TestAndWrite || (depth == Depth::Test && surface.hidesItself));
   // Draws nothing on the border of the shadow map. Points outside of the map use the value of the border, which means
   // no shadow.

@@ -71,8 +71,10 @@ public:
     }
     eachOf(data, "components", [&](const Json& component) {
       const Json* type = member(component, "type");
-      type && type->is_string() ? readComponent(std::string_view(type->get_string()), component, object)
-                                : fault("a component needs a type");
+      if (type && type->is_string())
+        readComponent(std::string_view(type->get_string()), component, object);
+      else
+        fault("a component needs a type");
     });
     readLayer(data, object);
     eachOf(data, "children", [&](const Json& child) { readObject(child, &object); });

@@ -223,7 +223,10 @@ void viewScreenInGame(const std::string& id, const std::vector<std::string>& par
   BeforInGameLoadManager::Instance().Load({}, [=] {
     GameConfigManager::Instance().JumpOverGuide = true;
     LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam& param) {
-      kCityScreens.contains(id) ? PlayerScene::Enter(param) : show(id, parameters);
+      if (kCityScreens.contains(id))
+        PlayerScene::Enter(param);
+      else
+        show(id, parameters);
     };
     LoginHelper::Instance().RegisterLogin(false, "viewer:viewer", &beginGame);
   });

@@ -110,7 +110,12 @@ void Channel::InitLoginBackage(const LoginBackgrounds& backgrounds) const {
   backgrounds.denglu1->setActive(edition_.logout);
 }
 
-void Channel::Login() { edition_.logout&& isOnItsPlatform() ? callSDK("Login") : void(screens().Show(kAccountScreen)); }
+void Channel::Login() {
+  if (edition_.logout && isOnItsPlatform())
+    callSDK("Login");
+  else
+    screens().Show(kAccountScreen);
+}
 
 void Channel::ChangeAccount() {
   if (!edition_.logout) return void(screens().Show(kAccountScreen, true));
@@ -138,7 +143,10 @@ void Channel::handleOnRegistered() {
 
 // If the SDK is logged in, the login scene opens after the SDK has logged out.
 void Channel::Logout(bool isReturnGameStartScenen) {
-  isLogin_ ? callSDK(edition_.logout) : GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+  if (isLogin_)
+    callSDK(edition_.logout);
+  else
+    GameHelper::GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
 
 void Channel::handleOnLogoutSuccess(std::string) {

@@ -79,8 +79,12 @@ void GotoManager::reachScene() {
     return changeScene(scene, toHall);
   const auto city = scenes().Cur<PlayerScene>();
   const bool inHall = ground().InInternal;
-  if (city && toHall != inHall && !(inHall && isOnScreen(*currentGotoItem_)))
-    toHall ? city->ChangeToInternal() : city->ChangeToCity();
+  if (city && toHall != inHall && !(inHall && isOnScreen(*currentGotoItem_))) {
+    if (toHall)
+      city->ChangeToInternal();
+    else
+      city->ChangeToCity();
+  }
   run();
 }
 

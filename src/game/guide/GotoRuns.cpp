@@ -92,7 +92,10 @@ private:
     if (const Ref<Object> found = FindGameObjectHelper::FindGameObject(gotoItem->FindParam[index_]))
       Panel_SpotlightScript::Show({.GameTrans = found});
     ++index_;
-    index_ < gotoItem->UIID.size() ? showGotoUI() : finished();
+    if (index_ < gotoItem->UIID.size())
+      showGotoUI();
+    else
+      finished();
   }
 
   size_t index_ = 0;
@@ -117,7 +120,10 @@ protected:
     const bool isToBuy = gotoItem->_BuildStatus == Status::Short;
     const MapRawData::Building building = isToBuy ? nullptr : choose();
     if (building) return select(BuildingObjects::Get(building->Guid));
-    isToBuy || gotoItem->_BuildStatus == Status::All ? openShop() : fail();
+    if (isToBuy || gotoItem->_BuildStatus == Status::All)
+      openShop();
+    else
+      fail();
   }
 
 private:

@@ -8,7 +8,10 @@ namespace Ostra {
 
 void HollowOutHelper::SetHollowPos(float x, float y, float z, bool isLocal) {
   Transform& hole = Rect_HollowOut->transform();
-  isLocal ? hole.setLocalPosition({x, y, z}) : hole.setPosition({x, y, hole.position().z});
+  if (isLocal)
+    hole.setLocalPosition({x, y, z});
+  else
+    hole.setPosition({x, y, hole.position().z});
   OstraUtil::DelayFrameCall(1, this, {this, &HollowOutHelper::RefreshAllSize});
 }
 

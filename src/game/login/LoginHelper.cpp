@@ -234,7 +234,10 @@ void LoginHelper::BeginGame() {
   EventHelper::Do(PlayerInfo::Instance().OnLoginServerInfo);
   TrackSendHelper::SendTrack(TrackType::StartGame);
   IsCreateRoleFlag = !account->GetUserServerInfo(ServerID);
-  IsCreateRoleFlag ? playPrelude() : RequestServerAddr(account->CheckId);
+  if (IsCreateRoleFlag)
+    playPrelude();
+  else
+    RequestServerAddr(account->CheckId);
 }
 
 namespace {

@@ -185,7 +185,10 @@ void Panel_LoginWindowScript::handleOnFinish(UpdateFinishState state) {
 void Panel_LoginWindowScript::loadInitGameAsset() {
   const bool isReview = *GameConfigManager::IsReviewStatus;
   SetLoadingActive(true, !isReview, isReview);
-  isReview ? void(start(showReviewTips())) : SetTiShi(tip(1, 20));
+  if (isReview)
+    start(showReviewTips());
+  else
+    SetTiShi(tip(1, 20));
   TrackSendHelper::SendTrack(TrackType::LoadAssetInit);
   BeforInGameLoadManager::Instance().Load(
       {this, &Panel_LoginWindowScript::handleOnLoadProgress}, {this, &Panel_LoginWindowScript::handleOnLoaded});

@@ -55,8 +55,10 @@ const RankListConfig& rankListConfigOf(RankKind kind) {
 // Sorts the heroes by their slots in the lineup. Lists with scores begin with the last slot, the arena's list with the
 // first.
 void sortHeroes(std::vector<RankListHero>& heroes, const RankListConfig& by) {
-  by.hasScore ? std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex)
-              : std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
+  if (by.hasScore)
+    std::ranges::stable_sort(heroes, std::greater(), &RankListHero::AttackIndex);
+  else
+    std::ranges::stable_sort(heroes, std::less(), &RankListHero::AttackIndex);
 }
 
 RankListHero heroOf(const Json& json) {

@@ -42,7 +42,10 @@ constexpr void (*kLogoutSteps[])() = {
 
 void GameHelper::LogoutAndReloadLoginScene(bool isReturnGameStartScenen) {
   const auto& channelLogout = sceneHooks().channelLogout;
-  channelLogout ? channelLogout(isReturnGameStartScenen) : GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
+  if (channelLogout)
+    channelLogout(isReturnGameStartScenen);
+  else
+    GanmeLogoutAndReloadLoginScene(isReturnGameStartScenen);
 }
 
 void GameHelper::GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen) {

@@ -84,7 +84,10 @@ void addTitle(const ReqVO& entry) {
   if (!end) throw Error("结束时间");
   const WallTime until = *end < 0 ? WallTime::max() : TimeHelper::JavaLongTimeToDateTime(*end);
   const auto& titles = HotScriptClassMapping::PlayerTitleData;
-  titles->ContainsKey(entry.type) ? titles->UpdateData(entry.type, until) : titles->Add(entry.type, until);
+  if (titles->ContainsKey(entry.type))
+    titles->UpdateData(entry.type, until);
+  else
+    titles->Add(entry.type, until);
 }
 
 void changeToken(const ReqVO& entry, int32_t num) {

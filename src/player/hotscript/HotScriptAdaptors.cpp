@@ -38,12 +38,18 @@ void HotScriptBaseWidgetAdaptor::onCreated() {
 
 void HotScriptBaseWidgetAdaptor::init() {
   const bool isPlain = !hasModule() && !args.empty() && showPlainMessage(*this, args.front());
-  isPlain ? KvLib::BaseWidget::init() : forward(&Proxy::Init, args);
+  if (isPlain)
+    KvLib::BaseWidget::init();
+  else
+    forward(&Proxy::Init, args);
 }
 
 void HotScriptBaseWidgetAdaptor::setParam(const Ostra::Value& param) {
   const bool isPlain = !hasModule() && showPlainMessage(*this, param);
-  isPlain ? setParamFinsihed() : forward(&Proxy::SetParam, param);
+  if (isPlain)
+    setParamFinsihed();
+  else
+    forward(&Proxy::SetParam, param);
 }
 
 void HotScriptBaseWidgetAdaptor::Open() {

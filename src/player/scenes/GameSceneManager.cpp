@@ -136,7 +136,10 @@ void GameSceneManager::handleLoadFailed() {
 void GameSceneManager::handleLoaded() {
   phase_ = Phase::Loaded;
   EventHelper::Do([&] { sceneHooks().placeCamera(hasOpeningShot()); });
-  isAnimationOver_ ? playOpeningShot() : screens().EndSwitchSceneAnim();
+  if (isAnimationOver_)
+    playOpeningShot();
+  else
+    screens().EndSwitchSceneAnim();
 }
 
 // Called when the animation between two scenes has ended. If another animation has interrupted this animation, the

@@ -74,7 +74,12 @@ public:
   // Adds or removes the "new" badge of a thing. Before the login, this does nothing.
   template <class Id>
   void SetNewStatus(const std::string& kind, const Id& id, bool isNew) {
-    if (IsInit()) isNew ? AddNewStatus(kind, id) : DeleteNewStatus(kind, id);
+    if (IsInit()) {
+      if (isNew)
+        AddNewStatus(kind, id);
+      else
+        DeleteNewStatus(kind, id);
+    }
   }
   template <class Id>
   bool IsNew(const std::string& kind, const Id& id) const {

@@ -259,7 +259,10 @@ void FeatViewModel::answer(int32_t place, Callback<> done) {
     callOnce(server.OnC2S_Feat_Event_AnswerResponse, done);
     server.SendC2S_Feat_Event_Answer(std::to_string(place));
   };
-  GameUtility::IsNeedCheckResIsFull(gain) ? GameUtility::CheckResIsFull(gain, go) : go(true);
+  if (GameUtility::IsNeedCheckResIsFull(gain))
+    GameUtility::CheckResIsFull(gain, go);
+  else
+    go(true);
 }
 
 const MemberTable<FeatViewModel> kFeatViewModel = Members<&FeatViewModel::rank, &FeatViewModel::isReady,

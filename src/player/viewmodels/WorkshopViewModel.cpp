@@ -278,8 +278,10 @@ void ShopViewModel::askRarities(bool areOthers, Callback<std::vector<Offer>> ans
     answer(offers);
   };
   const BuildingAddress hall = BuildingAddress::townHall();
-  areOthers ? hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Fee(), show)
-            : hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Free(), show);
+  if (areOthers)
+    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Fee(), show);
+  else
+    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Free(), show);
 }
 
 void ShopViewModel::buyRarity(const std::string& tid, Callback<> done) {

@@ -179,7 +179,10 @@ TEST_F(GameSounds, ButtonsAndTogglesPlayTheirSound) {
     object->add<UISound>()->m_type = UISound::SoundType::SOUND_OPERATE_BUTTON_CLOSE;
     frames(12);
     EXPECT_THAT(heard(), IsEmpty());
-    isButton ? button->onEnableClick() : toggle->setIsOn(true);
+    if (isButton)
+      button->onEnableClick();
+    else
+      toggle->setIsOn(true);
     EXPECT_THAT(heard(), ElementsAre("SOUND_OPERATE_BUTTON_CLOSE"));
   }
 }

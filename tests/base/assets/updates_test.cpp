@@ -340,7 +340,10 @@ TEST_F(Updates, UpdatedFilesAreFoundIfTheirListIsMissingOrDamaged) {
   check();
   download();
   for (const char* damaged : {"", "{", "noise"}) {
-    *damaged ? replaceFile(data / "AssetLoadTypeData.txt", damaged) : void(fs::remove(data / "AssetLoadTypeData.txt"));
+    if (*damaged)
+      replaceFile(data / "AssetLoadTypeData.txt", damaged);
+    else
+      fs::remove(data / "AssetLoadTypeData.txt");
     start();
     EXPECT_EQ(read("rules") + read("story") + read("names"), "newoldnew") << damaged;
     log.clear();

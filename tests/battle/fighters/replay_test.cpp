@@ -201,7 +201,10 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
     replay.onStep();
     EXPECT_EQ(guard->HP(), whole);
     // The recorded damage is applied when the attack hits, or at the latest at the beginning of the next step.
-    strikes ? blow->Exec() : battleUnits().onStep();
+    if (strikes)
+      blow->Exec();
+    else
+      battleUnits().onStep();
     EXPECT_EQ(guard->HP(), wounded);
     battleUnits().onStep();
   }

@@ -26,5 +26,8 @@ void Ostra::tryBytes(std::string_view bytes) {
   const bool isStage = bytes[0] & 1;
   if (whole.size() >= 8) whole[4] = whole[5] = whole[6] = 0, whole[7] = isStage ? 45 : 37;
   const auto file = std::make_shared<const std::string>(std::move(whole));
-  isStage ? tryTable<StageTableItem>(file) : tryTable<QualityTableItem>(file);
+  if (isStage)
+    tryTable<StageTableItem>(file);
+  else
+    tryTable<QualityTableItem>(file);
 }

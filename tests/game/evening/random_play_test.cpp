@@ -41,7 +41,10 @@ class ServiceLog {
 public:
   void hear(const std::string& said) {
     const std::scoped_lock lock(mutex_);
-    said.find(' ') == said.npos ? void(++answered_[said]) : refused_.push_back(said);
+    if (said.find(' ') == said.npos)
+      ++answered_[said];
+    else
+      refused_.push_back(said);
   }
   int count(std::initializer_list<const char*> messages) {
     const std::scoped_lock lock(mutex_);

@@ -175,7 +175,10 @@ void FirstWeekTest::playTheFirstStages() {
   tap("Dialog_MessageUI/Button_OK");
   for (int number = 1; number <= 5; ++number) {
     // Before the first stage, the map is already open.
-    number > 1 ? campaign(*this) : tap("Panel_WorldMap/Group_Stage/Button_Take");
+    if (number > 1)
+      campaign(*this);
+    else
+      tap("Panel_WorldMap/Group_Stage/Button_Take");
     win();
     comeHome();
     EXPECT_TRUE(StageViewModel::hasPassed(fmt::format("Exp_Mission_1_Small_{}", number)));

@@ -98,7 +98,10 @@ TEST_F(LoginTest, LoginSendsAllParametersInOrder) {
   for (const auto& [way, sign, platform, network, form] : kCases) {
     service<Platform>().kind = platform;
     service<Platform>().network = network;
-    way == Way::New ? login().UserFastReg({}) : login().RegisterLogin(way == Way::SDK, sign);
+    if (way == Way::New)
+      login().UserFastReg({});
+    else
+      login().RegisterLogin(way == Way::SDK, sign);
     settle();
     const JsonObject request = local().request(way == Way::New ? kNewAccount : kGateway);
     std::string said = jsonText(request.at("param0"));

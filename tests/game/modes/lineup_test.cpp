@@ -159,8 +159,10 @@ TEST_P(LineupTest, ChangeButtonReplacesTheShownHero) {
   tap("Dialog_HeroDetailInfoUI/Button_Next");
   const std::string shown = read("Dialog_HeroDetailInfoUI/Text_Title");
   tap("Dialog_HeroDetailInfoUI/Button_Change");
-  isArena ? tapFirst("Panel_Shop/Box/List_Offers", "Button_Take")
-          : tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
+  if (isArena)
+    tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+  else
+    tapFirst("Dialog_HeroListUI/Box/List_Things", "Button_Card");
   waitUntil([&] { return clientLineup() != before; }, "another lineup");
   const Lineup after = clientLineup();
   for (const auto& [place, hero] : before) {

@@ -106,7 +106,12 @@ TEST_F(Fights, BattleIsTheSameInItsReplayAndWhenFoughtAgain) {
     SCOPED_TRACE(fmt::format("fight {}", number));
     const RandomRaid raid(cities_, number);
     const FoughtRaid once = fight(raid);
-    const auto open = [&] { number % 2 ? openSuffered(raid.match.as_object()) : openOwn(); };
+    const auto open = [&] {
+      if (number % 2)
+        openSuffered(raid.match.as_object());
+      else
+        openOwn();
+    };
     EXPECT_EQ(once.witness->differenceTo(*replay(open)), "") << "the replay differs from the battle";
     const FoughtRaid again = fight(raid, true);
     EXPECT_EQ(difference(once.records, again.records), "") << "the repeated battle differs";

@@ -65,7 +65,10 @@ void add(City::Prices& all, const City::Prices& more) {
   for (const rules::Price& each : more) {
     const auto same = std::ranges::find_if(
         all, [&](const rules::Price& held) { return held.catalog == each.catalog && held.type == each.type; });
-    same == all.end() ? all.push_back(each) : void(same->num += each.num);
+    if (same == all.end())
+      all.push_back(each);
+    else
+      same->num += each.num;
   }
 }
 

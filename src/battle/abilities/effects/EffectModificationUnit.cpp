@@ -69,8 +69,10 @@ private:
       // are seconds.
       const float change = RT::EvalNode_IntOrFloat(value);
       if (!unit.ActiveATKAbility) return;
-      std::abs(change) >= 1 ? unit.ActiveATKAbility->ModifyCDTime(change)
-                            : unit.ActiveATKAbility->ModifyCDPersents(change);
+      if (std::abs(change) >= 1)
+        unit.ActiveATKAbility->ModifyCDTime(change);
+      else
+        unit.ActiveATKAbility->ModifyCDPersents(change);
     } else {
       unit.SetProperty_unknowValueType(name, RT::EvalNode_IntOrFloat(value));
       if (name == "HP" && unit.HP() > unit.MaxHP()) unit.SetProperty("HP", unit.MaxHP());

@@ -48,7 +48,12 @@ void ArenaScene::enter(const ArenaModeConfig& mode, bool isEnterBattle, const Js
   scenes.LoadScene2(std::make_shared<ArenaScene>(mode), scenes.kClouds, {}, std::shared_ptr<BattleSceneParam>(param));
 }
 
-void ArenaScene::load() { IsEnterBattle() ? CityAttackScene::load() : showLineup(); }
+void ArenaScene::load() {
+  if (IsEnterBattle())
+    CityAttackScene::load();
+  else
+    showLineup();
+}
 
 void ArenaScene::showLineup() {
   // Moves the lineup to the left half of the picture, because the UI covers the right half.

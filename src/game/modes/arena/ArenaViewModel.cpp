@@ -172,7 +172,10 @@ void lineUpForArena() {
 }  // namespace
 
 void ArenaViewModel::lineUp(BattleModeType mode) {
-  isDrill(mode) ? PerformingHelper::Instance().OneKeyHeroPalying() : lineUpForArena();
+  if (isDrill(mode))
+    PerformingHelper::Instance().OneKeyHeroPalying();
+  else
+    lineUpForArena();
   EventHelper::Do(OnChange);
 }
 
