@@ -20,6 +20,9 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
 // Prints a value that was measured elsewhere.
 void printResult(const std::string& name, double value, const std::string& unit, double aim);
 double median(std::vector<double> values);
+// Returns how often a benchmark repeats something: `usual`, or 1 with the option --once. With that option the results
+// mean nothing: it only checks that the benchmarks run to their end.
+int repetitions(int usual);
 
 // The benchmarks of one subject, run by `./bench NAME`. Define it at the end of the subject's file:
 //

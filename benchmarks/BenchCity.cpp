@@ -151,9 +151,9 @@ double BenchCity::frame() {
 
 double BenchCity::medianFrame() {
   constexpr int kWarmUp = 150, kFrames = 300;  // frames; the smoke reaches its full amount during the warm-up
-  while (frames_ < kWarmUp) frame();
+  while (frames_ < repetitions(kWarmUp)) frame();
   std::vector<double> milliseconds;
-  for (int i = 0; i < kFrames; ++i) milliseconds.push_back(frame());
+  for (int i = 0; i < repetitions(kFrames); ++i) milliseconds.push_back(frame());
   return median(milliseconds);
 }
 

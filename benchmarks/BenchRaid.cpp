@@ -1,5 +1,6 @@
 #include "BenchRaid.h"
 
+#include "Bench.h"
 #include "fight/Fight.h"
 #include "ground/GridQueries.h"
 #include "heroes/BuildingAddress.h"
@@ -54,6 +55,7 @@ void BenchRaid::begin(BenchmarkedClient& benchClient) {
   recorder.matchJson = writeJson(match);
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);
   param->RandomSeed = 1;
+  param->MaxBattleTime = repetitions(param->MaxBattleTime);
   Fight([&] { benchClient.step(); }).begin(std::make_shared<PlunderScene>(), param);
 }
 

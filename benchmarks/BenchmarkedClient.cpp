@@ -83,7 +83,7 @@ void BenchmarkedClient::step() {
 double BenchmarkedClient::frame() {
   constexpr int kFrames = 45;
   std::vector<double> seconds;
-  for (int i = 0; i < kFrames; ++i) {
+  for (int i = 0; i < repetitions(kFrames); ++i) {
     const double before = processorTime();
     stepWorld();
     window_.draw();

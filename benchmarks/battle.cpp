@@ -29,16 +29,17 @@ public:
   void TestBody() override {
     using Clock = std::chrono::steady_clock;
     constexpr int kUntilTheyMeet = 600, kMeasured = 6000;
-    steps(kUntilTheyMeet);
+    steps(repetitions(kUntilTheyMeet));
     Clock::duration all{0};
-    for (int i = 0; i < kMeasured; ++i) {
+    const int measured = repetitions(kMeasured);
+    for (int i = 0; i < measured; ++i) {
       frames(1, 1 / 30.0);  // the engine's part of the frame isn't measured
       const Clock::time_point begun = Clock::now();
       scene.onFixedUpdate();
       all += Clock::now() - begun;
     }
     const double milliseconds = std::chrono::duration<double, std::milli>(all).count();
-    printResult("step_of_200_soldiers_and_300_buildings", milliseconds / kMeasured, "ms", 0.15);
+    printResult("step_of_200_soldiers_and_300_buildings", milliseconds / measured, "ms", 0.15);
   }
 
 private:

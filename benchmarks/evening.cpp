@@ -25,6 +25,7 @@ void raid(BenchmarkedClient& benchClient) {
   benchClient.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
   Raids::Attack();
   benchClient.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
+  scene()->MaxBattleTime = repetitions(scene()->MaxBattleTime);
   Fight(watch).play(Fight::oneHeroPerStep());
   Raids::Replay({});
   benchClient.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");
@@ -37,20 +38,20 @@ void raid(BenchmarkedClient& benchClient) {
 void useScreensForAnHour(BenchmarkedClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};
-  constexpr int kSeconds = 3600, kSecondsForEach = 5;
+  constexpr int kTimes = 40,
+                kSecondsForEach = 5;  // 40 times 9 screens, each open and closed for 5 seconds, take an hour
+  const auto watch = [&] {
+    for (int frame = 0; frame < repetitions(kFramesASecond * kSecondsForEach); ++frame) benchClient.step();
+    benchClient.draw();
+  };
   auto& screens = KvLib::UIManager::Instance();
-  for (int second = 0; second < kSeconds; ++second) {
-    const int visited = second / kSecondsForEach;
-    const char* const screen = kScreens[visited / 2 % std::size(kScreens)];
-    if (second % kSecondsForEach == 0) {
-      if (visited % 2)
-        screens.Close(screen);
-      else
-        screens.Show(screen);
+  for (int i = 0; i < repetitions(kTimes); ++i)
+    for (const char* const screen : kScreens) {
+      screens.Show(screen);
+      watch();
+      screens.Close(screen);
+      watch();
     }
-    for (int frame = 0; frame < kFramesASecond; ++frame) benchClient.step();
-    if (second % kSecondsForEach == 2) benchClient.draw();
-  }
 }
 
 void measureEvening() {
@@ -62,9 +63,9 @@ void measureEvening() {
     const double entered = benchClient.processorTime();
 
     constexpr int kSecondsToRest = 10, kSeconds = 10;
-    for (int frame = 0; frame < kFramesASecond * kSecondsToRest; ++frame) benchClient.step();
+    for (int frame = 0; frame < repetitions(kFramesASecond * kSecondsToRest); ++frame) benchClient.step();
     const double rested = benchClient.processorTime();
-    for (int frame = 0; frame < kFramesASecond * kSeconds; ++frame) {
+    for (int frame = 0; frame < repetitions(kFramesASecond * kSeconds); ++frame) {
       benchClient.step();
       benchClient.draw();
     }

@@ -41,7 +41,8 @@ double ofThisThread(const Work& work) {  // returns processor time of this threa
 // Spawns 30 visible soldiers at once, and measures by how much the slowest of the next ten frames takes longer than
 // usual. Uses the median of several waves, because the time for software rendering varies.
 void measureSpawning() {
-  constexpr size_t kSoldiers = 30, kWaves = 5, kBefore = 31, kAfter = 10;  // frames before and after each wave spawns
+  constexpr size_t kSoldiers = 30, kAfter = 10;  // frames after each wave spawns
+  constexpr int kWaves = 5, kBefore = 31;        // frames before each wave spawns
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
     BenchmarkedClient benchClient(BenchRaid::cityWithSoldiers());
     BenchRaid::begin(benchClient);
@@ -54,9 +55,9 @@ void measureSpawning() {
       });
     };
     std::array<std::vector<double>, kAfter> added;
-    for (size_t wave = 0; wave < kWaves; ++wave) {
+    for (int wave = 0; wave < repetitions(kWaves); ++wave) {
       std::vector<double> before;
-      while (before.size() < kBefore) before.push_back(frame(0));
+      for (int i = 0; i < repetitions(kBefore); ++i) before.push_back(frame(0));
       for (std::vector<double>& each : added)
         each.push_back(frame(&each == &added[0] ? kSoldiers : 0) - median(before));
     }

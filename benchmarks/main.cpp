@@ -30,6 +30,11 @@ const std::vector<std::function<void()>>& benchmarksOf(const std::string& subjec
       fmt::join(std::views::keys(sets()), ", "));
 }
 
+bool& runsOnce() {
+  static bool runsOnce = false;
+  return runsOnce;
+}
+
 double secondsFor(const Work& work, int times) {
   const auto begin = std::chrono::steady_clock::now();
   for (int i = 0; i < times; ++i) work();
@@ -39,11 +44,13 @@ double secondsFor(const Work& work, int times) {
 int timesForARound(const Work& work) {
   work();  // the first call isn't measured, because it fills caches
   int times = 1;
-  while (secondsFor(work, times) < kShortestRound && times < 1 << 28) times *= 2;
+  while (!runsOnce() && secondsFor(work, times) < kShortestRound && times < 1 << 28) times *= 2;
   return times;
 }
 
 }  // namespace
+
+int repetitions(int usual) { return runsOnce() ? 1 : usual; }
 
 double median(std::vector<double> values) {
   std::sort(values.begin(), values.end());
@@ -58,7 +65,7 @@ void printResult(const std::string& name, double value, const std::string& unit,
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer) {
   const int ourTimes = timesForARound(ours), peerTimes = timesForARound(peer);
   std::vector<double> ratios;
-  for (int i = 0; i < kRounds; ++i) {
+  for (int i = 0; i < repetitions(kRounds); ++i) {
     const double our = secondsFor(ours, ourTimes) / ourTimes;
     ratios.push_back(our / (secondsFor(peer, peerTimes) / peerTimes));
   }
@@ -69,7 +76,7 @@ void duration(const std::string& name, const std::string& unit, double aim, cons
   const double perSecond = unit == "s" ? 1 : unit == "ms" ? 1e3 : unit == "us" ? 1e6 : 1e9;
   const int times = timesForARound(work);
   std::vector<double> seconds;
-  for (int i = 0; i < kRounds; ++i) seconds.push_back(secondsFor(work, times) / times);
+  for (int i = 0; i < repetitions(kRounds); ++i) seconds.push_back(secondsFor(work, times) / times);
   printResult(name, median(seconds) * perSecond, unit, aim);
 }
 
@@ -79,13 +86,13 @@ BenchmarkSuite::BenchmarkSuite(const char* name, std::function<void()> run) { se
 }  // namespace Ostra::bench
 
 int main(int argc, char** argv) {
-  using Ostra::bench::sets;
+  using namespace Ostra;
+  std::vector<std::string> subjects(argv + 1, argv + argc);
+  bench::runsOnce() = std::erase(subjects, "--once") > 0;
   try {
-    if (argc < 2)
-      for (const auto& [name, runs] : sets())
-        for (const auto& run : runs) run();
-    for (int i = 1; i < argc; ++i)
-      for (const auto& run : Ostra::bench::benchmarksOf(argv[i])) run();
+    if (subjects.empty()) std::ranges::copy(std::views::keys(bench::sets()), std::back_inserter(subjects));
+    for (const std::string& subject : subjects)
+      for (const auto& run : bench::benchmarksOf(subject)) run();
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;

@@ -89,10 +89,10 @@ constexpr const char* kEndless[] = {
 
 double longestHold(ScriptDomain& domain) {
   double longest = 0;
-  for (const char* script : kEndless) {
+  for (int i = 0; i < repetitions(std::size(kEndless)); ++i) {
     const auto start = std::chrono::steady_clock::now();
     try {
-      domain.run(script, "Endless.lua");
+      domain.run(kEndless[i], "Endless.lua");
     } catch (const LuaException&) {
     }
     longest = std::max(longest, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());

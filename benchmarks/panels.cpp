@@ -131,7 +131,7 @@ void measureFloatingNumbers(const std::vector<Ref<Object>>& units) {
   const Ref<Panel_FloatTextScript> texts = Panel_FloatTextScript::Instance();
   const auto before = parts();
   std::unordered_set<uint64_t> made;
-  for (int frame = 0; frame < 60 * 30; ++frame) {
+  for (int frame = 0; frame < repetitions(60 * 30); ++frame) {
     for (int i = 0; i < kUnits / 6; ++i)
       texts->ShowHp(Panel_FloatTextScript::ShowType(i % 3), -i, i % 7 == 0,
           units[static_cast<size_t>(frame * 50 + i) % units.size()], {0, 3, 0});

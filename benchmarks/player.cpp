@@ -89,7 +89,7 @@ void measureLogin() {
 
   std::vector<double> longest;
   const ServerJsonPackage larger(largeAnswer(10));
-  for (int round = 0; round < 5; ++round) {
+  for (int round = 0; round < repetitions(5); ++round) {
     PlayerInfo::Pd().SetLoginStatus(false);
     PlayerInfo::Instance().Login(larger);
     double most = 0;

@@ -33,7 +33,7 @@ void fightOn(BenchmarkedClient& benchClient) {
 template <class Work>
 double milliseconds(const Work& work) {
   std::vector<double> times;
-  for (int i = 0; i < 9; ++i) {
+  for (int i = 0; i < repetitions(9); ++i) {
     const auto begun = std::chrono::steady_clock::now();
     work();
     times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());

@@ -101,7 +101,7 @@ void measureEachScreen() {
     std::vector<double> seconds;
     for (const char* const id : kOffered) seconds.push_back(open(id));  // the first opening also reads the files
     const auto openAll = [&](int times) {
-      for (int i = 0; i < times; ++i)
+      for (int i = 0; i < repetitions(times); ++i)
         for (const char* const id : kOffered) open(id);
     };
     openAll(kTimes / 10);  // fills the caches

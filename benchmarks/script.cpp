@@ -43,7 +43,7 @@ constexpr char kLuaSkill[] = R"(Effects{{ -- 技能 {0}
 
 // Returns 10 MB of scripts in files of 32 KB.
 std::vector<std::string> files(const char* skill) {
-  std::vector<std::string> files(320);
+  std::vector<std::string> files(repetitions(320));
   int number = 0;
   for (std::string& file : files)
     for (; file.size() < 32'768; ++number)

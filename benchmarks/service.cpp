@@ -41,10 +41,8 @@ private:
 // A service with a thousand players.
 class CrowdedService {
 public:
-  static constexpr int64_t kPlayers = 1000;
-
   CrowdedService() : newCity(parseJson(readFile("content/service/cities/new.json").value(), "new.json")) {
-    for (int64_t user = 0; user < kPlayers; ++user) {
+    for (int64_t user = 0; user < players; ++user) {
       cities.answer({user, 1}, {.message = "1"});
       cities.change({user, 1}, {{"gold", 1'000'000}, {"level", 2}, {"instances", JsonArray{Fight::airship()}}});
       ask(user, "C2S_Hanger_Add_Lineup", {"1", "1000000", "0", "0", "1"});
@@ -59,6 +57,7 @@ public:
     transaction.commit();
   }
 
+  const int64_t players = 2 * repetitions(500);
   const GameTables tables{"content"};
   const Json newCity;
   ServiceDatabase database{kFolder / "cities"};
@@ -68,17 +67,17 @@ public:
 
 void measureRequests(CrowdedService& crowd, DatabaseWriteForComparison& write) {
   int64_t count = 0;
-  const std::string city = writeJson(crowd.cities.get({1, 1}));
+  const std::string city = writeJson(crowd.cities.get({0, 1}));
   const Work bare = [&] { write(city); };
   const Work move = [&] {
-    const bool isBack = ++count / CrowdedService::kPlayers % 2 == 1;  // each player moves the building there and back
-    crowd.ask(count % CrowdedService::kPlayers, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
+    const bool isBack = ++count / crowd.players % 2 == 1;  // each player moves the building there and back
+    crowd.ask(count % crowd.players, "C2S_Building_Move", {"5", isBack ? "5" : "6"}, 10003);
   };
   duration("service_building_request", "us", 400, move);
   ratio("service_request_to_bare_write", 2, move, bare);
   ratio(
       "service_search_to_bare_write", 2,
-      [&] { crowd.ask(++count % CrowdedService::kPlayers, "C2S_Search_opponents", {"0", "0"}); }, bare);
+      [&] { crowd.ask(++count % crowd.players, "C2S_Search_opponents", {"0", "0"}); }, bare);
 }
 
 // The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
@@ -86,14 +85,14 @@ void measureRaidResult(CrowdedService& crowd, DatabaseWriteForComparison& write)
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",
       {{{"testData", replay}}, {{"testData", "r:1,s:3,h:30,f:900,w:1,g:0,o:0,d:99,b:9,k:1,u:9,n:0,x:0,id:1"}}}}});
-  const std::string asMuch = replay + writeJson(crowd.cities.get({1, 1})) + writeJson(crowd.cities.get({2, 1}));
+  const std::string asMuch = replay + writeJson(crowd.cities.get({0, 1})) + writeJson(crowd.cities.get({1, 1}));
   std::vector<double> ratios;
   const auto timed = [](const auto& work) {
     const auto begun = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - begun).count();
   };
-  for (int64_t user = 0; user < 99; ++user) {
+  for (int64_t user = 0; user < repetitions(99); ++user) {
     crowd.ask(user, "C2S_Search_opponents", {"0", "0"});
     crowd.ask(user, "C2S_Battle_Log", {"0", R"({"cmds": []})"});
     crowd.now += std::chrono::minutes(1);

@@ -16,11 +16,12 @@ namespace {
 // because drawing is the work of a graphics card.
 rusage startClient(const std::filesystem::path& folder) {
   const std::string settings = folder / "settings", data = folder / "data", picture = folder / "login.png";
+  const std::string program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("ostra");
   const pid_t client = fork();
   if (client == 0) {
     freopen("/dev/null", "w", stdout);
     freopen("/dev/null", "w", stderr);
-    execl("build/release/ostra", "ostra", "--offscreen", "--frames", "1", "--settings", settings.c_str(), "--data",
+    execl(program.c_str(), "ostra", "--offscreen", "--frames", "1", "--settings", settings.c_str(), "--data",
         data.c_str(), "--picture", picture.c_str(), nullptr);
     _exit(1);
   }
@@ -39,7 +40,7 @@ void measureStart() {
 
   std::vector<double> seconds;
   double megabytes = 0;
-  for (int i = 0; i < 5; ++i) {
+  for (int i = 0; i < repetitions(5); ++i) {
     const rusage used = startClient(folder);
     const auto in = [](const timeval& time) { return static_cast<double>(time.tv_sec) + time.tv_usec / 1e6; };
     seconds.push_back(in(used.ru_utime) + in(used.ru_stime));

@@ -16,7 +16,7 @@ namespace {
 
 using benchmark::DoNotOptimize;
 
-constexpr int kRows = 100'000;
+int rowCount() { return repetitions(100'000); }
 
 std::string idOf(int row) { return fmt::format("stage_{}", row); }
 
@@ -24,7 +24,7 @@ std::string idOf(int row) { return fmt::format("stage_{}", row); }
 template <class OnText, class OnNumber>
 void eachValue(const OnText& text, const OnNumber& number) {
   std::mt19937 random(1);
-  for (int row = 0; row < kRows; ++row) {
+  for (int row = 0; row < rowCount(); ++row) {
     text(idOf(row));
     for (const Member& column : typeOf<StageTableItem>().ownMembers()) {
       if (column.isMethod() || column.name == "ListID") continue;
@@ -39,7 +39,7 @@ void eachValue(const OnText& text, const OnNumber& number) {
 
 TableFile makeFile() {
   ByteWriter writer;
-  writer.big<int32_t>(kRows);
+  writer.big<int32_t>(rowCount());
   writer.big<int32_t>(StageTableItem::FieldCount);
   eachValue(
       [&](const std::string& text) {
