@@ -9,7 +9,7 @@
 namespace Ostra {
 
 std::shared_ptr<Asset> IAssetItemManager::GetAssetItem(const std::string& fileName) {
-  const std::string& name = convertName(fileName);
+  const std::string_view name = convertName(fileName);
   auto item = assetItemDic_.find(name);
   if (item == assetItemDic_.end()) {
     LoadAssetItems({fileName});
@@ -26,8 +26,8 @@ std::shared_ptr<Asset> IAssetItemManager::GetAssetItem(const std::string& fileNa
 std::vector<std::string> IAssetItemManager::missing(const std::vector<std::string>& fileNames) const {
   std::vector<std::string> missing;
   for (const std::string& fileName : fileNames) {
-    const std::string& name = convertName(fileName);
-    if (!assetItemDic_.contains(name) && std::ranges::find(missing, name) == missing.end()) missing.push_back(name);
+    const std::string_view name = convertName(fileName);
+    if (!assetItemDic_.contains(name) && std::ranges::find(missing, name) == missing.end()) missing.emplace_back(name);
   }
   return missing;
 }
@@ -74,7 +74,9 @@ void IAssetItemManager::removeByMaxCount() {
   }
 }
 
-void IAssetItemManager::RemoveAssetItem(const std::string& fileName) { removeAssetItem(convertName(fileName)); }
+void IAssetItemManager::RemoveAssetItem(const std::string& fileName) {
+  removeAssetItem(std::string(convertName(fileName)));
+}
 
 void IAssetItemManager::removeAssetItem(std::string name) {
   if (assetItemDic_.erase(name) == 0) return;

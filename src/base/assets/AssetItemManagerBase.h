@@ -4,6 +4,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <string_view>
 #include <typeinfo>
 #include <unordered_map>
 #include <vector>
@@ -47,7 +48,7 @@ public:
 
 protected:
   // Derived classes override these functions if their kind of asset needs special rules.
-  virtual const std::string& convertName(const std::string& fileName) const { return fileName; }
+  virtual std::string_view convertName(std::string_view fileName) const { return fileName; }
   virtual bool remembersMissing() const { return true; }  // false: searches for a missing file again each time
   virtual void onAdded(const std::string& fileName, const std::shared_ptr<Asset>& asset) {}
   virtual void onRemoved(const std::string& fileName) {}
@@ -58,6 +59,9 @@ private:
     int64_t UseTime = 0;         // the higher the number, the more recently the asset was used
     bool DontRemoveByUseTime = false;
   };
+  struct Hash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
 
   const AssetTypeInfoAttribute& info() const { return assetTypeInfo(kind_); }
   std::vector<std::string> missing(const std::vector<std::string>& fileNames) const;
@@ -67,7 +71,7 @@ private:
 
   AssetType kind_;
   const std::type_info& objectType_;
-  std::unordered_map<std::string, AssetItem> assetItemDic_;
+  std::unordered_map<std::string, AssetItem, Hash, std::equal_to<>> assetItemDic_;
   int64_t uses_ = 0;
 };
 

@@ -6,10 +6,10 @@
 
 namespace Ostra {
 
-const std::string& AssetItemManager_BuildModel::convertName(const std::string& fileName) const {
+std::string_view AssetItemManager_BuildModel::convertName(std::string_view fileName) const {
   if (!RunPlatformHelper::DeviceInfo().hasLittleMemory()) return fileName;
   if (!ExcelData::HasBuildingsModelMappingListID(fileName)) return fileName;
-  return lighterModels_[fileName] = ExcelData::GetBuildingsModelMappingTableItem(fileName)->MappingModel.str();
+  return ExcelData::GetBuildingsModelMappingTableItem(fileName)->MappingModel;
 }
 
 }  // namespace Ostra

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "assets/AssetItemManagerBase.h"
 #include "objects/Template.h"
 #include "world/Global.h"
@@ -29,10 +27,7 @@ public:
   AssetItemManager_BuildModel() : ModelItemManager(AssetType::BuildModel) {}
 
 protected:
-  const std::string& convertName(const std::string& fileName) const override;
-
-private:
-  mutable std::unordered_map<std::string, std::string> lighterModels_;
+  std::string_view convertName(std::string_view fileName) const override;
 };
 
 }  // namespace Ostra

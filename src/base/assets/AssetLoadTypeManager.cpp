@@ -30,12 +30,27 @@ std::pair<AssetType, std::string> kindAndNameOf(const std::string& path) {
   throw Error("Recording the downloaded file {}: there is no kind of asset '{}'", path, kind);
 }
 
+std::vector<std::pair<AssetType, std::string>> kindsAndNamesOf(const std::vector<std::string>& paths) {
+  std::vector<std::pair<AssetType, std::string>> assets;
+  for (const std::string& path : paths) {
+    if (path.empty())
+      Log::error("下载的资源路径错误===={}", path);
+    else
+      assets.push_back(kindAndNameOf(path));
+  }
+  return assets;
+}
+
 }  // namespace
 
 AssetLoadTypeManager& AssetLoadTypeManager::Instance() { return service<AssetLoadTypeManager>(); }
 
 void AssetLoadTypeManager::Init() {
   const std::scoped_lock lock(mutex_);
+  read();
+}
+
+void AssetLoadTypeManager::read() {
   clearList();
   try {
     const auto text = AppPersistentDataPathFileHelper::GetLocalFile(assetLoadTypeDataName);
@@ -64,7 +79,7 @@ void AssetLoadTypeManager::findUpdatedFiles() {
   }
   std::ranges::sort(paths);
   try {
-    AddAssetLoadTypeItems(paths);
+    add(kindsAndNamesOf(paths));
   } catch (const std::exception& error) {
     Log::error("{}", error.what());  // the list of updated assets is correct in memory, but couldn't be saved
   }
@@ -77,24 +92,21 @@ void AssetLoadTypeManager::clearList() {
 
 // Adds all files to the list of updated assets, or none if a path is invalid. Writes the list once.
 void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>& paths) {
-  std::vector<std::pair<AssetType, std::string>> places;
-  for (const std::string& path : paths) {
-    if (path.empty())
-      Log::error("下载的资源路径错误===={}", path);
-    else
-      places.push_back(kindAndNameOf(path));
-  }
-  if (places.empty()) return;
-
+  const std::vector<KindAndName> assets = kindsAndNamesOf(paths);
   const std::scoped_lock lock(mutex_);
-  if (!assetLoadTypeData_) Init();
+  if (!assetLoadTypeData_) read();
+  add(assets);
+}
+
+void AssetLoadTypeManager::add(const std::vector<KindAndName>& assets) {
+  if (assets.empty()) return;
   auto& list = assetLoadTypeData_->AssetLoadTypeItemList;
-  for (const auto& [kind, name] : places) {
+  for (const auto& [kind, name] : assets) {
     auto item = std::ranges::find(list, kind, &AssetLoadTypeItem::AssetType);
     if (item == list.end()) item = list.insert(list.end(), {kind});
     if (names_.emplace(kind, lowerCase(name)).second) item->StringNames.push_back(name);
   }
-  SaveAssetLoadTypeData();
+  save();
 }
 
 bool AssetLoadTypeManager::isAssetPath(std::string_view path) {
@@ -115,7 +127,7 @@ bool AssetLoadTypeManager::isUpdated(const std::string& path) const {
 
 std::vector<AssetLoadTypeItem> AssetLoadTypeManager::GetAssetLoadTypeDataList() {
   const std::scoped_lock lock(mutex_);
-  if (!assetLoadTypeData_) Init();
+  if (!assetLoadTypeData_) read();
   return assetLoadTypeData_->AssetLoadTypeItemList;
 }
 
@@ -132,6 +144,10 @@ bool AssetLoadTypeManager::GetIsBeAssetLoadTypeItemName(AssetType kind, const st
 
 void AssetLoadTypeManager::SaveAssetLoadTypeData() const {
   const std::scoped_lock lock(mutex_);
+  save();
+}
+
+void AssetLoadTypeManager::save() const {
   AppPersistentDataPathFileHelper::CreateLocalFile(assetLoadTypeDataName,
       writeJson(TypeConverter<AssetLoadTypeData>::write(assetLoadTypeData_.value_or(AssetLoadTypeData()))));
 }

@@ -46,12 +46,18 @@ public:
   void DeleteAssetLoadTypeDataList();
 
 private:
+  using KindAndName = std::pair<AssetType, std::string>;
+
+  // These functions expect that the caller has locked `mutex_`.
+  void read();
   void clearList();
   void findUpdatedFiles();
+  void add(const std::vector<KindAndName>& assets);
+  void save() const;
 
-  mutable std::recursive_mutex mutex_;
+  mutable std::mutex mutex_;
   std::optional<AssetLoadTypeData> assetLoadTypeData_;  // the list of updated assets; none until it is read
-  std::set<std::pair<AssetType, std::string>> names_;   // kind and lower-case name of each updated asset
+  std::set<KindAndName> names_;                         // kind and lower-case name of each updated asset
 };
 
 }  // namespace Ostra
