@@ -1,20 +1,11 @@
 // content/cities/<city>.txt -> GameAssets/PveJsonData/<city>_<level>.json, for each file that a table of stages names
-#include <algorithm>
-#include <set>
-
+#include "match/Stages.h"
 #include "CityPlan.h"
 #include "Packing.h"
 #include "match/PVEMap.h"
 #include "reflection/Type.h"
-#include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
-#include "tables/PVE_Challenge_MissionTableItem.h"
-#include "tables/PVE_LEVELTableItem.h"
-#include "tables/PlunderStageTableItem.h"
-#include "tables/QuestStageTableItem.h"
-#include "tables/StageEventTableItem.h"
-#include "tables/StageTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 
@@ -67,22 +58,7 @@ PVEMap stageOf(const CityPlan& drawing, int32_t level) {
 }  // namespace
 
 void packStages(Packing& packing) {
-  std::set<std::string> wanted, stormed;  // stormed: stages that are won by destroying buildings
-  const auto take = [&](const auto& table, auto file) {
-    for (const auto& row : table) {
-      wanted.emplace(row.*file);
-      if constexpr (requires { row.LevelType; })
-        if (row.LevelType != 0) stormed.emplace(row.*file);
-    }
-  };
-  take(ExcelData::GetStageDic(), &StageTableItem::StageFile);
-  take(ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile);
-  take(ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile);
-  take(ExcelData::GetPVE_Challenge_MissionDic(), &PVE_Challenge_MissionTableItem::StageFile);
-  take(ExcelData::GetPlunderStageDic(), &PlunderStageTableItem::StageFile);
-  take(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile);
-  take(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file);
-  for (const std::string& name : wanted) {
+  for (const auto& [name, isStormed] : Stages::files()) {
     // A file from the stage editor replaces the one that would be made from content/cities/.
     if (exists(packing.content / "GameAssets/PveJsonData" / (name + ".json"))) continue;
     const size_t underscore = name.rfind('_');
@@ -93,8 +69,8 @@ void packStages(Packing& packing) {
     }
     try {
       const PVEMap stage = stageOf(CityPlan(drawing), std::stoi(name.substr(underscore + 1)));
-      if (stormed.contains(name) && stage.Build.empty())
-        throw Error("{} has no building, but stages whose LevelType isn't 0 are won by destroying buildings", name);
+      if (isStormed && stage.Build.empty())
+        throw Error("{} has no building, but a stage that uses it is won by destroying buildings", name);
       packing.files["GameAssets/PveJsonData/" + name + ".json"] = writeJson(TypeConverter<PVEMap>::write(stage));
     } catch (const std::exception& error) {
       packing.fault(fmt::format("{}: {}", drawing.string(), error.what()));

@@ -234,6 +234,23 @@ TypicalLineup lineupAgainst(int32_t level) {
   return lineup;
 }
 
+std::map<std::string, bool> files() {
+  std::map<std::string, bool> files;
+  const auto add = [&](const auto& table, auto file, auto levelType) {
+    for (const auto& row : table) files[std::string(row.*file)] |= row.*levelType != 0;
+  };
+  add(ExcelData::GetStageDic(), &StageTableItem::StageFile, &StageTableItem::LevelType);
+  add(ExcelData::GetQuestStageDic(), &QuestStageTableItem::StageFile, &QuestStageTableItem::LevelType);
+  add(ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile, &StageEventTableItem::LevelType);
+  add(ExcelData::GetPVE_Challenge_MissionDic(), &PVE_Challenge_MissionTableItem::StageFile,
+      &PVE_Challenge_MissionTableItem::LevelType);
+  add(ExcelData::GetExamineDic(), &ExamineTableItem::StageFile, &ExamineTableItem::LevelType);
+  add(ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file, &PVE_LEVELTableItem::level_type);
+  // Stages of the table PlunderStage are won like raids.
+  for (const PlunderStageTableItem& row : ExcelData::GetPlunderStageDic()) files[std::string(row.StageFile)] = true;
+  return files;
+}
+
 void level(BattleSceneParam& param, const std::string& id) {
   const PVE_LEVELTableItem& row = found(ExcelData::GetPVE_LEVELTableItem(id), id);
   setAttacker(param);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -20,6 +21,10 @@ struct TypicalLineup {
   int32_t heroes = 1, level = 1;
 };
 TypicalLineup lineupAgainst(int32_t level);
+
+// Returns the names of the files of all stages in the tables, such as "camp_8". The value tells whether a stage with
+// this file is won by destroying buildings.
+std::map<std::string, bool> files();
 
 using StageSetup = void(BattleSceneParam& param, const std::string& id);
 

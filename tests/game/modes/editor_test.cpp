@@ -50,6 +50,12 @@ protected:
 
 TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   begin();
+  std::set<std::string> offered, packed;
+  for (const Offer& stage : StagePalette::of("Stages")) offered.insert(stage.tid);
+  for (const auto& file : std::filesystem::directory_iterator(packedContent() / "gameassets/pvejsondata"))
+    packed.insert(file.path().filename());
+  EXPECT_EQ(offered, packed);
+
   for (const char* const name : {"camp_5", "town_9"}) {
     SCOPED_TRACE(name);
     open(name);

@@ -8,12 +8,11 @@
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "heroes/PlayerHeroData.h"
+#include "match/Stages.h"
 #include "modes/editor/PveEditorScene.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/ExcelData.h"
 #include "tables/MonsterBuildTableItem.h"
-#include "tables/PVE_Challenge_MissionTableItem.h"
-#include "tables/StageTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
 #include "town/BuildingBuilder.h"
@@ -62,9 +61,7 @@ std::vector<Offer> heroes() {
 // Folder.
 std::vector<Offer> stages() {
   std::set<std::string> names;
-  for (const StageTableItem& row : ExcelData::GetStageDic()) names.emplace(row.StageFile);
-  for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
-    names.emplace(row.StageFile);
+  for (const auto& [name, isStormed] : Stages::files()) names.insert(name);
   if (exists(*StagePalette::Folder))
     for (const auto& file : std::filesystem::directory_iterator(*StagePalette::Folder))
       names.insert(file.path().stem());
