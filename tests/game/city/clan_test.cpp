@@ -46,13 +46,13 @@ TEST_F(Clan, FounderSeesTheLandOfTheClan) {
   EXPECT_EQ(read("Panel_Clan/Text_Title"), kLongest);
   step();
   EXPECT_TRUE(isNameOnItsPlate());
-  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "nothing is selected yet";
   const Ref<BuildingInfo> hall = clanBuilding("ClanHall");
   const vec3 place = hall->transform().position();
   step(60);  // waits until the camera stands still
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place + vec3(2, 0, 2))));
   step(30);
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "buildings of the clan are only scenery";
+  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "only a selected building has a menu";
   press(Key::Escape);
   waitUntil([&] { return isInTheGame(); }, "the player's own city");
   EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
