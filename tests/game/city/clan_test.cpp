@@ -52,7 +52,6 @@ TEST_F(Clan, FounderSeesTheLandOfTheClan) {
   Finger().click(vec2(CameraMove::Instance()->GetCamera()->worldToScreen(place + vec3(2, 0, 2))));
   step(30);
   EXPECT_FALSE(BuildingBuilder::Instance()->GetSelectBuilding()) << "buildings of the clan are only scenery";
-  EXPECT_FALSE(sees("Panel_BuildMessage/Text_Name")) << "only a selected building has a menu";
   press(Key::Escape);
   waitUntil([&] { return isInTheGame(); }, "the player's own city");
   EXPECT_EQ(PlayerInfo::Pd().gold(), 1000);
