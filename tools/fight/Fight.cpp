@@ -102,7 +102,7 @@ void Fight::play(const std::vector<Deployment>& deployments) {
 
 // Casts the heroes' skills as a player would. If a skill waits for its target area, confirms the area first.
 void Fight::castByHand() {
-  if (!battleState().IsInBattle || battleState().IsRecording) return;
+  if (!battleState().IsInBattle || battleState().isReplay) return;
   for (const Ref<GameBattle::Fighter>& hero : GameBattle::BattleUnits::List(GameBattle::battleUnits().Players)) {
     const auto skill = hero && hero->ObjType == GameBattle::BaseObject::Kind::Hero ? hero->ActiveATKAbility : nullptr;
     if (!skill || skill->IsAutoCast) continue;
@@ -141,7 +141,7 @@ void aim(Ability& tactic) {
 
 // Taps the card of the cheapest tactic as soon as it can be paid.
 void Fight::useTactics() {
-  if (!battleState().IsInBattle || battleState().IsRecording) return;  // IsRecording: a replay runs by itself
+  if (!battleState().IsInBattle || battleState().isReplay) return;  // a replay runs by itself
   std::set<std::string> striking;
   for (const Ref<GameBattle::Fighter>& caster : GameBattle::battleUnits().Spells) {
     if (!caster || !caster->ActiveATKAbility) continue;

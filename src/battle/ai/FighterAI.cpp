@@ -7,7 +7,7 @@ namespace Ostra::GameBattle {
 
 // In a replay the records control the fighter, so its AI stays off.
 void FighterAI::StartAI(bool isStart) {
-  if (battleState().IsRecording) return;
+  if (battleState().isReplay) return;
   if (isStart && !tree) tree = AIManager::Instance().GetAIBehavior(fighter->AIId);
   if (!isStart && tree) tree->Leave(*fighter, at_);
   isAwake_ = isStart;

@@ -55,7 +55,7 @@ void BattleScene::UpdateBattleTime() {
   }
   isClockStopped_ = true;
   sendTime(0);
-  // IsRecording means that a replay is running. The time limit doesn't end a replay.
+  // The time limit doesn't end a replay.
   if (!RecordFactory::IsRecording()) OnSceneTimeEnd();
 }
 

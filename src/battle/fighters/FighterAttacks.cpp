@@ -35,7 +35,7 @@ bool FighterAttacks::IsCanAttack() {
 
 void FighterAttacks::Attack(bool isRecord) {
   const Ref<Fighter> aim = fighter->targets->aim();
-  if (!isRecord && (battleState().IsRecording || !aim)) return;  // a tower may lose its target while its gun turns
+  if (!isRecord && (battleState().isReplay || !aim)) return;  // a tower may lose its target while its gun turns
   attackTime = attackInterval;
   if (fighter->NormalATKAbility) fighter->RunAbility(*fighter->NormalATKAbility);
   if (aim) fighter->AddEvent(RecordFactory::CreateAttackRecord(fighter->GetRecordId(), aim->GetRecordId()));
@@ -47,7 +47,7 @@ bool FighterAttacks::IsAttacking() const { return fighter->NormalATKAbility && f
 void FighterAttacks::AttackOver() {
   constexpr float kWell = 0.95f;  // a healer leaves its target when the target has this share of its maximum health
   const Ref<Fighter> target = fighter->targets->target();
-  if (!battleState().IsRecording && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
+  if (!battleState().isReplay && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
     fighter->ResetAll();
   fighter->AddEvent(RecordFactory::CreateNormalRecord(fighter->GetRecordId(), RecordAction::AttackOver));
 }
@@ -83,7 +83,7 @@ void FighterAttacks::UseHeroActiveSkill() {
   isSkillRequested_ = false;
   const auto& skill = fighter->ActiveATKAbility;
   if (!skill || !fighter->CanRunAbility(skill.get())) return;
-  fighter->RunAbility(*skill, battleState().IsRecording ? kAsRecorded : kPrepared,
+  fighter->RunAbility(*skill, battleState().isReplay ? kAsRecorded : kPrepared,
       fighter->Scene ? fighter->Scene->Group_SceneSelector : nullptr);
   fighter->AddEvent(
       RecordFactory::CreateAutoRecord(fighter->GetRecordId(), RecordAction::SkillEnter, skill->IsAutoCast));

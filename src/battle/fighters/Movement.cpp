@@ -224,7 +224,7 @@ void Movement::Xunluo() {
 
 // In a replay, only the record can stop the fighter.
 void Movement::ResetPath() {
-  if (!battleState().IsRecording) halt();
+  if (!battleState().isReplay) halt();
 }
 
 void Movement::halt() {
@@ -265,7 +265,7 @@ bool Movement::Move() {
     return false;
   }
   if (IsInAir()) return true;
-  if (!battleState().IsRecording) {
+  if (!battleState().isReplay) {
     if (mustWait(speed)) return true;
     walkAround(speed);
   }
@@ -405,7 +405,7 @@ void Movement::jumpTo(vec2 to) {
 }
 
 void Movement::HitBack(vec3 direction, float delay, float distance, float height, bool isRecord) {
-  if ((battleState().IsRecording && !isRecord) || isHitBack || IsInAir() || !isCanCrash) return;
+  if ((battleState().isReplay && !isRecord) || isHitBack || IsInAir() || !isCanCrash) return;
   moveToRecordedPosition(*this);
   direction = onlyThousandths(direction);
   for (float* const figure : {&delay, &distance, &height}) *figure = asRecorded(*figure);

@@ -216,7 +216,7 @@ bool GameBattleHelper::GetHeroBattleAutoSkill(int64_t heroGuid) {
 }
 
 bool GameBattleHelper::IsOwnDefence() {
-  return battleState().IsRecording &&
+  return battleState().isReplay &&
          GameBattle::BattleData::Instance().Defender->PlayerData.userId == player().UserLongId();
 }
 

@@ -114,7 +114,7 @@ void Raids::StartPVPByJson(const Json& match, BattleModeType mode) {
   SoundManager::Instance().PlayMusic("MUSIC_OBSERVE", true);
 }
 
-bool Raids::CanReplay() { return battleState().isRecorded || battleState().IsRecording; }
+bool Raids::CanReplay() { return battleState().isRecorded || battleState().isReplay; }
 
 void Raids::Replay(const std::string& rootName) {
   reportIfDamaged([&] {

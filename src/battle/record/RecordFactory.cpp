@@ -11,7 +11,7 @@ vec2 onGround(vec3 place) { return {place.x, place.z}; }
 template <class T>
 std::shared_ptr<T> make(int64_t recordId, RecordAction action) {
   const BattleState& battle = battleState();
-  if (!battle.isRecorded || battle.IsRecording || battle.isBattleOver) return nullptr;
+  if (!battle.isRecorded || battle.isReplay || battle.isBattleOver) return nullptr;
   auto record = std::make_shared<T>();
   record->recordId = recordId;
   record->action = action;
@@ -28,7 +28,7 @@ std::shared_ptr<Record> make(int64_t recordId, RecordAction action, const Fill& 
 
 }  // namespace
 
-bool RecordFactory::IsRecording() { return battleState().IsRecording; }
+bool RecordFactory::IsRecording() { return battleState().isReplay; }
 
 RecordFactory::RecordPtr RecordFactory::CreateNormalRecord(int64_t recordId, RecordAction action) {
   return make<Record>(recordId, action);

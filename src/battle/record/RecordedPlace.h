@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // Returns whether the battle is being recorded or replayed.
-inline bool isRecordedOrReplayed() { return battleState().isRecorded || battleState().IsRecording; }
+inline bool isRecordedOrReplayed() { return battleState().isRecorded || battleState().isReplay; }
 
 // Returns the nearest position that a record can store exactly. The height stays the same, because it isn't recorded.
 inline vec3 asRecorded(vec3 place) {

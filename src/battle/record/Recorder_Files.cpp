@@ -113,7 +113,7 @@ std::vector<LocalRecordModel> LocalRecordModel::all() {
 
 std::string Recorder::MakeJson() {
   const Ostra::BattleState& battle = battleState();
-  if (!battle.isRecorded && !battle.IsRecording) return "";
+  if (!battle.isRecorded && !battle.isReplay) return "";
   const int64_t mark = std::chrono::floor<std::chrono::milliseconds>(session().serverNow().time_since_epoch()).count();
   const std::string place = folder(), text = writeAll(*this);
   FileUtil::WriteFile(place + std::to_string(mark) + ".json",

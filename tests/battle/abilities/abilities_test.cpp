@@ -235,7 +235,7 @@ TEST_F(AbilityTest, ReplayedCastUsesTheRecordedAim) {
       R"((EffectSeq [(EffectSearchUnit {:Camp "Enemy" :Area SelectArea :Effect (EffectModificationUnit {:Type "DstUnit" :Modification {:Crit 5}})})]))";
   const auto rain = skill(hero, kRain);
   rain->SelectArea = std::make_shared<CircleArea>(2.0f);
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   hero->RunAbility(*rain, -1);
   steps(3);
   EXPECT_TRUE(told.empty());

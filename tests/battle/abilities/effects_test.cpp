@@ -48,7 +48,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   enemy->AddUnitEvent("BeDamage", hear("BeDamage"));
   run("(EffectDamage {:BaseCrit -9.0})");
   EXPECT_EQ(told.size(), 2u);
-  battleState().IsRecording = true;  // in a replay, the damage event is raised by the record, not by the effect
+  battleState().isReplay = true;  // in a replay, the damage event is raised by the record, not by the effect
   run("(EffectDamage {})");
   EXPECT_EQ(told.size(), 2u);
 }

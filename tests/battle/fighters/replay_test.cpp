@@ -50,7 +50,7 @@ struct Fight : SiegeTest {
   BattleHistory run(const Recorder::PhaseRecords* record) {
     startFighterServices();
     battleState().isRecorded = !record;
-    battleState().IsRecording = record;
+    battleState().isReplay = record;
     gather();
     Recorder& recorder = Recorder::Instance();
     recorder.cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
@@ -98,7 +98,7 @@ TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   EXPECT_GT(strength, plain);
 
   battleState().isRecorded = false;
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
   // Gives the soldier the stats from the table, without the bonus of its leader.
   for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);
@@ -156,7 +156,7 @@ TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
   EXPECT_FALSE(raider->states->isRidicule);
 
   battleState().isRecorded = false;
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
   taunt();
   Replay().onStep();
@@ -167,7 +167,7 @@ TEST_F(ReplayedFighterTest, TauntEndsInTheReplayAsInTheBattle) {
 TEST_F(ReplayedFighterTest, KnockedBackFighterWalksOnInTheStepOfItsLanding) {
   draw(std::vector<std::string>(30, std::string(30, '.')));
   startFighterServices();
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   const Ref<Fighter> raider = soldier("Uni_daodun1", Camp::Self, {10, 12});
   raider->movement->HitBack({1, 0, 0}, 0, 0, 0, true);
   while (raider->movement->IsInAir()) {
@@ -193,7 +193,7 @@ TEST_F(ReplayedFighterTest, ReplayAppliesDamageWhenTheEffectHits) {
   EXPECT_LT(wounded, whole);
 
   battleState().isRecorded = false;
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
   Replay replay;
   for (const bool strikes : {true, false}) {
@@ -236,7 +236,7 @@ TEST_F(ReplayedFighterTest, GunHasTheSameDirectionInTheReplay) {
   EXPECT_LT(there.y, -1) << "the barrel points down to the target";
 
   battleState().isRecorded = false;
-  battleState().IsRecording = true;
+  battleState().isReplay = true;
   gun->Aim({});
   EXPECT_NEAR(glm::length(pointsTo()), 0, 0.01f);
   battleState().Frame = frame;

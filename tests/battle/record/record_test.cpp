@@ -64,7 +64,7 @@ TEST_F(RecordTest, InvalidRecordIsRefused) {
 TEST_F(RecordTest, OnlyARaidIsRecorded) {
   for (const auto& [isRaid, isReplay] : {std::pair{false, false}, {false, true}, {true, true}}) {
     battleState().isRecorded = isRaid;
-    battleState().IsRecording = isReplay;
+    battleState().isReplay = isReplay;
     EXPECT_FALSE(RecordFactory::CreateNormalRecord(1, RecordAction::Die)) << isRaid << isReplay;
   }
 }

@@ -195,7 +195,7 @@ void FirstWeekTest::raidAndWatchIt() {
   raid(*this);
   win();
   tap("Panel_BattleResultUI/Button_Replay");
-  waitUntil([] { return battleState().IsRecording && battleState().isBattleOver; }, "the end of the replay");
+  waitUntil([] { return battleState().isReplay && battleState().isBattleOver; }, "the end of the replay");
   comeHome();
 }
 

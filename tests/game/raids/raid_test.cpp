@@ -163,7 +163,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   const Course fought = watch([this] { castSkills(); });
 
   tap("Panel_BattleResultUI/Button_Replay");
-  waitUntil([] { return battleState().IsRecording && battle()->IsInBattle; }, "the replay");
+  waitUntil([] { return battleState().isReplay && battle()->IsInBattle; }, "the replay");
   EXPECT_TRUE(isWhole());
   EXPECT_EQ(watch(), fought);
   comeHome();

@@ -26,7 +26,7 @@ protected:
     if (!UnitManager::IsSelectUnitType(unitType, *hit) ||
         !UnitManager::IsSelectCamp(UnitManager::campOf(camp, usual), *hit, *SrcUnit))
       return;
-    if (battleState().IsRecording) return strikeAgain(*hit, context);
+    if (battleState().isReplay) return strikeAgain(*hit, context);
 
     auto [damage, isCrit] = BattleFormulaModule::CalcDamage(
         *SrcUnit, *hit, {distanceType, baseCrit, baseCritDamage, attackPercent, attackConstant});
