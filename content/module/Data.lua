@@ -22,7 +22,6 @@ function GameDataManager:InitFromCityJson(city, finished)
     require("Spoils").Instance:Load(city)
     require("Armour").Instance:Load(city.userArmour)
     Clan.Instance:Load(city.clan)
-    require("Growth").undecided = {}
     require("Notice").IsInit = false
     Titles.Instance.ends, SceptreGems.Instance.counts = {}, {}
     finished()

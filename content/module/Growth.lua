@@ -136,10 +136,7 @@ end
 function Dialog_HeroGrowth:AskAnew(way, back)
   native.Screens.Show("Dialog_Return", {
     title = text("UI_Rebirth"), info = text("UI_Rebirth_Ask"), back = back,
-    take = function()
-      if way == "Potential" then Steps.undecided[self.hero.GUID] = nil end
-      native.HeroViewModel.beginAnew(self.hero, way)
-    end,
+    take = function() native.HeroViewModel.beginAnew(self.hero, way) end,
   })
 end
 
@@ -162,12 +159,11 @@ end
 -- The distribution of a hero's free potential points. Each attempt proposes a random distribution, which the player
 -- accepts or replaces by another attempt.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
-Steps.undecided = {} -- proposed distributions that the player hasn't accepted yet, by the hero's id
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
   self.Text_Again.text = text("UI_Potential_Again")
-  self.Button_Again.onEnableClick:add(function() self:Draw(true) end)
+  self.Button_Again.onEnableClick:add(function() self:Draw() end)
 end
 
 function Dialog_HeroPotential:Refresh(id)
@@ -176,17 +172,18 @@ function Dialog_HeroPotential:Refresh(id)
 end
 
 function Dialog_HeroPotential:Show()
-  local hero, draw = self.hero, Steps.undecided[self.hero.GUID]
+  local hero, stats = self.hero, native.HeroViewModel.potential(self.hero)
   local offer = native.HeroViewModel.step(hero, "Potential")
+  self.isDrawn = false -- true: the player can accept the proposed distribution
+  for _, stat in ipairs(stats) do self.isDrawn = self.isDrawn or stat.drawn > 0 end
   self.Text_Title.text = text("UI_Potential_Title", text(hero.NameTextID))
-  self.Text_Context.text = offer.time .. "　" .. text(draw and "UI_Potential_Choose" or "UI_Potential_Info")
-  self.Text_OK.text = text(draw and "UI_Potential_Use" or "UI_Potential_Draw")
+  self.Text_Context.text = offer.time .. "　" .. text(self.isDrawn and "UI_Potential_Choose" or "UI_Potential_Info")
+  self.Text_OK.text = text(self.isDrawn and "UI_Potential_Use" or "UI_Potential_Draw")
   self.ShowCosts(self, offer.costs)
-  self.Text_Missing.text = draw and "" or offer.missing
-  self.Button_OK:SetButtonEnable(draw ~= nil or offer.missing == "")
-  self.Button_Again:object():setActive(draw ~= nil)
+  self.Text_Missing.text = self.isDrawn and "" or offer.missing
+  self.Button_OK:SetButtonEnable(self.isDrawn or offer.missing == "")
+  self.Button_Again:object():setActive(self.isDrawn)
   self.Button_Again:SetButtonEnable(offer.missing == "")
-  local stats = draw and native.HeroViewModel.potential(hero, draw) or native.HeroViewModel.potential(hero)
   self:FitTo(self.List_Lines, #stats)
   self:Fill(self.List_Lines, stats, function(cell, stat)
     local function worth(points) return native.Texts.Number(math.floor(points * stat.each + 0.5)) end
@@ -198,23 +195,15 @@ function Dialog_HeroPotential:Show()
   end)
 end
 
-function Dialog_HeroPotential:Draw(isAnother)
-  local id = self.hero.GUID
+function Dialog_HeroPotential:Draw()
   self.Button_OK:SetButtonEnable(false)
   self.Button_Again:SetButtonEnable(false)
-  if isAnother then native.HeroViewModel.usePotential(id, Steps.undecided[id], false) end
-  Steps.undecided[id] = nil
-  native.HeroViewModel.drawPotential(id, function(draw)
-    Steps.undecided[id] = draw
-    self:Show()
-  end)
+  native.HeroViewModel.drawPotential(self.hero.GUID, function() self:Show() end)
 end
 
 function Dialog_HeroPotential:Take()
-  local id = self.hero.GUID
-  if not Steps.undecided[id] then return self:Draw(false) end
-  native.HeroViewModel.usePotential(id, Steps.undecided[id], true)
-  Steps.undecided[id] = nil
+  if not self.isDrawn then return self:Draw() end
+  native.HeroViewModel.acceptPotential(self.hero.GUID)
   self:Show()
 end
 

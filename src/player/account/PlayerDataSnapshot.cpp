@@ -110,6 +110,7 @@ Json writeHeroes() {
     return {{"codeName", hero->ListID}, {"level", hero->Level}, {"star", hero->Star}, {"tupoCount", hero->tupoCount},
         {"awakenCount", hero->AwakenCount}, {"isLocked", hero->IsLocked},
         {"potential", TypeConverter<OrderedMap<std::string, int32_t>>::write(hero->potentialMap)},
+        {"drawnPotential", TypeConverter<OrderedMap<std::string, int32_t>>::write(hero->drawnPotential)},
         {"fosterStair", hero->fosterStair}, {"masteries", masteries}, {"masteryExp", hero->masteryExp},
         {"soldiers", ids(hero->AddditionSoldier)}, {"equipment", ids(hero->EquipmentIds)}};
   });

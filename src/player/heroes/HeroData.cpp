@@ -238,6 +238,7 @@ void HeroData::MasteryRebirth() {
 
 void HeroData::ExperienceRebirth() {
   RefreshPotentialCount = 0;
+  drawnPotential.clear();
   for (const std::string_view stat : kPotentialStats) potentialMap[std::string(stat)] = 0;
 }
 
@@ -297,14 +298,14 @@ const MemberTable<MasteryVO> kMasteryVO = Members<&MasteryVO::level>{};
 
 const MemberTable<HeroData> kHeroData = {
     Members<&HeroData::kSlots, &HeroData::GUID, &HeroData::From, &HeroData::RefreshPotentialCount,
-        &HeroData::potentialMap, &HeroData::fosterStair, &HeroData::fosterSlot, &HeroData::masteryMap,
-        &HeroData::masteryExp, &HeroData::codeName, &HeroData::PosX, &HeroData::PosY, &HeroData::Exp, &HeroData::Level,
-        &HeroData::tupoCount, &HeroData::Star, &HeroData::AwakenCount, &HeroData::IsLocked, &HeroData::AppearTime,
-        &HeroData::NormalSkillsLevel, &HeroData::PassiveSkillsLevel, &HeroData::ActiveSkillsLevel,
-        &HeroData::ExtraSkillsLevel, &HeroData::AddditionSoldier, &HeroData::EquipmentIds, &HeroData::attackStatus,
-        &HeroData::defense1Status, &HeroData::defense2Status, &HeroData::arenaStatus, &HeroData::IsGuideUse,
-        &HeroData::IsHelpBattle, &HeroData::AddPartyTimes, &HeroData::LegionStatus, &HeroData::LegionGrade,
-        &HeroData::TreasureHuntStatus, &HeroData::enemyHeroPreciousStoneDic,
+        &HeroData::potentialMap, &HeroData::drawnPotential, &HeroData::fosterStair, &HeroData::fosterSlot,
+        &HeroData::masteryMap, &HeroData::masteryExp, &HeroData::codeName, &HeroData::PosX, &HeroData::PosY,
+        &HeroData::Exp, &HeroData::Level, &HeroData::tupoCount, &HeroData::Star, &HeroData::AwakenCount,
+        &HeroData::IsLocked, &HeroData::AppearTime, &HeroData::NormalSkillsLevel, &HeroData::PassiveSkillsLevel,
+        &HeroData::ActiveSkillsLevel, &HeroData::ExtraSkillsLevel, &HeroData::AddditionSoldier, &HeroData::EquipmentIds,
+        &HeroData::attackStatus, &HeroData::defense1Status, &HeroData::defense2Status, &HeroData::arenaStatus,
+        &HeroData::IsGuideUse, &HeroData::IsHelpBattle, &HeroData::AddPartyTimes, &HeroData::LegionStatus,
+        &HeroData::LegionGrade, &HeroData::TreasureHuntStatus, &HeroData::enemyHeroPreciousStoneDic,
         &HeroData::enemyHeroPreciousStoneGongmingListID, &HeroData::EnemyHeroTableItem, &HeroData::EnemyHeroListID,
         &HeroData::heroTableItem, &HeroData::tab_advance, &HeroData::ownRow, &HeroData::ListID, &HeroData::NameTextID,
         &HeroData::Icon, &HeroData::Model, &HeroData::NormalSkills, &HeroData::ActiveSkills, &HeroData::ExtraSkills,

@@ -56,6 +56,8 @@ public:
   HeroFromType From = {};
   int32_t RefreshPotentialCount = 0;  // how often the player paid for a random distribution of the points of potential
   OrderedMap<std::string, int32_t> potentialMap;  // points of potential that each stat has
+  // Points of potential from the last random distribution, by stat, until the player accepts or refuses them.
+  OrderedMap<std::string, int32_t> drawnPotential;
   int32_t fosterStair = 0;
   OrderedMap<std::string, bool> fosterSlot;  // keys "1" to "5"; true: the slot is filled
   OrderedMap<std::string, MasteryVO> masteryMap;

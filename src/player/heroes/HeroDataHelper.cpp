@@ -144,6 +144,7 @@ Hero HeroDataHelper::NewHeroData(const XqProtocol::S2C_HeroData& record,
   hero->defense2Status = record.defense2Status;
   hero->arenaStatus = record.arenaStatus;
   hero->potentialMap = record.potentialMap;
+  hero->drawnPotential = record.drawnPotential;
   hero->fosterSlot = record.fosterSlot;
   hero->AwakenCount = record.awakenCount;
   hero->tupoCount = record.tupoCount;

@@ -27,7 +27,7 @@ struct S2C_HeroData {
   int32_t status = 0;
   std::vector<int64_t> supportUnitIds;  // ids of the soldiers in each slot
   int32_t refreshPotentialCount = 0;
-  OrderedMap<std::string, int32_t> potentialMap;
+  OrderedMap<std::string, int32_t> potentialMap, drawnPotential;
   OrderedMap<std::string, bool> fosterSlot;
   int32_t fosterStair = 0;
   int32_t awakenCount = 0;

@@ -98,6 +98,12 @@ void PlayerHeroData::DisPoseRebirth(int64_t guid, HeroRebirthType type) {
 void PlayerHeroData::AddHeroExprience(int64_t guid, const OrderedMap<std::string, int32_t>& addMap) {
   change(guid, [&](HeroData& hero) { hero.AddHeroExprience(addMap); });
 }
+void PlayerHeroData::SetDrawnPotential(int64_t guid, const OrderedMap<std::string, int32_t>& drawn) {
+  change(guid, [&](HeroData& hero) {
+    hero.drawnPotential = drawn;
+    hero.ChangeRefreshPotentialCount(1);
+  });
+}
 void PlayerHeroData::AddHeroFosterStair(int64_t guid, int32_t value) {
   change(guid, [&](HeroData& hero) { hero.AddHeroFosterStair(value); });
 }
@@ -183,7 +189,7 @@ const MemberTable<PlayerHeroData> kPlayerHeroData = {
         &PlayerHeroData::GetSameHeroCount, &PlayerHeroData::ChangeHeroMastery, &PlayerHeroData::ChangeLevel,
         &PlayerHeroData::ChangeHeroLegionGrade, &PlayerHeroData::SetSoldier, &PlayerHeroData::SetEquipment,
         &PlayerHeroData::RemoveHeroEquAndUnit, &PlayerHeroData::ChangeAwakeLevel, &PlayerHeroData::DisPoseRebirth,
-        &PlayerHeroData::AddHeroExprience, &PlayerHeroData::AddHeroFosterStair,
+        &PlayerHeroData::AddHeroExprience, &PlayerHeroData::SetDrawnPotential, &PlayerHeroData::AddHeroFosterStair,
         taking<int64_t, const std::vector<std::string>&>(&PlayerHeroData::ChangeHeroFosterState),
         &PlayerHeroData::SetStar, &PlayerHeroData::SetLineupStatus, &PlayerHeroData::SetAllLineupStatus,
         &PlayerHeroData::SetAllLineupDownStatus, &PlayerHeroData::UpdateLineupStatus, &PlayerHeroData::ReplaceLineup>{},

@@ -38,6 +38,8 @@ public:
   void ChangeAwakeLevel(int64_t guid, int32_t level);
   void DisPoseRebirth(int64_t guid, HeroRebirthType type);
   void AddHeroExprience(int64_t guid, const OrderedMap<std::string, int32_t>& addMap);
+  // Sets the result of a random distribution of the hero's free potential, and counts it.
+  void SetDrawnPotential(int64_t guid, const OrderedMap<std::string, int32_t>& drawn);
   void AddHeroFosterStair(int64_t guid, int32_t value);
   void ChangeHeroFosterState(int64_t guid, const std::vector<std::string>& keys);
   void ChangeHeroFosterState(int64_t guid, const std::string& key);

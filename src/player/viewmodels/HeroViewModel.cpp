@@ -191,7 +191,7 @@ Offer HeroViewModel::step(const NotNull<HeroData>& hero, const std::string& name
   if (way.kind == HeroUpgrade::Potential) offer.needs(bool(next), "UI_Potential_None");
   offerUpgrade(offer, next, state.level, state.stars);
   if (way.kind == HeroUpgrade::Potential) {
-    for (const Potential& each : potential(hero, {}))
+    for (const Potential& each : potential(hero))
       offer.info += gainOf(each.stat, 0, each.each * static_cast<float>(each.held));
     if (offer.info.empty()) offer.info = textOf("UI_Potential_Info");
   }
@@ -242,7 +242,7 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
       HeroServerMessage::Instance().SendC2S_Trainhero_Train_Hero_Awaken(*hero, 1);
       done();
       return combatPower.showChange();
-    case HeroUpgrade::Potential: return;  // upgraded by drawPotential and usePotential instead
+    case HeroUpgrade::Potential: return;  // upgraded by drawPotential and acceptPotential instead
     case HeroUpgrade::Mastery: break;
   }
   const C2S_Hero_Mastery_Upgrade request{id, upgrade.which, std::to_string(static_cast<int32_t>(upgrade.price)), 1};
@@ -258,31 +258,33 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
 
 // --- Potential.
 
-std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<HeroData>& hero, const DrawnPoints& draw) {
+std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<HeroData>& hero) {
   std::vector<Potential> stats;
   for (const auto& [stat, held] : hero->potentialMap) {
-    const int32_t* const drawn = draw.find(stat);
+    const int32_t* const drawn = hero->drawnPotential.find(stat);
     stats.push_back({stat, held, drawn ? *drawn : 0, Globals::fraction("POTENTIAL_TO_" + stat)});
   }
   return stats;
 }
 
-void HeroViewModel::drawPotential(int64_t id, Callback<const DrawnPoints&> done) {
+void HeroViewModel::drawPotential(int64_t id, Callback<> done) {
+  using DrawnPoints = OrderedMap<std::string, int32_t>;
   const Hero hero = store().GetDataByKey(id);
   if (!hero || !step(hero, "Potential").missing.empty()) return;
-  BuildingAddress::heroTraining().ask<DrawnPoints>(C2S_Hero_Potential_Refresh{id}, [=](const DrawnPoints& draw) {
-    hero->ChangeRefreshPotentialCount(1);
-    done(draw);
+  if (!hero->drawnPotential.empty()) BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, false});
+  hero->drawnPotential.clear();
+  BuildingAddress::heroTraining().ask<DrawnPoints>(C2S_Hero_Potential_Refresh{id}, [=](const DrawnPoints& drawn) {
+    store().SetDrawnPotential(id, drawn);
+    done();
   });
 }
 
-void HeroViewModel::usePotential(int64_t id, const DrawnPoints& draw, bool isUsed) {
+void HeroViewModel::acceptPotential(int64_t id) {
   const Hero hero = store().GetDataByKey(id);
-  if (!hero) return;
-  BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, isUsed});
-  if (!isUsed) return;
+  if (!hero || hero->drawnPotential.empty()) return;
+  BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, true});
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
-  store().AddHeroExprience(id, draw);
+  store().AddHeroExprience(id, std::exchange(hero->drawnPotential, {}));
   combatPower.showChange();
 }
 
@@ -362,13 +364,11 @@ const MemberTable<HeroViewModel::Fate> kHeroViewModelFate = Members<&HeroViewMod
     &HeroViewModel::Fate::info, &HeroViewModel::Fate::effect, &HeroViewModel::Fate::missing, &HeroViewModel::Fate::icon,
     &HeroViewModel::Fate::holds, &HeroViewModel::Fate::partners>{};
 
-const MemberTable<HeroViewModel> kHeroViewModel = {
+const MemberTable<HeroViewModel> kHeroViewModel =
     Members<&HeroViewModel::heroes, &HeroViewModel::recruits, &HeroViewModel::priceOfTen, &HeroViewModel::comers,
         &HeroViewModel::recruit, &HeroViewModel::step, &HeroViewModel::ways, &HeroViewModel::payments,
-        &HeroViewModel::raise, &HeroViewModel::potential, &HeroViewModel::drawPotential, &HeroViewModel::usePotential,
-        &HeroViewModel::fates, &HeroViewModel::rebirth, &HeroViewModel::beginAnew, &HeroViewModel::dismissible,
-        &HeroViewModel::dismissal, &HeroViewModel::dismiss, &HeroViewModel::lock>{},
-    {"potential", +[](const NotNull<HeroData>& hero) { return HeroViewModel::potential(hero, {}); }},
-};
+        &HeroViewModel::raise, &HeroViewModel::potential, &HeroViewModel::drawPotential,
+        &HeroViewModel::acceptPotential, &HeroViewModel::fates, &HeroViewModel::rebirth, &HeroViewModel::beginAnew,
+        &HeroViewModel::dismissible, &HeroViewModel::dismissal, &HeroViewModel::dismiss, &HeroViewModel::lock>{};
 
 }  // namespace Ostra

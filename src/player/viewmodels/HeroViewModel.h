@@ -46,10 +46,9 @@ struct HeroViewModel {
     int32_t held = 0, drawn = 0;  // points that the stat has, and new points that the player can accept or refuse
     float each = 0;               // the stat grows by this value with each point of potential
   };
-  using DrawnPoints = OrderedMap<std::string, int32_t>;  // new points by stat, which the player hasn't accepted yet
-  static std::vector<Potential> potential(const NotNull<HeroData>& hero, const DrawnPoints& draw);
-  static void drawPotential(int64_t hero, Callback<const DrawnPoints&> done);
-  static void usePotential(int64_t hero, const DrawnPoints& draw, bool isUsed);
+  static std::vector<Potential> potential(const NotNull<HeroData>& hero);
+  static void drawPotential(int64_t hero, Callback<> done);  // refuses the points of an earlier draw
+  static void acceptPotential(int64_t hero);                 // accepts the drawn points
 
   // A bonus that a hero has together with certain heroes or equipment.
   struct Fate {

@@ -136,6 +136,37 @@ TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
   waitFor("有 49");  // the number of items that are left; one of 50 was used
 }
 
+// The player has paid for the distribution, so it can still be accepted after another login.
+TEST_F(HeroGrowthTest, DrawnPotentialCanBeAcceptedUntilThePotentialIsReset) {
+  constexpr const char* kOK = "Dialog_HeroPotential/Button_OK/Text";
+  const auto openGrowth = [this] {
+    tap("Panel_PlayerMainView/Button_Heroes");
+    tap("Dialog_HeroListUI/Button_Card");
+    tap("Dialog_HeroDetailInfoUI/Button_Growth");
+  };
+  openGrowth();
+  tap("激发");
+  tap("Dialog_HeroPotential/Button_OK");
+  waitFor("重新激发");
+  for (const char* const screen :
+      {"Dialog_HeroPotential", "Dialog_HeroGrowth", "Dialog_HeroDetailInfoUI", "Dialog_HeroListUI"})
+    close(screen);
+  expectSameDataOnService();
+
+  openGrowth();
+  tap("激发");
+  EXPECT_EQ(read(kOK), "保留");
+  close("Dialog_HeroPotential");
+  tap("重修");
+  tap("Dialog_Return/Button_OK");
+  close("Panel_GetItem");
+  tap("激发");
+  EXPECT_EQ(read(kOK), "激发");
+  tap("Dialog_HeroPotential/Button_OK");
+  tap("保留");
+  waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "the hero's potential");
+}
+
 // Taps the buttons for everything that makes a hero stronger.
 TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
