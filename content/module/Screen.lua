@@ -32,6 +32,7 @@ end
 
 function Screen:ShowWith(finished, ...)
   self.param = ...
+  if self.fits then self.fits.height = nil end -- FitTo may lower the window for the new parameters
   local isFilled, fault = pcall(self.Refresh, self, ...)
   self.adaptor[finished](self.adaptor)
   if isFilled then return end
@@ -88,7 +89,8 @@ function Screen:Fill(list, entries, fill)
 end
 
 -- Makes the window as high as its list needs, up to the height in the template. If `below` is false, there are no
--- buttons below the list, so the list also gets their space.
+-- buttons below the list, so the list also gets their space. If the list gets shorter while the window is open, the
+-- window keeps its height, so that the player's next tap still hits the same button.
 local Edge = 24
 function Screen:FitTo(list, count, below)
   local box, frame = self.adaptor:object():child("Box"):component("RectTransform"), list:object():component("RectTransform")
@@ -96,10 +98,11 @@ function Screen:FitTo(list, count, below)
   local fits = self.fits
   local spare = below == false and fits.around / 2 + fits.up - Edge or 0
   local rows = math.max(self.Text_Empty and 1 or 0, math.ceil(count / math.max(1, list.GroupSize)))
-  local height = fits.around - spare + rows * (list.ChildSize.y + list.Spacing)
+  local height = math.min(fits.most, fits.around - spare + rows * (list.ChildSize.y + list.Spacing))
+  fits.height = math.max(height, fits.height or 0)
   frame.sizeDelta = {x = frame.sizeDelta.x, y = spare - fits.around}
   frame.anchoredPosition = {x = frame.anchoredPosition.x, y = fits.up - spare / 2}
-  box.sizeDelta = {x = box.sizeDelta.x, y = math.min(fits.most, height)}
+  box.sizeDelta = {x = box.sizeDelta.x, y = fits.height}
 end
 
 -- Sets the function that a tap on a button of a cell calls. It replaces the previous function, because the cell may now

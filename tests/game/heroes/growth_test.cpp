@@ -5,6 +5,8 @@
 #include "heroes/BattleUnitModel.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
+#include "heroes/SoldierModel.h"
+#include "objects/RectTransform.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
 #include "ui/UIManager.h"
@@ -165,6 +167,23 @@ TEST_F(HeroGrowthTest, DrawnPotentialCanBeAcceptedUntilThePotentialIsReset) {
   tap("Dialog_HeroPotential/Button_OK");
   tap("保留");
   waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "the hero's potential");
+}
+
+// After the first choice, the list only shows soldiers of the same quality. The button must not move away from under
+// the player's finger.
+TEST_F(HeroGrowthTest, WindowKeepsItsSizeWhileSoldiersAreChosen) {
+  for (int64_t id = 101; id <= 120; ++id)
+    PlayerSoldierData::Instance().Add(id, std::make_shared<SoldierModel>(id, "Uni_qibing", nullptr, false, 1));
+  screens().Show("Panel_SoldierEvolution");
+  const auto height = [] {
+    return RectTransform::of(*findObject("Panel_SoldierEvolution")->child("Box")).sizeDelta().y;
+  };
+  waitFor("Panel_SoldierEvolution/Button_Card");
+  const float before = height();
+  tapFirst("Panel_SoldierEvolution/Box/List_Things", "Button_Card");
+  waitFor("已选择1/3");
+  EXPECT_FALSE(sees("轻骑兵"));
+  EXPECT_EQ(height(), before);
 }
 
 // Taps the buttons for everything that makes a hero stronger.
