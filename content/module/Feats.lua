@@ -86,9 +86,16 @@ function Panel_Feat:Take()
   feats().rise(function() self:Show() end)
 end
 
+-- Asks first, because the player gets only one of the rewards.
 function Panel_Feat:Choose(place)
-  for i = 1, 4 do native.Screens.Parts(self["Gain_" .. i]).Button_Gain:SetButtonEnable(false) end
-  feats().chooseReward(place, function() self:Show() end)
+  local gain = feats().rewards()[place]
+  local info = native.DisplayItems.of(gain.group, gain.listID).info
+  local question = text("UI_Feat_ChooseAsk", gain.name, native.Texts.Number(gain.num), info)
+  native.Screens.Confirm(text("feat_reward_title"), question, function(yes)
+    if not yes then return end
+    for i = 1, 4 do native.Screens.Parts(self["Gain_" .. i]).Button_Gain:SetButtonEnable(false) end
+    feats().chooseReward(place, function() self:Show() end)
+  end)
 end
 
 function Panel_Feat:ShowTalents()

@@ -254,7 +254,12 @@ TEST_F(GameEntryTest, RedDotIsShownUntilAllRankRewardsAreTaken) {
   enterCity(R"({"level": 5, "exp": 1200, "attackLineup": {"lineupHeros": [], "spells": []}})");
   waitUntil(hasDot, "the dot for the rank's gifts");
   tap("Panel_PlayerMainView/Button_Feat");
-  tap("Panel_Feat/Button_Gain");  // one of the gifts of the current rank
+  tap("Panel_Feat/Gain_1/Button_Gain");  // one of the gifts of the current rank
+  EXPECT_THAT(message(), testing::HasSubstr("领取钻石×10吗？只能选一份。"));
+  tap("取消");
+  EXPECT_TRUE(hasDot());
+  tap("Panel_Feat/Gain_1/Button_Gain");
+  tap("确定");
   close("Panel_GetItem");
   tap("政务");
   tap("Panel_Feat/Button_Answer");
