@@ -209,7 +209,7 @@ Offer lawOffer(const FeatTalentModel& law) {
     if (running->endTime > 0) offer.time = textOf("UI_Feat_LawLeft", {DisplayItems::duration(std::max(0, left))});
     offer.missing = coloured(textOf("UI_Feat_LawInForce"), true);
   }
-  offer.needs(player().GetLawNum() > 0, "UI_Recruit_Tomorrow");
+  offer.needs(player().GetLawNum() > 0, "UI_Feat_NoLaws");
   return offer;
 }
 

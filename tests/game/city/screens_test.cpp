@@ -602,6 +602,8 @@ TEST_F(CityScreens, ActiveLawCantBeUsedAgain) {
   EXPECT_EQ(PlayerInfo::Pd().LawCount, 1);
   pass(std::chrono::hours(4));
   waitUntil([&] { return missing().empty(); }, "the end of the law");
+  PlayerInfo::Pd().LawCount = 100;
+  EXPECT_EQ(missing(), "今天不能再颁布了");
 }
 
 TEST_F(CityScreens, NoticeHasARedDotUntilItIsRead) {
