@@ -133,9 +133,12 @@ function Dialog_HeroGrowth:Show()
   self:ShowSteps(rows)
 end
 
+-- A reset of masteries concerns all masteries of the hero. It returns books, even if the player paid with gems or the
+-- hero learnt in battles.
 function Dialog_HeroGrowth:AskAnew(way, back)
+  local question = way:find("^Mastery_") and "UI_Rebirth_AskMasteries" or "UI_Rebirth_Ask"
   native.Screens.Show("Dialog_Return", {
-    title = text("UI_Rebirth"), info = text("UI_Rebirth_Ask"), back = back,
+    title = text("UI_Rebirth"), info = text(question), back = back,
     take = function() native.HeroViewModel.beginAnew(self.hero, way) end,
   })
 end
