@@ -119,7 +119,6 @@ function Dialog_HeroDetailInfoUI:Created()
     native.SoldierViewModel.fill(self.hero.GUID)
   end)
   self.Button_Lock.onEnableClick:add(function() native.HeroViewModel.lock(self.hero, not self.hero.IsLocked) end)
-  self.Image_Lock.sprite = native.Icons.Get(native.IconType.UnLockIcon, "UnLockIcon_0")
   self.Text_Level.text = text("UI_Rise_Level")
   self.Text_Star.text = text("UI_Rise_Star")
   self.Text_Growth.text = text("UI_Hero_Growth")
@@ -201,7 +200,7 @@ function Dialog_HeroDetailInfoUI:Show()
   self.Text_Soldiers.text = areWaiting and text("UI_Draft_There", native.SoldierViewModel.arriving()) or text("UI_Hero_Soldiers")
   self.Text_Soldiers.color = areWaiting and Colours.gold or Colours.mist
   self.Text_Fill.text = text(areWaiting and "UI_Draft_Receive" or "UI_Hero_Fill")
-  self.Image_Lock.color = hero.IsLocked and Colours.gold or Colours.mist
+  self.Image_Lock.sprite = native.Icons.Get(native.IconType.TipsIcon, hero.IsLocked and "HeroLocked" or "HeroUnlocked")
   for _, button in ipairs {self.Button_Level, self.Button_Star, self.Button_Growth, self.Button_Fill, self.Button_Lock} do
     button:object():setActive(self.isOwn)
   end
