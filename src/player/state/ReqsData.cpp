@@ -10,6 +10,7 @@
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
 #include "tables/ItemTableItem.h"
+#include "tables/SpoilTableItem.h"
 #include "tables/UserArmorTableItem.h"
 #include "tables/UserPreciousStoneTableItem.h"
 #include "tables/heroTableItem.h"
@@ -133,6 +134,18 @@ constexpr ItemDisplayDataFiller kItemDisplayDataFillers[] = {
           data.ParticularsType = ShowItemType::Title;
         }},
     {"Pst",
+    {"Spo",
+        [](ReqBaseData& data) {
+          const auto row = ExcelData::GetSpoilTableItem(data.ResType);
+          if (!row) return;
+          data.ListID = row->ListID;
+          data.NameID = row->NameID;
+          data.InfoItexID = row->InfoID;
+          data.IconType = IconType::SpellIcon;
+          data.Icon = row->Icon;
+          data.Quality = row->Quality;
+          data.ParticularsType = ShowItemType::Spoll;
+        }},
         [](ReqBaseData& data) {
           fill(data, ExcelData::GetUserPreciousStoneTableItem(data.ResType), IconType::Stone, ShowItemType::Pst);
         }},

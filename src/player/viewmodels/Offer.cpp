@@ -7,7 +7,6 @@
 #include "state/GameRules.h"
 #include "tables/ExcelData.h"
 #include "tables/ItemTableItem.h"
-#include "tables/SpoilTableItem.h"
 #include "tables/TimeHelper.h"
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
@@ -64,13 +63,6 @@ std::string DisplayItems::duration(int32_t seconds) {
 }
 
 DisplayItem DisplayItems::of(const std::string& group, const std::string& type) {
-  const SpoilTableItem* const spoil = group == "Spo" ? ExcelData::GetSpoilTableItem(type) : nullptr;
-  if (spoil)
-    return {.tid = type,
-        .name = textOf(spoil->NameID),
-        .info = textOf(spoil->InfoID),
-        .icon = iconOf(IconType::SpellIcon, std::string(spoil->Icon)),
-        .quality = spoil->Quality};
   const ReqBaseData known(group, type, 1);
   return {.tid = type,
       .name = textOf(known.NameID),

@@ -15,6 +15,7 @@ constexpr std::pair<ShowItemType, const char*> kCatalogues[] = {
     {ShowItemType::Soldier, "Uni"},
     {ShowItemType::Equipment, "Equ"},
     {ShowItemType::Fragment, "Fra"},
+    {ShowItemType::Spoll, "Spo"},
     {ShowItemType::Title, "Tit"},
     {ShowItemType::Pst, "Pst"},
     {ShowItemType::Arm, "Arm"},

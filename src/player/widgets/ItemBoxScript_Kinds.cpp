@@ -13,6 +13,7 @@
 #include "tables/ItemTableItem.h"
 #include "tables/LanguageManager.h"
 #include "tables/QualityTableItem.h"
+#include "tables/SpoilTableItem.h"
 #include "tables/UserArmorTableItem.h"
 #include "tables/UserPreciousStoneTableItem.h"
 #include "tables/head_iconTableItem.h"
@@ -85,6 +86,18 @@ void setLevel(ItemBoxViewParam& view, int32_t level, const std::string& middleTe
 
 std::string targetOf(const FragmentTableItem* fragment, const std::string& listID) {
   return fragment ? std::string(fragment->TargetID) : listID;
+}
+
+// A chest that takes time to open.
+ItemBoxScript::View spoilView(const std::string& listID, const Amount& amount, bool isShowName) {
+  const SpoilTableItem* const row = ExcelData::GetSpoilTableItem(listID);
+  if (!row) return std::nullopt;
+  const QualityImages qualityImage(row->Quality);
+  ItemBoxViewParam view =
+      commonView(listID, {}, ShowItemType::Spoll, false, amount, isShowName, row->NameID, qualityImage);
+  view.Image_2 = qualityImage(&QualityTableItem::frame_item);
+  view.Image_3 = picture(IconType::SpellIcon, row->Icon, true);
+  return view;
 }
 
 template <class Model>
@@ -290,6 +303,7 @@ ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowI
         default: return std::nullopt;
       }
     }
+    case ShowItemType::Spoll: return spoilView(listID, {numShow, num, need}, isShowName);
     case ShowItemType::Title: return ToTitleParam(listID, GameData::PlayerData::Instance().Head(), true);
     case ShowItemType::Pst: return ToPstParam(listID, {}, num, need, numShow, isShowName, isShowAttr, true);
     case ShowItemType::Arm: return ToArmParam(listID, {}, num, need, numShow, isShowName, false, true);

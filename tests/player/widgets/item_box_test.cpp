@@ -6,6 +6,7 @@
 #include "tables/EquipmentTableItem.h"
 #include "tables/FragmentTableItem.h"
 #include "tables/ItemTableItem.h"
+#include "tables/SpoilTableItem.h"
 #include "tables/UserArmorTableItem.h"
 #include "tables/UserPreciousStoneTableItem.h"
 #include "tables/heroTableItem.h"
@@ -81,6 +82,7 @@ TEST_F(ItemBoxTest, EachItemOfTheTablesHasItsPictures) {
   collect(ExcelData::GetunitDic(), ShowItemType::Soldier, things);
   collect(ExcelData::GetEquipmentDic(), ShowItemType::Equipment, things);
   collect(ExcelData::GetFragmentDic(), ShowItemType::Fragment, things);
+  collect(ExcelData::GetSpoilDic(), ShowItemType::Spoll, things);
   collect(ExcelData::Gettitle_iconDic(), ShowItemType::Title, things);
   collect(ExcelData::GetUserPreciousStoneDic(), ShowItemType::Pst, things);
   collect(ExcelData::GetUserArmorDic(), ShowItemType::Arm, things);
@@ -97,6 +99,13 @@ TEST_F(ItemBoxTest, EachItemOfTheTablesHasItsPictures) {
         EXPECT_TRUE(drawn.contains(EnumHelper::GetName(image->IconType) + "/" + image->IconName))
             << id << " has no " << image->IconName;
   }
+}
+
+TEST_F(ItemBoxTest, RewardedChestIsShownWithItsName) {
+  const Ref<ItemBoxScript> one = box();
+  one->SetData(QDNWDef::DefReq{.codename = "Spo_1", .type = "Spo", .num = 1}, true, NumShow::ShowHasNum, false);
+  EXPECT_EQ(written(one->Text_Bottom), textOf(ExcelData::GetSpoilTableItem("Spo_1")->NameID));
+  EXPECT_TRUE(isShown(one->Image_3));
 }
 
 TEST_F(ItemBoxTest, HeroBoxShowsItsProgress) {
