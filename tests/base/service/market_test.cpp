@@ -1,11 +1,16 @@
 #include <cmath>
 
 #include "GameTablesOfContent.h"
+#include "rules/Gear.h"
+#include "rules/Heroes.h"
 #include "rules/Prices.h"
 #include "service/City.h"
+#include "tables/FragmentTableItem.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
+#include "tables/UserArmorTableItem.h"
 #include "tables/globalsTableItem.h"
+#include "tables/heroTableItem.h"
 #include "tables/reqTableItem.h"
 
 namespace Ostra {
@@ -18,6 +23,7 @@ struct Trade {
 };
 
 // Returns all trades: the goods of the market, the resources that gems buy, and the contents of items and chests.
+// Combining fragments into a hero or a piece of armour is also a trade, and so is dismissing or dismantling it.
 std::vector<Trade> allTrades() {
   const GameTables& tables = tablesOfContent();
   const std::string price = "_price";
@@ -40,6 +46,18 @@ std::vector<Trade> allTrades() {
   for (const SpoilTableItem& spoil : tables.get<SpoilTableItem>())
     trades.push_back(
         {spoil.ListID.str(), {"Spo", spoil.ListID.str(), 1}, rules::pricesOf(tables, "req_" + spoil.ListID.str())});
+  for (const FragmentTableItem& whole : tables.get<FragmentTableItem>())
+    if (!whole.TargetID.empty())
+      trades.push_back({whole.ListID.str(), {"Fra", whole.ListID.str(), whole.Num}, {{"", whole.TargetID.str(), 1}}});
+  for (const heroTableItem& hero : tables.get<heroTableItem>())
+    if (hero.IsDecompose)
+      trades.push_back(
+          {hero.ListID.str(), {"Her", hero.ListID.str(), 1}, rules::HeroUpgradeRules(tables).dismissal(hero)});
+  for (const UserArmorTableItem& armour : tables.get<UserArmorTableItem>()) {
+    const int32_t needed = tables.get<FragmentTableItem>().find(armour.DecomposeReturn)->Num;
+    trades.push_back({armour.ListID.str(), {"Arm", armour.ListID.str(), 1},
+        {{"Fra", armour.DecomposeReturn.str(), rules::armourFragments(needed)}}});
+  }
   return trades;
 }
 
