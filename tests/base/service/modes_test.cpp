@@ -50,7 +50,8 @@ const ModeCase kModeCases[] = {
     {{"C2S_PVE_Init", {kFirst}}, {"C2S_PVE_Result", {"3"}},
         "-Pnt_AP 4 / Tok_4 5, Ite_trainhero_1 1, Gem 5, Tok_1 20, Gold 400"},
     {{"C2S_PVE_Event_Init", {"Event_1"}}, {"C2S_PVE_Event_Result", {"3"}}, "-Pnt_AP 4 / Tok_6 3, Ite_AP_2 1"},
-    {{"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}, " / Tok_4 5"},
+    {{"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}},
+        " / Tok_4 5, Fra_Equ_tiejian 5, Fra_Equ_huangma 5"},
     {{"C2S_PVE_Level_InitUnit", {"PVE_1"}}, {"C2S_PVE_Level_Result", {"3", "0", "100", "50", "0"}},
         "-Pnt_AP 4 / Gold 100, Elixir 50, Gold 400, Elixir 400, Gem 5"},
     {{"C2S_Battle_Begin", {"200", "Plunder_1"}},
@@ -58,7 +59,8 @@ const ModeCase kModeCases[] = {
         "-Pnt_AP 10 / Gold 100, Elixir 50, Honor 15", 1},
     {{"C2S_Battle_Begin", {"107", kWeakestBot}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
     {{"C2S_Battle_Begin", {"105", kWeakestBot}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
-    {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"3"}}, " / Tok_6 2"},
+    {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"3"}},
+        " / Tok_6 2, Fra_Arm_tou_2 2, Fra_Arm_tou_4 1"},
     {{"C2S_Battle_Begin", {"101", kWeakestBot}}, {"C2S_Arena_Battle_Result", {kWeakestBot, "3"}}, " / Tok_6 10", 1},
 };
 
@@ -228,7 +230,8 @@ TEST_F(Modes, LimitsResetDailyAndWeekly) {
   now += seconds(1);
   // The limits are reset even if the player hasn't returned to the city since midnight.
   EXPECT_EQ(duel(), " / -Honor 15");
-  EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}), " / Tok_4 1");
+  EXPECT_EQ(fight({"C2S_ClimbingTower_Init", {"Tower_1"}}, {"C2S_ClimbingTower_Result", {"3"}}),
+      " / Tok_4 1, Fra_Equ_tiejian 5, Fra_Equ_huangma 5");
   EXPECT_EQ(rules::dayOf(now), rules::dayOf(now + hours(23)));
   EXPECT_NE(rules::dayOf(now), rules::dayOf(now - hours(1)));
 }
