@@ -65,6 +65,8 @@ constexpr CityDataField kStages{"stages"};
 constexpr CityDataField kLevels{"pveLevelVO"};
 constexpr CityDataField kExamined{"majiaMap"};  // passed stages of the reviewers' edition
 constexpr CityDataField kTower{"tower"};        // the highest floor that the player has passed this week
+// The highest floor of the tower ever passed. Only sent to the client; ServerOnlyPlayerData stores it.
+constexpr CityDataField kHighestFloor{"highestFloor"};
 // Number of cities that the player has beaten today in the expedition.
 constexpr CityDataField kExpedition{"expedition"};
 constexpr CityDataField kAffairs{"affairVO"};  // this week's military affairs at the town hall

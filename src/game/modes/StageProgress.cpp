@@ -28,6 +28,7 @@ void StageProgress::read(const Json& city) {
       if (member(stage.value(), "times")) timesToday_[stage.key()] = needInt(stage.value(), "times");
     }
   floor_ = member(city, "tower") ? needInt(city, "tower") : 0;
+  highestFloor_ = member(city, "highestFloor") ? needInt(city, "highestFloor") : 0;
   week_ = rules::weekOf(session().serverNow());
   expedition_ = member(city, "expedition") ? needInt(city, "expedition") : 0;
   const Json* const finds = member(city, "explore");
@@ -65,11 +66,19 @@ int32_t StageProgress::starsOf(std::string_view stage) const {
 }
 int32_t StageProgress::timesToday(std::string_view stage) const { return countIn(timesToday_, stage); }
 
-bool StageProgress::hasPassed(const std::string& stage) const {
-  if (ExcelData::GetPVE_LEVELDic().find(stage)) return PveData::Instance().IsLevelOver(stage);
+// Returns the number of a floor of the tower, from 1; 0: the stage isn't in the tower.
+static int32_t floorOf(std::string_view stage) {
   int32_t floor = 0;
   for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
-    if (++floor; row.ListID == stage) return floor <= floor_;
+    if (++floor; row.ListID == stage) return floor;
+  return 0;
+}
+
+bool StageProgress::wasFloorWon(std::string_view floor) const { return floorOf(floor) <= highestFloor_; }
+
+bool StageProgress::hasPassed(const std::string& stage) const {
+  if (ExcelData::GetPVE_LEVELDic().find(stage)) return PveData::Instance().IsLevelOver(stage);
+  if (const int32_t floor = floorOf(stage); floor > 0) return floor <= floor_;
   return starsOf(stage) > 0 || GameData::MajiaData::MajiaGameData::Instance().PassCityDic.contains(stage) ||
          std::ranges::any_of(GameData::EventData::Instance().EventList, [&](const GameData::QuestMissionVO& affair) {
            return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;

@@ -28,13 +28,16 @@ public:
   int32_t starsOf(std::string_view stage) const;
   int32_t timesToday(std::string_view stage) const;  // number of battles that the player has fought in this stage today
   bool hasPassed(const std::string& stage) const;    // accepts stages of all tables; false for camps
+  // Returns true if the player has ever won this floor of the tower. hasPassed() only concerns the current week.
+  bool wasFloorWon(std::string_view floor) const;
   int32_t expedition() const { return expedition_; }
   const std::vector<DailyBonusStage>& finds() const { return finds_; }
   const DailyBonusStage* find(std::string_view uuid) const;
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
-  int32_t floor_ = 0;  // floor reached in the tower this week
+  int32_t floor_ = 0;         // floor reached in the tower this week
+  int32_t highestFloor_ = 0;  // the highest floor ever reached in the tower
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities passed today
   std::vector<DailyBonusStage> finds_;

@@ -58,13 +58,14 @@ std::string gainsOf(const std::vector<rules::Price>& gains) {
   for (const auto& [name, num] : named) all += fmt::format("{}{}×{}", all.empty() ? "" : "，", name, num);
   return all.empty() ? "" : textOf("UI_WorldMap_Gains", {all});
 }
-std::string gainsOf(const std::vector<std::string>& reqs) {
+std::vector<rules::Price> rewardsIn(const std::vector<std::string>& reqs) {
   std::vector<rules::Price> all;
   for (const std::string& req : reqs)
     if (!req.empty() && ExcelData::GetreqTableItem(req))
       std::ranges::copy(rules::pricesOf(loadedTables(), req), std::back_inserter(all));
-  return gainsOf(all);
+  return all;
 }
+std::string gainsOf(const std::vector<std::string>& reqs) { return gainsOf(rewardsIn(reqs)); }
 
 // Returns a text with the strength of a stage's defenders and the gains. `value` is the strength. It is green if the
 // player's lineup is at least as strong, else red.
@@ -77,10 +78,22 @@ StageSummary summaryOf(const StageTableItem& row) {
   return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
       stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
+
+// Returns the rewards for the stars that the player hasn't won at this stage yet. `rewards` has one row of the table
+// req for each star.
+std::vector<rules::Price> rewardsLeft(std::string_view stage, const std::vector<std::string>& rewards) {
+  const auto won = static_cast<size_t>(std::max(0, StageProgress::Instance().starsOf(stage)));
+  return rewardsIn({rewards.begin() + static_cast<ptrdiff_t>(std::min(won, rewards.size())), rewards.end()});
+}
+
 StageSummary summaryOf(const StageEventTableItem& row) {
-  const std::string gains =
-      gainsOf({row.StageStartReward1.str(), row.StageStartReward2.str(), row.StageStartReward3.str()});
-  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
+  constexpr float kAlways = 1;
+  std::vector<rules::Price> gains =
+      rewardsLeft(row.ListID, {row.StageStartReward1.str(), row.StageStartReward2.str(), row.StageStartReward3.str()});
+  for (int32_t i = 0; i < row.StageDropCount; ++i)
+    if (row.GetStageDropRateByIndex(i) >= kAlways)
+      gains.push_back({row.GetStageDropTypeByIndex(i), row.GetStageDropNameByIndex(i), row.GetStageDropNumByIndex(i)});
+  return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf(gains)), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
 StageSummary summaryOf(const QuestStageTableItem& row) {
@@ -94,14 +107,18 @@ StageSummary summaryOf(const PlunderStageTableItem& row) {
       CostLine::ofReq(row.CostReq)};
 }
 StageSummary summaryOf(const PVE_LEVELTableItem& row) {
-  const std::string gains = gainsOf({row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()});
+  const std::string gains =
+      gainsOf(rewardsLeft(row.ListID, {row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()}));
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
 StageSummary summaryOf(const PVE_Challenge_MissionTableItem& row) {
   const std::string floor(row.ListID.view().substr(row.ListID.view().rfind('_') + 1));
-  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
-      stageIcon("icon_stage_1"), 0, {}};
+  // The first victory ever on a floor gives a larger reward.
+  const std::string gains =
+      StageProgress::Instance().wasFloorWon(row.ListID) ? "req_win_" + row.ListID.str() : row.StageReward.str();
+  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({gains})), stageIcon("icon_stage_1"),
+      0, {}};
 }
 std::string starsOf(int32_t won) {
   std::string stars;

@@ -53,9 +53,12 @@ TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
     win();
     EXPECT_TRUE(StageViewModel::hasPassed(id));
   }
+  const auto firstFloor = [] { return StageViewModel::of(BattleModeType::ZivozideThreeArmyPve).front().info; };
+  EXPECT_THAT(firstFloor(), testing::HasSubstr("魂玉×5，"));
   StageViewModel::fight(BattleModeType::ZivozideThreeArmyPve, "Tower_1");
   win();
   EXPECT_TRUE(StageViewModel::hasPassed("Tower_1"));
+  EXPECT_THAT(firstFloor(), testing::HasSubstr("魂玉×1，"));  // the next victories give less
 }
 
 // OSTRA_PICTURES=FOLDER saves pictures of each landscape.

@@ -53,6 +53,7 @@ StoredCity forClient(City& city) {
   groupIn(sent, field::kBounties)["lastRefreshActiveTimes"] = toMs(rules::beginningOfWeek(rules::weekOf(city.now)));
   // The rank also changes when other players win.
   groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);
+  sent[field::kHighestFloor] = city.stored.serverOnly.highestFloor;
   sent.erase(field::kNewest);
   return sent;
 }
