@@ -19,14 +19,19 @@ void UIAutoButton::onCreated() {
 
 void UIAutoButton::Init() {
   const AutoSkillData& kept = AutoSkillData::Instance();
-  isAutoBattle = kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL;
+  setAuto(kept.IsInit() && kept.GetBattleAllAutoSkill() == Auto::BATTLE_HERO_SKILL_TYPE_AUTO_ALL);
   isMove = false;
-  *GameLib::KvUnit::AbilityManager::IsAllAuto = isAutoBattle;
   moveObj->transform.setLocalPosition(offPosition_ + vec3(isAutoBattle ? moveDistance : 0, 0, 0));
 }
 
-void UIAutoButton::slide(bool isAuto) {
+void UIAutoButton::setAuto(bool isAuto) {
+  constexpr Color kOn{0.95f, 0.76f, 0.4f}, kOff{0.05f, 0.07f, 0.11f};
   isAutoBattle = *GameLib::KvUnit::AbilityManager::IsAllAuto = isAuto;
+  Lane->color = isAuto ? kOn : kOff;
+}
+
+void UIAutoButton::slide(bool isAuto) {
+  setAuto(isAuto);
   moveLocallyTo(*moveObj, offPosition_ + vec3(isAuto ? moveDistance : 0, 0, 0), moveTime)
       .ease(ease::outCubic)
       .unscaled()
@@ -60,6 +65,6 @@ void UIAutoButton::SetAllAutoOrNot(bool isAuto) {
 }
 
 const MemberTable<UIAutoButton> kUIAutoButton =
-    Members<&UIAutoButton::moveObj, &UIAutoButton::moveTime, &UIAutoButton::moveDistance>{};
+    Members<&UIAutoButton::moveObj, &UIAutoButton::Lane, &UIAutoButton::moveTime, &UIAutoButton::moveDistance>{};
 
 }  // namespace Ostra

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "canvas/Image.h"
 #include "objects/Template.h"
 #include "ui/widgets/GameButton.h"
 
@@ -9,6 +10,7 @@ namespace Ostra {
 class UIAutoButton : public Component, public NeedsAllReferences {
 public:
   Ref<Object> moveObj;  // the knob, which moves when the switch is tapped
+  Ref<Image> Lane;      // the background of the knob, which is golden while the switch is on
   float moveTime = 0.15f, moveDistance = 40;
 
   void OnClickAutoBtn();
@@ -18,6 +20,7 @@ public:
   void onCreated() override;
 
 private:
+  void setAuto(bool isAuto);
   void slide(bool isAuto);
   void SetAllAutoOrNot(bool isAuto);
 

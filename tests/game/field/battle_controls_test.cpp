@@ -186,6 +186,7 @@ TEST_F(BattleControlsTest, AutoCastSwitchIsOnIfAllHeroesCastAutomatically) {
   for (const auto& [card, areAll] : {std::pair{"Card_0", false}, {"Card_0", true}, {"Card_1", false}}) {
     choose({card});
     EXPECT_EQ(isOn(), areAll) << card;
+    EXPECT_EQ(findObject("Lane")->component<Image>()->color.r > 0.5f, areAll) << "the switch looks wrong";
     EXPECT_TRUE(isKept()) << card;
   }
 }
