@@ -97,7 +97,7 @@ void Panel_UIBattleSkillScript::RefreshStrategyPoint(const ValueList& args) {
   Text_Point->text = std::to_string(battleState().StrategyPoint);
   const int32_t step = Globals::number("BUILD_DESTORY_PER_RATE"), percent = BattleManager::Instance().DestoryPercent();
   const int32_t reached = step > 0 ? percent / step : 0, next = (reached + 1) * step;
-  Text_Skill->text = step > 0 && next < kAll ? fmt::format("({}%)", next) : "";
+  Text_Skill->text = step > 0 && next < kAll ? textOf("UI_Battle_NextPoints", {next}) : "";
   if (std::exchange(preSkillNum, std::max(preSkillNum, reached)) < reached) showPointsEffect();
   if (args.empty() || args.front().as<int32_t>() <= 0) return;
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE");
