@@ -24,6 +24,7 @@ int main(int argc, char** argv) {
     Ostra::service<Ostra::Resources>().add(
         std::make_unique<Ostra::FolderSource>(packing.content / "resources"));  // icons show models from there
     packTables(packing);
+    const bool areTablesValid = packing.faults.empty();
     packModels(packing);
     packIcons(packing);
     packSounds(packing);
@@ -31,9 +32,11 @@ int main(int argc, char** argv) {
     packLight(packing);
     packModule(packing);
     packScripts(packing);
-    packSkills(packing);
-    packStrengths(packing);
-    packStages(packing);
+    if (areTablesValid) {  // these steps use the tables, and would report the same faults again for each use
+      packSkills(packing);
+      packStrengths(packing);
+      packStages(packing);
+    }
     packAssets(packing);
     packVersion(packing);
     for (const std::string& fault : packing.faults) fmt::print(stderr, "{}\n", fault);
