@@ -211,8 +211,10 @@ function Dialog_UserArmorList:Show()
       cell.Text_Note.text = held >= entry.fragments.Num and text("UI_Fragment_Make") or text("UI_Fragment_Some")
       self.onTap(cell, cell.Button_Card, function()
         if held >= entry.fragments.Num then
-          native.FragmentViewModel.make(entry.fragments.ListID, function() self:Show() end)
+          return native.FragmentViewModel.make(entry.fragments.ListID, function() self:Show() end)
         end
+        -- The details say where the player gets more fragments.
+        native.Screens.Show("Dialog_ItemParticulars", native.ShowItemType.Fragment, entry.fragments.ListID, -1)
       end)
     end
   end)

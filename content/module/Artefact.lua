@@ -64,7 +64,7 @@ function Dialog_ShenqiInfo:ShowStep(row)
   local chance = row and math.floor(row.ShowUpGradeRate * 100 + 0.5) or 100
   self.Text_Time.text = chance < 100 and text("UI_Step_Chance", chance) or ""
   self.ShowCosts(self, costs)
-  self:ShowState(row and not costs[1].isEnough and text("UI_CityOffer_Cost") or "")
+  self:ShowState(native.DisplayItems.missingIn(costs))
   self.Button_OK:object():setActive(row ~= nil)
 end
 

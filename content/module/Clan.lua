@@ -59,7 +59,7 @@ function Dialog_Kingdom:Open()
   self.Text_Context.text = text("UI_Clan_Info")
   self.Text_OK.text = text("UI_Clan_Found")
   self.ShowCosts(self, price)
-  self:ShowState(price[1].isEnough and "" or text("UI_CityOffer_Cost"))
+  self:ShowState(native.DisplayItems.missingIn(price))
 end
 
 function Dialog_Kingdom:Take()

@@ -25,13 +25,12 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.DisplayItems.lines(param.CostInfoList)
-  local gains, canPay = native.DisplayItems.lines(param.IconInfoList), true
-  for _, line in ipairs(costs) do canPay = canPay and line.isEnough end
+  local gains, missing = native.DisplayItems.lines(param.IconInfoList), native.DisplayItems.missingIn(costs)
   -- If the first gain is the item that is also the price, it isn't shown twice.
   if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end
   self:ShowExchange(costs, gains)
-  self:ShowState(canPay and "" or text("UI_CityOffer_Cost"))
-  self.Button_OK:SetButtonEnable(canPay and param.ForceState ~= Refused)
+  self:ShowState(missing)
+  self.Button_OK:SetButtonEnable(missing == "" and param.ForceState ~= Refused)
   self.shown = param
   if not isShownAnew then return end
   self.shown = nil -- cleared before the callback, because the callback may show this dialog again

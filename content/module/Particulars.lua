@@ -6,7 +6,7 @@ local Dialog_ItemParticulars = class("HotScript.GameModule.Particulars.UI.Dialog
 function Dialog_ItemParticulars:Refresh(kind, id)
   local thing = native.Particulars.of(kind, id)
   self.Text_Title.text = thing.name
-  self.Text_Context.text = thing.info
+  self.Text_Context.text = thing.info .. "\n" .. thing.source
   self.Text_Held.text = thing.held >= 0 and text("UI_Particulars_Held", native.Texts.Number(thing.held)) or ""
   self.Text_OK.text = text("UI_MessageUI_02")
   self.Image_Icon.sprite = thing.icon

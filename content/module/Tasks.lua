@@ -47,10 +47,7 @@ local Ways = {
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
   if state ~= InHand then return "" end
-  for _, cost in ipairs(native.DisplayItems.costs(task.needReq)) do
-    if not cost.isEnough then return text("UI_CityOffer_Cost") end
-  end
-  return ""
+  return native.DisplayItems.missingIn(native.DisplayItems.costs(task.needReq))
 end
 
 function Panel_RandomTask:Open()

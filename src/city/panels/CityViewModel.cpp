@@ -33,7 +33,7 @@ void addRequirements(Offer& offer, const buildingsTableItem& row) {
   offer.needs(!lacks.feats, "UI_Feat_NeedRank", {feat ? textOf(feat->NameTextID) : ""});
   const PVE_LEVELTableItem* const stage = lacks.stage ? ExcelData::GetPVE_LEVELTableItem(row.UnlockLevelID) : nullptr;
   offer.needs(!lacks.stage, "UI_CityOffer_Stage", {stage ? textOf(stage->NameTextID) : ""});
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  offer.needsCosts();
 }
 
 // If the player has the maximum number of these buildings, tells which level of the town hall allows more.
@@ -101,7 +101,7 @@ std::vector<Offer> CityViewModel::decorations() {
     offer.needs(
         !rules::missingRequirements(row, GameUtility::playerProgress()), "UI_CityOffer_Hall", {row.TownHallLevel});
     offer.needs(offer.held < offer.most, "UI_CityOffer_Most");
-    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+    offer.needsCosts();
     offers.push_back(std::move(offer));
   }
   return offers;

@@ -78,6 +78,7 @@ void fill(ReqBaseData& data, const Row* row, IconType iconType, ShowItemType kin
     data.NameID = row->NameTextID;
     if constexpr (requires { row->InfoTextID; }) data.InfoItexID = row->InfoTextID;
   }
+  if constexpr (requires { row->GetWay; }) data.GetWay = row->GetWay;
   if constexpr (requires { row->TokenIcon; })
     data.Icon = row->TokenIcon;
   else
@@ -133,7 +134,6 @@ constexpr ItemDisplayDataFiller kItemDisplayDataFillers[] = {
           data.Quality = 5;
           data.ParticularsType = ShowItemType::Title;
         }},
-    {"Pst",
     {"Spo",
         [](ReqBaseData& data) {
           const auto row = ExcelData::GetSpoilTableItem(data.ResType);
@@ -146,6 +146,7 @@ constexpr ItemDisplayDataFiller kItemDisplayDataFillers[] = {
           data.Quality = row->Quality;
           data.ParticularsType = ShowItemType::Spoll;
         }},
+    {"Pst",
         [](ReqBaseData& data) {
           fill(data, ExcelData::GetUserPreciousStoneTableItem(data.ResType), IconType::Stone, ShowItemType::Pst);
         }},
@@ -244,9 +245,9 @@ const MemberTable<ReqOneInfo> kReqOneInfo = Members<&ReqOneInfo::sGroupType, &Re
 
 const MemberTable<ReqBaseData> kReqBaseData = {
     Members<&ReqBaseData::GroupType, &ReqBaseData::ResType, &ReqBaseData::Num, &ReqBaseData::ListID,
-        &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::IconType, &ReqBaseData::Icon,
-        &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum, &ReqBaseData::ParticularsType,
-        taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
+        &ReqBaseData::NameID, &ReqBaseData::InfoItexID, &ReqBaseData::GetWay, &ReqBaseData::IconType,
+        &ReqBaseData::Icon, &ReqBaseData::Career, &ReqBaseData::Quality, &ReqBaseData::NeedNum,
+        &ReqBaseData::ParticularsType, taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
         taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh,
         &ReqBaseData::getGroupType>{},
     // Parameters: id of a row in the table req, and index of an entry in this row.

@@ -58,6 +58,7 @@ public:
 
   std::string ListID;              // id of the item's row
   std::string NameID, InfoItexID;  // ids of texts
+  std::string GetWay;              // text id of the place where the player gets the item; empty: no place is known
   Ostra::IconType IconType = {};
   std::string Icon;
   int32_t Career = 0, Quality = 0;

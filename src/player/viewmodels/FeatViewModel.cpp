@@ -93,7 +93,7 @@ Offer nextLevelOf(const Talent& talent) {
       offer.needs(false, "UI_Feat_NeedTalent",
           {textOf(first->GetCurTalent().NameTextID), next->GetUnlock_talent_level_ByIndex(obstacles.talent)});
   offer.needs(!obstacles.points, "UI_Feat_NeedPoints", {next->Talent_cost});
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  offer.needsCosts();
   return offer;
 }
 

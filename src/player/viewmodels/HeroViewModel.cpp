@@ -145,7 +145,7 @@ HeroViewModel::Refund refundOf(const std::optional<rules::HeroUpgradeRules::Refu
   }
   if (given->gems > 0) shown.costs = CostLine::of({{"Gem", "Gem", given->gems}});
   shown.gains = CostLine::asGains(CostLine::of(given->back));
-  if (!std::ranges::all_of(shown.costs, &CostLine::isEnough)) shown.missing = textOf("UI_CityOffer_Cost");
+  shown.missing = CostLine::missingIn(shown.costs);
   return shown;
 }
 

@@ -82,7 +82,7 @@ Offer offerOf(const rules::RecruitOffer& way) {
   if (!*way.pause || wait > 0) offer.costs = CostLine::of({price});
   offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
   offer.needs(!isOverForToday(way.kind), "UI_Recruit_Tomorrow");
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  offer.needsCosts();
   // The player can recruit ten at once if they can pay for it now.
   if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
     offer.most = kTen;

@@ -39,8 +39,22 @@ std::vector<CostLine> CostLine::asGains(std::vector<CostLine> lines) {
   return lines;
 }
 
+std::string CostLine::missingIn(const std::vector<CostLine>& price) {
+  if (std::ranges::all_of(price, &CostLine::isEnough)) return "";
+  for (const CostLine& cost : price) {
+    const ReqBaseData thing(cost.group, cost.listID, cost.num);
+    if (!cost.isEnough && !thing.GetWay.empty())
+      return textOf("UI_CityOffer_Source", {textOf(thing.NameID), textOf(thing.GetWay)});
+  }
+  return textOf("UI_CityOffer_Cost");
+}
+
 void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
   if (!isMet && missing.empty()) missing = textOf(textId, arguments);
+}
+
+void Offer::needsCosts() {
+  if (missing.empty()) missing = CostLine::missingIn(costs);
 }
 
 void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
@@ -51,7 +65,7 @@ void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
 
 void Work::priceToEnd() {
   costs = CostLine::of({{"Gem", "Gem", rules::gemsForTime(left, ExcelData::GetglobalsDic())}});
-  if (!costs.front().isEnough) missing = textOf("UI_CityOffer_Cost");
+  missing = CostLine::missingIn(costs);
 }
 
 std::string DisplayItems::duration(int32_t seconds) {
@@ -127,6 +141,7 @@ const MemberTable<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &W
 const MemberTable<DisplayItems> kDisplayItems = {
     {"costs", &CostLine::ofReq},  // for a row of the table req
     {"asGains", &CostLine::asGains},
+    {"missingIn", &CostLine::missingIn},
     {"lines", &linesOf},
     {"line", +[](const ReqOneInfo& cost) { return CostLine::of({{cost.sGroupType, cost.sType, cost.nNum}}); }},
     Members<&DisplayItems::of, &DisplayItems::gains, &DisplayItems::duration, &DisplayItems::useItem>{},

@@ -29,6 +29,9 @@ struct CostLine {
   static std::vector<CostLine> of(const std::vector<rules::Price>& prices);
   static std::vector<CostLine> ofReq(std::string_view reqListID);  // for a row of the table req; empty for an empty id
   static std::vector<CostLine> asGains(std::vector<CostLine> lines);
+  // Returns the reason why the player can't pay this price, such as the material that is missing and where the player
+  // gets it; empty: the player can pay.
+  static std::string missingIn(const std::vector<CostLine>& price);
 };
 
 // Anything with a picture and a name, e.g. a hero, an item or an answer.
@@ -53,6 +56,7 @@ struct Offer {
   // If the condition isn't met, sets `missing` to this text. If an earlier condition has already set it, keeps that
   // text.
   void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});
+  void needsCosts();  // the same for the condition that the player can pay `costs`
 };
 
 // A job in progress. An empty `tid` means that there is none.

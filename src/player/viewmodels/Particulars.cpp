@@ -29,6 +29,7 @@ Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
   const ReqBaseData thing(catalogue->second, listID, 1);
   Particulars particulars{.name = textOf(thing.NameID),
       .info = thing.InfoItexID.empty() ? "" : textOf(thing.InfoItexID),
+      .source = thing.GetWay.empty() ? "" : textOf("UI_Particulars_Source", {textOf(thing.GetWay)}),
       .icon = iconOf(thing.IconType, thing.Icon),
       .quality = thing.Quality};
   if (kind == ShowItemType::Item || kind == ShowItemType::Token || kind == ShowItemType::Fragment)
@@ -40,7 +41,7 @@ const EnumTable<ShowItemType> kShowItemType = Members<ShowItemType::None, ShowIt
     ShowItemType::Hero, ShowItemType::Soldier, ShowItemType::Equipment, ShowItemType::Fragment, ShowItemType::Spoll,
     ShowItemType::Title, ShowItemType::Pst, ShowItemType::Arm>{};
 
-const MemberTable<Particulars> kParticulars = Members<&Particulars::name, &Particulars::info, &Particulars::icon,
-    &Particulars::quality, &Particulars::held, &Particulars::of>{};
+const MemberTable<Particulars> kParticulars = Members<&Particulars::name, &Particulars::info, &Particulars::source,
+    &Particulars::icon, &Particulars::quality, &Particulars::held, &Particulars::of>{};
 
 }  // namespace Ostra

@@ -79,7 +79,7 @@ std::vector<Offer> SoldierViewModel::drafts() {
     offer.needs(!obstacles.jobs, secondsLeft() > 0 ? "UI_Draft_Busy" : "UI_Draft_First");
     offer.needs(rules::mayDraft(row, PlayerInfo::Instance().GetRecruitUnitNum(offer.tid)), "UI_Recruit_Tomorrow");
     offer.needs(PlayerSoldierData::Instance().CheckHousingNum(row.Num), "UI_Draft_Full");
-    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+    offer.needsCosts();
     offers.push_back(std::move(offer));
   }
   return offers;

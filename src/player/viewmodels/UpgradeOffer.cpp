@@ -21,7 +21,7 @@ void offerUpgrade(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel
   offer.needs(ownStars >= step->stars, "UI_Step_Stars", {step->stars});
   offer.needs(ownLevel >= step->level, "UI_Step_Level", {step->level});
   offer.needs(player().level() >= step->cityLevel, "UI_CityOffer_Level", {step->cityLevel});
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  offer.needsCosts();
 }
 
 // Rounds like the hero's details screen.

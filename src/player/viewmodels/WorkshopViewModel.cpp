@@ -88,7 +88,7 @@ std::vector<Offer> WorkshopViewModel::products() {
     offer.needs(!obstacles.jobs, "UI_Work_Busy");
     const std::string noRoom = GameUtility::noRoomFor(QDNWDef::DefInstance::createDefReqs(row.OutPutReq.view()));
     offer.needs(noRoom.empty(), noRoom);
-    offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+    offer.needsCosts();
     offers.push_back(std::move(offer));
   }
   return offers;
@@ -157,7 +157,7 @@ std::vector<Offer> StudyViewModel::tactics() {
       offer.needs(!obstacles.level, "UI_Study_NeedLevel", {next->TechLab_level});
       offer.needs(!obstacles.construction, "UI_Study_Closed");
       offer.needs(!obstacles.jobs, "UI_Study_Busy");
-      offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+      offer.needsCosts();
     }
     offers.push_back(std::move(offer));
   }
@@ -252,7 +252,7 @@ Offer goodOf(const std::string& id, bool isThere = true) {
   offer.needs(lock.empty(), lock);
   offer.needs(isThere, "UI_Market_Sold");
   offer.needs(building(BuildTID::Market) != nullptr, "UI_Market_NeedMarket");
-  offer.needs(offer.canPay(), "UI_CityOffer_Cost");
+  offer.needsCosts();
   return offer;
 }
 

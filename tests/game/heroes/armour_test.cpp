@@ -36,5 +36,14 @@ TEST_F(ArmourTest, EmptyArmourSlotShowsTheGainOfItsNextLevel) {
   }
 }
 
+TEST_F(ArmourTest, MissingFragmentsTellWhereThePlayerGetsThem) {
+  enterCity(R"({"level": 9})");
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("Dialog_Bag/Button_Armour");
+  tapFirst("Panel_UserArmor/Box/List_Offers", "Button_Extra");
+  tapFirst("Dialog_UserArmorList/Box/List_Things", "Button_Card");
+  EXPECT_THAT(read("Dialog_ItemParticulars/Text_Context"), testing::EndsWith("来源：远征"));
+}
+
 }  // namespace
 }  // namespace Ostra
