@@ -71,7 +71,7 @@ void Panel_LoginWindowCtrl::handleOnOpen() {
 }
 
 void Panel_LoginWindowCtrl::handleOnStartGame() {
-  targetWidget->SetLoadingActive(false, false, false);
+  targetWidget->HideLoading();
   // Without the script module, the player can't log in.
   if (!HotScriptManager::Instance().appdomain()) return targetWidget->AskForRepair();
   TrackSendHelper::SendTrack(TrackType::SDK_Login);

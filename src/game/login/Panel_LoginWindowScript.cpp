@@ -75,6 +75,11 @@ void Panel_LoginWindowScript::SetLoadingActive(bool tip, bool bar, bool progress
   Text_Progress->object().setActive(progress);
 }
 
+void Panel_LoginWindowScript::HideLoading() {
+  constexpr bool kHidden = false;
+  SetLoadingActive(kHidden, kHidden, kHidden);
+}
+
 // --- Updates.
 
 void Panel_LoginWindowScript::CheckHotUpdate() {
@@ -107,7 +112,8 @@ void Panel_LoginWindowScript::nextTick(std::function<void()> step) {
 }
 
 void Panel_LoginWindowScript::showProgress(float part, const std::string& tip) {
-  SetLoadingActive(true, true, false);
+  constexpr bool kTip = true, kBar = true, kProgress = false;
+  SetLoadingActive(kTip, kBar, kProgress);
   SetSlider_LoadingValue(part);
   SetTiShi(tip);
 }
@@ -122,11 +128,11 @@ void Panel_LoginWindowScript::handleOnDecompressSize(int64_t unpacked, int64_t t
 
 void Panel_LoginWindowScript::handleOnDecompressFinish() {
   SetSlider_LoadingValue(0);
-  SetLoadingActive(false, false, false);
+  HideLoading();
 }
 
 void Panel_LoginWindowScript::handleOnNeedAssetUpdate(int64_t size, const FileList& files) {
-  SetLoadingActive(false, false, false);
+  HideLoading();
   screens().Alert(
       firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_1", {megabytes(size)}),
       [window = Ref(this), size, files] {
@@ -146,12 +152,12 @@ void Panel_LoginWindowScript::showDownload(int64_t received, int64_t total) {
 }
 
 void Panel_LoginWindowScript::handleOnCannotCheckAssetUpdate(const std::string& message) {
-  SetLoadingActive(false, false, false);
+  HideLoading();
   screens().Alert(firstText("UI_Dialog_Update_2"), message, &backToLogin, kOk);
 }
 
 void Panel_LoginWindowScript::handleOnCoerceUpdate(const std::string& address) {
-  SetLoadingActive(false, false, false);
+  HideLoading();
   screens().Alert(
       firstText("UI_Dialog_Update_2"), firstText("UI_Dialog_Update_3"),
       [address] { Channel::Instance()->GameCoerceUpdate(address); }, kOk);
@@ -174,7 +180,7 @@ void Panel_LoginWindowScript::handleOnFinish(UpdateFinishState state) {
     case UpdateFinishState::AnewStart:
       return nextTick([this] {
         Log::info("---热更更新完后重新启动游戏--");
-        SetLoadingActive(false, false, false);
+        HideLoading();
         GameHelper::GanmeLogoutAndReloadLoginScene(true);
       });
   }
@@ -208,7 +214,7 @@ void Panel_LoginWindowScript::handleOnLoadProgress(float part) {
 
 void Panel_LoginWindowScript::handleOnLoaded() {
   TrackSendHelper::SendTrack(TrackType::LoadAssetInit_OK);
-  SetLoadingActive(false, false, false);
+  HideLoading();
   OnStartGame();
 }
 

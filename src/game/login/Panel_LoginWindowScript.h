@@ -53,6 +53,7 @@ public:
   void onFrame() override;
 
   void SetLoadingActive(bool tip, bool bar, bool progress);
+  void HideLoading();
   void SetTiShi(const std::string& text) { Text_TiShi->text = text; }
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
