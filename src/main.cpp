@@ -27,7 +27,7 @@ struct CommandLineOptions : ClientStartOptions {
   std::string scene;   // empty: the login
   std::string screen;  // the screen to view; empty: none
   std::vector<std::string> screenParameters;
-  std::optional<float> hour;  // hour of the day that decides the light in the city; none: the current time
+  std::optional<float> hour;  // hour of the day that decides the light outdoors; none: the scene's time
   bool edit = false;          // opens the stage editor instead of the game
   bool offscreen = false;
   int frames = 0;  // 0: until the window is closed
@@ -114,7 +114,7 @@ void runFrames(int count, const CommandLineOptions& options) {
   bool hasOpened = false;
   const Subscription listening = KvLib::GameSceneManager::Instance().OnLoadFinished.add([&](KvLib::GameSceneType) {
     if (options.screen.empty()) return void(hasOpened = true);
-    // The option --settings names a running server, so the client can log in.
+    // The folder of the option --settings usually contains the address of a running server, so the client can log in.
     (options.settings.empty() ? viewScreen : viewScreenInGame)(options.screen, options.screenParameters);
   });
   const Subscription opening =

@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The shop for items that are always available.
+-- The shop that offers the same items every day.
 local Panel_NormalShop = class("HotScript.GameModule.Shop.UI.Panel_NormalShop", Offer)
 
 function Panel_NormalShop:Created() end
@@ -14,7 +14,7 @@ function Panel_NormalShop:Show()
   end)
 end
 
--- The parameter that other screens pass when they open one of these shops.
+-- The parameter with which the client opens these shops.
 local Param = class("HotScript.GameModule.Shop.UI.Panel_NormalShop.Param")
 Param.ShopType, Param.OpenStyle = 0, 0
 function Param:GetShopType() return self.ShopType end
@@ -33,7 +33,7 @@ function Panel_SpecialShop:Refresh(param)
   self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")
   self.Text_OK.text = text("UI_Market_Others")
   self.Group_Others:setActive(not self.isHonor)
-  self:Show({}) -- shows an empty list until the server has answered
+  self:Show({}) -- the goods of the day arrive later
   self:Ask(false)
 end
 

@@ -1,7 +1,8 @@
 local Steps = require "Growth"
 local Offer = require "Offer"
 
--- The player summons soldiers here. They arrive after a while, and the player then receives them.
+-- The player drafts soldiers here. They arrive after a while. Then a button appears with which the player receives
+-- them.
 local Panel_Draft = class("HotScript.GameModule.Draft.UI.Panel_Draft", Offer)
 
 function Panel_Draft:Open()
@@ -67,7 +68,8 @@ function Dialog_SoldierListUI:Refresh(hero, slot)
   end)
 end
 
--- A soldier, with its effect on its hero, and the upgrades of its level and its speciality.
+-- A soldier, with the stats that it gives to its hero. If it is the player's own soldier, the player can raise its
+-- level and replace its specialities.
 local Dialog_SoldierInfoUI = class("HotScript.GameModule.Soldier.UI.Dialog_SoldierInfoUI", Steps.Belonging)
 Dialog_SoldierInfoUI.word, Dialog_SoldierInfoUI.choices = "UI_Soldier_Leave", "Dialog_SoldierListUI"
 function Dialog_SoldierInfoUI.leave(...) return native.SoldierViewModel.leave(...) end

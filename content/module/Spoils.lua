@@ -39,15 +39,16 @@ function Spoils:Offered()
   end
 end
 
--- Returns the state of the icon above the altar: 2 if the chest is open, 0 if the chest is still closed. Without a
--- chest, the state doesn't change.
+-- Returns the state of the bubble above the altar: 2 if the chest on the altar is open, 0 if it is still closed. If the
+-- altar is empty, returns `state`.
 function Spoils:SetPanelState(state)
   local offered = self:Offered()
   if not offered then return state end
   return offered.endTime <= now() and 2 or 0
 end
 
--- Returns the seconds until the chest on the altar opens. If the altar is empty, returns `seconds`.
+-- Returns the seconds until the chest on the altar opens, but at least `seconds`. If the altar is empty, returns
+-- `seconds`.
 function Spoils:SetSum(seconds)
   local offered = self:Offered()
   return offered and math.max(seconds, (offered.endTime - now()) // 1000) or seconds

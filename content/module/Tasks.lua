@@ -1,6 +1,6 @@
 local Offer = require "Offer"
 
--- The board of bounty tasks. It also has the chests that the player opens with the points of the week.
+-- The board of bounty tasks. It also has the chests that the points of the week unlock.
 local Panel_RandomTask = class("HotScript.GameModule.RandomTask.UI.Panel_RandomTask", Offer)
 local Second = 1000
 
@@ -16,6 +16,7 @@ local Offered, InHand, Done, Failed = 1, 2, 3, 4
 --   message   the request that the button sends
 --   band      the colour behind the icon
 --   note      returns a text about the state, such as the time left
+-- If the action of an accepted task has an entry in `Ways`, the button opens that place instead.
 local States = {
   [Offered] = {
     word = "UI_Task_Accept", message = "C2S_Access_Random_Taske", band = {r = 0.3, g = 0.38, b = 0.5, a = 0.5},
@@ -35,15 +36,15 @@ local States = {
   },
 }
 
--- The places where the player can do each action. The keys are values of BountyAction. The values are rows of the table
--- Goto.
+-- The places where the player can do the actions of the tasks. The keys are values of BountyAction. The values are rows
+-- of the table Goto. Gold and food are delivered on the board itself, so these actions have no entry.
 local Ways = {
   [1] = "Goto_TownHall", [2] = "Goto_WorldMap", [3] = "Goto_FeiTing", [4] = "Goto_WorldMap", [5] = "Goto_HeroLevelUp",
   [6] = "Goto_Tree", [9] = "Goto_GoldMine", [10] = "Goto_OilWell", [11] = "Goto_TrainHero", [12] = "Goto_Altar",
   [13] = "Goto_Draft", [14] = "Goto_Draft", [15] = "Goto_Heroes", [30] = "Goto_Spoils", [33] = "Goto_Market",
 }
 
--- Returns the reason why the player can't continue the task now; empty: the player can continue.
+-- Returns the reason why the button of a task is disabled; empty: it is enabled.
 local function missing(task, state)
   if state == Done and board():CheckTaskDailyFinishNum() then return text("UI_Task_Enough") end
   if state ~= InHand then return "" end

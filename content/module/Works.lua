@@ -1,9 +1,8 @@
 local Offer = require "Offer"
 
--- The workshop, with the products that can be made and the current jobs.
+-- The workshop, with its products and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
--- Updates the list of products when the player has received or spent materials.
 function Panel_WorkShop:Created()
   Offer.Created(self)
   self:FollowHoldings("ShowProducts")
@@ -18,7 +17,7 @@ end
 
 function Panel_WorkShop:ShowProducts()
   self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
-    native.WorkshopViewModel.make(offer.tid) -- The list is updated when the server subtracts the price.
+    native.WorkshopViewModel.make(offer.tid) -- the list is updated when the server subtracts the price
     self:ShowJobs()
   end)
 end
@@ -44,7 +43,7 @@ function Panel_WorkShop:Take()
 end
 
 -- The player studies one tactic at a time. Above the list of tactics are the slots for the tactics of the attack. The
--- player taps a slot, then the tactic for it.
+-- player taps a slot, then a button beside the tactic for it.
 local Dialog_BattleSkillUI = class("HotScript.GameModule.BattleSkill.UI.Dialog_BattleSkillUI", Offer)
 local Places = 4
 local function tactics() return native.PlayerBattleSkillData.Instance() end

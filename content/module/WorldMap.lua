@@ -1,12 +1,14 @@
 local Offer = require "Offer"
 
--- The base class of screens that list battles against the computer. Won stages are at the end of the list. The player
--- can fight some of them again.
+-- The base class of screens that list battles against the computer. Won stages are at the end of the list, unless their
+-- reward is waiting.
 local Stages = class("HotScript.GameModule.WorldMap.UI.Stages", Offer)
 
 function Stages:Created() end
 
-local left -- The kind of the list in which the player started the last battle. The map opens this list again.
+-- The kind of the list on the map in which the player started the last battle. When the map opens the next time, it
+-- also opens this list. nil: it opens no list, for example after an attack on a camp.
+local left
 
 function Stages:Show(mode)
   local offers, stages, passed = native.StageViewModel, {}, {}
@@ -117,7 +119,7 @@ function Panel_WorldMap:Sign(name, title, tap)
   return sign
 end
 
--- Sets up a place on the world map, such as the arena, and a button that also opens this place.
+-- Sets up a place on the world map, such as the arena. Most places also have a button beside the map.
 function Panel_WorldMap:ShowWay(name, way)
   local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
   local function go()
@@ -140,8 +142,8 @@ function Panel_WorldMap:ShowWay(name, way)
   button.onEnableClick:add(go)
 end
 
--- Clouds cover a mission until the player has won the one before it. The map scrolls to the next stage. If the screen
--- was opened for a mission, it scrolls to the last stage that the player has reached there.
+-- Clouds cover a mission until the player has won the one before it. The map scrolls to the last stage that the player
+-- has reached. If the screen was opened for a mission that the player has reached, it scrolls to the last one there.
 function Panel_WorldMap:ShowStages()
   local missions, mission, isSeen, isClear, reached, asked = 0, nil, true, true, nil, nil
   for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
@@ -172,7 +174,7 @@ function Panel_WorldMap:ShowStage(stage, hasPassed, isNext)
   sign.Text_Place.color = (hasPassed or isNext) and Colours.paper or Colours.mist
 end
 
--- Shows the card of a stage, with the opponent, the gains and the price.
+-- Selects a stage of the campaign: shows its card, and scrolls the map to it.
 function Panel_WorldMap:Choose(stage)
   local card = self.card
   self.chosen = stage
@@ -191,7 +193,7 @@ function Panel_WorldMap:Fight()
   self.card.Button_Take:SetButtonEnable(not native.StageViewModel.fight(Campaign, self.chosen.tid))
 end
 
--- The screen with the camps outside the city that the player can attack.
+-- The screen with the camps outside the city, and with the levels that were found there today.
 local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_ExplorerUI", Stages)
 
 function Dialog_ExplorerUI:Open()

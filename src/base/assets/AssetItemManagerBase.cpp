@@ -88,7 +88,6 @@ void IAssetItemManager::StrategyRelease() {
   if (info().release == Ostra::StrategyRelease::Clears) FixedRelease();
 }
 
-// Releases all assets. Does nothing if the released assets couldn't be loaded again.
 void IAssetItemManager::FixedRelease() {
   if (!LoadAssetManager::Instance().isBundleMode()) return;
   std::vector<std::pair<int64_t, std::string>> names;  // sorted by their last use

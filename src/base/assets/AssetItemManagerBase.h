@@ -17,7 +17,8 @@
 namespace Ostra {
 
 // Caches the loaded assets of one kind by file name. If there are more than the kind's maximum, the least recently used
-// assets are released. An asset that is still referenced stays alive.
+// assets are released, except for those in DontRemoveByUseTimeFileNames() and templates with copies in use. A released
+// asset stays alive while it is referenced.
 class IAssetItemManager : public CallbackReceiver {
 public:
   IAssetItemManager(AssetType kind, const std::type_info& objectType) : kind_(kind), objectType_(objectType) {}
@@ -27,7 +28,7 @@ public:
   int32_t maxCount() const { return info().maxCount; }
   std::span<const char* const> DontRemoveByUseTimeFileNames() const { return info().DontRemoveByUseTimeFileNames; }
 
-  // Returns an asset by file name. If it isn't cached, loads it at once. If that fails, reports it and returns null.
+  // Returns an asset by file name. If it isn't cached, loads it at once. Returns null if it can't be loaded.
   std::shared_ptr<Asset> GetAssetItem(const std::string& fileName);
   bool HasAssetItem(const std::string& fileName) const { return assetItemDic_.contains(convertName(fileName)); }
 
@@ -38,10 +39,10 @@ public:
       const std::vector<std::string>& fileNames, const LoadAssetManager::OnLoadAssetItem& onLoadOneFinished);
 
   void RemoveAssetItem(const std::string& fileName);
-  void StrategyRelease();  // releases all assets; does nothing for kinds that are always kept, such as music
-  void FixedRelease();     // releases all assets
+  void StrategyRelease();  // calls FixedRelease(), except for kinds with StrategyRelease::Ignored, such as music
+  void FixedRelease();     // releases all assets; does nothing if they couldn't be loaded again
 
-  // Raised after an asset was released. Listeners must destroy the copies of a released template.
+  // Raised after an asset was released. The pools then destroy their copies of a template.
   Event<AssetType, const std::string&> OnRemoveAseetItem;
   // Returns whether copies of a template are in use. Such a template isn't released to make room for other assets.
   std::function<bool(const std::string& fileName)> hasCopiesInUse;

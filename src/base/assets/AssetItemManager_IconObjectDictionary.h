@@ -18,7 +18,7 @@ class ObjectDictionary : public Component {
 public:
   std::vector<std::shared_ptr<Sprite>> Objects;
 
-  void Init();                                                 // call it once before Item()
+  void Init();  // called when the set is loaded; until then, Item() finds no icons
   // Returns an icon by name; null if the set has no such icon.
   std::shared_ptr<Sprite> Item(const std::string& key) const;
 

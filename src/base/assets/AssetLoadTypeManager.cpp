@@ -90,7 +90,7 @@ void AssetLoadTypeManager::clearList() {
   names_.clear();
 }
 
-// Adds all files to the list of updated assets, or none if a path is invalid. Writes the list once.
+// Checks all paths before it adds the first one, and saves the list once.
 void AssetLoadTypeManager::AddAssetLoadTypeItems(const std::vector<std::string>& paths) {
   const std::vector<KindAndName> assets = kindsAndNamesOf(paths);
   const std::scoped_lock lock(mutex_);

@@ -35,7 +35,7 @@ public:
   // Reads the list of updated assets. If it is missing or damaged, searches the data folder for updated assets.
   void Init();
   // Adds an updated file, such as "gameassets/unitmodel/unit_dunbing". It must already be at this path in the data
-  // folder. Throws if the path isn't that of an asset.
+  // folder. Throws if its folder isn't that of a kind of asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);
   bool isUpdated(const std::string& path) const;  // whether the file is in the list of updated assets

@@ -49,7 +49,7 @@ private:
 class RTTextManager {
 public:
   static RTTextManager& Instance();
-  // If there is no such file, reports that and returns an empty text.
+  // Returns an empty text if there is no such file.
   std::string GetText(const std::string& fileName) const;
 };
 

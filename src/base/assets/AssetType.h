@@ -48,10 +48,11 @@ enum class AssetType : int32_t {
   Count
 };
 
-// Whether the function StrategyRelease empties the cache of a kind. FixedRelease always empties it.
+// Whether the function StrategyRelease empties the cache of a kind. FixedRelease ignores this setting.
 enum class StrategyRelease { Clears, Ignored };
 
-// The properties of each kind of asset. AssetItemManagers.h defines which C++ class the assets of a kind have.
+// The properties of a kind of asset. The caches in the files AssetItemManager*.h define which C++ class the assets
+// have.
 struct AssetTypeInfoAttribute {
   const char* name;
   const char* Extension;  // file name extension of the source file

@@ -17,7 +17,7 @@ public:
   CacheItem(std::string name, int32_t maxCacheCount) : Name(std::move(name)), MaxCount(maxCacheCount) {}
 
   Event<const std::string&> OnError;
-  Event<const std::vector<T>&> OnNeedDestoryItems;  // these objects are no longer cached; the owner must destroy them
+  Event<const std::vector<T>&> OnNeedDestoryItems;  // these objects aren't in the pool; the owner must destroy them
 
   const std::string Name;
   const int32_t MaxCount;
@@ -34,7 +34,7 @@ public:
     if (!left.empty()) EventHelper::Do(OnNeedDestoryItems, left);
   }
 
-  // Removes `count` objects from the cache, unused objects first.
+  // Removes up to `count` objects from the pool, unused objects first.
   void RemoveCache(int32_t count) {
     std::vector<T> removed;
     for (std::vector<T>* items : {&inPool_, &outPool_})
@@ -42,7 +42,7 @@ public:
     EventHelper::Do(OnNeedDestoryItems, removed);
   }
 
-  // Returns the object that has been unused for longest; null if all are in use.
+  // Returns the object that has been unused for longest; null if there is no unused object.
   T OutCache() {
     if (present(inPool_).empty()) return {};
     outPool_.push_back(take(inPool_));

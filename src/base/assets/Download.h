@@ -10,7 +10,7 @@ namespace Ostra {
 // The result of a download.
 struct DownloadResult {
   std::string address;
-  std::string bytes;  // content of the file; texts are in UTF-8
+  std::string bytes;  // content of the file
   std::string error;  // empty after success
 };
 

@@ -69,8 +69,8 @@ void DownloadAssetItem::Dispose() {
     OstraHttp::HttpRequestManager::Instance().StopResponse(message->RequestContext());
 }
 
-// Receives a piece of the file; an empty piece marks the end. Then a worker finishes the file, because waiting for the
-// disk here would delay the other downloads.
+// Receives a piece of the file; an empty piece marks the end. Then a worker checks and moves the file, because that
+// would delay the other downloads here.
 void DownloadAssetItem::receive(int attempt, std::string_view piece) {
   if (!piece.empty()) return write(attempt, piece);
   {

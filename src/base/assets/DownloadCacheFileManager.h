@@ -22,8 +22,8 @@ enum class CacheAssetType : int32_t { Texture2D };
 
 // An entry in the index of cached files.
 struct CacheFileInfo {
-  std::string FileName;       // name of the file without its extension
-  std::string ExtensionName;  // extension of the file, including the dot
+  std::string FileName;       // name of the file on the server, without its extension
+  std::string ExtensionName;  // extension of the file on the server, including the dot
   std::string FilePath;       // path of the file, relative to the cache's folder
   std::string DownloadHttp;   // the full URL
   int64_t Size = 0;
@@ -37,8 +37,8 @@ struct CacheFileItem {
   std::shared_ptr<Asset> TargetObj;
 };
 
-// Caches pictures from the web by URL. A file stays on the device until the size of the server's file changes. Scripts
-// can use it through Icons.Ready and Icons.OfWeb, but none does so far.
+// Caches pictures from the web by URL. A file on the device is used again if the server's file still has the same size.
+// Scripts can use this cache through Icons.Ready and Icons.OfWeb, but none does so far.
 //
 //   cache.ReadyAssets({{address, CacheAssetType::Texture2D}},
 //       [=] { image->texture = cache.GetCacheAsset<Texture>(address); });

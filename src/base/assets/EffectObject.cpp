@@ -29,7 +29,7 @@ void EffectObject::onCreated() {
   time = playingTime(object());
 }
 
-// Starts a timer that returns the effect to its pool. The timer does nothing if the object was reused meanwhile.
+// Starts a timer that returns the effect to its pool. The timer does nothing if the object was deactivated meanwhile.
 void EffectObject::onEnabled() {
   if (time <= 0) return;
   const Ref<EffectObject> self = this;

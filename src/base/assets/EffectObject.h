@@ -6,11 +6,12 @@
 
 namespace Ostra {
 
-// Returns a pooled effect to its pool after its particles have finished.
+// Returns a pooled effect to its pool when its playing time is over.
 class EffectObject : public Component {
 public:
-  std::vector<Ref<ParticleSystem>> particleSystem;  // empty: all particle systems below the object
-  float time = 0;                                   // seconds until the effect returns to its pool; 0 or less: never
+  // If this field is empty, onCreated() fills it with the active particle systems below the object and computes `time`.
+  std::vector<Ref<ParticleSystem>> particleSystem;
+  float time = 0;  // seconds until the effect returns to its pool; 0 or less: never
 
   void ResourceEffectEnd();
 
@@ -18,7 +19,8 @@ public:
   void onEnabled() override;
   void onDisabled() override { ++activation_; }
 
-  // Returns the duration of all particles below an object in seconds; -1 if some loop.
+  // Returns how long the particle systems below an object play, in seconds; -1 if one of them loops. Particles that are
+  // emitted last may still be visible then.
   static float playingTime(const Object& object);
 
 private:

@@ -29,7 +29,7 @@ public:
   // there is no such template.
   Ref<Object> OutPool(const std::string& name);
   void InPool(Ref<Object> instance);
-  // Adds copies of the template `name` to the pool.
+  // Adds copies of the template `name` to the pool. Destroys those above the maximum number.
   void CachePool(const std::string& name, const std::vector<Ref<Object>>& instances);
 
   std::vector<Ref<Object>> GetOutPoolGameObject() const;
@@ -74,7 +74,7 @@ public:
   void Init();                                        // creates the pools
   GameObjectPool* GetGameObjectPool(AssetType kind);  // null and logged if the kind has no pool
 
-  // Fills the pools with copies of templates. Calls `onFinished` when all copies exist.
+  // Fills the pools with copies of templates, then calls `onFinished`. Skips templates that can't be loaded.
   void CacheGameObject(const std::vector<NeedCacheAssetItem>& needCacheAssetItems, Callback<> onFinished);
   // Returns a task that fills the pools with copies of templates. The caller must start the task.
   std::shared_ptr<ProgressItem_CreateByPrefab> GetProgressItem_CreateByPrefab(

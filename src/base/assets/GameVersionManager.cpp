@@ -145,8 +145,8 @@ void GameVersionManager::DeleteSandBoxAssets() {
   Files::DeleteFile(downFilesName);
 }
 
-// Deletes the updated files, so that the client uses the files of the installed package. Then compares these with the
-// server's files.
+// Deletes the updated files, so that the client uses the files of the installed package. Then checks whether these are
+// up to date.
 void GameVersionManager::adoptPackage() {
   try {
     DeleteSandBoxAssets();
@@ -226,8 +226,8 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   });
 }
 
-// Finds out which files must be downloaded, and offers them to the player. `named`: the files of an interrupted update.
-// `arrived`: the files in `named` that are already up to date.
+// Finds out which files must be downloaded, and offers them to the player. If all files are up to date, ends the check.
+// `named`: the files in DownFiles.txt. `arrived`: those of them that are already up to date.
 void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the updated files were deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();
@@ -287,7 +287,7 @@ void GameVersionManager::stopDownloads() {
   for (const auto& item : std::exchange(running_, {})) item->Dispose();
 }
 
-// Called on the requests' thread, many times per frame. So it schedules only one event per frame.
+// Called on any thread, many times per frame. So it schedules only one event per frame.
 void GameVersionManager::handleDownload(int64_t bytes) {
   nowDownSize_ += bytes;
   if (isTelling_.exchange(true)) return;
@@ -302,7 +302,7 @@ void GameVersionManager::handleDownloadFinished(DownloadAssetItem& item) {
 }
 
 void GameVersionManager::handleDownloadError(DownloadAssetItem& item, const std::string& text) {
-  if (!removeDownload(item)) return;  // another download has already failed
+  if (!removeDownload(item)) return;  // the downloads were already stopped
   item.Dispose();
   stopDownloads();
   EventHelper::Do(OnError, text);

@@ -56,7 +56,7 @@ public:
   void StartDownloadAssets(const std::vector<AssetVersionData>& files);
 
   void DeleteSandBoxAssets();
-  // Makes the next check for updates download the file again.
+  // Deletes an updated file. The next check for updates downloads it again.
   void RemoveSandboxAssetVersionData(const std::string& filePath);
   void saveCopyFiles(const std::string& fileName);                  // saves the progress of the update
   void updateGameVersionText(const std::string& gameVersion, int32_t hotterVersion);

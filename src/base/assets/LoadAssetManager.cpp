@@ -81,7 +81,7 @@ void LoadAssetManager::reportMissing(const LoadAssetItem& item, const std::strin
   EventHelper::Do(OnLoadAssetItemError, item.AssetType, item.FileName);
 }
 
-// Returns the asset that has the archive's name.
+// Returns the asset that has the archive's name. If `objectType` is Archive, returns the archive itself.
 std::shared_ptr<Asset> LoadAssetManager::assetIn(
     const std::shared_ptr<Archive>& archive, const LoadAssetItem& item, const std::type_info& objectType) {
   if (objectType == typeid(Archive)) return archive;

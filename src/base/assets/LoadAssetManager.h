@@ -44,8 +44,8 @@ public:
   void LoadAssetItemsAsync(AssetType kind, const std::type_info& objectType, const std::vector<std::string>& fileNames,
       const OnLoadAssetItem& onLoadAssetItem);
 
-  // Call it if a downloaded script fails although it is signed. From then on, the installed script is used. Returns
-  // false if the installed script was already in use.
+  // Call it if a script fails. From then on, the installed script is used instead of a downloaded one. Returns false if
+  // there is no downloaded one, or if it was already given up.
   bool GiveUpScript(AssetType kind, const std::string& fileName);
 
   Event<AssetType, const std::string&> OnLoadAssetItemError;  // raised when a file can't be opened

@@ -76,7 +76,8 @@ private:
 // Effects by name for battles, buildings and the interface. An empty name or "-1" means that there is no effect.
 class PoolInstantiater {
 public:
-  // Creates this many copies in advance, and the pool if there is none.
+  // Creates this many copies in advance, and the pool if there is none. If the effect isn't loaded, its copies are
+  // empty objects.
   static void Cache(const std::string& name, bool isUI, int32_t count);
   // If there is no pool with this name, returns a new empty object.
   static Ref<Object> Spawn(const std::string& name, vec3 position, bool isUI = false, bool isShow = true);

@@ -11,7 +11,7 @@ namespace Ostra {
 // image.
 class VideoPlayerManager : public CallbackReceiver {
 public:
-  Callback<> OnEnd;  // called when a video without a loop ends
+  Callback<> OnEnd;  // called when a video has ended; a video with a loop ends only by PlayStop()
 
   void Play(Ref<RawImage> rawImage, const std::string& fileName, bool loop);
   void Stop();

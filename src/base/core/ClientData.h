@@ -24,7 +24,7 @@ public:
 
   bool AutoBattleSettings() const;  // true (default): the player's first tap in a battle deploys all heroes
   void AutoBattleSettings(bool isAuto);
-  int BattleSpeed() const;  // level of the speed that the player has chosen for battles, from 1; stored per user
+  int BattleSpeed() const;  // level of the speed that the player has chosen for battles: 1, 2 or 4; stored per user
   void BattleSpeed(int speed);
 
   // The next eight functions store the state of the interface. Neither the game nor its scripts use them so far.
