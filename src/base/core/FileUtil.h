@@ -11,11 +11,11 @@
 
 namespace Ostra::GenUtil::Util {
 
-// Accesses files by their full paths, for callers that can continue after a failure. Failures are logged, and the
-// result is false or none.
+// Accesses files by their full paths, for callers that can continue after a failure. If a file can't be opened, read,
+// written or deleted, that is logged, and the result is false or none.
 class FileUtil {
 public:
-  // Opens a file and calls `use` with it. Returns false if the file can't be opened or `use` returns false.
+  // Opens one or two files and calls `use` with them. Returns false if that fails, or if `use` returns false.
   template <class Use>
   static bool OpenFile(const std::string& path, FileMode mode, const Use& use) {
     return guard([&] {

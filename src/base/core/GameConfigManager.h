@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// The source of the assets. PackageAssetBundle: archives in the installed package. LocalAssetBundle: archives in the
-// data folder for updated assets, and in the package for all others. In the other modes, no assets are loaded.
+// The source of the assets. PackageAssetBundle: archives in the installed package. LocalAssetBundle: also updated
+// archives in the data folder. In the other modes, no assets are loaded.
 enum class LoadAssetMode : int32_t { None, Resource, Editor, PackageAssetBundle, LocalAssetBundle };
 enum class LanguageType : int32_t { None, CN, VELMAR, TW };
 
@@ -30,7 +30,7 @@ public:
     bool ShowRegistrationButton = false;
     bool ShowConsole = false;
     bool JumpOverGuide = false;   // skips the tutorial
-    bool JumpOverGuide2 = false;  // skips the guides that explain single functions of the game
+    bool JumpOverGuide2 = false;  // skips the lessons 6_1 to 6_5 of the tutorial
     // Addresses and texts of the chosen server environment. ServerPathTypeValueAttribute explains them.
     std::string CurrentServerPath, PostLogPath, TrackPath, Verification;
   };

@@ -23,7 +23,7 @@ enum class ServerPathType : int32_t {
 struct ServerPathTypeValueAttribute {
   std::string ServerPath;   // URL of the account centre; {0} is replaced by the path of a service
   std::string PostLogPath;  // URL to which the client sends its log lines; empty: it doesn't send them
-  // URL to which the client reports each step of its start and login; empty: it doesn't report them.
+  // URL to which the client reports the steps of its start and login, each once per device. Empty: no reports.
   std::string TrackPath;
   // First message that the game server expects on a connection. It is secret: never log it.
   std::string Verification;
@@ -33,9 +33,10 @@ class ServerPathManager {
 public:
   static ServerPathManager& Instance();
 
-  // Returns the addresses of all server environments. Reads them from the file ServerPaths at the first call.
+  // Returns the server environments that the resource "ServerPaths" contains. Reads the resource at the first call.
   const OrderedMap<ServerPathType, ServerPathTypeValueAttribute>& ServerPathDictionary();
-  // Returns the addresses of a server environment. Returns null if the file ServerPaths doesn't contain it.
+  // Returns the addresses of a server environment. If the resource "ServerPaths" doesn't contain it, logs an error and
+  // returns null.
   const ServerPathTypeValueAttribute* Item(ServerPathType type);
 
 private:

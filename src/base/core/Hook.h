@@ -11,10 +11,10 @@ namespace Ostra {
 template <class Signature>
 class Hook;
 
-// A function that a lower library calls and a higher library implements. The higher library assigns the implementation
-// at start-up; tests assign a double. Without an implementation a call returns the default answer and logs that once.
-// While the world shuts down, a call always returns the default answer, because the implementation may use objects that
-// are already destroyed.
+// A function that one folder of src/ calls and a later folder implements: see ARCHITECTURE.md. The later folder assigns
+// the implementation, usually at start-up; tests assign a double. Without an implementation a call returns the default
+// answer and logs that once. While the world shuts down, a call always returns the default answer, because the
+// implementation may use objects that are already destroyed.
 template <class R, class... A>
 class Hook<R(A...)> {
 public:

@@ -18,7 +18,7 @@ namespace GameLib::KvUnit {
 class Unit;
 }
 
-// All hooks that the code in src/base calls. Call them like this: hooks().alert(...).
+// The hooks of src/base. Call them like this: hooks().alert(...).
 struct Hooks {
   // Parameters of dialogs. Pass texts in the player's language: ids of texts aren't looked up.
   struct Alert {
@@ -39,7 +39,7 @@ struct Hooks {
   Hook<void(const Confirm&)> confirm{"a dialog with OK and Cancel"};
 
   Hook<void(const std::string& text)> driftAlert{"a floating message"};
-  // Opens (true) or closes (false) a request for the wait mask. The mask is visible while at least one request is open.
+  // Opens (true) or closes (false) a request for the wait mask. The mask blocks touches while a request is open.
   Hook<void(bool open)> setWaitMaskActive{"the wait mask"};
   Hook<void(const std::string& screen, const ValueList& parameters)> show{"opening a screen"};
 
@@ -48,7 +48,8 @@ struct Hooks {
 
   Hook<void(int64_t milliseconds)> loginCoolDown{"the countdown until the server lets the player in again"};
 
-  // Called when the player presses the back key. The publisher's SDK may ask the player before the game quits.
+  // Called when the player presses the back key. The game then closes a window or leaves a view. If there is nothing to
+  // leave, it usually asks the player whether to quit.
   Hook<void()> quitChannel{"quitting the game with the back key"};
 
   // Called when a hit effect on a unit ends. The game assigns no function, because it doesn't count these effects.

@@ -10,7 +10,7 @@ namespace Ostra::LocalData {
 namespace {
 
 constexpr const char* kRootDirName = "LocalData";
-constexpr float kWaitTime = 5;  // seconds from the first change until all changes are saved
+constexpr float kWaitTime = 5;  // seconds from the first change to the next save
 
 std::string getFilePath(const LocalDataParam& key) {
   const std::string type = EnumHelper::GetName(key.DataType);
@@ -27,7 +27,7 @@ std::string toJsonText(const LocalDataItem& record) {
   return writeJson(type->write(dynamic_cast<const void*>(&record)), {.ascii = true});
 }
 
-// Without a data folder, records only live as long as the client.
+// Without a data folder, records are only kept in memory.
 bool hasDataFolder() { return !service<Platform>().dataFolder.empty(); }
 
 }  // namespace
@@ -48,7 +48,7 @@ std::shared_ptr<LocalDataItem> LocalDataManager::get(
   if (!isNew || !hasDataFolder()) return entry->second.Data;
 
   if (filesOfLastSave_.contains(AppPersistentDataPathFileHelper::FullPath(path)))
-    waitForSaving();  // the file may be half written
+    waitForSaving();  // the file may not contain the last changes yet
   const auto text = AppPersistentDataPathFileHelper::GetLocalFile(path);
   if (!text) return nullptr;
   const Json json = parseJson(*text, path);

@@ -54,7 +54,7 @@ public:
     if (record && !typed) throwWrongType(*record, typeOf<T>());
     return typed;
   }
-  // Marks the record as changed, so that it is saved soon. Call this again after each later change.
+  // Adds the record or marks it as changed, so that it is saved soon. Call this again after each later change.
   void SetLocalData(const std::shared_ptr<LocalDataItem>& record);
 
   void SaveNow();                // returns when everything has been written

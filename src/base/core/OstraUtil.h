@@ -95,7 +95,7 @@ Routine DelayTimeCall(float seconds, Callback<> callback);
 void ReleaseResource();          // releases built-in resources that aren't in use
 Routine StartReleaseResource();  // releases unused built-in resources in the next frame
 
-// Returns the first camera with this name and tag. An empty text matches all cameras.
+// Returns the first active camera with this name and tag. An empty text matches all cameras.
 Ref<Camera> GetCamera(const std::string& name, const std::string& tag = {});
 // Returns whether the 3D camera projects this point onto the screen. False if there is no 3D camera.
 bool IsSeenByCamera3D(vec3 point);

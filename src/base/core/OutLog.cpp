@@ -18,7 +18,7 @@ namespace {
 
 constexpr size_t kShowLineNum = 30;
 
-// The screen that shows the last lines of the log. It is drawn above everything else. Only its button receives touches.
+// The screen that shows the last errors. It is drawn above everything else. Only its button receives touches.
 constexpr const char* kScreen = R"({
   "name": "OutLogScreen", "layer": 5,
   "components": [{"type": "RectTransform"}, {"type": "Canvas", "sortingOrder": 32767}],
@@ -37,7 +37,7 @@ constexpr const char* kScreen = R"({
 
 }  // namespace
 
-// The data of an OutLog. Other threads also write to it, even after the component or the world has ended.
+// The data of an OutLog. Other threads also use it, even after the component or the world has ended.
 struct OutLog::Sink {
   std::atomic<bool> isOpen = false;
 

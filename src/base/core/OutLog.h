@@ -18,16 +18,16 @@ struct OutLogSettings {
   bool m_attachTime = true;
   bool m_logStackTrace = false;  // for exceptions, asserts and errors, the stack trace is always written
   bool m_logStackTraceOnScreen = false;
-  bool m_logImmediately = false;  // true: each line is written to the file at once; false: once per frame
+  bool m_logImmediately = false;  // true: writes each line of the log to the file at once; false: once per frame
   bool m_logOnScreen = false;
   bool m_enableDebugBtn = false;  // shows the button "Clear", which clears the lines on the screen
 };
 
-// Writes the log of all threads to "outLog.txt" and shows the last errors on the screen. It is a tool for developers:
-// add it to a scene.
+// Writes the log of all threads to "outLog.txt" and can show the last errors on the screen. It is a tool for
+// developers: add it to a scene.
 class OutLog : public Component, public OutLogSettings {
 public:
-  // Can be called from any thread. Has no effect if no scene contains this component.
+  // Can be called from any thread. Has no effect if the scene doesn't contain this component.
   static void Log(const std::string& text);
   static void Log(const ValueList& objects) { Log(GetString(objects)); }
   static void LogWithStackTrace(const std::string& message);

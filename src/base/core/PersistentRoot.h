@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The object that lives as long as the game. Components that must survive scene changes belong to it. The game creates
-// it at start-up. If it is needed earlier, the first call of Instance() creates it.
+// The object that lives as long as the game. It holds components and routines that must survive scene changes. The game
+// creates it at start-up. If it is needed earlier, the first call of Instance() creates it.
 class GameObject_DonotDestroyOnLoadScript : public Component {
 public:
   static GameObject_DonotDestroyOnLoadScript& Instance();

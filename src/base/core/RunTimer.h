@@ -21,7 +21,7 @@ public:
   // Can be read from any thread.
   // The game clock of this frame, which follows the time scale. In fixed steps, that of the previous frame.
   float NowTime() const { return nowTime_; }
-  // The time at the start of the last fixed step, independent of the time scale. It stands still while the time scale
+  // The time of the last frame with a fixed step, independent of the time scale. It stands still while the time scale
   // is 0, because there are no fixed steps then.
   float UnscaledTime() const { return unscaledTime_; }
 

@@ -50,7 +50,8 @@ private:
   Routine destroyLater();
 };
 
-// Shows or hides its object after `DelayTime` seconds.
+// Hides its object after `DelayTime` seconds. If `isShow` is true, nothing happens: the component can't show a hidden
+// object, because it only counts the time while the object is active.
 class DelayHideObj : public Component {
 public:
   float DelayTime = 0;
@@ -70,13 +71,14 @@ public:
   void onDestroyed() override;
 };
 
-// Plays all animations and particles below its object when the space key is pressed. It is a tool for developers.
+// Plays the animations and particles of its object and all active descendants when the space key is pressed. It is a
+// tool for developers.
 class ClickSpacePlay : public Component {
 public:
   void onFrame() override;
 };
 
-// Changes the time scale with the keyboard. It is a tool for developers. With the left Shift key held, a digit on the
+// Changes the time scale with the keyboard. It is a tool for developers. While a Shift key is held, a digit on the
 // keypad sets the time scale, and Escape quits the game. If the decimal point is also held, the time scale is a tenth
 // of the digit.
 class TimeScaleScript : public Component {

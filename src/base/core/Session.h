@@ -29,8 +29,8 @@ public:
 
   // True if the loaded city data belongs to the player. False during a visit to another player's city.
   bool isMyCity = false;
-  // True if the scene shows the player's own city. While a visit begins or ends, the scene may still show the previous
-  // city.
+  // True if the last city scene showed the player's own city. Other scenes, such as battles, don't change it. While a
+  // visit begins or ends, it may still describe the previous city.
   bool isMyCityShown = true;
 
   // The server's time. It is the device's clock plus an offset, which the login sets and heartbeats correct.

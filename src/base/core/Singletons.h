@@ -64,8 +64,8 @@ private:
 
 namespace Ostra::ostra_util {
 
-// Base of components with one instance. Instance() returns null until a component is created; it doesn't search the
-// scene.
+// Base of components with one instance. Instance() returns null before the component is created and after it was
+// destroyed.
 template <class T>
 class Singleton : public Component {
 public:

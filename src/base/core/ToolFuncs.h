@@ -11,8 +11,8 @@ namespace Ostra {
 
 class ToolFuncs {
 public:
-  // Shuffles a list in place. With the record id of a battle unit, uses the random numbers that were recorded for that
-  // unit, so that a replay shuffles in the same way. Don't change how `j` is computed, because replays depend on it.
+  // Shuffles a list in place. With the record id of a battle unit, the battle records the random numbers, so that a
+  // replay shuffles in the same way. Don't change how `j` is computed, because replays depend on it.
   template <class T>
   static std::vector<T>& Random(std::vector<T>& list, std::optional<int64_t> recordId = {}) {
     const auto milliseconds =

@@ -15,7 +15,8 @@ public:
   // file to get the URL of that file.
   static std::string GetInterPath();
   static std::string GetExterPath();
-  static std::string GetDir(const std::string& url);  // converts the URL of a local file to its path
+  // Converts the URL of a local file to its path. On Android, this only works for files in the data folder.
+  static std::string GetDir(const std::string& url);
   // Returns the folder for the translated images of a folder: Assets/GameAssets/UI becomes
   // Assets/GameAssets/_LanguageImage/UI.
   static std::string ConvertLanguageImageDir(std::string dirPath);

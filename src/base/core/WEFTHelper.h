@@ -28,8 +28,9 @@ private:
 // Helpers for object trees. Without a parent, new objects are created at the top level of the scene.
 namespace WEFTHelper {
 
-// Creates a copy of the prefab below the parent, on the parent's layer and at its origin, without rotation. Without a
-// prefab, creates an empty object. `isScaleOne`: true sets the scale to 1, false keeps the scale of the prefab.
+// Creates a copy of the prefab below the parent, at its origin and without rotation. The copy gets the parent's layer,
+// but its children keep their layers. Without a prefab, creates an empty object. `isScaleOne`: true sets the scale to
+// 1, false keeps the scale of the prefab.
 Ref<Object> AddChild(Ref<Object> parent, Prefab prefab = {}, bool isScaleOne = true);
 template <class T>
 Ref<T> AddChild(Ref<Object> parent, Prefab prefab, bool isScaleOne = true) {

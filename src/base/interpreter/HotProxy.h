@@ -19,9 +19,9 @@ namespace Ostra {
 //     ScriptObjectEvent<> OnUpdate{this, "OnUpdate"};
 //   };
 //
-// A member is looked up once per proxy, by name and number of arguments. A member that the script doesn't define does
-// nothing and returns 0, false or none. An existing one must return the declared type. A method with the same name but
-// other arguments is logged, because it is probably a mistake.
+// A method is looked up once per proxy, by name and number of arguments. If the script doesn't define it, a call does
+// nothing and returns an empty value, such as 0 or false. An existing method must return the declared type. If it takes
+// another number of arguments, that is logged, because it is probably a mistake.
 class HotProxy {
 public:
   explicit HotProxy(HotObject instance) : instance_(std::move(instance)) {}
@@ -59,8 +59,8 @@ protected:
   ScriptObjectMember(const HotProxy* proxy, const char* name) : proxy_(proxy), name_(name) {}
   ScriptObjectMember(const ScriptObjectMember&) = delete;
 
-  // Remembers whether the script has a method. For accessors, the method's name begins with a `prefix`: "get_", "set_",
-  // "add_" or "remove_". For other methods, `prefix` is empty.
+  // Remembers the result of a search for a method. For accessors, the method's name begins with a `prefix`: "get_",
+  // "set_", "add_" or "remove_". For other methods, `prefix` is empty.
   struct Lookup {
     HotObject method;
     bool done = false;

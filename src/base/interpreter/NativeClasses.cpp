@@ -333,9 +333,8 @@ void NativeClasses::collect(lua_State* state) {
   });
 }
 
-// After a garbage collection, puts the callbacks of a client object back into Lua's registry. The table on top of the
-// stack contains the callbacks by their index in the registry. Callbacks that were released during the collection are
-// skipped.
+// Puts the callbacks of a client object back into Lua's registry. The table on top of the stack contains the callbacks
+// by their index in the registry. Callbacks that were released during the garbage collection are skipped.
 void NativeClasses::restoreFunctions(lua_State* state) {
   for (lua_pushnil(state); lua_next(state, -2); lua_pop(state, 1)) {
     const lua_Integer reference = lua_tointeger(state, -2);

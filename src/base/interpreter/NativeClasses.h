@@ -50,10 +50,11 @@ private:
   struct ClientObject {
     const Class* of = nullptr;
     void* object = nullptr;
-    AnySharedPointer held;  // keeps `object` alive; null if `owner` is set
-    Handle owner;       // the scene object or component to which `object` belongs, or `object` itself
+    // Keeps `object` alive, unless it is a service or a static value. Null if `owner` is set.
+    AnySharedPointer held;
+    Handle owner;  // the scene object or component to which `object` belongs, or `object` itself
     bool isNested = false;
-    // Script functions that are callbacks of `object`.
+    // For a record: the script functions in its fields.
     std::vector<std::weak_ptr<UntypedFunction>> functions;
   };
   static constexpr size_t kRecordSize = 128;  // estimated bytes of a C++ struct that a script creates or receives
@@ -61,7 +62,7 @@ private:
   struct Method {
     const Class* of;
     const Member* member;
-    const Type* receiver;  // the class that defines the method: the class `of` or one of its base classes
+    const Type* receiver;  // the class whose table contains the method
     std::ptrdiff_t offset;
     int given;     // number of arguments on the stack, including the object
     Method* next;  // next overload of this method; null: there is none
@@ -119,10 +120,10 @@ private:
 
   ScriptDomain& domain_;
   std::unordered_map<const Type*, std::unique_ptr<Class>> classes_;
-  // Lua registry index of a table that contains, for each object's id, the Lua value of the object. So scripts always
+  // Lua registry index of a table with the Lua values of scene objects and components, by their ids. So scripts always
   // get the same Lua value for an object.
   int handles_ = 0;
-  // Lua registry index of a table. It contains the client objects that have script functions as callbacks.
+  // Lua registry index of a table. It contains the records in whose fields scripts have stored functions.
   int callbackHolders_ = 0;
   // Lua registry index of a table with details of JSON that Lua tables can't represent: see storeJsonNote.
   int jsonNotes_ = 0;
