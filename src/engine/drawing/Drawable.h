@@ -15,7 +15,7 @@ namespace Ostra {
 struct DrawItem {
   std::shared_ptr<const Mesh> mesh;
   mat4 matrix{1};
-  std::shared_ptr<const Material> material;  // null: the shader "Plain", which shows only the texture and the tint
+  std::shared_ptr<const Material> material;  // null: the shader "Plain", which ignores light
   std::shared_ptr<const Texture> texture;    // null: the material's texture, or white
   Color tint;
   std::optional<Rect> clip;  // in screen pixels
@@ -39,7 +39,7 @@ public:
   virtual ~Drawable() = default;
   virtual int sortingLayer() const { return 0; }
   virtual int sortingOrder() const { return 0; }
-  // Adds the items to draw now. Called for each camera that draws the object or its shadow; service<CameraPose>()
+  // Adds the items to draw now. Called for each camera that may show the object or its shadow; service<CameraPose>()
   // describes the camera.
   virtual void collect(std::vector<DrawItem>& items) = 0;
 };

@@ -136,7 +136,7 @@ void Drawing::draw(int samples) {
 }
 
 // Returns whether the world can be shown as a saved picture. This needs DrawingQuality::worldRests and cameras that
-// don't move. If there is no saved picture yet, draws and saves it.
+// don't move. If the saved picture is missing or out of date, draws and saves a new one.
 bool Drawing::prepareWorldPicture(const std::vector<Ref<Camera>>& cameras) {
   mat4 view(0);
   for (const Ref<Camera>& camera : cameras) view += camera->projectionMatrix() * camera->viewMatrix();
@@ -364,7 +364,8 @@ void Drawing::drawShadows(const mat4& viewProjection) {
   card_.endShadows();
 }
 
-// Finds the objects with shadows that may be visible. Returns the matrix from world space to the shadow map.
+// Finds the objects with shadows that may be visible. Returns the view and projection matrix for drawing the shadow
+// map; none if no shadow can be visible.
 std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat& sun) {
   struct ShadowCaster {
     InstanceGroup* group;
@@ -391,8 +392,8 @@ std::optional<mat4> Drawing::findCasters(const mat4& viewProjection, const quat&
     }
   }
 
-  // The shadow map covers the camera's view up to the farthest caster and down to the ground. The ground is assumed to
-  // be `kBelow` metres below the centre of the lowest caster.
+  // The shadow map is limited to the camera's view, up to the farthest caster and down to the ground. The ground is
+  // assumed to be `kBelow` units below the centre of the lowest caster.
   constexpr float kBelow = 1;
   Box view;
   const mat4 back = glm::inverse(viewProjection);

@@ -16,12 +16,12 @@ class MeshBatcher;
 
 // Settings that trade quality for speed. They can be changed at any time.
 struct DrawingQuality {
-  // Samples per pixel. 0 or 1: no antialiasing. Without a graphics card, only the result of Drawing::picture() has
-  // antialiasing.
+  // Samples per pixel on the screen. 0 or 1: no antialiasing. Without a graphics card, there is no antialiasing either.
+  // Drawing::picture() always uses at least 4 samples.
   int samples = 4;
   bool shadows = true;
   // True while a window of the game hides most of the world. Without antialiasing, the world is then shown as a still
-  // picture, which is only redrawn when a camera moves.
+  // picture while no camera moves.
   bool worldRests = false;
 };
 
@@ -31,7 +31,8 @@ struct DrawingQuality {
 // sorting order, render queue and from far to near. An orthographic camera is for the interface: it draws everything
 // sorted by sorting layer, sorting order, distance of the canvas, render queue and position in the tree.
 //
-// There is one shadow map. It covers the view of the first perspective camera. The other cameras use it, too.
+// There is one shadow map. It covers the view of the first perspective camera. The other perspective cameras use it,
+// too.
 class Drawing {
 public:
   void draw();
@@ -54,10 +55,11 @@ private:
     std::shared_ptr<const Mesh> mesh;
     DrawState state;
     std::vector<MeshInstance> instances;
-    // The visible instances, grouped by the mesh that is drawn for them. Distant instances use simpler meshes.
+    // The instances to draw now, grouped by the mesh that is drawn for them: those that the camera sees or, while the
+    // shadow map is drawn, those whose shadows may be visible. Distant instances use simpler meshes.
     std::vector<std::pair<const Mesh*, std::vector<MeshInstance>>> seen;
 
-    // Adds an instance that is visible. `pixel` is the size of a screen pixel at its distance, in world units.
+    // Adds an instance to `seen`. Its mesh may leave out details that are smaller than `pixel`, in world units.
     void addVisible(const MeshInstance& instance, float pixel);
     void clearVisible();
   };
@@ -116,10 +118,10 @@ private:
   // Hash of everything that determines the shadow map. The map is only redrawn when the hash changes.
   uint64_t shadowMark_ = 0;
 
-  mat4 restingView_{0};  // sum of all camera matrices in the last frame, to detect whether a camera has moved
-  bool rests_ = false;   // true: a saved picture of the world is shown instead of drawing the world
-  bool isLayered_ = false;                   // true: interface items that don't change are shown from a saved picture
-  std::vector<ItemSnapshot> itemSnapshots_;  // interface items in drawing order
+  mat4 restingView_{0};     // sum of all camera matrices in the last frame, to detect whether a camera has moved
+  bool rests_ = false;      // true: a saved picture of the world is shown instead of drawing the world
+  bool isLayered_ = false;  // true: interface items that don't change are shown from a saved picture
+  std::vector<ItemSnapshot> itemSnapshots_;  // interface items before the first one with a material, in drawing order
   size_t unchanged_ = 0;   // number of interface items before the first one that changed in the last frame
   size_t savedItems_ = 0;  // number of interface items in the saved picture SavedPicture::Interface
 

@@ -36,7 +36,7 @@ private:
   mat4 place_;
   glm::mat3 turn_;  // transforms normals
   vec4 height_;     // dot(height_, vec4(corner, 1)) is the height of a corner above the origin of its shapes file
-  float gust_;      // phase of the swaying in the wind; the same for all shapes of a file
+  float gust_;      // phase of the swaying in the wind; depends on where the shapes file is inserted
   bool mirrored_;
   Color tint_;
 };

@@ -15,7 +15,7 @@ namespace Ostra {
 namespace {
 
 constexpr int kKeptMemory = 64 << 20;
-constexpr size_t kTrianglesPerFlush = 3000;  // number of triangles after which OpenGL's commands are flushed
+constexpr size_t kTrianglesPerFlush = 3000;  // without a graphics card, glFlush() is called after this many triangles
 constexpr uint64_t kFramesUnused = 300;      // after this many frames without use, a mesh or texture is deleted
 enum : GLuint { kPosition, kNormal, kUv, kColor, kRows, kTint = kRows + 3 };
 enum : GLint { kMain, kShadows, kLightmap, kFirstNamed };  // texture units
@@ -620,7 +620,7 @@ unsigned GraphicsCard::textureFor(const Texture& texture) {
   if (!fresh) {
     glTexSubImage2D(
         GL_TEXTURE_2D, 0, 0, 0, texture.width(), texture.height(), bytes, GL_UNSIGNED_BYTE, texture.bytes().data());
-    // A texture that keeps changing gets no mipmaps.
+    // A texture that changes after its first upload no longer uses mipmaps.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     return held.name;
   }

@@ -24,7 +24,7 @@ struct MeshInstance {
   Color tint;
 };
 
-// The state of a draw call. Items with the same state are drawn together.
+// The state of a draw call. Items with the same state can be drawn together.
 struct DrawState {
   const Material* material = nullptr;  // null: the shader "Plain"
   const Texture* texture = nullptr;    // null: the material's texture, or white
@@ -40,7 +40,7 @@ struct Lighting {
   vec3 direction{0, -1, 0};  // direction of the sunlight
   Color sun, sky, ground, horizon, zenith;
   float lamps = 0;
-  float time = 0;  // seconds, for swaying in the wind
+  float time = 0;  // seconds of game time; shaders use it, e.g. for swaying in the wind
   float shadows = 0;
   mat4 shadowMatrix{1};  // from world space to the shadow map
 };
@@ -145,7 +145,7 @@ private:
   uint64_t view_ = 0;  // increases with each view, so that programs know when to update their uniforms
   uint64_t frame_ = 0;
   int width_ = 0, height_ = 0;
-  size_t waiting_ = 0;  // number of triangles that were drawn since OpenGL's commands were last flushed
+  size_t waiting_ = 0;  // number of triangles of opaque items that were drawn since the last glFlush()
   bool inShadows_ = false;
   bool software_ = false;
 };

@@ -18,7 +18,7 @@ public:
 
   std::string shader = "Default";
   OrderedMap<std::string, Property> properties;
-  int renderQueue = 2000;  // lower queues are drawn first
+  int renderQueue = 2000;  // below 2500: opaque; from 2500 on: transparent, and lower queues are drawn first
 
   bool isSeeThrough() const { return renderQueue >= 2500; }
   bool has(const std::string& property) const { return properties.contains(property); }

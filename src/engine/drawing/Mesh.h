@@ -35,8 +35,8 @@ public:
   std::vector<BoneInfluence> influences;
   std::vector<mat4> bindings;
 
-  // Returns the simpler mesh that is drawn from afar. `pixel` is the size of a screen pixel at that distance, in units
-  // of the mesh. Empty: this mesh is drawn at any distance.
+  // Returns the mesh to draw at a distance: this one or, from afar, a simpler one. `pixel` is the size of a screen
+  // pixel at that distance, in units of the mesh. Empty: this mesh is drawn at any distance.
   std::function<const Mesh&(float pixel)> farther;
   const Mesh& shownAt(float pixel) const { return farther ? farther(pixel) : *this; }
 

@@ -20,7 +20,8 @@ public:
 
   // Copies of one mesh that differ only in transform and tint.
   struct Copies {
-    // The properties that all copies share, such as the material. Its matrix is the matrix of the first copy.
+    // The properties that all copies share, such as the material. Its matrix is the one that the first copy had when it
+    // was added.
     DrawItem sharedItem;
     int32_t layer = 0;
     std::vector<MeshInstance> instances;

@@ -124,7 +124,7 @@ public:
   }
 
 private:
-  // Returns numbers of any type as rows of `width`. Missing components are 0.
+  // Returns the elements of an accessor. Each must have `width` numbers, of any type; the rest of its vec4 is 0.
   std::vector<vec4> rows(int accessorIndex, int width) {
     const std::vector<float> numbers = this->numbers(accessorIndex, width);
     std::vector<vec4> rows(numbers.size() / static_cast<size_t>(width), vec4(0));

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Many small pictures that face the camera, for effects such as smoke, sparks and dust. They move along the object's z
-// axis, in scaled time.
+// Many small pictures that face the camera, for effects such as smoke, sparks and dust. They start along the object's z
+// axis and move in scaled time.
 class ParticleSystem : public Renderer {
 public:
   float duration = 5;  // seconds of one emission cycle
@@ -35,7 +35,7 @@ public:
   // Stretches each particle along its flight: its length is the distance that it travels in this many seconds. 0: no
   // stretching. For sparks and rain.
   float stretch = 0;
-  bool flat = false;  // true: particles lie on the ground, for rings and cracks
+  bool flat = false;  // true: particles are horizontal, for rings and cracks on the ground
 
   bool playsWhenEnabled = true;
   bool inWorld = true;  // false: particles move with the object
@@ -60,7 +60,8 @@ private:
     float age, lifetime, size;
   };
   void emit(float age);
-  void emitFor(float from, float to);  // emits the particles that are due between two times, in seconds since the start
+  // Emits the particles that are due between two times, in seconds since the end of `startDelay`.
+  void emitFor(float from, float to);
 
   std::vector<Particle> particles_;
   Random random_;

@@ -14,7 +14,7 @@ public:
   RectanglePacker() = default;
   explicit RectanglePacker(int size) : size_(size) {}
 
-  std::optional<ivec2> take(int width, int height) {  // none if it is full
+  std::optional<ivec2> take(int width, int height) {  // none if there is no room for the rectangle
     if (next_.x + width >= size_) {
       next_ = {0, next_.y + rowHeight_};
       rowHeight_ = 0;

@@ -25,13 +25,15 @@ struct Shape {
   vec3 position{0};  // centre of its bottom, also for a ball
   vec3 angles{0};
   vec3 size{1};
-  // Width and depth of the top, as fractions of those of the bottom. (0, 1) is a gable roof, (0, 0) a pyramid or cone.
+  // Width and depth of the top, as fractions of those of the bottom. (0, 1) turns a block into a gable roof, (0, 0)
+  // into a pyramid. (0, 0) turns a cylinder into a cone.
   vec2 top{1, 1};
   int sides = 16;                   // number of sides of a round form; the slopes of a roof have half as many segments
   Color color;                      // a file may also use a name such as "Jade"; Colors.json defines it
   Pattern pattern = Pattern::None;  // ignored if the shape sways
   float glow = 0;                   // how brightly the shape shines at night, from 0 to 1
-  float jitter = 0;  // maximum random displacement of its corners; faces are then flat; for rocks and leaves
+  // Maximum random displacement of its corners on each axis. Faces are then flat. For rocks and leaves.
+  float jitter = 0;
   // How the shape sways in the wind. `x` is the strength, for example 0.05 for trees. `y` is the height at which the
   // shape is fixed.
   vec2 sway{0};
@@ -39,7 +41,9 @@ struct Shape {
   // The next four values are only for roofs. The size of a roof is measured at the eaves.
   float sag = 0.5f;    // how far the slopes sag; 0: they are straight
   float lift = 0.15f;  // how far the corners of the roof are raised
-  float gable = 1;     // above this fraction of the height, the ends of the roof are vertical; 1: no vertical part
+  // Above this fraction of the height, the ends of the roof are vertical. 1: no vertical part. If the ridge is as long
+  // as the eaves (`top.x` is 1), the whole ends are vertical.
+  float gable = 1;
   float edge = 0.06f;  // thickness of eaves and ridges
   // Colour of a roof's eaves, ridges and vertical ends. The edges of a path fade into it.
   Color trim{0.3f, 0.3f, 0.33f, 1};

@@ -79,13 +79,14 @@ public:
   void setEnabled(bool enabled);
   bool running() const { return running_; }  // enabled, and its object is active in the tree
 
-  // Runs the routine at once until its first wait. The routine ends with this component, or when the object is
-  // deactivated.
+  // Runs the routine at once until its first wait. The routine ends with this component or with `scope`, or when the
+  // object is deactivated. If the object is already inactive, logs an error and doesn't run the routine.
   RoutineHandle start(Routine routine, const Scope* scope = nullptr);
   void stopRoutines();
 
   // Calls a method by name after `seconds` of scaled time, then every `interval` seconds if that is above 0. The method
-  // must be registered (see MemberTable). The calls continue while the object is inactive, and end with the component.
+  // must be registered (see MemberTable). The calls continue while the object is inactive, and end with the component
+  // or with `scope`.
   void callLater(std::string method, float seconds, float interval = 0, const Scope* scope = nullptr);
   void cancelCalls(std::string_view method = {});  // an empty name cancels all delayed calls
 
@@ -95,7 +96,7 @@ public:
   }
   Value callWith(std::string_view method, std::span<const Value> arguments);
   Value get(std::string_view field) const;               // None if there is no registered field of this name
-  void set(std::string_view field, const Value& value);  // throws if the field is unknown or the value doesn't fit
+  void set(std::string_view field, const Value& value);  // throws if the field can't be set or the value doesn't fit
 
   std::string path() const;  // "City/Wall/Gate (Door)", for messages
 

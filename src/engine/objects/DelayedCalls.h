@@ -13,7 +13,7 @@ class Component;
 class Scope;
 
 // Methods that are called by name after a delay. The calls continue while the object is inactive, and end with the
-// component.
+// component or with their scope.
 class DelayedCalls {
 public:
   void add(Component& component, std::string method, float seconds, float interval, const Scope* scope);
