@@ -104,7 +104,7 @@ size_t Object::placeAmongSiblings() const {
 
 void Object::setPlaceAmongSiblings(size_t place) {
   auto& all = siblings();
-  if (!takeOut(all, this)) return;  // a destroyed object has no siblings, nor has the root of a template
+  if (!takeOut(all, this)) return;  // the object was destroyed, or it is the root of a template
   all.insert(all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size())), this);
   countChange();
 }

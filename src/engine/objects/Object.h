@@ -33,7 +33,7 @@ public:
   Transform transform{*this};
 
   bool active() const { return active_; }  // whether the object itself is active; an ancestor may be inactive
-  bool activeInTree() const { return activeInTree_; }  // the object and all its ancestors are active
+  bool activeInTree() const { return activeInTree_; }  // this object and all ancestors are active; false in templates
   void setActive(bool active);
 
   Ref<Object> parent() const { return parent_; }
@@ -103,8 +103,8 @@ private:
   bool active_ = true;
   bool activeInTree_ = false;
   bool prototype_ = false;      // belongs to a template: its components never run
-  bool persistent_ = false;     // survives scene changes, with all its descendants
-  // If it equals Objects::watch_, Objects::watchedChanges() counts the changes of this object and of its children.
+  bool persistent_ = false;     // for a root object: survives scene changes, with all its descendants
+  // If it equals Objects::watch_, the object is marked by Objects::watch().
   mutable uint32_t watch_ = 0;
   Object* parent_ = nullptr;
   std::vector<Object*> children_;
@@ -113,8 +113,9 @@ private:
 
 Ref<Object> makeObject(std::string name = {}, Ref<Object> parent = {});
 
-// Copies the whole tree of `original`, an object of the world or of a template. References inside the tree refer to the
-// copies. The copy has the same local transform.
+// Copies the whole tree of `original`, an object of the world or of a template. The copy has the same local transform.
+// References between objects and components of the tree refer to the copies, if they are in registered fields (see
+// MemberTable).
 Ref<Object> instantiate(const Object& original, Ref<Object> parent = {});
 
 // Destroys an object or component. From now on, searches don't find it, and handles convert to false. At the end of the

@@ -1,6 +1,6 @@
 #pragma once
 
-// Searches by type. Included by Component.h.
+// Function templates of Object, mainly searches by type. Included by Component.h.
 
 #include "objects/Component.h"
 
@@ -79,7 +79,7 @@ void Object::eachRunning(const Visit& visit) const {
   for (size_t i = 0; i < children_.size(); ++i) children_[i]->eachRunning<T>(visit);
 }
 
-// Returns the first component of type T in tree order whose object is active.
+// Returns the first component of type T in tree order whose object is active in the tree.
 template <class T>
 Found<T> findComponent() {
   for (const Ref<Object>& root : rootObjects())

@@ -235,7 +235,8 @@ Component& Objects::add(Object& object, const ComponentClass& componentClass) {
   if (ComputedTransformProvider* provider = partOf<ComputedTransformProvider>(*component, componentClass)) {
     object.transform.provider_ = provider;
     const vec3 position = object.transform.position_;
-    // If the template gives no position, the provider computes the position from its own fields.
+    // In a template, x and y are 0 if no position is given. The provider then computes the position from its own
+    // fields.
     if (object.prototype_ && vec2(position) == vec2(0))
       object.transform.markMoved();
     else
@@ -382,7 +383,8 @@ void Objects::destroy(Referable& target) {
 void Objects::destroyNow(Referable& target) {
   checkMainThread();
   if (target.isEnding()) {
-    // The target is already being destroyed. If its callbacks still wait for the end of the frame, they run now.
+    // The target is already being destroyed. If it was itself passed to destroy(), its callbacks may still wait for the
+    // end of the frame. Then they run now.
     if (std::erase(ending_, &target) == 0) return;
   } else {
     detach(target);

@@ -9,13 +9,13 @@
 
 namespace Ostra {
 
-// The components that override the same callback, such as onFrame(), in the order in which they were first enabled. A
-// disabled component keeps its position in the list.
+// The components that override the same callback, such as onFrame(), in the order in which they first started running.
+// A component that stops running keeps its position in the list.
 class ComponentUpdateList {
 public:
   explicit ComponentUpdateList(size_t number) : number_(number) {}
 
-  void add(Component& component);  // if run() is calling components, the new component is added at the end of run()
+  void add(Component& component);  // while run() is calling components, this takes effect at the end of run()
   void remove(Component& component);
   void forget(Component& component);  // call it when the component is destroyed: its position in the list becomes free
 
@@ -23,7 +23,7 @@ public:
   void run(const char* callback, const Call& call);
 
 private:
-  // An entry is the component's address. Its lowest bit is set while the component is disabled. A free entry has only
+  // An entry is the component's address. If its lowest bit is set, run() skips the component. A free entry has only
   // this bit.
   static constexpr uintptr_t kDisabled = 1;
   void takePlace(Component& component);
@@ -71,11 +71,11 @@ public:
   void endDestroyed();  // at the end of each frame: runs the callbacks of destroyed objects and frees their memory
   void endAll();
   void keep(Object& root) { root.persistent_ = true; }  // scene changes don't destroy it
-  void endScene();  // destroys all objects except those that keep() has marked
+  void endScene();  // destroys all root objects that keep() hasn't marked, with their descendants
 
   // Unmarks all objects that watch() has marked.
   void watchNone() { ++watch_; }
-  // Marks an object of a cached list. When watchedChanges() increases, the list is out of date.
+  // Marks an object of a cached list. When watchedChanges() increases, the list may be out of date.
   void watch(const Object& object) { object.watch_ = watch_; }
   bool isWatched(const Object& object) const { return object.watch_ == watch_; }
   uint64_t watchedChanges() const { return watchedChanges_; }

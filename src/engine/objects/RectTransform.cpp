@@ -75,7 +75,7 @@ vec2 RectTransform::anchorPoint() const {
 void RectTransform::place(vec3& position, quat& rotation, vec3& scale) {
   CameraCanvasPlacer* const plane = object().component<CameraCanvasPlacer>();
   if (const auto viewSize = plane ? plane->fillView(position, rotation, scale) : std::nullopt) {
-    pivot_ = vec2(0.5f);  // fillView() has set `position` to the centre of the camera's view
+    pivot_ = vec2(0.5f);  // fillView() has set `position` to the centre of the view
     size_ = *viewSize;
     return;
   }

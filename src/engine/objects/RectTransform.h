@@ -12,8 +12,9 @@ enum class Axis { Horizontal, Vertical };
 class CameraCanvasPlacer {
 public:
   virtual ~CameraCanvasPlacer() = default;
-  // Sets the transform so that the canvas fills the camera's view. Returns the size of the view in canvas units. If the
-  // canvas is inside another canvas, changes nothing and returns none; its rectangle is then anchored to its parent.
+  // Sets the transform so that the canvas fills the camera's view, or the screen if there is no camera. Returns the
+  // canvas's size in canvas units. If the canvas is inside another canvas, changes nothing and returns none; its
+  // rectangle is then anchored to its parent.
   virtual std::optional<vec2> fillView(vec3& position, quat& rotation, vec3& scale) = 0;
   virtual float distance() const = 0;  // distance from the camera to the canvas
 
@@ -58,9 +59,9 @@ public:
   // Returns the minimum and maximum corner of a box around another rectangle, in local space.
   std::pair<vec3, vec3> boundsOf(const RectTransform& other) const;
 
-  // localPoint() and worldPoint() return the point of the rectangle's plane that is seen at a pixel of the screen. The
-  // point can be outside of the rectangle; contains() checks that. Without a camera, `pixel` is a position in the
-  // world. If the rectangle is seen exactly edge-on, there is no such point.
+  // localPoint() and worldPoint() return where the line of sight through a pixel of the screen crosses the rectangle's
+  // plane. The point can be outside of the rectangle; contains() checks that. Without a camera, `pixel` is a position
+  // in the world. None if the rectangle is seen exactly edge-on or its scale is 0.
   std::optional<vec2> localPoint(vec2 pixel, const Camera* camera) const;
   std::optional<vec3> worldPoint(vec2 pixel, const Camera* camera) const;
   bool contains(vec2 pixel, const Camera* camera) const;
@@ -81,7 +82,7 @@ private:
 };
 
 // Returns where the line of a ray crosses the x-y plane of a space, in that space. The point can be behind the ray's
-// origin. None if the ray is parallel to the plane.
+// origin. None if the ray is parallel to the plane, or if x or y is scaled to 0 in that space.
 std::optional<vec2> pointOnPlane(const mat4& space, const Ray& ray);
 
 }  // namespace Ostra

@@ -10,8 +10,8 @@ namespace Ostra {
 
 struct RoutineRun;
 
-// Handle of a started routine. Use it to ask for its state or to stop it. `co_await handle` continues in the frame in
-// which the routine ends.
+// Handle of a started routine. Use it to ask for its state or to stop it. `co_await handle` continues as soon as the
+// routine no longer runs.
 class RoutineHandle {
 public:
   enum class State { None, Running, Ended, Failed, Stopped };
@@ -65,7 +65,7 @@ private:
   Coroutine coroutine_;
 };
 
-// The conditions that a routine can wait for.
+// The times and conditions that a routine can wait for.
 struct NextFrame {};
 struct WaitSeconds {
   double seconds;

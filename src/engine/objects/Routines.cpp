@@ -94,7 +94,7 @@ void Routines::resume(const std::shared_ptr<RoutineRun>& run) {
   run->innermost.resume();
   run->resuming = false;
 
-  if (run->state != State::Running) {  // the routine has stopped itself
+  if (run->state != State::Running) {  // the routine was stopped while it ran
     run->outermost = {};
   } else if (run->outermost.coroutine_.done()) {
     run->error = run->outermost.coroutine_.promise().error;

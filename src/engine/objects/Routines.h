@@ -22,10 +22,10 @@ struct RoutineRun : std::enable_shared_from_this<RoutineRun> {
   Routine::Coroutine innermost;  // the routine that runs next
   bool resuming = false;
 
-  uint64_t frame = 0;  // the frame in which the wait began; the routine continues in a later one
+  uint64_t frame = 0;  // the frame in which the last wait for a time or condition began; it ends in a later one
   double due = 0;      // the earliest time at which it continues, by FrameClock::exactTime()
   std::function<bool()> condition;
-  // This routine continues when `other` has ended; null: it doesn't wait for a routine.
+  // This routine continues when `other` no longer runs; null: it doesn't wait for another started routine.
   std::shared_ptr<RoutineRun> other;
 
   std::exception_ptr error;

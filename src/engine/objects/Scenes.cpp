@@ -31,7 +31,7 @@ void Scenes::advance() {
   objects.endScene();
   lightmaps.clear();
   active_ = load->name;
-  if (scene) instantiate(*scene);  // if the template is missing, that was logged and the scene is empty
+  if (scene) instantiate(*scene);  // if the template can't be loaded, that was logged and the scene is empty
   load->progress = 1;
   load->done = true;
   loaded(active_);

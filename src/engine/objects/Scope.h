@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Routines and delayed calls that are started in a scope, e.g. of a battle or a screen, stop with it.
+// Routines and delayed calls that are started in a scope, e.g. of a battle, stop with it.
 class Scope {
 public:
   Scope();

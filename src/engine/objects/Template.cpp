@@ -114,8 +114,7 @@ private:
     return parent;
   }
 
-  // Creates an empty object or a copy of another template. If the parent belongs to such a copy and already has a child
-  // with this name, returns that child.
+  // Returns a copy of another template, a new empty object, or a child of such a copy that this template changes.
   Object& makeObject(const Json& data, const std::string& name, Object* parent) {
     std::shared_ptr<Template> original;
     readOne(data, "template", original);
@@ -183,7 +182,7 @@ private:
 
   struct Reference {
     Handle* where;
-    std::string name;  // name, id or path of the target object
+    std::string name;  // name, id or path of the target object; can end with a component's class, e.g. ":Door"
     Fits fits;
     std::string place;
     // Only set if the template doesn't name the target. The search for the target then starts at this component.
@@ -299,8 +298,8 @@ private:
     return nullptr;
   }
 
-  // For a field that the template doesn't set, searches for an object with the field's name. Returns null if no object
-  // or several objects have this name.
+  // For a field that the template doesn't set, searches for an object that has the field's name and fits the field.
+  // Returns null if there is no such object or several.
   static const Referable* findOwnName(const Reference& reference, std::string& why) {
     const Referable* found = nullptr;
     int count = 0;
@@ -343,11 +342,11 @@ private:
   OrderedMap<std::string, Object*> ids_;
   // Objects that were copied from other templates. This template may change them.
   std::unordered_set<const Object*> copied_;
-  // Objects and components that this template has already changed. A second entry with the same name must not change
-  // them again.
+  // Objects and components that this template has already added or changed. A second entry with the same name must not
+  // change them again.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // The component that is getting default values for its unset fields. Null at other times.
+  // The component whose unset references are being collected. Null at other times.
   const Component* unsetIn_ = nullptr;
 };
 

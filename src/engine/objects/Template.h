@@ -17,14 +17,15 @@ namespace Ostra {
 //                   { "template": "City/Lamp", "position": [1, 2, 0] } ] }
 //
 // "template" starts with a copy of another template. If the copy already has a component or child with this name, the
-// entry changes it. Otherwise the entry adds a new component or child. "Leaf/Handle" names an object further down. For
-// two components of the same class, use the longer form "components": [ { "type": "Door", "angle": 45 }, ... ].
+// entry changes it. Otherwise the entry adds a new component or child. A child that has a "template" itself is always
+// added. "Leaf/Handle" names an object further down. For two components of the same class, use the longer form
+// "components": [ { "type": "Door", "angle": 45 }, ... ].
 //
 // A rectangle has these keys:
 //
 //   anchor   place in the parent to which the rectangle is attached: "UpperRight", "Top", "MiddleCenter", "Fill" ...
 //   at       offset from this place; for "UpperRight", between the upper right corners of the parent and the rectangle
-//   size     size of the rectangle; if it is stretched, the difference to the parent's size
+//   size     size of the rectangle; in a direction in which it is stretched, the difference to the parent's size
 //   pivot    the point that stays fixed when the size changes. By default this is the middle of the edge for "Top",
 //            "Bottom", "Left" and "Right", else the centre
 //
@@ -32,16 +33,16 @@ namespace Ostra {
 //
 // A reference names an object by its id in the file, by its path below the root, or by a name that only one object has.
 // Append ":Door" to select one of several components. A reference `lamp` that the file doesn't set refers to the object
-// named "lamp", if there is exactly one in the component's object and below it.
+// named "lamp", if exactly one that fits is found in the component's object and below it.
 //
-// The file is read once into a prototype. This is a tree whose components never run; it may be read and changed.
+// The file is read into a prototype. This is a tree whose components never run; it may be read and changed.
 class Template : public Asset {
 public:
   explicit Template(Object& root) : root_(&root) {}
   ~Template() override;
 
-  // Reads the data of a template. Skips unknown names, and keeps the defaults of fields with a wrong value. Logs each
-  // of these faults once, and returns their number in `faults`.
+  // Reads the data of a template. Skips unknown names, wrong values and references without a target. Logs each of these
+  // faults once, and returns their number in `faults`.
   static std::shared_ptr<Template> read(const std::string& source, const Json& data, int* faults = nullptr);
 
   Object& root() const { return *root_; }

@@ -7,7 +7,7 @@ namespace Ostra {
 class Object;
 
 // An interface for components that compute the transform of their object, e.g. anchored rectangles, which depend on
-// their parent. It is called when a changed transform is read.
+// their parent. place() is called when a changed transform is read.
 class ComputedTransformProvider {
 public:
   virtual ~ComputedTransformProvider() = default;
@@ -17,7 +17,8 @@ public:
   virtual void onPositionSet(vec3 position) = 0;  // called by Transform::setLocalPosition()
 };
 
-// Position, rotation and scale relative to the parent. Angles are stored as they were set, wrapped to 0 to 360 degrees.
+// Position, rotation and scale relative to the parent. setLocalAngles() stores the angles as they are, wrapped to 0 to
+// 360 degrees.
 class Transform {
 public:
   explicit Transform(Object& object) : object_(object) {}
@@ -57,7 +58,8 @@ public:
   void turn(vec3 degrees);                                // rotates the object about its own axes
   void turnAround(vec3 point, vec3 axis, float degrees);  // about an axis through a point, both in world space
 
-  // For a ComputedTransformProvider: marks the transform as out of date, so that it is computed again.
+  // Marks the transforms of the object and its descendants as out of date. Call it when a ComputedTransformProvider has
+  // to compute the transform again.
   void markMoved();
 
 private:

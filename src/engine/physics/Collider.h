@@ -41,8 +41,8 @@ private:
   friend struct ColliderMembers;
 
   virtual std::unique_ptr<btCollisionShape> makeShape(vec3 scale) = 0;  // null: nothing can hit it
-  // Returns the distance at which the ray enters the shape, or kMissed. The ray is in the object's space without its
-  // scale, so the shape must be enlarged by `scale`.
+  // Returns the distance at which the ray enters the shape, or kMissed. The ray is relative to center() and has the
+  // object's axes, but not its scale, so the shape must be enlarged by `scale`.
   virtual double cast(const LocalRay& ray, glm::dvec3 scale) const = 0;
 
   std::unique_ptr<PlacedCollider> placed_;  // null while it isn't running

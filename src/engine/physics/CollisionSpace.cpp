@@ -32,7 +32,7 @@ void tell(const Ref<Collider>& listening, const Ref<Collider>& other) {
   if (!listening) return;
   const Ref<Object> object = listening->object();
   for (TriggerVolumeListener* listener : object->components<TriggerVolumeListener>()) {
-    if (!listening || !other) return;  // the previous listener has destroyed a collider
+    if (!listening || !other) return;  // an earlier listener has destroyed a collider
     try {
       listener->onTriggerEntered(*other);
     } catch (...) {

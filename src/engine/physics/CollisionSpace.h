@@ -26,7 +26,7 @@ struct PlacedCollider {
   uint64_t number;  // changes each time the collider is enabled, so that contacts start again
   bool outOfDate = false, reshaped = true;
   int group = 0;       // collision group in Bullet's world; 0: not in that world
-  uint64_t mover = 0;  // id of the MovingColliderMarker to which the collider belongs; 0: none
+  uint64_t mover = 0;  // id of the running MovingColliderMarker to which the collider belongs; 0: none
   glm::dvec3 position{0};
   glm::dmat3 rotation{1};
   vec3 scale{1};

@@ -6,8 +6,8 @@
 
 #include "physics/Collider.h"
 
-// Ray casts and overlap tests for all running colliders. `layers` is a bit mask, e.g. 1 << 3. Queries see all changes
-// made before the call.
+// Ray casts and overlap tests for all running colliders. `layers` is a bit mask, e.g. 1 << 3. Queries use the current
+// positions and shapes of the colliders.
 namespace Ostra {
 
 constexpr int32_t kAllLayers = -1;
@@ -20,7 +20,8 @@ struct RayHit {
   Object& object() const { return collider->object(); }
 };
 
-// Returns the nearest hit. A ray that starts inside a collider doesn't hit it. Mesh colliders are hit from both sides.
+// Returns the nearest hit. A ray that starts inside a collider doesn't hit it, except for mesh colliders: they are hit
+// from both sides.
 std::optional<RayHit> castRay(const Ray& ray, float length = kEndless, int32_t layers = kAllLayers);
 std::vector<RayHit> castRayThrough(
     const Ray& ray, float length = kEndless, int32_t layers = kAllLayers);  // sorted by distance

@@ -7,7 +7,8 @@ namespace Ostra {
 class Collider;
 
 // An interface for components. It is called once when a collider of the component's object starts touching another
-// collider. One of the two colliders must be a trigger, and one must belong to a MovingColliderMarker.
+// collider. One of the two colliders must be a trigger, and one must belong to a MovingColliderMarker. Colliders of the
+// same MovingColliderMarker are ignored.
 class TriggerVolumeListener {
 public:
   virtual void onTriggerEntered(Collider& other) = 0;

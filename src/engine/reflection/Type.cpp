@@ -187,7 +187,7 @@ void TypeRegistration::setBase(Type& type, Member::TypeGetter base, std::ptrdiff
   type.baseOffset_ = offset;
 }
 
-// Returns the names "angle", "Open" and "Iron" for this text, which the compiler generates:
+// Returns the names "angle", "Open" and "Iron" for a text like this, which the compiler generates:
 //   "const char *writtenMembers() [members = <&Door::angle, &Gate<int, int>::Open, Metal::Iron>]"
 std::vector<std::string_view> namesIn(std::string_view writtenMembers) {
   std::vector<std::string_view> names;

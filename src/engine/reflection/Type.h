@@ -40,13 +40,13 @@ public:
   const std::string& source() const { return source_; }
   std::string place() const;  // for example "Door.json: hinges.2.angle"
 
-  // Logs a wrong field once. The field keeps its default.
+  // Logs a wrong field once. The field keeps its value.
   virtual void fault(std::string_view what);
   // Returns whether an object or component has the right type for a reference.
   using Fits = bool (*)(const Referable&);
-  // Reads a reference to an object or component by its id or path. Only templates can contain references: this class
-  // reports a fault. The reader of templates sets `where` after it has read the whole file, because the object may come
-  // later in the file.
+  // Reads a reference to an object or component by its name, id or path. Only templates can contain references: this
+  // class reports a fault. The reader of templates sets `where` after it has read the whole file, because the object
+  // may come later in the file.
   virtual void refer(Handle& where, std::string_view name, Fits fits);
 
   // Adds a key, e.g. "angle", to the position in error messages. Removes it when the KeyScope is destroyed.
@@ -98,7 +98,8 @@ struct Member {
   Member(const char* name, R (C::*method)(A...));
   template <class R, class C, class... A>
   Member(const char* name, R (C::*method)(A...) const);
-  // For static functions. If the function returns a reference to a service, callers get the service itself, not a copy.
+  // For static functions. If the function returns a reference to an object that isn't const, e.g. a service, callers
+  // get the object itself, not a copy.
   template <class R, class... A>
   Member(const char* name, R (*function)(A...));
 
@@ -107,8 +108,9 @@ struct Member {
   std::string_view name;
   TypeGetter type = nullptr;
   std::ptrdiff_t offset = 0;
-  const void* classWide = nullptr;                    // for a static value: the address of the variable; else null
-  void* (*inWorld)(const void* classWide) = nullptr;  // if the variable is a Global: returns the address of its value
+  const void* classWide = nullptr;  // for a static value: the address of the variable; else null
+  // For a Global or a ForwardedStaticField: returns the address of the value in the current world. Else null.
+  void* (*inWorld)(const void* classWide) = nullptr;
   // Returns the address of a static value. For a Global, this is the value of the current world.
   void* place() const { return inWorld ? inWorld(classWide) : const_cast<void*>(classWide); }
 
@@ -131,7 +133,7 @@ struct EnumMember {
 };
 
 // Operations on values of a type that is only known at run time. TypeConverters.h implements them for each kind of
-// type. Classes also have a table of their members: see MemberTable.
+// type. Registered classes also have a table of their members: see MemberTable.
 class Type {
 public:
   virtual ~Type() = default;
@@ -141,20 +143,21 @@ public:
   const std::type_info& info() const { return info_; }
 
   virtual std::shared_ptr<void> make() const = 0;  // creates a value; null if the type has no default constructor
-  virtual bool copies() const = 0;                 // whether values can be copied: true for records, false for services
+  virtual bool copies() const = 0;                 // whether the type has a copy constructor
   virtual void assign(void* to, const void* from) const = 0;
   virtual bool equal(const void* a, const void* b) const = 0;
   virtual void read(const Json& from, void* to, ReadContext& reading) const = 0;
   virtual Json write(const void* from) const = 0;
   virtual Value toValue(const void* from) const = 0;
   virtual void fromValue(const Value& from, void* to) const = 0;  // throws if the value doesn't fit
-  // Calls `visit` for each handle in the value, including those in lists and nested records.
+  // Calls `visit` for the handles in the value, also in lists, maps and nested records. Some types aren't searched,
+  // e.g. sets and Value: see TypeConverters.h.
   using VisitHandle = void (*)(Handle& handle, void* context);
   virtual void visitHandles(void* value, VisitHandle visit, void* context) const = 0;
   virtual bool holdsHandles() const = 0;
 
-  // Access to the entries of a list. A pointer to a record counts as a list with 0 or 1 entries. For other types,
-  // entries() returns null.
+  // Access to the entries of a vector or array. A shared_ptr to a record counts as a list with 0 or 1 entries. For
+  // types without such access, e.g. sets and pointers to const records, entries() returns null.
   struct ListFunctions {
     const Type& (*type)();
     size_t (*count)(const void* holder);
@@ -191,7 +194,7 @@ public:
   bool equalFields(const void* a, const void* b) const;
   void assignFields(void* to, const void* from) const;
   void readFields(const JsonObject& from, void* to, ReadContext& reading) const;
-  void setFields(const Value& from, void* to) const;  // from a map; throws for an unknown name
+  void setFields(const Value& from, void* to) const;  // from a map; throws if a field is unknown or can't be set
 
   // Calls `visit` for the handles in all fields of an object of this class.
   void visitFields(void* object, VisitHandle visit, void* context) const;
@@ -207,7 +210,7 @@ public:
 
   // Returns a registered class or enumeration (see MemberTable) by its full name without "Ostra::"; null if unknown.
   static const Type* named(std::string_view name);
-  static const std::vector<const Type*>& all();  // all registered types, in no particular order
+  static const std::vector<const Type*>& all();  // all registered classes and enumerations, in no particular order
   // Returns the type of a registered class or enumeration, or of a callback or event that was converted to a Value.
   // Null for other types.
   static const Type* of(const std::type_info& info);

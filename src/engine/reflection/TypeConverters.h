@@ -26,7 +26,7 @@ template <class T>
 constexpr bool kIsCopyable = std::is_copy_constructible_v<T> && std::is_copy_assignable_v<T>;
 
 // How values of type T are read, written and converted. This default is for classes with a MemberTable: their fields
-// are read by name, and unknown names are skipped.
+// are read from JSON by name, and unknown names are skipped.
 template <class T>
 struct TypeConverter {
   static_assert(std::is_class_v<T>, "TypeConverter has no specialisation for this type, or its header isn't included");
@@ -75,8 +75,8 @@ struct ConverterWithoutHandles {
   static bool holdsHandles() { return false; }
 };
 
-// Returns the object in the value, converted to its base class `wanted`. Null if `wanted` isn't a registered base of
-// its class.
+// Returns the object in the value, converted to its base class `wanted`. Null if `wanted` is the object's own class or
+// isn't a registered base of it.
 void* partOf(const Value& value, const Type& wanted);
 
 std::optional<double> jsonNumber(const Json& json);
@@ -166,7 +166,7 @@ struct TypeConverter<std::string> : ConverterWithoutHandles {
   static void fromValue(const Value& from, std::string& to) { to = from.as<std::string>(); }
 };
 
-// Texts that belong to other objects, such as constants. They can be read, but not changed.
+// Texts that belong to other objects, such as constants. They can be written and converted to a Value, but not set.
 template <class T>
   requires(std::is_same_v<T, const char*> || std::is_same_v<T, std::string_view>)
 struct TypeConverter<T> : ConverterWithoutHandles {
@@ -227,7 +227,7 @@ struct TypeConverter<Color32> : ConverterWithoutHandles {
   static void fromValue(const Value& from, Color32& to) { to = from.held<Color>(); }
 };
 
-// A time is written as milliseconds since 1970. It is clamped to the years 1 to 9999.
+// A time is written as milliseconds since 1970. When it is read, it is clamped to the years 1 to 9999.
 template <class Precision>
 struct TypeConverter<std::chrono::sys_time<Precision>> : ConverterWithoutHandles {
   using Instant = std::chrono::sys_time<Precision>;
@@ -251,7 +251,7 @@ struct TypeConverter<std::chrono::sys_time<Precision>> : ConverterWithoutHandles
   }
 };
 
-// A duration is written as seconds. It is clamped to 10,000 years.
+// A duration is written as seconds. When it is read, it is clamped to about 10,000 years.
 template <class Rep, class Period>
 struct TypeConverter<std::chrono::duration<Rep, Period>> : ConverterWithoutHandles {
   using Duration = std::chrono::duration<Rep, Period>;
@@ -366,7 +366,7 @@ struct TypeConverter<std::set<T>> : ConverterWithoutHandles {
   }
 };
 
-// A span can be a result or a parameter of a method, but not a field.
+// A span can be a result or a parameter of a method. As a field it is read-only.
 template <class T>
 struct TypeConverter<std::span<const T>> : ConverterWithoutHandles {
   static constexpr bool kIsContainer = true;
@@ -465,7 +465,7 @@ struct DictionaryConverter {
   }
   static void fromValue(const Value& from, Map& to) {
     Map entries;
-    if (from.is<ValueList>()) {  // an empty table in Lua can be a list or a map
+    if (from.is<ValueList>()) {  // a table in Lua that is empty or has the keys 1, 2, 3 ... can be a list or a map
       const ValueList& list = from.as<ValueList>();
       if constexpr (std::is_integral_v<Key>)
         for (size_t i = 0; i < list.size(); ++i) TypeConverter<T>::fromValue(list[i], entries[static_cast<Key>(i + 1)]);
@@ -653,8 +653,8 @@ struct TypeConverter<Ref<T>> {
   static bool holdsHandles() { return true; }
 };
 
-// Pointers can be read, but not set. If the target is a const record, the Value holds a copy. Otherwise it refers to
-// the target itself.
+// Pointers can be converted to a Value, but only null can be assigned to them. If the target is a const record, the
+// Value holds a copy. Otherwise it refers to the target itself.
 template <class T>
   requires std::is_class_v<T>
 struct TypeConverter<T*> : ConverterWithoutHandles {
@@ -708,8 +708,8 @@ private:
   };
 };
 
-// A field or argument that is a function with a result, such as a comparison or a formatter. A function of a script can
-// be assigned to it.
+// A field or argument that is a std::function, such as a comparison or a formatter. A function of a script can be
+// assigned to it.
 template <class R, class... A>
 struct TypeConverter<std::function<R(A...)>> : ConverterWithoutHandles {
   using Function = std::function<R(A...)>;
@@ -952,8 +952,8 @@ Member::Member(const char* name, R (C::*m)(A...))
 template <class R, class C, class... A>
 Member::Member(const char* name, R (C::*m)(A...) const) : Member(name, reinterpret_cast<R (C::*)(A...)>(m)) {}
 
-// Whether a static function returns a reference to a service. Its callers then get the service itself, because a copy
-// would be useless.
+// Whether a static function returns a reference to an object that isn't const, e.g. a service. Its callers then get the
+// object itself, because a copy of a service would be useless.
 template <class R>
 constexpr bool kReturnsService = false;
 template <class T>
@@ -1042,8 +1042,8 @@ struct ClassMemberRows : std::vector<Member> {
   }
 };
 
-// Registers the members of a class by name, for templates, JSON files and scripts. The table is at the end of the
-// class's .cpp. A member whose public name differs from its C++ name has its own entry:
+// Registers the members of a class by name, for templates, JSON files and scripts. The table is usually at the end of
+// the class's .cpp. A member whose public name differs from its C++ name has its own entry:
 //
 //   const MemberTable<Door, Mover> kDoor = {
 //       Members<&Door::angle, &Door::Open, &Door::Close>{},

@@ -40,14 +40,14 @@ std::string textOf(zip_error_t error) {
   return text;
 }
 
-// Returns whether the file is already compressed, as pictures and sounds are.
+// Returns whether the file has a format that is already compressed.
 bool isPacked(std::string_view file) {
   for (const std::string_view extension : {".png", ".jpg", ".ogg", ".mp3"})
     if (file.ends_with(extension)) return true;
   return false;
 }
 
-// One thread opens all archives in the background.
+// The thread on which each ArchiveOpening reads its archive.
 class ArchiveOpeningThread {
 public:
   using Work = std::packaged_task<std::shared_ptr<Archive>()>;

@@ -12,13 +12,13 @@
 
 namespace Ostra {
 
-// A zip file with assets. The whole file is read into memory, so loading an asset never waits for the disk. Loaded
+// A zip file with assets. The whole file is read into memory, so reading its files never waits for the disk. Loaded
 // assets stay valid after the archive is destroyed.
 class Archive : public Asset, public AssetSource {
 public:
   ~Archive() override;
 
-  // Throws if the archive is missing, isn't a valid zip file or contains an invalid path.
+  // Throws if the archive is missing or invalid.
   static std::shared_ptr<Archive> open(const std::filesystem::path& file);
   static std::shared_ptr<Archive> of(std::string bytes, const std::string& what);
 

@@ -14,7 +14,7 @@ namespace Ostra {
 class Asset {
 public:
   virtual ~Asset() = default;
-  std::string name;  // the path from which it was loaded, without extension
+  std::string name;  // the path from which it was loaded, without extension (except for archives)
 };
 
 class TextAsset : public Asset {

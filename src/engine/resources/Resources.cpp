@@ -23,7 +23,7 @@ std::shared_ptr<Asset> readText(const std::string&, const std::string& bytes) {
   return text;
 }
 
-// Returns whether the path stays inside the root folder.
+// Returns false for paths that could lead out of the root folder.
 bool staysInside(const std::filesystem::path& path) {
   return !path.is_absolute() && std::find(path.begin(), path.end(), "..") == path.end();
 }

@@ -12,7 +12,7 @@ namespace Ostra {
 
 class Archive;
 
-// A source of files: a folder or an archive.
+// A source of files, such as a folder or an archive.
 class AssetSource {
 public:
   virtual ~AssetSource() = default;
@@ -28,10 +28,10 @@ private:
   std::filesystem::path root_;
 };
 
-// The assets that were read from one source. Each is read once.
+// A cache of the assets that were read from one source.
 class LoadedAssets {
 public:
-  // Returns none if the source has no file for the asset. If the file is damaged, logs that once and returns null.
+  // Returns none if the source doesn't contain the asset. If the file is damaged, logs that once and returns null.
   std::optional<std::shared_ptr<Asset>> load(AssetSource& from, const std::type_info& kind, const std::string& path);
   void add(const AssetKindInfo& kind, const std::string& path, std::shared_ptr<Asset> asset);
   void releaseUnused();  // releases assets that nothing else refers to

@@ -32,7 +32,7 @@ public:
   Event<> onFirstFrame;  // the picture is visible
   Event<> onEnded;       // at the end of each repetition
 
-  // "001.mp4" loads the resource "Videos/001"; if it is missing, the video ends at once.
+  // "001.mp4" loads the resource "Videos/001"; if it is missing, the video ends right after play().
   void load(const std::string& file);
   void play();  // from the start
   void stop();
