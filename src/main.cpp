@@ -126,8 +126,8 @@ void runFrames(int count, const CommandLineOptions& options) {
   for (int frame = 0; !application.quitting && (count == 0 || frame < count); frame += hasOpened) {
     // An unattended client must not run forever.
     if (count && !hasOpened && last - begin > kLongestStart)
-      throw Error("The screen or scene {} didn't open within a minute",
-          options.screen.empty() ? "the first scene" : options.screen);
+      throw Error("{} didn't open within a minute",
+          options.screen.empty() ? "The first scene" : fmt::format("The screen '{}'", options.screen));
     if (application.targetFrameRate > 0) {
       due = std::max(due + std::chrono::nanoseconds(1'000'000'000 / application.targetFrameRate), Clock::now());
       std::this_thread::sleep_until(due);

@@ -10,7 +10,6 @@ local function greet(hero)
 end
 local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroBattleValue(hero, Attack)) end
 
-
 local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
 
 -- Shows a hero on a card, with an icon for each lineup that the hero is in.
