@@ -9,6 +9,7 @@
 #include <set>
 #include <thread>
 
+#include "resources/ArchiveThread.h"
 #include "values/Error.h"
 #include "world/Files.h"
 #include "world/Log.h"
@@ -62,8 +63,14 @@ public:
     std::shared_future<std::shared_ptr<Archive>> result = work.get_future();
     const std::scoped_lock lock(mutex_);
     waiting_.push_back(std::move(work));
-    changed_.notify_one();
+    ++unfinished_;
+    changed_.notify_all();
     return result;
+  }
+
+  void finish() {
+    std::unique_lock lock(mutex_);
+    changed_.wait(lock, [this] { return unfinished_ == 0; });
   }
 
 private:
@@ -75,12 +82,16 @@ private:
       waiting_.pop_front();
       lock.unlock();
       work();
+      lock.lock();
+      --unfinished_;
+      changed_.notify_all();
     }
   }
 
   std::mutex mutex_;
   std::condition_variable_any changed_;
   std::deque<Work> waiting_;
+  int unfinished_ = 0;   // number of waiting archives, and of the archive that is being opened
   std::jthread thread_;  // declared last, so that it ends before the other members are destroyed
 };
 
@@ -259,5 +270,7 @@ ArchiveOpening::ArchiveOpening(const std::filesystem::path& file)
 bool ArchiveOpening::done() const { return opened_.wait_for(std::chrono::seconds(0)) == std::future_status::ready; }
 
 std::shared_ptr<Archive> ArchiveOpening::result() { return Archive::registerOpen(opened_.get()); }
+
+void finishOpeningArchives() { service<ArchiveOpeningThread>().finish(); }
 
 }  // namespace Ostra

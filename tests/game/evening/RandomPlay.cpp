@@ -28,7 +28,7 @@ constexpr vec2 kScreen{1136, 640};
 constexpr int kFramesWithoutClicks = 9;       // a click blocks all buttons for 0.3 s
 constexpr int kAttemptsWhileLoading = 20;     // attempts to touch a button of a scene that is still loading
 constexpr int kMostLogins = 5;                // number of logins in a row after which the test gives up
-constexpr milliseconds kAnswerTime{20};       // real time that the service takes to answer an impatient player
+constexpr milliseconds kAnswerTime{4};        // real time that the service takes to answer an impatient player
 constexpr int kRequestsShown = 10;            // number of earlier requests in the report of a refusal
 constexpr size_t kLongestRequestShown = 300;  // characters
 // If the player hasn't returned to the city after this many actions, the test waits until a way back appears. Usually
@@ -155,6 +155,7 @@ void RandomPlay::play(const Game& game) {
   if (!city.empty()) local().player("ann", writeJson(warrior(city)));
   if (!game_.isPatient)
     local().add(JsonObject{{"when", {{"message", "C2S_*"}}}, {"but", {{"wait", kAnswerTime.count()}}}});
+  longestFrameOfWaiting = static_cast<int>(kAnswerTime.count()) / 2;
   start();
 
   const FrameClock& clock = World::current().clock;
@@ -272,9 +273,10 @@ void RandomPlay::tapAt(vec2 place) {
   Finger().click(place);
   switch (below(5)) {
     case 0:  // the same button
-      Finger().click(place);
-      step(kFramesWithoutClicks);
-      Finger().click(place);
+      for (int i = below(12); i > 0; --i) {
+        step(below(2 * kFramesWithoutClicks));
+        Finger().click(place);
+      }
       break;
     case 1:  // other buttons
       for (int i = 0; i < 2; ++i) {
