@@ -193,7 +193,6 @@ function Dialog_UserArmorList:Show()
   self.spare = spare
   self.Text_OK.text = text("UI_Armour_Break")
   self.Button_OK:object():setActive(#spare > 0)
-  self.Button_OK:SetButtonEnable(true)
   self:FitTo(self.List_Things, #entries, #spare > 0)
   self:Fill(self.List_Things, entries, function(cell, entry)
     cell.Image_Frame.sprite = self.Frame(entry.row.Quality)
@@ -253,7 +252,6 @@ function Dialog_UserArmorList:Take()
   local question = text("UI_Armour_BreakAsk", table.concat(pieces, "、"), table.concat(gains, "\n"))
   native.Screens.Confirm(text("UI_Armour_Break"), question, function(yes)
     if not yes then return end
-    self.Button_OK:SetButtonEnable(false)
     native.UserArmorServerMessage.Instance():SendC2S_UserEquipment_Armor_Decompose(ids)
   end)
 end

@@ -89,7 +89,6 @@ end
 
 function Dialog_ShenqiInfo:Take()
   local altar = city():GetBuildingDataByBuildCodeName("Shenqi")
-  self.Button_OK:SetButtonEnable(false)
   native.Messages.Ask("C2S_Shenqi_Upgrade", "Shenqi", altar.Guid, {}, function(attempt)
     if attempt.state == Worked then
       altar.shenqiId = string.format("%d", artefact:Row().UpGradeTo)

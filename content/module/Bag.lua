@@ -95,16 +95,10 @@ function Dialog_Bag:Show()
   self.Text_Chosen.text = chosen and chosen.name or ""
   self.Text_Context.text = chosen and chosen.info or ""
   self.Text_OK.text = chosen and chosen.word or ""
-  self.Button_OK:SetButtonEnable(true)
   self.Button_OK:object():setActive(chosen ~= nil and chosen.word ~= nil)
 end
 
-function Dialog_Bag:Take()
-  -- Disables the button until the server has answered. On the page with equipment, the button only opens a
-  -- screen and stays enabled.
-  self.Button_OK:SetButtonEnable(self.page == 2)
-  self.chosen.take()
-end
+function Dialog_Bag:Take() self.chosen.take() end
 
 -- A list of items that restore points, such as action points.
 local Dialog_MessageUse = class("HotScript.GameModule.MessageUI.UI.Dialog_MessageUse", Offer)

@@ -79,7 +79,6 @@ function Dialog_EquipmentSpeciality:Show()
 end
 
 function Dialog_EquipmentSpeciality:Take()
-  self.Button_OK:SetButtonEnable(false)
   native.EquipmentViewModel.refresh(self.param, function()
     native.RandomTaskData.OnDialog_EquipmentRefreshSpecialScript_TaksProcess()
     self:Show()

@@ -76,15 +76,11 @@ function Panel_Feat:ShowRank()
       parts.Image_Frame.sprite = Offer.Frame(gain.quality)
       parts.Text_Name.text = gain.name
       parts.Text_Count.text = native.Texts.Number(gain.num)
-      parts.Button_Gain:SetButtonEnable(true)
     end
   end
 end
 
-function Panel_Feat:Take()
-  self.Button_OK:SetButtonEnable(false)
-  feats().rise(function() self:Show() end)
-end
+function Panel_Feat:Take() feats().rise(function() self:Show() end) end
 
 -- Asks first, because the player gets only one of the rewards.
 function Panel_Feat:Choose(place)
@@ -92,9 +88,7 @@ function Panel_Feat:Choose(place)
   local info = native.DisplayItems.of(gain.group, gain.listID).info
   local question = text("UI_Feat_ChooseAsk", gain.name, native.Texts.Number(gain.num), info)
   native.Screens.Confirm(text("feat_reward_title"), question, function(yes)
-    if not yes then return end
-    for i = 1, 4 do native.Screens.Parts(self["Gain_" .. i]).Button_Gain:SetButtonEnable(false) end
-    feats().chooseReward(place, function() self:Show() end)
+    if yes then feats().chooseReward(place, function() self:Show() end) end
   end)
 end
 
@@ -141,10 +135,7 @@ function Panel_Feat:ShowQuestion()
   end
 end
 
-function Panel_Feat:Answer(place)
-  for i = 1, 2 do native.Screens.Parts(self["Answer_" .. i]).Button_Answer:SetButtonEnable(false) end
-  feats().answer(place, function() self:Show() end)
-end
+function Panel_Feat:Answer(place) feats().answer(place, function() self:Show() end) end
 
 function Panel_Feat:ShowFigures()
   local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")

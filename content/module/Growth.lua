@@ -18,7 +18,6 @@ function NextStep:Refresh(id)
 end
 
 function NextStep:Take()
-  self.Button_OK:SetButtonEnable(false)
   native.HeroViewModel.raise(self.hero.GUID, self.way, function()
     self:Refresh(self.hero.GUID)
     self.Group_Glory:setActive(false) -- restarts the animation
@@ -199,8 +198,6 @@ function Dialog_HeroPotential:Show()
 end
 
 function Dialog_HeroPotential:Draw()
-  self.Button_OK:SetButtonEnable(false)
-  self.Button_Again:SetButtonEnable(false)
   native.HeroViewModel.drawPotential(self.hero.GUID, function() self:Show() end)
 end
 

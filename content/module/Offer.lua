@@ -140,11 +140,7 @@ function Offer:ShowRows(list, rows)
     cell.Text_Take.text = row.word
     cell.Button_Take:SetButtonEnable(canTap)
     self.ShowCosts(cell, offer.costs)
-    self.onTap(cell, cell.Button_Take, function()
-      -- The button stays disabled until the list is shown again.
-      if not row.opens then cell.Button_Take:SetButtonEnable(false) end
-      row.take(offer)
-    end)
+    self.onTap(cell, cell.Button_Take, function() row.take(offer) end)
     self.onDragOut(cell, cell.Image_Icon, canTap and row.drag and function() row.drag(offer) end or nil)
     cell.Button_Extra:object():setActive(extra ~= nil)
     cell.Text_Extra.text = extra and extra.word or ""

@@ -34,7 +34,6 @@ function Panel_RecruitUI:Show()
       cell.Text_TenPrice.text = native.Texts.Number(ofTen[1].num)
     end
     local function take(isTen)
-      cell.Button_Take:SetButtonEnable(false) -- the button stays disabled until the list is shown again
       native.HeroViewModel.recruit(offer.tid, isTen, function()
         native.RandomTaskData.Panel_RecruitUIScript_OnTaskProcess(isTen and 10 or 1)
         self:Show()

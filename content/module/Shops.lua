@@ -57,7 +57,4 @@ function Panel_SpecialShop:Show(goods, buy)
   end)
 end
 
-function Panel_SpecialShop:Take()
-  self.Button_OK:SetButtonEnable(false)
-  self:Ask(true)
-end
+function Panel_SpecialShop:Take() self:Ask(true) end

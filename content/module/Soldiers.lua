@@ -152,6 +152,5 @@ function Panel_SoldierEvolution:Take()
   local ids = {}
   for _, each in ipairs(self.chosen) do ids[#ids + 1] = each.GUID end
   self.chosen = {}
-  self.Button_OK:SetButtonEnable(false)
   native.SoldierViewModel.evolve(ids, function() self:Show() end)
 end

@@ -110,10 +110,7 @@ function Dialog_BattleSkillUI:ShowStudy()
   self.Button_Stop:object():setActive(isBusy)
 end
 
-function Dialog_BattleSkillUI:Take()
-  self.Button_OK:SetButtonEnable(false)
-  tactics():StudyFinishNow()
-end
+function Dialog_BattleSkillUI:Take() tactics():StudyFinishNow() end
 
 function Dialog_BattleSkillUI:Stop()
   native.Screens.Confirm(text("UI_Study_Stop"), text("UI_Study_StopInfo"), function(yes)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "GameTablesOfContent.h"
+#include "net/messages/MessageTable.h"
 #include "service/Cities.h"
 #include "world/Files.h"
 
@@ -26,7 +27,19 @@ protected:
   }
 
   JsonArray send(std::string_view message, std::vector<std::string> parameters = {}, int64_t building = 0) {
-    return cities.answer(kAnn, {message, building, now, "", std::move(parameters)});
+    const JsonArray replies = cities.answer(kAnn, {message, building, now, "", std::move(parameters)});
+    expectThatThePlayerWaits(message, replies);
+    return replies;
+  }
+  // If a request costs something, the player must wait for its answer. Otherwise they could spend the same gold twice.
+  // Battles don't wait: the request before a battle is followed by a change of scenes, and the controls stay free.
+  static void expectThatThePlayerWaits(std::string_view message, const JsonArray& replies) {
+    static constexpr std::string_view kBattles[] = {"C2S_PVE_Init", "C2S_PVE_Event_Init", "C2S_PVE_Level_InitUnit",
+        "C2S_ClimbingTower_Init", "C2S_Affair_Init", "C2S_Explore_Event_Start", "C2S_Battle_Log",
+        "C2S_Battle_Use_Drug"};
+    const auto isCost = [](const Json& reply) { return reply.at("messageType") == "C2S_Cost_Push"; };
+    if (std::ranges::any_of(replies, isCost) && std::ranges::count(kBattles, message) == 0)
+      EXPECT_TRUE(findMessage(message)->waited) << message;
   }
   JsonObject city() { return send("C2S_Return_Home").back().at("data").at("city").as_object(); }
   Json thing(int64_t id) {

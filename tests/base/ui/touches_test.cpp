@@ -90,6 +90,26 @@ TEST_F(TouchTest, PressOnTheSceneAlsoReachesTheBubbleAboveABuilding) {
   EXPECT_THAT(heard, testing::UnorderedElementsAre("down", "up", "bubble"));
 }
 
+// The wait mask only catches new touches. Here, another finger has pressed the button before.
+TEST_F(TouchTest, ButtonIsntClickedWhileThePlayerMustWait) {
+  const Ref<Object> canvas = makeObject("Offers", manager().GetUIRootScript()->object());
+  canvas->layer = 5;
+  canvas->add<Canvas>()->sortingOrder = 1;  // in front of the surface
+  const char* const pay = R"({"name": "Pay", "layer": 5, "components": [{"type": "Image"}, {"type": "GameButton",
+      "PlaySoundNameIndex": 0}]})";
+  instantiate(*Template::read("pay", parseJson(pay, "pay")), canvas)->component<GameButton>()->onEnableClick +=
+      [this] { heard.push_back("paid"); };
+  frames(1, 1);  // buttons don't react right after the start
+  Finger second(1);
+  second.press(vec2(568, 320));
+  manager().SetWaitMaskActive(true);
+  second.release();
+  EXPECT_THAT(heard, testing::IsEmpty());
+  manager().SetWaitMaskActive(false);
+  Finger().click(vec2(568, 320));
+  EXPECT_THAT(heard, ElementsAre("paid"));
+}
+
 class Clicked : public Component {
 public:
   std::vector<std::string>* heard = nullptr;

@@ -101,7 +101,7 @@ std::vector<NetworkMessageInfo> makeTable() {
       waited<C2S_Item_Fragment, Gains>(),
       waited<C2S_Random_Task_RefResh, Json>(),
       waited<C2S_Random_Task_Finish, Json>(),
-      sent<C2S_Random_Task_Add>(),
+      waited<C2S_Random_Task_Add>(),
       sent<C2S_Access_Random_Taske>(),
       sent<C2S_Give_Up_Random_Task>(),
       sent<C2S_Random_Task_Reward_Receive>(),

@@ -7,6 +7,8 @@
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "core/EventHelper.h"
+#include "ui/Screens.h"
+#include "ui/UIRootScript.h"
 
 namespace Ostra {
 
@@ -117,7 +119,15 @@ void GameButton::ClickByKey() {
   if (!touched.empty() && touched.front()->object().isBelow(object())) clickThis();
 }
 
+// Returns true while the wait mask is shown, for example until the answer to a request arrives. The mask only catches new
+// touches. Another finger may have pressed a button before.
+static bool mustPlayerWait() {
+  const Ref<UIRootScript> root = screens().GetUIRootScript();
+  return root && root->WaitMask->IsShow();
+}
+
 void GameButton::clickThis() {
+  if (mustPlayerWait()) return;
   const float now = World::current().clock.unscaledTime();
   if (IsCheckCD && now - *clickTime < ClickIntervalTime) return;
   *clickTime = now;
