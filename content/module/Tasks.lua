@@ -99,10 +99,17 @@ function Panel_RandomTask:ShowTask(cell, task)
   self.onTap(cell, cell.Button_Extra, function() self:GiveUp(task) end)
 end
 
+-- Returns true if the task is in progress. If its time has just ended, the task fails now.
+local function isInHand(task)
+  task:GetTaskTime()
+  return task:CheckTaskStatus(InHand)
+end
+
 function Panel_RandomTask:Tap(task, message)
+  if message == "C2S_Random_Task_Add" and not isInHand(task) then return self:Show() end
   if message == "C2S_Random_Task_Add" and board():CheckTaskDailyFinishNum() then
     native.Screens.Confirm(text("UI_Task_Title"), text("UI_Task_HandInAsk"), function(yes)
-      if yes and task:CheckTaskStatus(InHand) then ask(message, task.tempId) end
+      if yes and isInHand(task) then ask(message, task.tempId) end
       self:Show()
     end)
   elseif message == "C2S_Random_Task_Finish" then
@@ -121,14 +128,13 @@ end
 
 function Panel_RandomTask:GiveUp(task)
   native.Screens.Confirm(text("UI_Task_Title"), text("UI_Task_GiveUp", task.name), function(yes)
-    if yes and task:CheckTaskStatus(InHand) then ask("C2S_Give_Up_Random_Task", task.tempId) end
+    if yes and isInHand(task) then ask("C2S_Give_Up_Random_Task", task.tempId) end
     self:Show()
   end)
 end
 
 -- Requests a new board. It replaces failed tasks, and tasks that the player hasn't accepted.
 function Panel_RandomTask:Take()
-  self.Button_OK:SetButtonEnable(false)
   native.HandleMessageRandomTask.HandleMessage(function() self:Show() end, "C2S_Random_Task_RefResh", {})
 end
 
@@ -156,6 +162,7 @@ function Panel_RandomTask:OpenChest(chest, state)
   native.ItemDialogs.BoxAward(text("UI_Task_Chest"), state == 1, native.DisplayItems.ofReq(chest.Reward), function()
     native.GameRules.CheckResIsFullByReq(chest.Reward, function(yes)
       -- If a new week has begun in the meantime, the chest is locked again.
+      board():GetWeekRefreshTime()
       if not yes or board():CheckTaskActiveReceived(chest.ListID) ~= 1 then return end
       ask("C2S_Random_Task_Reward_Receive", chest.ListID)
       native.DisplayItems.showReq(chest.Reward)

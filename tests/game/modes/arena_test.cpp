@@ -124,6 +124,21 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
 }
 
+// The next season has other rules and another opponent, so the player must see them first.
+TEST_F(ArenaTest, DrillAsksForTheNewSeasonBeforeABattle) {
+  enterCity();
+  enter("Button_Drill");
+  tap("Panel_Performing/Button_LineUp");
+  const vec2 button = aim([] { return findObject("Button_Take"); }, "the opponent");
+  const GameData::PerformingData& drill = GameData::PerformingData::Instance();
+  const int asked = local().count("C2S_ArenaRank_Get_Info");
+  std::atomic_ref(wallTime).store(wallTime + std::chrono::seconds(drill.secondsLeft() + 2));
+  Finger().click(button);
+  waitUntil([&] { return drill.secondsLeft() > 0; }, "the new season");
+  EXPECT_GT(local().count("C2S_ArenaRank_Get_Info"), asked);
+  EXPECT_EQ(local().count("C2S_Battle_Begin"), 0);
+}
+
 TEST_F(ArenaTest, ExtraDrillAttemptCostsGems) {
   enterCity();
   enter("Button_Drill");

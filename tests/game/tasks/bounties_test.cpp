@@ -1,4 +1,5 @@
 #include "../PlayerTest.h"
+#include "Finger.h"
 #include "account/PlayerInfo.h"
 #include "heroes/PlayerHeroData.h"
 #include "net/SendJsonDataToServerHelper.h"
@@ -216,6 +217,18 @@ TEST_F(BountiesTest, ExpiredTaskFails) {
   recruit();
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FAIL));
   expectSameBoardAfterLogin();
+}
+
+// The list of tasks is updated once a second. So "上交" may still be visible when the time has just ended.
+TEST_F(BountiesTest, GoodsCantBeHandedInAfterTheTimeLimit) {
+  constexpr int32_t kGiveFood = 12;
+  enterCity(R"({"food": 9000, "instances": [{"instanceId": 10000, "level": 2}]})", {{kGiveFood}});
+  open();
+  const vec2 button = aim([] { return findObject("Button_Take"); }, "the button of the task");
+  std::atomic_ref(wallTime).store(wallTime + hours(5));
+  Finger().click(button);
+  EXPECT_TRUE(task("12")->CheckTaskStatus(RandomTaskVO::STATE_FAIL));
+  EXPECT_EQ(local().count("C2S_Random_Task_Add"), 0);
 }
 
 TEST_F(BountiesTest, HandingInGoodsAfterTheDailyLimitNeedsConfirmation) {

@@ -171,7 +171,11 @@ void lineUpForArena() {
 
 }  // namespace
 
+// Returns true if the season of the drill has ended, but the screen still shows its rules and its opponent.
+static bool isOutdated(BattleModeType mode) { return isDrill(mode) && PerformingData::Instance().secondsLeft() == 0; }
+
 void ArenaViewModel::lineUp(BattleModeType mode) {
+  if (isOutdated(mode)) return ask(mode);
   if (isDrill(mode))
     PerformingHelper::Instance().OneKeyHeroPalying();
   else
@@ -180,6 +184,7 @@ void ArenaViewModel::lineUp(BattleModeType mode) {
 }
 
 void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
+  if (isOutdated(mode)) return ask(mode);
   const ArenaModeConfig* const kind = ArenaModeConfig::of(mode);
   if (!kind || !missing(mode).empty()) return;
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
