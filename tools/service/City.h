@@ -70,6 +70,8 @@ public:
   // The player may act as soon as a countdown ends on the client. It may end there this much earlier than here: the
   // clocks differ a little, and the client starts a countdown before the service gets the request.
   static constexpr std::chrono::seconds kClientAhead{2};
+  // Returns true if something that ends at `end` is over for the client. Don't use it to compute values that the client
+  // computes, too, such as the output of a mine: both sides must use the exact time.
   bool isOver(WallTime end) const { return end <= now + kClientAhead; }
 
   const std::string& playerName() const { return request_.player; }

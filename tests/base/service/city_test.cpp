@@ -28,9 +28,11 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  // The return to the city has already completed the upgrade. But clients may still send this message, so the service
-  // accepts it.
-  EXPECT_NO_THROW(send("C2S_Building_Complete", {"10000", "0"}));
+  // The return to the city has already completed the upgrade. But the client may still send these messages, because the
+  // player has tapped a button just before the end. They change nothing.
+  EXPECT_EQ(pushes(send("C2S_Building_Complete", {"10000", "0"})), "");
+  EXPECT_EQ(pushes(send("C2S_Building_Complete_Gem", {"10000", "0", "0"})), "");
+  EXPECT_EQ(pushes(send("C2S_Building_Create_Upgrade_Cancel", {"10000", "0"})), "");
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(amountOf("exp"), 20);
 }

@@ -99,7 +99,7 @@ bool isOver(City& city, const JsonObject& activity) {
   const auto* const count = city.tables.get<TimeCountTableItem>().find(jsonText(activity.at("codename")));
   const bool isOutgrown = count && count->OverLevel != -1 && city.level() >= count->OverLevel;
   const Json& end = activity.at("endTime");
-  return isOutgrown || (end != 0 && fromMs(end) <= city.now);
+  return isOutgrown || (end != 0 && city.isOver(fromMs(end)));
 }
 
 // Ends activities that are over. The player gets all earned rewards that they haven't collected yet.
@@ -131,7 +131,8 @@ Json tellActivities(City& city, const C2S_Activity_Update&) { return activitiesO
 
 JsonArray takeReward(City& city, const C2S_Activity_Reward& asked) {
   JsonObject* const activity = find(city, asked.codename);
-  const City::Prices due = activity ? takeDue(city, *activity) : City::Prices();
+  if (!activity) return {};  // the activity has just ended, and the player has got its rewards
+  const City::Prices due = takeDue(city, *activity);
   if (due.empty()) throw Refusal("The activity '{}' has no reward now", asked.codename);
   JsonArray gained = city.gain(due);
   city.tell("C2S_Activity_Update", activitiesOf(city));

@@ -170,7 +170,7 @@ void finishOverdueWork(City& city) {
   for (size_t i = 0; i < city.things().size(); ++i) {
     JsonObject& building = city.things()[i].as_object();
     if (!isAtWork(building)) continue;
-    if (const WallTime end = endOfWork(city, building); end <= city.now) finishWork(city, building, end);
+    if (const WallTime end = endOfWork(city, building); city.isOver(end)) finishWork(city, building, end);
   }
 }
 
@@ -221,6 +221,7 @@ void finish(City& city, const C2S_Building_Complete& asked) {
 
 void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
   JsonObject& building = city.thing(asked.instanceId);
+  if (!isAtWork(building)) return;  // the work has just ended
   const auto left = std::chrono::duration_cast<std::chrono::seconds>(endOfWork(city, building) - city.now).count();
   city.payGems(rules::gemsToFinish(nameOf(building), static_cast<double>(left), city.tables.get<globalsTableItem>()));
   finishWork(city, building, city.now);
@@ -228,7 +229,7 @@ void finishForGems(City& city, const C2S_Building_Complete_Gem& asked) {
 
 void cancelWork(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   JsonObject& building = city.thing(asked.instanceId);
-  endOfWork(city, building);  // throws a Refusal if there is no work
+  if (!isAtWork(building)) return;  // the work has just ended
   const JsonObject& work = *taskOf(building, kWork);
   const int32_t level = number(work, "targetLevel");
   city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, rules::kRefund));
@@ -280,7 +281,7 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
   building["tmpStorageValue"] = 0;
   (*production)["startTime"] = toMs(city.now);
-  eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return fromMs(buff.at("endTime")) <= city.now; });
+  eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return city.isOver(fromMs(buff.at("endTime"))); });
 }
 
 void repairGate(City& city, const C2S_Recover_Gate&) {

@@ -86,6 +86,8 @@ Json refreshGoods(City& city, const C2S_MysteryShop_Refresh_Fee&) {
 }
 
 JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
+  // A new day has just begun. The client asks for its goods now.
+  if (listIn(city.stored, field::kOffers).empty()) return {};
   for (Json& good : listIn(city.stored, field::kOffers)) {
     JsonObject& offered = good.as_object();
     if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;

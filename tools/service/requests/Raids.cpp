@@ -258,7 +258,7 @@ int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
     JsonObject& gate = each.as_object();
     if (nameOf(gate) != "Gate") continue;
     complete(gate);
-    if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && fromMs(gate["endTime"]) <= defender.now)
+    if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && defender.isOver(fromMs(gate["endTime"])))
       gate["endTime"] = toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
     return gate["endTime"].to_number<int64_t>();
   }

@@ -56,7 +56,7 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
   if (asked.isFree) {
     if (!*option.pause) throw Refusal("This kind of recruiting is never free");
     const WallTime last = fromMs(attribute(tavern, option.lastFree));
-    if (rules::secondsToFree(last, city.now + City::kClientAhead, city.global(option.pause)) >= 1)
+    if (!city.isOver(last + std::chrono::seconds(city.global(option.pause))))
       throw Refusal("The next free recruit isn't available yet");
     setAttribute(tavern, option.lastFree, toMs(city.now));
   } else if (option.voucher.num == 0) {
