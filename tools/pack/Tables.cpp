@@ -195,6 +195,49 @@ void checkComposedIds(Packing& packing, const TsvTables& tables) {
   }
 }
 
+// Lists of weights from which the service draws at random. Without a positive weight it could never draw anything.
+// `count`: the column with the number of weights that count; empty: all do.
+struct DrawnWeights {
+  const char *table, *weights, *count;
+};
+constexpr DrawnWeights kDrawnWeights[] = {{"Unit_draft", "UintWeight", ""}, {"Unit_speciality", "EffectWeight", "Num"},
+    {"Equipment_speciality", "EffectWeight", "Num"}};
+
+void checkWeights(Packing& packing, const TsvTables& tables) {
+  for (const DrawnWeights& drawn : kDrawnWeights) {
+    const TsvTable& table = *tables.at(drawn.table);
+    const auto family = std::ranges::find(table.schema().families, drawn.weights, &ColumnFamily::name);
+    for (const auto& row : table.rows()) {
+      const int all = static_cast<int>(family->columns.size());
+      const int count = *drawn.count ? std::clamp(std::atoi(table.cell(row, drawn.count).c_str()), 0, all) : all;
+      int64_t sum = 0;
+      bool isNegative = false;
+      for (int i = 0; i < count; ++i) {
+        const int weight = std::atoi(table.cell(row, family->columns[static_cast<size_t>(i)]).c_str());
+        isNegative |= weight < 0;
+        sum += weight;
+      }
+      if (isNegative || sum == 0)
+        RowFaultReporter{packing, table}(row, "{} must have a weight above 0, and none below 0", drawn.weights);
+    }
+  }
+}
+
+// Constants that must be above 0, by the beginning of their name. Others can be 0, but not negative.
+constexpr std::string_view kPositiveConstants[] = {
+    "SPEED_UP_DIAMOND_DIVISOR_", "RESOURCE_DIAMOND_DIVISOR_", "LOOT_BATTLE_TIME", "ARENA_BATTLE_TIME"};
+
+void checkConstants(Packing& packing, const TsvTables& tables) {
+  const TsvTable& globals = *tables.at("globals");
+  for (const auto& row : globals.rows()) {
+    const bool isPositive = std::ranges::any_of(
+        kPositiveConstants, [&](std::string_view start) { return row.cells[0].starts_with(start); });
+    const int least = isPositive ? 1 : 0;
+    if (std::atoi(globals.cell(row, "NumberValue").c_str()) < least)
+      RowFaultReporter{packing, globals}(row, "NumberValue must be at least {}", least);
+  }
+}
+
 void checkBuildings(Packing& packing, const TsvTables& tables) {
   const TsvTable& buildings = *tables.at("buildings");
   const RowFaultReporter fault{packing, buildings};
@@ -329,6 +372,8 @@ void packTables(Packing& packing) {
   checkFragments(packing, tables);
   checkLevels(packing, tables);
   checkComposedIds(packing, tables);
+  checkWeights(packing, tables);
+  checkConstants(packing, tables);
   checkBuildings(packing, tables);
   noteAssets(packing, tables);
 

@@ -137,15 +137,18 @@ StoredCity BotPlayers::city(int64_t id) const {
   for (const unitTableItem& kind : tables_.get<unitTableItem>())
     if (kind.RequireHeroLevel <= household.heroLevel && kind.CityLevel <= jsonInteger<int32_t>(city[field::kLevel]))
       soldiers.push_back(&kind);
+  const size_t captains = soldiers.empty() ? 0 : household.captains;  // heroes that lead soldiers
   JsonArray heroes, units, lineup;
-  for (size_t i = 0; i < std::max(household.guards, household.fighters); ++i) {
+  for (size_t i = 0; i < std::min(std::max(household.guards, household.fighters), kinds.size()); ++i) {
     const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
-    heroes.push_back({{"instanceId", hero}, {"codeName", kinds.at(i)->ListID.view()}, {"level", household.heroLevel},
-        {"advanceCount", household.stars}, {"supportUnitIds", {i < household.captains ? soldier : 0, 0, 0, 0, 0}}});
+    heroes.push_back({{"instanceId", hero}, {"codeName", kinds[i]->ListID.view()}, {"level", household.heroLevel},
+        {"advanceCount", household.stars}, {"supportUnitIds", {i < captains ? soldier : 0, 0, 0, 0, 0}}});
     completeHero(tables_, heroes.back().as_object());
-    const unitTableItem& led = *randomEntry(soldiers, chance);
-    units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level}, {"isLock", 0},
-        {"speciality", JsonArray()}});
+    if (!soldiers.empty()) {
+      const unitTableItem& led = *randomEntry(soldiers, chance);
+      units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level},
+          {"isLock", 0}, {"speciality", JsonArray()}});
+    }
     const CityPlan::PlacedObject& post = drawn.heroes.at(i);
     lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
         {"pos", {{"x", post.x}, {"y", post.y}}}});
@@ -155,7 +158,7 @@ StoredCity BotPlayers::city(int64_t id) const {
   city[field::kSoldiers] = units;
   for (const auto& [line, count] : {std::pair(field::kDefenders, household.guards),
            std::pair(field::kArenaLineup, household.fighters), std::pair(field::kAttackers, household.fighters)})
-    groupIn(city, line)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + static_cast<int64_t>(count));
+    groupIn(city, line)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + std::min(count, lineup.size()));
   return city;
 }
 

@@ -35,6 +35,7 @@ Cities::HonourRange Cities::sectionBeside(int32_t honour, int32_t direction) con
   constexpr int64_t kEnd = std::numeric_limits<int32_t>::max();
   if (direction == 0) return {0, kEnd};
   const auto sections = tables_.get<MatchTableItem>();
+  if (sections.empty()) return {0, kEnd};
   int32_t own = 0;
   for (const MatchTableItem& section : sections) own += section.Cup_min <= honour;
   const int32_t wanted = std::clamp(own - 1 + direction, 0, static_cast<int32_t>(sections.size()) - 1);

@@ -62,6 +62,18 @@ TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
 }
 
+TEST_F(PackTest, NumbersThatCantWorkAreRefused) {
+  EXPECT_THAT(faults({{"globals.tsv",
+                  "ListID\tNumberValue\nLOOT_BATTLE_TIME\t0\nRAID_WINS_TO_SPOIL\t0\nRAID_AWAY_PERCENT\t-1\n"}}),
+      ElementsAre("globals.tsv:2: globals 'LOOT_BATTLE_TIME': NumberValue must be at least 1",
+          "globals.tsv:4: globals 'RAID_AWAY_PERCENT': NumberValue must be at least 0"));
+  const std::string why = "EffectWeight must have a weight above 0, and none below 0";
+  EXPECT_THAT(faults({{"Unit_speciality.tsv",
+                  "ListID\tNum\tEffectWeight1\tEffectWeight2\na\t1\t0\t5\nb\t2\t0\t5\nc\t2\t-1\t5\n"}}),
+      ElementsAre(
+          "Unit_speciality.tsv:2: Unit_speciality 'a': " + why, "Unit_speciality.tsv:4: Unit_speciality 'c': " + why));
+}
+
 // The packer compares this list with the assets, and refuses names for which there is no asset.
 TEST_F(PackTest, PicturesModelsAndSoundsOfTheTablesAreListed) {
   EXPECT_THAT(faults({{"obstacles.tsv", "ListID\tModel\na\tTree\nb\t-1\nc\tTree\n"},

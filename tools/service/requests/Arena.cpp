@@ -87,6 +87,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
 
 const PVP_Limit_BattleTableItem& seasonRules(City& city, int64_t season) {
   const auto rows = city.tables.get<PVP_Limit_BattleTableItem>();
+  if (rows.empty()) throw Refusal("There is no drill, because the table PVP_Limit_Battle is empty");
   return *(rows.begin() + season % static_cast<int64_t>(rows.size()));
 }
 
@@ -301,7 +302,9 @@ const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyT
 
 }  // namespace
 
-void beginDrill(City& city) { drillOf(city); }
+void beginDrill(City& city) {
+  if (!city.tables.get<PVP_Limit_BattleTableItem>().empty()) drillOf(city);
+}
 
 void quitDrill(City& city, int64_t hero) {
   JsonObject* const lineup = city.stored[field::kDrillLineup].if_object();

@@ -240,6 +240,8 @@ void beginStagesOfWeek(City& city) {
   std::vector<std::string_view> affairs;
   for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())
     if (std::ranges::find(affairs, stage.QuestMission.view()) == affairs.end()) affairs.push_back(stage.QuestMission);
+  city.stored[field::kAffairs] = JsonArray();
+  if (affairs.empty()) return;
   const int64_t week = rules::weekOf(city.now);
   city.stored[field::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
       {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(rules::beginningOfWeek(week))},
