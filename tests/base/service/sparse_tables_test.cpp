@@ -34,10 +34,12 @@ protected:
     size_t place = 0;
     for (std::string line; std::getline(before, line);) {
       std::vector<std::string> cells = splitText(line, '\t');
-      if (place == 0)
+      if (place == 0) {
         place = static_cast<size_t>(std::ranges::find(cells, column) - cells.begin());
-      else if (place < cells.size() && (id.empty() || cells[0] == id))
+        ASSERT_LT(place, cells.size()) << table << ".tsv has no column " << column;
+      } else if (place < cells.size() && (id.empty() || cells[0] == id)) {
         cells[place] = value;
+      }
       after << fmt::format("{}\n", fmt::join(cells, "\t"));
     }
   }
@@ -62,7 +64,8 @@ TEST_F(SparseTables, PlayersCanRaidWithoutOptionalFeatures) {
   constexpr Cities::Player kPlayer{7, 1};
   WallTime now{std::chrono::hours(24 * 365 * 50)};
   const auto send = [&](std::string_view message, std::vector<std::string> parameters = {}) {
-    return cities.answer(kPlayer, {message, 0, now, "", std::move(parameters)}).back().at("data");
+    const JsonArray replies = cities.answer(kPlayer, {message, 0, now, "", std::move(parameters)});
+    return replies.empty() ? Json() : replies.back().at("data");
   };
   send("1");
   cities.change(kPlayer, {{"level", 2}, {"instances", {{{"codename", "FeiTing"}, {"pos", {{"x", 9}, {"y", 5}}}}}}});
