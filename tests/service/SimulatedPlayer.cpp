@@ -86,7 +86,7 @@ SimulatedPlayer::Progress SimulatedPlayer::progress() {
 }
 
 int SimulatedPlayer::maxHeroes() {
-  const int rank = number(city_["userExInfoVO"].as_object(), "featLevel");
+  const int rank = number(city_[field::kWho], key::kRank);
   return tables_.get<Feat_levelTableItem>().find(std::to_string(rank))->AttackHeroNum;
 }
 
@@ -113,7 +113,7 @@ JsonObject* SimulatedPlayer::find(std::string_view name) {
 
 std::vector<int> SimulatedPlayer::heroLevels() {
   std::vector<int> levels;
-  for (const Json& hero : heroes()) levels.push_back(levelOf(hero.as_object()));
+  for (const Json& hero : heroes()) levels.push_back(levelOf(hero));
   std::ranges::sort(levels, std::greater());
   return levels;
 }
@@ -124,14 +124,14 @@ const buildingsTableItem* SimulatedPlayer::rowOf(std::string_view name, int leve
 
 bool SimulatedPlayer::canPay(std::string_view prices) {
   return std::ranges::all_of(rules::pricesOf(tables_, prices), [this](const rules::Price& price) {
-    if (price.type == "Gold") return price.num <= number(city_, "gold");
-    return price.type != "Elixir" || price.num <= number(city_, "food");
+    if (price.type == "Gold") return price.num <= number(city_, field::kGold);
+    return price.type != "Elixir" || price.num <= number(city_, field::kFood);
   });
 }
 
 bool SimulatedPlayer::isOpen(const buildingsTableItem& row) {
   return !rules::missingRequirements(
-      row, {levelOf(*find("TownHall")), levelOf(city_), number(city_["userExInfoVO"].as_object(), "featLevel")});
+      row, {levelOf(*find("TownHall")), levelOf(city_), number(city_[field::kWho], key::kRank)});
 }
 
 // --- The city.
@@ -139,7 +139,7 @@ bool SimulatedPlayer::isOpen(const buildingsTableItem& row) {
 std::vector<int64_t> SimulatedPlayer::idsOf(const char* task) {
   std::vector<int64_t> ids;
   for (Json& thing : things())
-    if (taskOf(thing.as_object(), task)) ids.push_back(thing.at("instanceId").to_number<int64_t>());
+    if (taskOf(thing.as_object(), task)) ids.push_back(idOf(thing));
   return ids;
 }
 
@@ -164,8 +164,7 @@ std::vector<SimulatedPlayer::PossibleUpgrade> SimulatedPlayer::possibleUpgrades(
     if (!row || !isOpen(*row) || taskOf(const_cast<JsonObject&>(thing), "TaskBuilding")) continue;
     int64_t cost = 0;
     for (const rules::Price& price : rules::pricesOf(tables_, row->BuildCostReq)) cost += price.num;
-    upgrades.push_back(
-        {std::ranges::find(kFirst, nameOf(thing)) - kFirst, cost, thing.at("instanceId").to_number<int64_t>(), row});
+    upgrades.push_back({std::ranges::find(kFirst, nameOf(thing)) - kFirst, cost, idOf(thing), row});
   }
   std::ranges::stable_sort(
       upgrades, {}, [](const PossibleUpgrade& upgrade) { return std::pair(upgrade.place, upgrade.cost); });
@@ -205,7 +204,7 @@ void SimulatedPlayer::placeNewBuildings() {
     });
     if (count >= rules::mostBuildings(limits, row.NumType) || !canPay(row.BuildCostReq)) continue;
     const std::string codename(row.BuildingCodenameClient);
-    const int64_t id = city_.at("propertyLongValue").at("Max_Instance_ID").to_number<int64_t>() + 1;
+    const int64_t id = city_.at(field::kLongValues).at(key::kNewestThing).to_number<int64_t>() + 1;
     StoredCity copy = city_;
     const City::Request nothing;
     City city(cities_, tables_, copy, nothing);
@@ -236,7 +235,7 @@ void SimulatedPlayer::growStronger() {
   study();
   while (send(C2S_WORK_GET_REWARD{})) {
   }
-  while (!isSaving_ && number(city_, "food") > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // produces souls
+  while (!isSaving_ && number(city_, field::kFood) > 5000 && send(C2S_Work_Start{"Work_5", 1})) {  // produces souls
   }
   send(C2S_Unit_Draft_Reward{});
   for (const char* const kind : {"3", "2", "1"})
@@ -246,7 +245,7 @@ void SimulatedPlayer::growStronger() {
 void SimulatedPlayer::study() {
   const JsonObject* const lab = find("TechLab");
   if (!lab) return;
-  const std::string studied = jsonText(lab->at("levelUpCodeName"));
+  const std::string studied = textIn(*lab, key::kStudiedTactic);
   if (!studied.empty() && !send(C2S_Upgrade_Spell_Complete{studied})) return;
   std::set<std::string_view> tactics;
   for (const SpellTableItem& tactic : tables_.get<SpellTableItem>()) tactics.insert(tactic.ClientCodename);
@@ -256,8 +255,7 @@ void SimulatedPlayer::study() {
 
 bool SimulatedPlayer::trainOne() {  // upgrades one of the six best heroes, if possible the weakest
   std::vector<std::pair<int, int64_t>> best;
-  for (const Json& hero : heroes())
-    best.emplace_back(levelOf(hero.as_object()), hero.at("instanceId").to_number<int64_t>());
+  for (const Json& hero : heroes()) best.emplace_back(levelOf(hero), idOf(hero));
   std::ranges::sort(best, std::greater());
   best.resize(std::min<size_t>(best.size(), 6));
   std::ranges::sort(best);
@@ -298,7 +296,7 @@ bool SimulatedPlayer::playNextStage() {
 bool SimulatedPlayer::raid() {
   const auto globals = tables_.get<globalsTableItem>();
   if (!habits_.isRaider ||
-      !rules::priceOfRaid(number(groupIn(city_, "propertyIntValue"), "DailyPvpTimes"), globals).empty())
+      !rules::priceOfRaid(number(groupIn(city_, field::kCounts), key::kRaidsToday), globals).empty())
     return false;
   const auto requirement = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!requirement || !send(C2S_Search_opponents{"0", 0})) return false;

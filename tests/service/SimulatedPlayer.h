@@ -33,7 +33,7 @@ public:
   };
   Progress progress();
   int maxHeroes();
-  int held(const char* resource) { return number(city_, resource); }          // resource: "gold" or "food"
+  int held(const char* resource) { return number(city_, JsonKey(resource)); }  // resource: "gold" or "food"
   int openUpgrades() { return static_cast<int>(possibleUpgrades().size()); }  // number of possible upgrades
 
   struct DayStats {
@@ -69,9 +69,9 @@ private:
   bool playNextStage();  // false: no stage can be played now
   bool raid();
 
-  JsonArray& things() { return city_["instances"].as_array(); }
+  JsonArray& things() { return city_[field::kThings].as_array(); }
   JsonObject* find(std::string_view building);  // null if the player doesn't have it
-  const JsonArray& heroes() { return (*find("TrainHero"))["heros"].as_array(); }
+  const JsonArray& heroes() { return (*find("TrainHero"))[key::kHeroes].as_array(); }
   std::vector<int> heroLevels();  // in descending order
   const buildingsTableItem* rowOf(std::string_view name, int level) const;
   bool isOpen(const buildingsTableItem& row);

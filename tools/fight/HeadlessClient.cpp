@@ -127,15 +127,15 @@ void HeadlessClient::wakeUp(int32_t level, const std::vector<int32_t>& heroes, i
   more["level"] = level;
   JsonArray studied, taken;
   for (const char* const tactic : kTactics) {
-    studied.push_back({{"codeName", tactic}, {"level", tacticsLevel(level)}});
+    studied.push_back({{key::kCodeName, tactic}, {key::kLevel, tacticsLevel(level)}});
     taken.push_back(tactic);
   }
-  listIn(more, "instances").push_back({{"instanceId", kTownHall}, {"level", hall}});
-  listIn(more, "instances")
+  listIn(more, field::kThings).push_back({{key::kId, kTownHall}, {key::kLevel, hall}});
+  listIn(more, field::kThings)
       .push_back({{"instanceId", kLab}, {"codename", "TechLab"}, {"pos", {{"x", 0}, {"y", 0}}},
           {"techLabLevels", std::move(studied)}});
-  groupIn(more, "attackLineup")["spells"] = std::move(taken);
-  more["arenaDefenseLineup"] = more["drillLineup"] = more["attackLineup"];
+  groupIn(more, field::kAttackers)[key::kUsedTactics] = std::move(taken);
+  more[field::kArenaLineup] = more[field::kDrillLineup] = more[field::kAttackers];
   cities_.change(kPlayerId, more);
   JsonObject city = cities_.get(kPlayerId);
   city.at("secrets").as_object()["seed"] = luck;

@@ -67,9 +67,10 @@ namespace {
 // Returns a battle record that fits the bot's honour.
 JsonObject exploitsOf(int32_t honour, int32_t hall) {
   const int32_t raids = 5 + honour / 12;
-  return {{"fightCount", raids}, {"attackCount", raids}, {"defenseCount", raids / 2}, {"maxWinCount", 2 + raids / 40},
-      {"killHero", raids * 3}, {"killEnemy", raids * 20}, {"destroyBuildCount", raids * 9},
-      {"goldGainsTotal", raids * hall * 800}, {"oilGainsTotal", raids * hall * 700}, {"maxGoldGains", hall * 3000}};
+  return {{key::kFights, raids}, {key::kAttacks, raids}, {key::kDefences, raids / 2},
+      {key::kMostVictoriesInARow, 2 + raids / 40}, {key::kKilledHeroes, raids * 3}, {key::kKilledSoldiers, raids * 20},
+      {key::kDestroyedBuildings, raids * 9}, {key::kAllGold, raids * hall * 800}, {key::kAllFood, raids * hall * 700},
+      {key::kMostGold, hall * 3000}};
 }
 
 }  // namespace
@@ -88,11 +89,11 @@ StoredCity BotPlayers::city(int64_t id) const {
   city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);
   city[field::kFounded] = 1;  // time of the first login: any time in the past
   JsonObject& who = groupIn(city, field::kWho);
-  who["head"] = std::to_string(chance.whole(1, 9));
+  who[key::kHead] = std::to_string(chance.whole(1, 9));
   for (const Feat_levelTableItem& rank : tables_.get<Feat_levelTableItem>())
     if (rank.Condition_CityLevel <= jsonInteger<int32_t>(city[field::kLevel]) && rank.Condition_Honor <= honourOf(id))
-      who["featLevel"] = static_cast<int32_t>(rank.ListID.number().value_or(1));
-  groupIn(city, field::kCounts)["Honor"] = honourOf(id);
+      who[key::kRank] = static_cast<int32_t>(rank.ListID.number().value_or(1));
+  groupIn(city, field::kCounts)[key::kHonour] = honourOf(id);
   city[field::kRecord] = exploitsOf(honourOf(id), hall);
 
   const CityPlan& drawing = randomEntry(cityPlans_, chance);
@@ -123,8 +124,9 @@ StoredCity BotPlayers::city(int64_t id) const {
   JsonArray& things = listIn(city, field::kThings);
   things.clear();
   for (const CityPlan::PlacedObject& thing : drawn.things) {
-    JsonObject made = {{"codename", thing.codename}, {"level", thing.level},
-        {"instanceId", kFirstThing + static_cast<int64_t>(things.size())}, {"pos", {{"x", thing.x}, {"y", thing.y}}}};
+    JsonObject made = {{key::kCodename, thing.codename}, {key::kLevel, thing.level},
+        {key::kId, kFirstThing + static_cast<int64_t>(things.size())},
+        {key::kPosition, {{key::kX, thing.x}, {key::kY, thing.y}}}};
     complete(made);
     things.push_back(std::move(made));
   }
@@ -141,24 +143,25 @@ StoredCity BotPlayers::city(int64_t id) const {
   JsonArray heroes, units, lineup;
   for (size_t i = 0; i < std::min(std::max(household.guards, household.fighters), kinds.size()); ++i) {
     const int64_t hero = kFirstHero + static_cast<int64_t>(i), soldier = kFirstSoldier + static_cast<int64_t>(i);
-    heroes.push_back({{"instanceId", hero}, {"codeName", kinds[i]->ListID.view()}, {"level", household.heroLevel},
-        {"advanceCount", household.stars}, {"supportUnitIds", {i < captains ? soldier : 0, 0, 0, 0, 0}}});
+    heroes.push_back({{key::kId, hero}, {key::kCodeName, kinds[i]->ListID.view()}, {key::kLevel, household.heroLevel},
+        {key::kStars, household.stars}, {key::kSoldierSlots, {i < captains ? soldier : 0, 0, 0, 0, 0}}});
     completeHero(tables_, heroes.back().as_object());
     if (!soldiers.empty()) {
       const unitTableItem& led = *randomEntry(soldiers, chance);
-      units.push_back({{"instanceId", soldier}, {"codeName", led.ClientName.view()}, {"level", led.Level},
-          {"isLock", 0}, {"speciality", JsonArray()}});
+      units.push_back({{key::kId, soldier}, {key::kCodeName, led.ClientName.view()}, {key::kLevel, led.Level},
+          {key::kIsLocked, 0}, {key::kSpecialities, JsonArray()}});
     }
     const CityPlan::PlacedObject& post = drawn.heroes.at(i);
-    lineup.push_back({{"attackIndex", static_cast<int64_t>(i) + 1}, {"heroId", hero}, {"instanceId", 0},
-        {"pos", {{"x", post.x}, {"y", post.y}}}});
+    lineup.push_back({{key::kAttackIndex, static_cast<int64_t>(i) + 1}, {key::kHeroId, hero}, {key::kId, 0},
+        {key::kPosition, {{key::kX, post.x}, {key::kY, post.y}}}});
   }
   for (Json& thing : things)
-    if (nameOf(thing.as_object()) == "TrainHero") thing.as_object()["heros"] = heroes;
+    if (nameOf(thing) == "TrainHero") thing.as_object()[key::kHeroes] = heroes;
   city[field::kSoldiers] = units;
   for (const auto& [line, count] : {std::pair(field::kDefenders, household.guards),
            std::pair(field::kArenaLineup, household.fighters), std::pair(field::kAttackers, household.fighters)})
-    groupIn(city, line)["lineupHeros"] = JsonArray(lineup.begin(), lineup.begin() + std::min(count, lineup.size()));
+    groupIn(city, line)[key::kLineupHeroes] =
+        JsonArray(lineup.begin(), lineup.begin() + std::min(count, lineup.size()));
   return city;
 }
 

@@ -50,11 +50,11 @@ void Cities::set(const Player& player, const StoredCity& city, std::string_view 
       player.user, player.server, text);
   int64_t hall = 0, shield = 0;
   for (const Json& each : city.at(field::kThings).as_array())
-    if (each.at("codename") == "TownHall") hall = each.at("level").to_number<int64_t>();
+    if (nameOf(each) == "TownHall") hall = each.at(key::kLevel).to_number<int64_t>();
   if (const Json* const buffs = city.find(field::kBuffs))
     for (const Json& buff : buffs->as_array())
-      if (buff.at("codename") == "Shield") shield = buff.at("endTime").to_number<int64_t>();
-  const Json* const honour = city.at(field::kCounts).as_object().if_contains("Honor");
+      if (nameOf(buff) == "Shield") shield = buff.at(key::kEndTime).to_number<int64_t>();
+  const Json* const honour = city.at(field::kCounts).as_object().if_contains(key::kHonour);
   // Most requests change neither the level of the town hall nor the honour nor the shield. Then the last line of the
   // SQL statement avoids a write.
   database_.run(
@@ -66,15 +66,15 @@ void Cities::set(const Player& player, const StoredCity& city, std::string_view 
 
 // Returns the city's building or decoration with the same id as `thing`; null: there is none yet.
 static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
-  const Json* const id = thing.if_contains("instanceId");
-  for (Json& each : city[field::kThings.name].as_array())
-    if (id && each.at("instanceId") == *id) return &each.as_object();
+  const Json* const id = thing.if_contains(key::kId);
+  for (Json& each : city[field::kThings].as_array())
+    if (id && each.at(key::kId) == *id) return &each.as_object();
   return nullptr;
 }
 
 void Cities::change(const Player& player, const JsonObject& more) {
   JsonObject city = get(player);
-  Json& newest = city[field::kLongValues.name].as_object()["Max_Instance_ID"];
+  Json& newest = city[field::kLongValues].as_object()[key::kNewestThing];
   for (const auto& [key, value] : more) {
     if (key != field::kThings.name) {
       city[key] = value;
@@ -86,9 +86,9 @@ void Cities::change(const Player& player, const JsonObject& more) {
         for (const auto& [name, changed] : thing) (*there)[name] = changed;
         continue;
       }
-      if (!thing.contains("instanceId")) thing["instanceId"] = newest = newest.to_number<int64_t>() + 1;
+      if (!thing.contains(key::kId)) thing[key::kId] = newest = newest.to_number<int64_t>() + 1;
       complete(thing);
-      city[field::kThings.name].as_array().push_back(std::move(thing));
+      city[field::kThings].as_array().push_back(std::move(thing));
     }
   }
   set(player, std::move(city));

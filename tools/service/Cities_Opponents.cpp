@@ -80,7 +80,7 @@ void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& 
 }
 
 void Cities::addMessage(int64_t id, const Json& message) {
-  database_.run("INSERT INTO news VALUES (?, ?, ?)", id, jsonText(message.at("messageType")), writeJson(message));
+  database_.run("INSERT INTO news VALUES (?, ?, ?)", id, textIn(message, key::kMessageType), writeJson(message));
 }
 
 void Cities::forgetCostsAndGains(int64_t id) {
@@ -90,18 +90,19 @@ void Cities::forgetCostsAndGains(int64_t id) {
 // Merges the messages about attacks into one message with the total loot, because the client opens a dialog for each
 // message. The player doesn't miss anything: the login has already sent a report of each attack.
 static void joinAttacks(JsonArray& news) {
-  const auto isAttack = [](const Json& message) { return message.at("messageType") == "S2C_City_Attacked"; };
+  const auto isAttack = [](const Json& message) { return textIn(message, key::kMessageType) == "S2C_City_Attacked"; };
   JsonObject all;
   int32_t gold = 0, food = 0;
   for (const Json& message : news)
     if (isAttack(message)) {
       all = message.as_object();
-      gold = rules::changed(gold, number(all["data"].as_object(), "gold"));
-      food = rules::changed(food, number(all["data"].as_object(), "oil"));
+      gold = rules::changed(gold, number(all[key::kData], key::kLostGold));
+      food = rules::changed(food, number(all[key::kData], key::kLostFood));
     }
   if (all.empty()) return;
-  all["data"].as_object()["gold"] = gold;
-  all["data"].as_object()["oil"] = food;
+  JsonObject& data = all[key::kData].as_object();
+  data[key::kLostGold] = gold;
+  data[key::kLostFood] = food;
   eraseIf(news, isAttack);
   news.push_back(std::move(all));
 }

@@ -63,7 +63,7 @@ std::string City::text(std::string_view textId) const {
 
 JsonObject& City::building(std::string_view codename) {
   for (Json& each : things())
-    if (nameOf(each.as_object()) == codename) return each.as_object();
+    if (nameOf(each) == codename) return each.as_object();
   throw Refusal("The city has no building '{}'", codename);
 }
 
@@ -92,7 +92,7 @@ int32_t City::hallLevel() { return std::max(levelOfBuilding("TownHall"), 0); }
 int32_t City::levelOfBuilding(std::string_view codename) {
   int32_t highest = -1;
   for (Json& each : things())
-    if (nameOf(each.as_object()) == codename) highest = std::max(highest, levelOf(each.as_object()));
+    if (nameOf(each) == codename) highest = std::max(highest, levelOf(each));
   return highest;
 }
 
@@ -114,7 +114,8 @@ void City::requireFunction(std::string_view listId) {
 }
 
 Json City::title() {
-  if (const Json& chosen = groupIn(stored, field::kWho)["title"]; chosen.is_string() && !chosen.get_string().empty())
+  if (const Json& chosen = groupIn(stored, field::kWho)[key::kTitle];
+      chosen.is_string() && !chosen.get_string().empty())
     return chosen;
   const auto* const rank = tables.get<Feat_levelTableItem>().find(std::to_string(featLevel()));
   return rank ? Json(rank->Title.view()) : Json("");
@@ -122,7 +123,7 @@ Json City::title() {
 
 std::string City::clan() const {
   const Json* const clan = stored.find(field::kClan);
-  return clan ? jsonText(clan->at("name")) : "";
+  return clan ? textIn(*clan, key::kClanName) : "";
 }
 
 const townhall_levelsTableItem* City::hallRow() {
@@ -138,18 +139,18 @@ rules::ResourceAmountModifier City::modifierOf(std::string_view action) {
     if (buff->ModifyType == "3") raise.set = buff->ModifyValue;
   };
   const auto add = [&](std::string_view buffId) { apply(tables.get<BuffTableItem>().find(buffId)); };
-  const Json& learnt = groupIn(stored, field::kWho)["featTalent"];
+  const Json& learnt = groupIn(stored, field::kWho)[key::kTalents];
   const Json* const level = learnt.is_object() ? learnt.get_object().if_contains(action) : nullptr;
   if (level)
     for (const Feat_talentTableItem& talent : tables.get<Feat_talentTableItem>())
       if (talent.Action == action && talent.Type == 1 && std::to_string(talent.Level) == jsonText(*level))
         add(talent.Buff_ID);
   for (const Json& law : listIn(stored, field::kBuffs)) {
-    const WallTime end = fromMs(law.at("endTime"));
-    if (end == WallTime() || end > now) add(jsonText(law.at("buffId")));
+    const WallTime end = endOf(law);
+    if (end == WallTime() || end > now) add(textIn(law, key::kBuffId));
   }
   for (const Json& altar : things())
-    if (const Json* const artefact = altar.get_object().if_contains("shenqiId"))
+    if (const Json* const artefact = altar.get_object().if_contains(key::kArtefact))
       if (const auto* const row = tables.get<UserShenqiTableItem>().find(jsonText(*artefact)))
         for (int32_t i = 0; i < row->BuffNum; ++i) apply(tables.get<Buff2TableItem>().find(row->GetBuffID_ByIndex(i)));
   return raise;

@@ -95,7 +95,7 @@ public:
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
   JsonObject& requestedBuilding() { return thing(request_.building); }  // the building that the request concerns
   JsonObject& building(std::string_view codename);                      // the first building with this code name
-  JsonArray& heroes() { return listIn(building("TrainHero"), "heros"); }
+  JsonArray& heroes() { return listIn(building("TrainHero"), key::kHeroes); }
   JsonObject& hero(int64_t id);
 
   const buildingsTableItem& row(std::string_view codename, int32_t level) const;
@@ -108,9 +108,9 @@ public:
   int32_t hallLevel();                                 // 0: there is no town hall
   int32_t levelOfBuilding(std::string_view codename);  // the highest level; -1: there is no such building
   int32_t global(std::string_view name) const;         // a value of the table globals
-  int32_t honour() { return number(groupIn(stored, field::kCounts), "Honor"); }
-  int32_t vipLevel() { return number(groupIn(stored, field::kVip), "vipLevel"); }
-  int32_t featLevel() { return number(groupIn(stored, field::kWho), "featLevel"); }
+  int32_t honour() { return number(groupIn(stored, field::kCounts), key::kHonour); }
+  int32_t vipLevel() { return number(groupIn(stored, field::kVip), key::kVipLevel); }
+  int32_t featLevel() { return number(groupIn(stored, field::kWho), key::kRank); }
   Json title();              // the title that the player has chosen, else the title of the official rank
   std::string clan() const;  // name of the clan; empty: the player has no clan
   const townhall_levelsTableItem* hallRow();  // limits that depend on the town hall; null: there is none

@@ -78,7 +78,7 @@ void City::requireRoom(const Prices& gains) {
     if (catalog == "Her") return heroes().size();
     if (catalog == "Uni") return listIn(stored, field::kSoldiers).size();
     if (catalog == "Equ") return listIn(stored, field::kEquipment).size();
-    return catalog == "Arm" ? listIn(armourIn(stored), "pieces").size() : 0;
+    return catalog == "Arm" ? listIn(armourIn(stored), key::kPieces).size() : 0;
   };
   const rules::HeroAndGearCapacity housing{hallRow(), &rowOf(building("TrainHero"))};
   for (const rules::Price& gain : gains)
@@ -109,21 +109,22 @@ Json City::addInstance(const rules::Price& gain) {
   stored[field::kNewest] = id;
   std::string type = gain.type;
   if (gain.catalog == "Her") {
-    JsonObject hero = {{"instanceId", id}, {"codeName", type}, {"level", 1}};
+    JsonObject hero = {{key::kId, id}, {key::kCodeName, type}, {key::kLevel, 1}};
     completeHero(tables, hero);
     heroes().push_back(std::move(hero));
   } else if (gain.catalog == "Uni") {
     if (const auto* const row = tables.get<unitTableItem>().find(type)) type = std::string(row->ClientName);
     listIn(stored, field::kSoldiers)
-        .push_back({{"instanceId", id}, {"codeName", type}, {"level", 1}, {"isLock", 0}, {"speciality", JsonArray()}});
+        .push_back({{key::kId, id}, {key::kCodeName, type}, {key::kLevel, 1}, {key::kIsLocked, 0},
+            {key::kSpecialities, JsonArray()}});
   } else if (gain.catalog == "Spo") {
-    listIn(stored, field::kSpoils).push_back({{"instanceId", id}, {"codeName", type}, {"endTime", 0}});
+    listIn(stored, field::kSpoils).push_back({{key::kId, id}, {key::kCodeName, type}, {key::kEndTime, 0}});
   } else if (gain.catalog == "Arm") {
-    listIn(armourIn(stored), "pieces").push_back({{"instanceId", id}, {"codeName", type}});
+    listIn(armourIn(stored), key::kPieces).push_back({{key::kId, id}, {key::kCodeName, type}});
   } else {
     listIn(stored, field::kEquipment)
-        .push_back(
-            {{"instanceId", id}, {"codeName", type}, {"level", 1}, {"advanceCount", 0}, {"speciality", JsonArray()}});
+        .push_back({{key::kId, id}, {key::kCodeName, type}, {key::kLevel, 1}, {key::kStars, 0},
+            {key::kSpecialities, JsonArray()}});
   }
   return entryOf({gain.catalog, type, 1}, std::to_string(id));
 }
@@ -133,7 +134,7 @@ Json& City::counterOf(const rules::Price& thing) {
   if (thing.type == "Gold") return stored[field::kGold];
   if (thing.type == "Elixir") return stored[field::kFood];
   if (thing.catalog == "Gem") return stored[field::kGems];
-  if (thing.catalog == "Honor") return groupIn(stored, field::kCounts)["Honor"];
+  if (thing.catalog == "Honor") return groupIn(stored, field::kCounts)[key::kHonour];
   const bool isFragment = thing.catalog == "Fra";
   if (!isFragment && thing.catalog != "Ite" && thing.catalog != "Tok")
     throw Error("Unknown kind of price or reward: '{}'", thing.catalog);
@@ -144,13 +145,13 @@ Json& City::counterOf(const rules::Price& thing) {
         "The id of the fragment '{}' must begin with Fra_Her, Fra_Uni, Fra_Ite, Fra_Equ or Fra_Arm", thing.type);
   };
   JsonArray& list = isFragment               ? listIn(stored, fragments())
-                    : thing.catalog == "Ite" ? listIn(stored[field::kGoods].as_object(), "goods")
+                    : thing.catalog == "Ite" ? listIn(stored[field::kGoods].as_object(), key::kGoods)
                                              : listIn(stored, field::kTokens);
-  const char* const name = isFragment ? "codeName" : "type";
+  const JsonKey name = isFragment ? key::kCodeName : key::kType;
   for (Json& each : list)
-    if (jsonText(each.at(name)) == thing.type) return each.as_object()["num"];
-  list.push_back({{name, thing.type}, {"num", 0}});
-  return list.back().as_object()["num"];
+    if (jsonText(each.at(name)) == thing.type) return each.as_object()[key::kNum];
+  list.push_back({{name, thing.type}, {key::kNum, 0}});
+  return list.back().as_object()[key::kNum];
 }
 
 static void needs(const rules::Price& price, int32_t owned) {
@@ -161,7 +162,7 @@ void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.type == "Exp_City") return addExperience(thing.num);
   if (thing.type == "Exp_Vip") {
     JsonObject& vip = groupIn(stored, field::kVip);
-    vip["vipLevel"] = rules::vipLevel(addTo(vip, "vipExp", thing.num), tables.get<vip_levelsTableItem>());
+    vip[key::kVipLevel] = rules::vipLevel(addTo(vip, key::kVipExp, thing.num), tables.get<vip_levelsTableItem>());
     return;
   }
   if (thing.catalog == "Pnt") return changePoints(thing, sign);
@@ -175,7 +176,7 @@ int32_t City::capacity(std::string_view resource) {
   if (resource != "Gold" && resource != "Elixir") return rules::kBoundless;
   int32_t most = 0;
   for (const Json& each : things()) {
-    const buildingsTableItem* const row = findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    const buildingsTableItem* const row = findRow(nameOf(each), levelOf(each));
     if (row) most += resource == "Gold" ? row->MaxMoney : row->MaxFood;
   }
   return most;
@@ -195,11 +196,12 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
   refillPoints();
   for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();
-    if (jsonText(points["codename"]) != changed.type) continue;
-    const int32_t before = number(points, "curPoint"), most = number(points, "maxPoint");
+    if (nameOf(points) != changed.type) continue;
+    const int32_t before = number(points, key::kCurrentPoints), most = number(points, key::kMaximumPoints);
     if (sign < 0) needs(changed, before);
-    points["curPoint"] = rules::changed(before, int64_t{sign} * changed.num);
-    if (before >= most) points["lastRecoverMs"] = toMs(now);  // the points were full until now, so refilling starts now
+    points[key::kCurrentPoints] = rules::changed(before, int64_t{sign} * changed.num);
+    if (before >= most)
+      points[key::kLastRefill] = toMs(now);  // the points were full until now, so refilling starts now
     const auto* const row = tables.get<att_recover_autoTableItem>().find(changed.type);
     // Sends no message, because the client adds this experience itself.
     if (sign < 0 && row) addExperience(changed.num * row->CityExp);
@@ -211,18 +213,18 @@ void City::changePoints(const rules::Price& changed, int32_t sign) {
 void City::refillPoints() {
   for (Json& each : listIn(stored, field::kPoints)) {
     JsonObject& points = each.as_object();
-    const std::string codename = jsonText(points["codename"]);
+    const std::string codename = nameOf(points);
     const auto* const row = tables.get<att_recover_autoTableItem>().find(codename);
     if (!row) continue;
     // For example, the maximum of the points "Pnt_AP" gets the bonus "APMax".
     const int32_t more = static_cast<int32_t>(modifierOf(codename.substr(4) + "Max").add);
     const int32_t most = rules::pointCapacity(*row, level(), featLevel()) + more;
     const rules::RefillingPoints refilled =
-        rules::refilled({number(points, "curPoint"), fromMs(points["lastRecoverMs"])}, most, row->RecoverPoint,
-            std::chrono::minutes(row->RecoverIntervalMin), now + kClientAhead);
-    points["curPoint"] = refilled.num;
-    points["maxPoint"] = most;
-    points["lastRecoverMs"] = toMs(refilled.num < most ? refilled.recovered : now);
+        rules::refilled({number(points, key::kCurrentPoints), timeIn(points, key::kLastRefill)}, most,
+            row->RecoverPoint, std::chrono::minutes(row->RecoverIntervalMin), now + kClientAhead);
+    points[key::kCurrentPoints] = refilled.num;
+    points[key::kMaximumPoints] = most;
+    points[key::kLastRefill] = toMs(refilled.num < most ? refilled.recovered : now);
   }
 }
 

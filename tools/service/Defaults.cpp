@@ -23,26 +23,27 @@ void complete(JsonObject& thing) {
 }
 
 void completeHero(const GameTables& tables, JsonObject& hero) {
-  const auto* const kind = tables.get<heroTableItem>().find(jsonText(hero["codeName"]));
+  const auto* const kind = tables.get<heroTableItem>().find(nameOf(hero));
   if (!kind) return;
-  const auto have = [&hero](std::string_view key, Json value) {
+  const auto have = [&hero](JsonKey key, Json value) {
     if (!hero.contains(key)) hero[key] = std::move(value);
   };
   JsonObject masteries;
-  for (int32_t i = 0; i < kind->MasteryNum; ++i) masteries[kind->GetMasteryIDByIndex(i).view()] = {{"level", 0}};
-  have("masteryMap", std::move(masteries));
-  have("fosterSlot", {{"1", false}, {"2", false}, {"3", false}, {"4", false}, {"5", false}});
-  have("potentialMap", {{"MaxHP", 0}, {"SecondAttack", 0}, {"Technique", 0}, {"SecondCityAttack", 0}, {"Defence", 0}});
-  for (const char* const slots : {"supportUnitIds", "equipmentIds"}) have(slots, JsonArray(5, 0));
-  for (const char* const count : {"advanceCount", "tupoCount", "awakenCount", "fosterStair", "isLock"}) have(count, 0);
-  have("legionGrade", 1);
+  for (int32_t i = 0; i < kind->MasteryNum; ++i) masteries[kind->GetMasteryIDByIndex(i).view()] = {{key::kLevel, 0}};
+  have(key::kMasteries, std::move(masteries));
+  have(key::kFosterSlots, {{"1", false}, {"2", false}, {"3", false}, {"4", false}, {"5", false}});
+  have(key::kPotential, {{"MaxHP", 0}, {"SecondAttack", 0}, {"Technique", 0}, {"SecondCityAttack", 0}, {"Defence", 0}});
+  for (const JsonKey slots : {key::kSoldierSlots, key::kGearSlots}) have(slots, JsonArray(5, 0));
+  for (const JsonKey count : {key::kStars, key::kBreakthroughs, key::kAwakenings, key::kFosterStair, key::kIsLocked})
+    have(count, 0);
+  have(key::kLegionGrade, 1);
 }
 
 JsonObject& armourIn(StoredCity& city) {
   Json& all = city[field::kArmour];
   if (!all.is_object()) {
-    const JsonObject plain = {{"level", 1}, {"stars", 0}, {"piece", 0}};
-    all = {{"places", {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {"pieces", JsonArray()}};
+    const JsonObject plain = {{key::kLevel, 1}, {key::kArmourStars, 0}, {key::kPiece, 0}};
+    all = {{key::kPlaces, {{"1", plain}, {"2", plain}, {"3", plain}, {"4", plain}}}, {key::kPieces, JsonArray()}};
   }
   return all.get_object();
 }

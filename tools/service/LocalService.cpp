@@ -37,8 +37,8 @@ constexpr size_t kMostUnread = 32 << 20;             // bytes that may wait for 
 constexpr std::chrono::minutes kPlayersTimeout{15};  // clients send a heartbeat every 5 minutes
 
 std::string subjectOf(const JsonObject& request) {
-  const Json* message = request.if_contains("message");
-  return jsonText(message ? *message : request.at("path"));
+  const Json* message = request.if_contains(key::kMessage);
+  return jsonText(message ? *message : request.at(key::kPath));
 }
 
 struct OutgoingChunk {
@@ -120,10 +120,10 @@ struct LocalService::Server {
         web(io, {asio::ip::address_v4::loopback(), options.webPort}),
         game(io, {asio::ip::address_v4::loopback(), options.gamePort}) {
     JsonObject& state = processor.answers.state;
-    state["web"] = fmt::format("http://127.0.0.1:{}", web.local_endpoint().port());
-    state["host"] = "127.0.0.1";
-    state["game_port"] = game.local_endpoint().port();
-    state["files"] = options.files.string();
+    state[key::kWeb] = fmt::format("http://127.0.0.1:{}", web.local_endpoint().port());
+    state[key::kHost] = "127.0.0.1";
+    state[key::kGamePort] = game.local_endpoint().port();
+    state[key::kFiles] = options.files.string();
     if (!options.fight.empty())
       processor.simulateRaid = [this](const BotRaid& raid) { asio::co_spawn(io, fight(raid), asio::detached); };
     asio::co_spawn(io, accept(web, &Server::serveWeb), asio::detached);
@@ -238,13 +238,13 @@ struct LocalService::Server {
         return passwordAttempts.check(account, password, hash, now);
       };
       const std::optional<std::string> proof = co_await runOn(proving, attempt);
-      proof ? parsed["proof"] = *proof : parsed["tooManyGuesses"] = true;
+      proof ? parsed[key::kProof] = *proof : parsed[key::kTooManyGuesses] = true;
     } else {
-      parsed["proof"] = co_await runOn(registering, [password] { return hashPassword(password); });
+      parsed[key::kProof] = co_await runOn(registering, [password] { return hashPassword(password); });
       // If another client has registered this name meanwhile, the request starts again.
-      if (stored()) parsed.erase("proof");
+      if (stored()) parsed.erase(key::kProof);
     }
-    if (parsed.contains("proof")) parsed["proven"] = std::move(toProve);
+    if (parsed.contains(key::kProof)) parsed[key::kProven] = std::move(toProve);
     co_return processor.answer(parsed);
   }
 
@@ -324,7 +324,7 @@ struct LocalService::Server {
       remember(parsed);
       found = processor.answer(parsed, &game->playerConnection);
       news = processor.takeAnnouncements();
-      if (game->playerConnection.player && jsonText(parsed.at("message")) == kLogin) {
+      if (game->playerConnection.player && textIn(parsed, key::kMessage) == kLogin) {
         game->connection->account = game->playerConnection.player->user;
         game->connection->timeout = kPlayersTimeout;
         logOutElsewhere(*game);
@@ -344,10 +344,10 @@ struct LocalService::Server {
     }
     const JsonArray replies = found.content.is_array() ? found.content.get_array() : JsonArray{found.content};
     for (const Json& each : replies) {
-      JsonObject whole{{"messageType", parsed.at("message")}, {"error", 1}};
+      JsonObject whole{{"messageType", parsed.at(key::kMessage)}, {"error", 1}};
       if (const JsonObject* given = each.if_object())
         for (const auto& entry : *given) whole[entry.key()] = entry.value();
-      if (found.fault.status) whole["error"] = found.fault.status;
+      if (found.fault.status) whole[key::kError] = found.fault.status;
       game->send(chunks(frame(kGameCommand, writeJson(whole)), found.fault));
     }
     for (const Announcement& each : news) announce(each);
@@ -395,7 +395,7 @@ void LocalService::add(const JsonObject& row) {
 
 void LocalService::push(const Json& reply) {
   JsonObject whole = reply.as_object();
-  if (!whole.contains("error")) whole["error"] = 1;
+  if (!whole.contains(key::kError)) whole[key::kError] = 1;
   sendBytes(frame(kGameCommand, writeJson(whole)));
 }
 

@@ -5,6 +5,7 @@
 #include <random>
 #include <utility>
 
+#include "Keys.h"
 #include "PlayerId.h"
 #include "RequestParser.h"
 #include "reflection/Type.h"
@@ -216,7 +217,7 @@ private:
   }
 
   int64_t nextNumber() const {  // returns a number that wasn't used before
-    const Json* const last = state_.if_contains("last");
+    const Json* const last = state_.if_contains(key::kLast);
     return last && last->is_int64() ? last->get_int64() + 1 : 1001;
   }
 
@@ -232,8 +233,8 @@ private:
   // Returns the hash of the password in `account`, a text such as "ann:secret". If the request doesn't contain the hash
   // yet, throws an UncomputedPasswordHashError.
   Json proof(const std::string& account) const {
-    const Json* const proven = request_.if_contains("proven");
-    if (proven && jsonText(*proven) == account) return request_.at("proof");
+    const Json* const proven = request_.if_contains(key::kProven);
+    if (proven && jsonText(*proven) == account) return request_.at(key::kProof);
     throw UncomputedPasswordHashError{account};
   }
 
@@ -264,7 +265,7 @@ void PredefinedRequestAnswers::read(const std::filesystem::path& folder) {
 void PredefinedRequestAnswers::add(const Json& rows, const std::filesystem::path& folder) {
   std::vector<Row> added;
   const auto read = [&](const JsonObject& row) {
-    if (const Json* const always = row.if_contains("always"))
+    if (const Json* const always = row.if_contains(key::kAlways))
       for (const auto& entry : always->as_object()) always_[entry.key()] = entry.value();
     else
       added.push_back(readRow(row, folder));
@@ -415,7 +416,7 @@ PredefinedRequestAnswers::Answer PredefinedRequestAnswers::find(
 // row's folder. Returns an empty path if the file would be outside of the folder.
 std::filesystem::path PredefinedRequestAnswers::fileFor(
     const Row& row, const JsonObject& request, const Placeholders& filling) {
-  const std::string asked = jsonText(request.at("path")), pattern = jsonText(row.when.at("path"));
+  const std::string asked = jsonText(request.at(key::kPath)), pattern = jsonText(row.when.at(key::kPath));
   const std::filesystem::path rest = std::string_view(asked).substr(pattern.size() - pattern.ends_with('*'));
   if (rest.is_absolute() || std::find(rest.begin(), rest.end(), "..") != rest.end()) return {};
   return jsonText(filling.fill(row.folder)) / rest;

@@ -20,16 +20,16 @@ JsonObject describe(City& city) {
   const JsonObject& who = groupIn(city.stored, field::kWho);
   const JsonArray heroes = headsOf(fightersOf(city, field::kAttackers));
   int64_t might = 0;
-  for (const Json& hero : heroes) might += hero.at("might").to_number<int64_t>();
+  for (const Json& hero : heroes) might += hero.at(key::kCombatPower).to_number<int64_t>();
   return {{"userId", city.id}, {"userName", city.stored[field::kName]}, {"name", city.stored[field::kName]},
       {"cityName", city.stored[field::kName]}, {"cityLevel", city.level()}, {"vipLevel", city.vipLevel()},
-      {"title", city.title()}, {"activityTitle", ""}, {"head", who.at("head")}, {"heros", heroes},
+      {"title", city.title()}, {"activityTitle", ""}, {"head", who.at(key::kHead)}, {"heros", heroes},
       {"arena", headsOf(fightersOf(city, field::kArenaLineup))}, {"honour", city.honour()}, {"might", might},
       {"exp", number(city.stored, field::kExp)}};
 }
 
 bool holds(const JsonArray& rows, int64_t player) {
-  return std::ranges::any_of(rows, [&](const Json& row) { return row.at("userId") == player; });
+  return std::ranges::any_of(rows, [&](const Json& row) { return row.at(key::kUserId) == player; });
 }
 
 }  // namespace
@@ -98,8 +98,8 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
       database_, fmt::format("SELECT count(*) FROM cards WHERE {} > ?{}", kScores[by], sameServerCondition(id)), score);
   above.next();
   JsonObject row = cardOf(id);
-  row["rank"] = above.number(0) + botsAbove(score, by) + 1;
-  row["score"] = score;
+  row[key::kPlaceInRanking] = above.number(0) + botsAbove(score, by) + 1;
+  row[key::kScore] = score;
   return row;
 }
 
@@ -108,7 +108,7 @@ JsonObject Ranks::rowOf(int64_t id, Score by) {
 static void limitToLastLevel(JsonArray& rows, const Table<exp_levelsTableItem>& levels) {
   int64_t most = -1;
   for (const exp_levelsTableItem& level : levels) most += level.ExpPoints;
-  for (Json& row : rows) row.as_object()["score"] = std::min(most, row.at("score").to_number<int64_t>());
+  for (Json& row : rows) row.as_object()[key::kScore] = std::min(most, row.at(key::kScore).to_number<int64_t>());
 }
 
 JsonArray Ranks::list(Score by, int64_t player) {
@@ -132,8 +132,8 @@ JsonArray Ranks::rowsOf(std::vector<PlayerScore> best) {
   JsonArray rows;
   for (const PlayerScore& place : best) {
     JsonObject row = cardOf(place.id);
-    row["rank"] = static_cast<int64_t>(rows.size()) + 1;
-    row["score"] = place.score;
+    row[key::kPlaceInRanking] = static_cast<int64_t>(rows.size()) + 1;
+    row[key::kScore] = place.score;
     rows.push_back(std::move(row));
   }
   return rows;
@@ -174,8 +174,8 @@ JsonArray Ranks::eventList(int64_t player, WallTime now) {
   JsonArray rows = rowsOf(std::move(all));
   if (standing.score > 0 && !holds(rows, player)) {
     JsonObject row = cardOf(player);
-    row["rank"] = above + 1;
-    row["score"] = standing.score;
+    row[key::kPlaceInRanking] = above + 1;
+    row[key::kScore] = standing.score;
     rows.push_back(std::move(row));
   }
   return rows;

@@ -1,5 +1,7 @@
 #include "Replays.h"
 
+#include "Keys.h"
+
 namespace Ostra {
 
 int64_t Replays::begin(int64_t attacker, const JsonObject& match) {
@@ -42,8 +44,8 @@ Json Replays::find(int64_t raid) const {
       texts.next();)
     phases[texts.number(0)].push_back(Json(texts.text(1)));
   JsonObject match = parseJson(stored.text(0), "a stored match").as_object();
-  const std::string city = writeJson(match["oppCity"]);
-  match.erase("oppCity");
+  const std::string city = writeJson(match[key::kOpponentsCity]);
+  match.erase(key::kOpponentsCity);
   return {{"exInfo", writeJson(match)}, {"cityInfo", city}, {"gate", phases[kGate]}, {"city", phases[kCity]}};
 }
 

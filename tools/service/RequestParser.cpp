@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "Keys.h"
 #include "PlayerId.h"
 #include "canvas/Unicode.h"
 
@@ -73,11 +74,11 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
   JsonObject parsed;
   if (question < target.size()) readForm(target.substr(question + 1), parsed);
   if (request.body().starts_with("param0=")) readForm(request.body(), parsed);
-  parsed["path"] = decodePercent(target.substr(0, question));
-  parsed["method"] = std::string_view(request.method_string().data(), request.method_string().size());
-  parsed["body"] = request.body();
-  parsed["headers"] = std::move(headers);
-  for (const char* const own : {"proof", "proven"}) parsed.erase(own);  // only the service sets these
+  parsed[key::kPath] = decodePercent(target.substr(0, question));
+  parsed[key::kMethod] = std::string_view(request.method_string().data(), request.method_string().size());
+  parsed[key::kBody] = request.body();
+  parsed[key::kHeaders] = std::move(headers);
+  for (const JsonKey own : {key::kProof, key::kProven}) parsed.erase(own);  // only the service sets these
   checkTexts(parsed);
   return parsed;
 }

@@ -43,7 +43,7 @@ void RequestProcessor::readAccounts() {
       if (name.empty())
         answers.state[kind] = std::move(value);
       else
-        groupIn(answers.state, kind)[name] = std::move(value);
+        groupIn(answers.state, JsonKey(kind))[name] = std::move(value);
     } catch (const std::exception& error) {  // a single damaged value must not stop the service
       say("The stored value {} of {} can't be read: {}", kind, name, error.what());
     }
@@ -61,7 +61,7 @@ void RequestProcessor::readOldAccounts(const fs::path& file) {
       if (value.is_object())
         for (const auto& each : value.get_object()) answers.changes.push_back({kind, each.key()});
     }
-    for (auto& each : groupIn(answers.state, "passwords"))
+    for (auto& each : groupIn(answers.state, key::kPasswords))
       if (!isPasswordHash(jsonText(each.value()))) each.value() = hashPassword(jsonText(each.value()));
     ServiceDatabase::Transaction transaction(*database_);
     saveChanges();
@@ -84,8 +84,8 @@ void RequestProcessor::saveChanges() {
 // --- Requests.
 
 PredefinedRequestAnswers::Answer RequestProcessor::answer(const JsonObject& request, PlayerConnection* connection) {
-  const Json* const message = request.if_contains("message");
-  const std::string name = jsonText(message ? *message : request.at("path"));
+  const Json* const message = request.if_contains(key::kMessage);
+  const std::string name = jsonText(message ? *message : request.at(key::kPath));
   try {
     ServiceDatabase::Transaction transaction(*database_);
     PredefinedRequestAnswers::Answer found =
@@ -131,18 +131,18 @@ void RequestProcessor::addWaitingMessages(const PlayerConnection& connection, st
 }
 
 std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, const JsonObject& parsed) {
-  const std::string message = jsonText(parsed.at("message"));
+  const std::string message = textIn(parsed, key::kMessage);
   if (options_.answers.empty() || !City::knows(message)) return {};
-  const Cities::Player player{parsed.at("user").to_number<int64_t>(), parsed.at("server").to_number<int64_t>()};
+  const Cities::Player player{parsed.at(key::kUser).to_number<int64_t>(), parsed.at(key::kServer).to_number<int64_t>()};
   if (message == kLogin)
     logIn(connection, player);
   else if (connection.player != player)
     throw Refusal("This connection isn't logged in as player {}", player.user);
 
   const WallTime now = answers.now();
-  const auto claimed = parsed.at("time").to_number<int64_t>();
+  const auto claimed = parsed.at(key::kTime).to_number<int64_t>();
   City::Request request{.message = message,
-      .building = parsed.at("building").to_number<int64_t>(),
+      .building = parsed.at(key::kBuilding).to_number<int64_t>(),
       .time = message == kLogin ? now : fromMs(std::clamp(claimed, toMs(now - kLongestDelay), toMs(now))),
       .player = jsonText(answers.get(fmt::format("roles.{}.{}.userName", player.user, player.server)))};
   request.head = jsonText(answers.get(fmt::format("heads.{}.{}", player.user, player.server)));
@@ -154,7 +154,7 @@ std::optional<Json> RequestProcessor::askCity(PlayerConnection& connection, cons
 }
 
 std::optional<Json> RequestProcessor::askWebHandler(const JsonObject& request) {
-  const Json* const path = request.if_contains("path");
+  const Json* const path = request.if_contains(key::kPath);
   const WebHandlers::Handler* const call = path ? WebHandlers::find(jsonText(*path)) : nullptr;
   if (!call || options_.answers.empty()) return {};
   return call->answer({cities(), request, answers.now()});
@@ -201,11 +201,11 @@ void RequestProcessor::endRaid(BotRaid raid, const JsonArray& log) {
 
 void RequestProcessor::setUp(std::string_view account, const JsonObject& city) {
   constexpr int64_t kFirst = 9000;
-  const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, "accounts").size());
+  const int64_t id = kFirst + static_cast<int64_t>(groupIn(answers.state, key::kAccounts).size());
   const std::string check = fmt::format("check{}", id);
   ServiceDatabase::Transaction transaction(*database_);
   answers.changes.clear();
-  if (!groupIn(answers.state, "accounts").contains(account)) {
+  if (!groupIn(answers.state, key::kAccounts).contains(account)) {
     answers.remember({"accounts", std::string(account)}, JsonObject{{"id", id}, {"check", check}});
     answers.remember({"checks", check}, id);
     answers.remember({"chosen", std::to_string(id)}, kFirstServer);

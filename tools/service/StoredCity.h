@@ -1,13 +1,15 @@
 #pragma once
 
+#include <concepts>
+
 #include "CityJson.h"
 #include "ServerOnlyPlayerData.h"
 
 namespace Ostra {
 
 // A field in the JSON data of a city. StoredCity accepts only these constants, so that misspelt names don't compile.
-struct CityDataField {
-  std::string_view name;  // the field's name in the JSON data
+struct CityDataField : JsonKey {
+  using JsonKey::JsonKey;
 };
 
 namespace field {
@@ -99,10 +101,10 @@ public:
   std::string text(std::string client) const;
   std::string clientText() const { return writeJson(clientData_); }
 
-  Json& operator[](CityDataField part) { return clientData_.get_object()[part.name]; }
-  const Json& at(CityDataField part) const { return clientData().at(part.name); }
-  const Json* find(CityDataField part) const { return clientData().if_contains(part.name); }
-  void erase(CityDataField part) { clientData_.get_object().erase(part.name); }
+  Json& operator[](CityDataField part) { return clientData_.get_object()[part]; }
+  const Json& at(CityDataField part) const { return clientData().at(part); }
+  const Json* find(CityDataField part) const { return clientData().if_contains(part); }
+  void erase(CityDataField part) { clientData_.get_object().erase(part); }
   const JsonObject& clientData() const { return clientData_.get_object(); }  // the city without `serverOnly`
 
   // If the computer's clock has been set back since the city's last request, moves all times of the city back by the
@@ -116,7 +118,10 @@ private:
   Json clientData_ = JsonObject();
 };
 
-inline int32_t number(const StoredCity& city, CityDataField part) { return number(city.clientData(), part.name); }
+// A template, because JsonObject converts to StoredCity.
+inline int32_t number(const std::same_as<StoredCity> auto& city, CityDataField part) {
+  return number(city.clientData(), part);
+}
 inline JsonArray& listIn(StoredCity& city, CityDataField part) {
   Json& list = city[part];
   return list.is_array() ? list.get_array() : list.emplace_array();

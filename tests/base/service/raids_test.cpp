@@ -395,9 +395,9 @@ TEST_F(Raids, ExaggeratedResultsAreLimited) {
   EXPECT_EQ(report.at("buidingScore"), 100);
   const JsonObject record = city().at("record").as_object();
   const JsonObject bobs = cities.get(kBob);
-  EXPECT_EQ(number(record, "killHero"), 0) << "Bob has no defenders";
-  EXPECT_LE(number(record, "destroyBuildCount"), bobs.at("instances").as_array().size());
-  EXPECT_LE(number(record, "killEnemy"), 200);
+  EXPECT_EQ(number(record, key::kKilledHeroes), 0) << "Bob has no defenders";
+  EXPECT_LE(number(record, key::kDestroyedBuildings), bobs.at("instances").as_array().size());
+  EXPECT_LE(number(record, key::kKilledSoldiers), 200);
 }
 
 TEST_F(Raids, OpponentsAreSimilarAndNeverRepeatInARow) {
@@ -462,7 +462,7 @@ TEST_F(Raids, BotCitiesFollowTheBuildingRules) {
     City built(cities, tablesOfContent(), city, nothing);
     for (Json& thing : things) {
       const JsonObject at = thing.at("pos").as_object();
-      EXPECT_NO_THROW(place(built, thing.as_object(), number(at, "x"), number(at, "y")));
+      EXPECT_NO_THROW(place(built, thing.as_object(), number(at, key::kX), number(at, key::kY)));
       built.things().push_back(thing);
     }
   }

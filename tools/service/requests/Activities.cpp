@@ -20,7 +20,7 @@ constexpr int32_t kMonth = 30;
 
 JsonObject* find(City& city, std::string_view name) {
   for (Json& each : listIn(city.stored, field::kActivities))
-    if (each.at("codename") == Json(name)) return &each.as_object();
+    if (each.at(key::kCodename) == Json(name)) return &each.as_object();
   return nullptr;
 }
 
@@ -49,16 +49,15 @@ std::vector<ActivityGoal> goalsOf(const GameTables& tables, std::string_view nam
 }
 
 std::vector<ActivityGoal> goalsOf(City& city, const JsonObject& activity) {
-  const auto day = [&](const char* time) { return rules::dayOf(fromMs(activity.at(time))); };
-  return goalsOf(
-      city.tables, jsonText(activity.at("codename")), static_cast<int32_t>(day("endTime") - day("beginTime")));
+  const auto day = [&](JsonKey time) { return rules::dayOf(fromMs(activity.at(time))); };
+  return goalsOf(city.tables, nameOf(activity), static_cast<int32_t>(day(key::kEndTime) - day(key::kBeginTime)));
 }
 
 int32_t progressIn(City& city, const JsonObject& activity) {
-  const std::string name = jsonText(activity.at("codename"));
+  const std::string name = nameOf(activity);
   if (name == kGrowth) return city.level();
-  if (std::ranges::count(WeekEvent::kAll, name) > 0) return number(activity, "value");
-  return static_cast<int32_t>(rules::dayOf(city.now) - rules::dayOf(fromMs(activity.at("beginTime")))) + 1;
+  if (std::ranges::count(WeekEvent::kAll, name) > 0) return number(activity, key::kValue);
+  return static_cast<int32_t>(rules::dayOf(city.now) - rules::dayOf(timeIn(activity, key::kBeginTime))) + 1;
 }
 
 void add(City::Prices& all, const City::Prices& more) {
@@ -75,7 +74,7 @@ void add(City::Prices& all, const City::Prices& more) {
 // Returns the earned rewards that the player hasn't collected yet, and marks them as collected.
 City::Prices takeDue(City& city, JsonObject& activity) {
   City::Prices due;
-  JsonArray& taken = listIn(activity, "rewards");
+  JsonArray& taken = listIn(activity, key::kRewards);
   const int32_t reached = progressIn(city, activity);
   for (const ActivityGoal& goal : goalsOf(city, activity)) {
     const Json mark(std::to_string(goal.num));
@@ -91,14 +90,14 @@ void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
   const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
                 to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;
   listIn(city.stored, field::kActivities)
-      .push_back({{"id", day}, {"codename", name}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
-          {"displayEndTime", to}, {"value", 0}, {"rewards", JsonArray()}});
+      .push_back({{key::kEntryId, day}, {key::kCodename, name}, {key::kBeginTime, from}, {key::kEndTime, to},
+          {key::kDisplayBeginTime, from}, {key::kDisplayEndTime, to}, {key::kValue, 0}, {key::kRewards, JsonArray()}});
 }
 
 bool isOver(City& city, const JsonObject& activity) {
-  const auto* const count = city.tables.get<TimeCountTableItem>().find(jsonText(activity.at("codename")));
+  const auto* const count = city.tables.get<TimeCountTableItem>().find(nameOf(activity));
   const bool isOutgrown = count && count->OverLevel != -1 && city.level() >= count->OverLevel;
-  const Json& end = activity.at("endTime");
+  const Json& end = activity.at(key::kEndTime);
   return isOutgrown || (end != 0 && city.isOver(fromMs(end)));
 }
 
@@ -109,12 +108,12 @@ void endExpiredActivities(City& city) {
   for (Json& each : running)
     if (isOver(city, each.as_object())) add(left, takeDue(city, each.as_object()));
   eraseIf(running, [&](const Json& each) { return isOver(city, each.as_object()); });
-  groupIn(city.stored, field::kWho)["privilege"] = find(city, kPrivilege) ? 1 : 0;
+  groupIn(city.stored, field::kWho)[key::kPrivilege] = find(city, kPrivilege) ? 1 : 0;
   if (!left.empty()) city.gain(left);
 }
 
 Json definitionOf(City& city, const JsonObject& activity) {
-  const Json& name = activity.at("codename");
+  const Json& name = activity.at(key::kCodename);
   JsonArray contents;
   for (const ActivityGoal& goal : goalsOf(city, activity)) {
     JsonArray gains;
@@ -122,7 +121,7 @@ Json definitionOf(City& city, const JsonObject& activity) {
       gains.push_back({{"type", gain.type}, {"num", gain.num}, {"store", gain.catalog}});
     contents.push_back({{"codeName", name}, {"num", goal.num}, {"reward", {{"storage", gains}}}});
   }
-  return {{"activityId", activity.at("id")}, {"codename", name}, {"noticeInfo", ""}, {"repairCount", 0},
+  return {{"activityId", activity.at(key::kEntryId)}, {"codename", name}, {"noticeInfo", ""}, {"repairCount", 0},
       {"repairCostType", ""}, {"repairCostBaseNum", 0}, {"repairCostUpdateNum", 0}, {"contents", contents},
       {"days", JsonObject()}};
 }
@@ -152,7 +151,7 @@ int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
 void countForEvent(City& city, std::string_view event, int32_t amount) {
   JsonObject* const running = find(city, event);
   if (!running || amount <= 0) return;
-  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), addTo(*running, "value", amount));
+  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), addTo(*running, key::kValue, amount));
 }
 
 void beginActivitiesOfDay(City& city) {
@@ -199,10 +198,9 @@ City::Prices deliver(City& city, const payTableItem& bought) {
   if (kind.empty() || kind == kGift) return gains;
   JsonObject* const running = find(city, kind);
   if (running && kind != kGrowth)  // a monthly card that is still running: extends it by a month
-    (*running)["endTime"] = (*running)["displayEndTime"] =
-        toMs(fromMs(running->at("endTime")) + std::chrono::days(kMonth));
+    (*running)[key::kEndTime] = (*running)[key::kDisplayEndTime] = toMs(endOf(*running) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);
-  if (kind == kPrivilege) groupIn(city.stored, field::kWho)["privilege"] = 1;
+  if (kind == kPrivilege) groupIn(city.stored, field::kWho)[key::kPrivilege] = 1;
   return gains;
 }
 
@@ -211,11 +209,11 @@ Json activitiesOf(City& city) {
   for (const Json& each : listIn(city.stored, field::kActivities))
     definitions.push_back(definitionOf(city, each.as_object()));
   JsonArray running = listIn(city.stored, field::kActivities);
-  for (Json& each : running) each.as_object()["value"] = progressIn(city, each.as_object());
+  for (Json& each : running) each.as_object()[key::kValue] = progressIn(city, each.as_object());
   const std::vector<std::string>& charged = city.stored.serverOnly.charged;
   return {{"clientActivityDefs", definitions}, {"activitys", running},
       {"charged", JsonArray(charged.begin(), charged.end())},
-      {"privilege", groupIn(city.stored, field::kWho)["privilege"]}};
+      {"privilege", groupIn(city.stored, field::kWho)[key::kPrivilege]}};
 }
 
 }  // namespace Ostra

@@ -29,8 +29,8 @@ RankingLadder drillLadder(City& city, int64_t season) { return city.cities.ladde
 JsonObject bothSides(
     City& city, CityDataField lineup, JsonObject opposing, int64_t opponent, const RankingLadder& ladder) {
   JsonObject own = arenaSideOf(city, lineup);
-  own["index"] = ladder.find(city.id);
-  opposing["index"] = ladder.find(opponent);
+  own[key::kIndex] = ladder.find(city.id);
+  opposing[key::kIndex] = ladder.find(opponent);
   return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
@@ -55,7 +55,7 @@ Json enterArena(City& city, const std::string& against) {
                 opponentsPlace = ladder.find(opponent);
   if (!rules::mayChallenge(ownPlace, opponentsPlace))
     throw Refusal("Player {} can't be challenged by a player with rank {} in the arena", against, ownPlace);
-  if (groupIn(city.stored, field::kArenaLineup)["lineupHeros"].as_array().empty())
+  if (groupIn(city.stored, field::kArenaLineup)[key::kLineupHeroes].as_array().empty())
     throw Refusal("The lineup for the arena is empty");
   beginBattle(city, {.mode = "arena",
                         .target = std::to_string(opponent),
@@ -78,7 +78,7 @@ int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
     climb(city, ladder, asked.opponent, "UI_Rank_Arena");
   }
   const auto rank = static_cast<int32_t>(ladder.find(city.id));
-  Json& best = groupIn(city.stored, field::kCounts)["ArenaRank"];
+  Json& best = groupIn(city.stored, field::kCounts)[key::kBestArenaRank];
   if (!best.is_int64() || best == 0 || best.get_int64() > rank) best = rank;
   return rank;
 }
@@ -112,14 +112,14 @@ std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
   std::vector<std::string_view> kinds;
   std::vector<int32_t> places;
   for (const Json& each : lineup) {
-    const int32_t place = number(each.as_object(), "attackIndex");
+    const int32_t place = number(each, key::kAttackIndex);
     const auto hero =
-        std::ranges::find_if(city.heroes(), [&](const Json& own) { return own.at("instanceId") == each.at("heroId"); });
+        std::ranges::find_if(city.heroes(), [&](const Json& own) { return own.at(key::kId) == each.at(key::kHeroId); });
     const auto* const kind =
-        hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(jsonText(hero->at("codeName")));
+        hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(nameOf(*hero));
     if (!kind || place < 1 || place > kPlaces || std::ranges::count(kinds, kind->ListID.view()) ||
         std::ranges::count(places, place) || std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)))
-      return fmt::format("Hero {} can't take place {} in the drill", jsonText(each.at("heroId")), place);
+      return fmt::format("Hero {} can't take place {} in the drill", textIn(each, key::kHeroId), place);
     kinds.push_back(kind->ListID);
     places.push_back(place);
   }
@@ -131,11 +131,11 @@ std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
 // Returns false if the player has no lineup yet, or if last week's lineup breaks this week's rules.
 bool isReady(City& city, int64_t season) {
   JsonObject* const chosen = city.stored[field::kDrillLineup].if_object();
-  return chosen && faultIn(city, listIn(*chosen, "lineupHeros"), season).empty();
+  return chosen && faultIn(city, listIn(*chosen, key::kLineupHeroes), season).empty();
 }
 
 bool isAllowed(City& city, const Json& fighter, int64_t season) {
-  const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(fighter.at("codeName")));
+  const auto* const kind = city.tables.get<heroTableItem>().find(nameOf(fighter));
   const std::vector<std::string_view> forbidden = forbiddenCareers(seasonRules(city, season), season);
   return kind && std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)) == 0;
 }
@@ -145,13 +145,13 @@ bool isAllowed(City& city, const Json& fighter, int64_t season) {
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
-  if (borrowed.at("heros").as_array().empty()) borrowed = arenaSideOf(other, field::kAttackers);
-  JsonArray& heroes = listIn(borrowed, "heros");
+  if (borrowed.at(key::kHeroes).as_array().empty()) borrowed = arenaSideOf(other, field::kAttackers);
+  JsonArray& heroes = listIn(borrowed, key::kHeroes);
   const auto isFit = [&](const Json& hero) { return isAllowed(other, hero, season); };
   if (std::ranges::any_of(heroes, isFit)) eraseIf(heroes, std::not_fn(isFit));
   heroes.resize(std::min(heroes.size(), static_cast<size_t>(seasonRules(other, season).HeroNum)));
   int32_t place = 0;
-  for (Json& hero : heroes) hero.as_object()["index"] = ++place;
+  for (Json& hero : heroes) hero.as_object()[key::kIndex] = ++place;
   return borrowed;
 }
 
@@ -160,7 +160,7 @@ bool hasAllowedHeroes(City& city, int64_t id, int64_t season) {
   City other = city.otherCity(theirs, id);
   const JsonObject side = drillSideOf(other, season);
   return std::ranges::any_of(
-      side.at("heros").as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
+      side.at(key::kHeroes).as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
 }
 
 // Returns a random opponent with a better place on the ladder. The difference is at most a fifth of the player's place
@@ -186,7 +186,7 @@ int64_t nextOpponent(City& city, RankingLadder& ladder, int64_t season, bool has
 JsonObject& drillOf(City& city) {
   JsonObject& drill = groupIn(city.stored, field::kDrill);
   const int64_t season = rules::weekOf(city.now + kLastHours);
-  if (const Json* const last = drill.if_contains("season")) {
+  if (const Json* const last = drill.if_contains(key::kSeason)) {
     const int64_t before = last->to_number<int64_t>();
     if (before == season) return drill;
     const auto rank = static_cast<int32_t>(drillLadder(city, before).placeOf(city.id));
@@ -194,18 +194,19 @@ JsonObject& drillOf(City& city) {
       city.gain(std::string_view(rules::rankPrize(seasonRules(city, before), rank)));
   }
   RankingLadder ladder = drillLadder(city, season);
-  drill = {{"season", season}, {"points", 0}, {"streak", 0}, {"opponent", nextOpponent(city, ladder, season)}};
+  drill = {{key::kSeason, season}, {key::kPoints, 0}, {key::kStreak, 0},
+      {key::kOpponent, nextOpponent(city, ladder, season)}};
   return drill;
 }
 
 JsonObject opponentIn(City& city, const JsonObject& drill) {
-  const int64_t id = drill.at("opponent").to_number<int64_t>();
+  const int64_t id = drill.at(key::kOpponent).to_number<int64_t>();
   StoredCity theirs = city.cities.cityOf(id);
   City other = city.otherCity(theirs, id);
-  const int64_t season = drill.at("season").to_number<int64_t>();
+  const int64_t season = drill.at(key::kSeason).to_number<int64_t>();
   JsonObject result = drillSideOf(other, season);
-  result["heros"] = headsOf(result.at("heros").as_array());
-  result["index"] = drillLadder(city, season).find(id);
+  result[key::kHeroes] = headsOf(result.at(key::kHeroes).as_array());
+  result[key::kIndex] = drillLadder(city, season).find(id);
   return result;
 }
 
@@ -225,7 +226,7 @@ JsonArray bestOf(City& city, const RankingLadder& ladder) {
 Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   leaveBattle(city);  // the client shows the drill's screen, so the player has left any battle
   const JsonObject& drill = drillOf(city);
-  const int64_t season = drill.at("season").to_number<int64_t>();
+  const int64_t season = drill.at(key::kSeason).to_number<int64_t>();
   const auto& terms = seasonRules(city, season);
   const RankingLadder ladder = drillLadder(city, season);
   JsonArray forbidden;
@@ -233,39 +234,39 @@ Json showDrill(City& city, const C2S_ArenaRank_Get_Info&) {
   return {{"endTime", toMs(rules::beginningOfWeek(season + 1) - kLastHours)},
       {"type", terms.ListID.number().value_or(0)},
       {"battleRankVO",
-          {{"value", ladder.find(city.id)}, {"rewardValue", drill.at("points")}, {"top", bestOf(city, ladder)}}},
+          {{"value", ladder.find(city.id)}, {"rewardValue", drill.at(key::kPoints)}, {"top", bestOf(city, ladder)}}},
       {"heroType", forbidden}, {"oppArenaSimVO", opponentIn(city, drill)},
-      {"selfLineupVO", city.stored[field::kDrillLineup]}, {"winTimes", drill.at("streak")},
+      {"selfLineupVO", city.stored[field::kDrillLineup]}, {"winTimes", drill.at(key::kStreak)},
       {"userReward", JsonArray()}};
 }
 
 void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
   JsonArray lineup;
   for (const auto& place : asked.heroes)
-    lineup.push_back(
-        {{"attackIndex", place.index}, {"heroId", place.heroId}, {"instanceId", 0}, {"pos", {{"x", 0}, {"y", 0}}}});
-  const std::string misfit = faultIn(city, lineup, drillOf(city).at("season").to_number<int64_t>());
+    lineup.push_back({{key::kAttackIndex, place.index}, {key::kHeroId, place.heroId}, {key::kId, 0},
+        {key::kPosition, {{key::kX, 0}, {key::kY, 0}}}});
+  const std::string misfit = faultIn(city, lineup, drillOf(city).at(key::kSeason).to_number<int64_t>());
   if (!misfit.empty()) throw Refusal("{}", misfit);
-  city.stored[field::kDrillLineup] = {{"lineupHeros", lineup}, {"spells", JsonArray()}};
+  city.stored[field::kDrillLineup] = {{key::kLineupHeroes, lineup}, {key::kUsedTactics, JsonArray()}};
 }
 
 }  // namespace
 
-static int32_t boughtTries(City& city) { return number(groupIn(city.stored, field::kDrillTries), "buyCount"); }
+static int32_t boughtTries(City& city) { return number(groupIn(city.stored, field::kDrillTries), key::kBoughtTries); }
 static int32_t triesADay(City& city) { return city.global("PVP_LIMIT_BATTLE_DAILY_FREE_TIMES") + boughtTries(city); }
 
 Json enterDrill(City& city, const std::string&) {
   const JsonObject& drill = drillOf(city);
-  const int64_t season = drill.at("season").to_number<int64_t>();
+  const int64_t season = drill.at(key::kSeason).to_number<int64_t>();
   if (!isReady(city, season)) throw Refusal("There is no valid lineup for this week's drill");
-  const int64_t opponent = drill.at("opponent").to_number<int64_t>();
+  const int64_t opponent = drill.at(key::kOpponent).to_number<int64_t>();
   beginBattle(
       city, {.mode = "drill", .target = std::to_string(opponent), .tries = "drill", .triesADay = triesADay(city)});
   StoredCity theirs = city.cities.cityOf(opponent);
   City other = city.otherCity(theirs, opponent);
   JsonObject sides =
       bothSides(city, field::kDrillLineup, drillSideOf(other, season), opponent, drillLadder(city, season));
-  sides["selfArena"].as_object()["winTimes"] = drill.at("streak");
+  sides[key::kOwnSide].as_object()[key::kWinTimes] = drill.at(key::kStreak);
   return sides;
 }
 
@@ -274,18 +275,18 @@ namespace {
 JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
   const int64_t opponent = PlayerId::read(endBattle(city, "drill", asked.star));
   JsonObject& drill = drillOf(city);
-  const int64_t season = drill.at("season").to_number<int64_t>();
+  const int64_t season = drill.at(key::kSeason).to_number<int64_t>();
   RankingLadder ladder = drillLadder(city, season);
-  const int32_t streak = asked.star > 0 ? number(drill, "streak") + 1 : 0;
-  drill["streak"] = streak;
-  drill["points"] = number(drill, "points") + asked.star;
+  const int32_t streak = asked.star > 0 ? number(drill, key::kStreak) + 1 : 0;
+  drill[key::kStreak] = streak;
+  drill[key::kPoints] = number(drill, key::kPoints) + asked.star;
   if (asked.star > 0) {
     const auto& terms = seasonRules(city, season);
     for (int32_t i = 0; i < terms.pramCount(); ++i)
       if (terms.GetpramByIndex(i) == streak) city.gain(std::string_view(terms.Getpram_req_ByIndex(i)));
     climb(city, ladder, opponent, "UI_Drill_Title");
   }
-  drill["opponent"] = nextOpponent(city, ladder, season, asked.star == 0);
+  drill[key::kOpponent] = nextOpponent(city, ladder, season, asked.star == 0);
   return opponentIn(city, drill);
 }
 
@@ -295,7 +296,7 @@ void buyTry(City& city, const C2S_ArenaRank_Buy&) {
   if (!rules::mayBuyTry(left, bought, city.global("PVP_LIMIT_BATTLE_DAILY_BUY_TIMES")))
     throw Refusal("Attempts for the drill can't be bought now");
   city.pay("req_limit_try");
-  groupIn(city.stored, field::kDrillTries)["buyCount"] = bought + 1;
+  groupIn(city.stored, field::kDrillTries)[key::kBoughtTries] = bought + 1;
 }
 
 const Handlers kArena = {leaveArena, showDrill, lineUpForDrill, leaveDrill, buyTry};
@@ -308,8 +309,8 @@ void beginDrill(City& city) {
 
 void quitDrill(City& city, int64_t hero) {
   JsonObject* const lineup = city.stored[field::kDrillLineup].if_object();
-  if (lineup &&
-      std::ranges::any_of(listIn(*lineup, "lineupHeros"), [&](const Json& each) { return each.at("heroId") == hero; }))
+  if (lineup && std::ranges::any_of(listIn(*lineup, key::kLineupHeroes),
+                    [&](const Json& each) { return each.at(key::kHeroId) == hero; }))
     city.stored[field::kDrillLineup] = nullptr;
 }
 

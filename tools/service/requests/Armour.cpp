@@ -22,7 +22,7 @@ void payFragments(City& city, const FragmentTableItem* whole) {
     for (const CityDataField list : {field::kHeroFragments, field::kSoldierFragments, field::kItemFragments,
              field::kEquipmentFragments, field::kArmourFragments})
       for (const Json& each : listIn(city.stored, list))
-        if (jsonText(each.at("codeName")) == type) return number(each.as_object(), "num");
+        if (nameOf(each) == type) return number(each, key::kNum);
     return 0;
   };
   const auto price = rules::fragmentsFor(*whole, held(whole->ListID), held(whole->AlmightyName));
@@ -47,7 +47,7 @@ JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
 // --- The player's armour.
 
 JsonObject& armourPlace(City& city, const std::string& key) {
-  Json* const place = armourIn(city.stored)["places"].as_object().if_contains(key);
+  Json* const place = armourIn(city.stored)[key::kPlaces].as_object().if_contains(key);
   if (!place) throw Refusal("There is no armour slot '{}'", key);
   return place->as_object();
 }
@@ -67,12 +67,12 @@ Json makeArmour(City& city, const C2S_UserEquipment_Armor_Fragment& asked) {
 JsonArray dismantleArmour(City& city, const C2S_UserEquipment_Armor_Decompose& asked) {
   City::Prices back;
   for (const int64_t id : asked.guids) {
-    JsonArray& pieces = listIn(armourIn(city.stored), "pieces");
+    JsonArray& pieces = listIn(armourIn(city.stored), key::kPieces);
     const auto piece = std::ranges::find_if(pieces, [id](const Json& each) { return hasId(each, id); });
-    const bool isWorn = std::ranges::any_of(armourIn(city.stored)["places"].as_object(),
-        [id](const auto& place) { return place.value().at("piece") == id; });
+    const bool isWorn = std::ranges::any_of(armourIn(city.stored)[key::kPlaces].as_object(),
+        [id](const auto& place) { return place.value().at(key::kPiece) == id; });
     if (piece == pieces.end() || isWorn) throw Refusal("The armour {} is worn or doesn't exist", id);
-    const std::string name = jsonText(piece->at("codeName"));
+    const std::string name = nameOf(*piece);
     const auto* const row = city.tables.get<UserArmorTableItem>().find(name);
     const auto* const fragment = row ? city.tables.get<FragmentTableItem>().find(row->DecomposeReturn) : nullptr;
     if (!fragment || !row->IsDecompose) throw Refusal("Armour of type {} can't be broken up", name);
@@ -85,19 +85,19 @@ JsonArray dismantleArmour(City& city, const C2S_UserEquipment_Armor_Decompose& a
 
 void equipArmour(City& city, const C2S_UserEquipment_Armor_Add& asked) {
   JsonObject& place = armourPlace(city, asked.key);
-  for (const Json& piece : listIn(armourIn(city.stored), "pieces"))
-    if (piece.at("instanceId") == asked.guid) {
-      const auto* const row = city.tables.get<UserArmorTableItem>().find(jsonText(piece.at("codeName")));
+  for (const Json& piece : listIn(armourIn(city.stored), key::kPieces))
+    if (piece.at(key::kId) == asked.guid) {
+      const auto* const row = city.tables.get<UserArmorTableItem>().find(nameOf(piece));
       if (!row || row->Part != asked.key)
         throw Refusal("The armour {} doesn't fit into the slot '{}'", asked.guid, asked.key);
-      place["piece"] = asked.guid;
+      place[key::kPiece] = asked.guid;
       return;
     }
   throw Refusal("The player has no armour {}", asked.guid);
 }
 
 void unequipArmour(City& city, const C2S_UserEquipment_Armor_Remove& asked) {
-  Json& worn = armourPlace(city, asked.key)["piece"];
+  Json& worn = armourPlace(city, asked.key)[key::kPiece];
   if (asked.guid == 0 || worn != asked.guid)
     throw Refusal("The armour {} isn't in the slot '{}'", asked.guid, asked.key);
   worn = 0;
@@ -112,16 +112,16 @@ void upgradeArmour(City& city, const C2S_UserEquipment_Part_Level_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
   const int32_t level = levelOf(place);
   if (asked.level != level + 1) throw Refusal("Armour can only be upgraded by one level at a time");
-  city.payUpgrade(rules::GearUpgradeRules(city.tables).armourLevel(level), level, number(place, "stars"));
-  place["level"] = asked.level;
+  city.payUpgrade(rules::GearUpgradeRules(city.tables).armourLevel(level), level, number(place, key::kArmourStars));
+  place[key::kLevel] = asked.level;
 }
 
 void addStarToArmour(City& city, const C2S_UserEquipment_Part_Advance_Up& asked) {
   JsonObject& place = armourPlace(city, asked.key);
-  const int32_t stars = number(place, "stars");
+  const int32_t stars = number(place, key::kArmourStars);
   if (asked.advanceCount != stars + 1) throw Refusal("Armour can only get one star at a time");
   city.payUpgrade(rules::GearUpgradeRules(city.tables).armourStar(stars), levelOf(place), stars);
-  place["stars"] = asked.advanceCount;
+  place[key::kArmourStars] = asked.advanceCount;
 }
 
 const Handlers kArmour = {

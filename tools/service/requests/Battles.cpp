@@ -22,12 +22,12 @@ using std::chrono::seconds;
 constexpr struct {
   std::string_view what;
   CityDataField group;
-  const char* name;
+  JsonKey name;
 } kCounters[] = {
-    {"raid", field::kCounts, "DailyPvpTimes"},
-    {"duel", field::kCounts, "DailyBattleCityPvpTimes"},
-    {"arena", field::kArena, "times"},
-    {"drill", field::kDrillTries, "attackTimes"},
+    {"raid", field::kCounts, key::kRaidsToday},
+    {"duel", field::kCounts, key::kDuelsToday},
+    {"arena", field::kArena, key::kTimes},
+    {"drill", field::kDrillTries, key::kTriesInDrill},
 };
 
 void countAttempt(City& city, std::string_view tries, int32_t more) {
@@ -51,23 +51,23 @@ void loseHonour(City& city, const UnfinishedBattle& battle) {
 UnfinishedBattle& unfinishedBattle(City& city) { return city.stored.serverOnly.battle; }
 
 void endShield(City& city) {
-  eraseIf(listIn(city.stored, field::kBuffs), [](const Json& buff) { return buff.at("codename") == "Shield"; });
+  eraseIf(listIn(city.stored, field::kBuffs), [](const Json& buff) { return nameOf(buff) == "Shield"; });
 }
 
 Json& triesOf(City& city, std::string_view what) {
   const auto counter = std::ranges::find(kCounters, what, [](const auto& each) { return each.what; });
   Json* count = counter == std::end(kCounters) ? nullptr : &groupIn(city.stored, counter->group)[counter->name];
   for (Json& find : listIn(city.stored, field::kFinds))
-    if (find.at("uuid").as_string() == what) count = &find.as_object()["times"];
-  if (!count) count = &groupIn(groupIn(city.stored, field::kStages), what)["times"];
+    if (find.at(key::kUuid).as_string() == what) count = &find.as_object()[key::kTimes];
+  if (!count) count = &groupIn(groupIn(city.stored, field::kStages), JsonKey(what))[key::kTimes];
   if (!count->is_number()) *count = 0;
   return *count;
 }
 
 void beginBattlesOfDay(City& city) {
   for (const auto& counter : kCounters) groupIn(city.stored, counter.group)[counter.name] = 0;
-  groupIn(city.stored, field::kDrillTries)["buyCount"] = 0;
-  for (auto& stage : groupIn(city.stored, field::kStages)) stage.value().as_object()["times"] = 0;
+  groupIn(city.stored, field::kDrillTries)[key::kBoughtTries] = 0;
+  for (auto& stage : groupIn(city.stored, field::kStages)) stage.value().as_object()[key::kTimes] = 0;
   city.stored[field::kExpedition] = 0;
   forgetDuels(city);
   selectFreeLevels(city);

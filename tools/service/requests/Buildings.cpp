@@ -22,7 +22,7 @@ namespace Ostra {
 // --- Positions.
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
-  Json& newest = groupIn(city.stored, field::kLongValues)["Max_Instance_ID"];
+  Json& newest = groupIn(city.stored, field::kLongValues)[key::kNewestThing];
   // The client numbers new buildings and decorations. Some of its requests may get lost, so up to this many ids may be
   // missing.
   constexpr int64_t kMostLost = 1000;
@@ -31,7 +31,7 @@ void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y
   if (id > last + kMostLost)
     throw Refusal("The new building's id {} is too far above the last building's id {}", id, last);
   newest = id;
-  city.things().push_back({{"codename", codename}, {"instanceId", id}});
+  city.things().push_back({{key::kCodename, codename}, {key::kId, id}});
   JsonObject& added = city.things().back().as_object();
   complete(added);
   place(city, added, x, y);
@@ -67,15 +67,16 @@ Size sizeOf(const City& city, const JsonObject& thing) {
 // Throws a Refusal if another building or a defender is in the area.
 void requireFreeArea(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
-    if (area.overlaps({number(pos.as_object(), "x"), number(pos.as_object(), "y"), size}))
+    if (area.overlaps({number(pos, key::kX), number(pos, key::kY), size}))
       throw Refusal("{} occupies a part of the area at {}, {}", name, area.x, area.y);
   };
   for (const Json& each : city.things()) {
     const JsonObject& other = each.as_object();
-    if (&other != thing && other.contains("pos")) needNoneAt(other.at("pos"), sizeOf(city, other), nameOf(other));
+    if (&other != thing && other.contains(key::kPosition))
+      needNoneAt(other.at(key::kPosition), sizeOf(city, other), nameOf(other));
   }
-  for (const Json& hero : listIn(groupIn(city.stored, field::kDefenders), "lineupHeros"))
-    needNoneAt(hero.at("pos"), {1, 1}, "A defender");
+  for (const Json& hero : listIn(groupIn(city.stored, field::kDefenders), key::kLineupHeroes))
+    needNoneAt(hero.at(key::kPosition), {1, 1}, "A defender");
 }
 
 }  // namespace
@@ -94,7 +95,7 @@ void place(City& city, JsonObject& thing, int32_t x, int32_t y) {
     throw Refusal("{} can't stand at {}, {}", nameOf(thing), x, y);
   }
   requireFreeArea(city, {x, y, size}, &thing);
-  thing["pos"] = {{"x", x}, {"y", y}};
+  thing[key::kPosition] = {{key::kX, x}, {key::kY, y}};
 }
 
 bool canBeMoved(const City& city, const JsonObject& thing) {
@@ -114,43 +115,43 @@ namespace {
 constexpr const char *kWork = "TaskBuilding", *kProduction = "TaskProduce";
 
 void removeTask(JsonObject& thing, std::string_view name) {
-  eraseIf(thing["taskList"].as_array(), [name](const Json& task) { return jsonText(task.at("codename")) == name; });
+  eraseIf(thing[key::kTasks].as_array(), [name](const Json& task) { return nameOf(task) == name; });
 }
 
 void startWork(City& city, JsonObject& building, int32_t level) {
-  building["taskList"].as_array().push_back(
-      {{"codename", kWork}, {"taskType", 1}, {"targetLevel", level}, {"startTime", toMs(city.now)}});
+  building[key::kTasks].as_array().push_back(
+      {{key::kCodename, kWork}, {key::kTaskType, 1}, {key::kTargetLevel, level}, {key::kStartTime, toMs(city.now)}});
 }
 
 WallTime endOfWork(City& city, JsonObject& building) {
   const JsonObject* const work = taskOf(building, kWork);
   if (!work) throw Refusal("{} isn't being built or upgraded", nameOf(building));
-  const int32_t seconds = city.row(nameOf(building), number(*work, "targetLevel")).BuildingTimeSec;
-  return fromMs(work->at("startTime")) + std::chrono::seconds(seconds);
+  const int32_t seconds = city.row(nameOf(building), number(*work, key::kTargetLevel)).BuildingTimeSec;
+  return startOf(*work) + std::chrono::seconds(seconds);
 }
 
 // Buildings don't produce during an upgrade.
 void resumeProduction(JsonObject& building, WallTime begun, WallTime ended) {
   JsonObject* const production = taskOf(building, kProduction);
   if (!production) return;
-  Json& since = (*production)["startTime"];
+  Json& since = (*production)[key::kStartTime];
   since = toMs(rules::sinceAfterUpgrade(fromMs(since), begun, ended));
 }
 
 void finishWork(City& city, JsonObject& building, WallTime end) {
   const JsonObject* const work = taskOf(building, kWork);
-  const WallTime begun = work ? fromMs(work->at("startTime")) : end;
-  const bool isNew = !work || number(*work, "targetLevel") == 1;
+  const WallTime begun = work ? startOf(*work) : end;
+  const bool isNew = !work || number(*work, key::kTargetLevel) == 1;
   if (!isNew) {
-    building["level"] = levelOf(building) + 1;
+    building[key::kLevel] = levelOf(building) + 1;
     countBountyAction(city, BountyAction::UpgradeBuilding, 1, end);
   }
   removeTask(building, kWork);
   const buildingsTableItem& reached = city.rowOf(building);
   if (reached.ResourcePerHour > 0) {
     if (isNew) {  // a new building starts with a full harvest
-      building["tmpStorageValue"] = reached.ResourceMax;
-      building["taskList"].as_array().push_back({{"codename", kProduction}, {"startTime", toMs(end)}});
+      building[key::kHarvest] = reached.ResourceMax;
+      building[key::kTasks].as_array().push_back({{key::kCodename, kProduction}, {key::kStartTime, toMs(end)}});
     } else {
       resumeProduction(building, begun, end);
     }
@@ -161,8 +162,8 @@ void finishWork(City& city, JsonObject& building, WallTime end) {
 }  // namespace
 
 JsonObject* taskOf(JsonObject& thing, std::string_view name) {
-  for (Json& task : thing["taskList"].as_array())
-    if (jsonText(task.at("codename")) == name) return &task.as_object();
+  for (Json& task : thing[key::kTasks].as_array())
+    if (nameOf(task) == name) return &task.as_object();
   return nullptr;
 }
 
@@ -183,7 +184,7 @@ void create(City& city, const C2S_Building_Create& asked) {
   if (!rules::canBeBuilt(wanted)) throw Refusal("{} isn't in the shop", asked.codename);
   city.require(wanted);
   const auto isSuch = [&](const Json& each) {
-    const buildingsTableItem* const built = city.findRow(nameOf(each.as_object()), 1);
+    const buildingsTableItem* const built = city.findRow(nameOf(each), 1);
     return built && built->NumType == wanted.NumType;
   };
   if (std::ranges::count_if(city.things(), isSuch) >= rules::mostBuildings(city.hallRow(), wanted.NumType))
@@ -201,8 +202,8 @@ void upgrade(City& city, const C2S_Building_Upgrade&) {
   JsonObject& building = city.requestedBuilding();
   const int32_t level = levelOf(building) + 1;
   const buildingsTableItem& wanted = city.row(nameOf(building), level);
-  const auto jobs = std::ranges::count_if(building["taskList"].as_array(),
-      [](const Json& task) { return task.at("codename") != kWork && task.at("codename") != kProduction; });
+  const auto jobs = std::ranges::count_if(building[key::kTasks].as_array(),
+      [](const Json& task) { return task.at(key::kCodename) != kWork && task.at(key::kCodename) != kProduction; });
   if (!rules::canUpgrade({level, isAtWork(building), static_cast<int32_t>(jobs)}))
     throw Refusal("{} is already being upgraded, or has jobs", nameOf(building));
   city.require(wanted);
@@ -231,10 +232,10 @@ void cancelWork(City& city, const C2S_Building_Create_Upgrade_Cancel& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   if (!isAtWork(building)) return;  // the work has just ended
   const JsonObject& work = *taskOf(building, kWork);
-  const int32_t level = number(work, "targetLevel");
+  const int32_t level = number(work, key::kTargetLevel);
   city.gain(city.prices(city.row(nameOf(building), level).BuildCostReq, rules::kRefund));
   if (level == 1) return remove(city, asked.instanceId);
-  resumeProduction(building, fromMs(work.at("startTime")), city.now);
+  resumeProduction(building, startOf(work), city.now);
   removeTask(building, kWork);
 }
 
@@ -251,17 +252,16 @@ void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
   city.require(city.row(wanted, 1));
   city.pay(before.GetChangeCostReqByIndex(asked.choice - 1));
-  building["codename"] = wanted;
-  building["level"] = 1;
+  building[key::kCodename] = wanted;
+  building[key::kLevel] = 1;
 }
 
 rules::ProductionSpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
-  if (const Json* const running = building.if_contains("buffs"))
+  if (const Json* const running = building.if_contains(key::kBuffs))
     for (const Json& buff : running->as_array()) {
-      const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
-      const WallTime end = fromMs(buff.at("endTime"));
-      if (row && end > since && row->ListType.view().ends_with("_speedup"))
-        return {fromMs(buff.at("startTime")), end, row->BuffRate};
+      const auto* const row = city.tables.get<item_buffTableItem>().find(textIn(buff, key::kId));
+      const WallTime end = endOf(buff);
+      if (row && end > since && row->ListType.view().ends_with("_speedup")) return {startOf(buff), end, row->BuffRate};
     }
   return {};
 }
@@ -271,35 +271,35 @@ void collect(City& city, const C2S_Collect_Resource& asked) {
   const buildingsTableItem& producer = city.rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || isAtWork(building)) throw Refusal("{} has nothing to collect", nameOf(building));
-  const WallTime since = fromMs(production->at("startTime"));
+  const WallTime since = startOf(*production);
   const int32_t held =
-      rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, "tmpStorageValue"), since,
+      rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, key::kHarvest), since,
           city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
   const int32_t taken = std::clamp(asked.amount, 0, held);
   const std::string resource(producer.ProducesResource);
   city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
-  building["tmpStorageValue"] = 0;
-  (*production)["startTime"] = toMs(city.now);
-  eraseIf(listIn(building, "buffs"), [&](const Json& buff) { return city.isOver(fromMs(buff.at("endTime"))); });
+  building[key::kHarvest] = 0;
+  (*production)[key::kStartTime] = toMs(city.now);
+  eraseIf(listIn(building, key::kBuffs), [&](const Json& buff) { return city.isOver(endOf(buff)); });
 }
 
 void repairGate(City& city, const C2S_Recover_Gate&) {
   JsonObject& gate = city.building("Gate");
-  const auto left = std::chrono::ceil<std::chrono::seconds>(fromMs(gate["endTime"]) - city.now).count();
+  const auto left = std::chrono::ceil<std::chrono::seconds>(endOf(gate) - city.now).count();
   if (left <= 0) return;  // the repair has just ended
   city.payGems(rules::gemsForTime(static_cast<double>(left), city.tables.get<globalsTableItem>()));
-  gate["endTime"] = toMs(city.now);
+  gate[key::kEndTime] = toMs(city.now);
 }
 
 Json upgradeArtefact(City& city, const C2S_Shenqi_Upgrade&) {
   JsonObject& altar = city.requestedBuilding();
-  const Json* const held = altar.if_contains("shenqiId");
+  const Json* const held = altar.if_contains(key::kArtefact);
   const auto* const artefact = held ? city.tables.get<UserShenqiTableItem>().find(jsonText(*held)) : nullptr;
   if (!artefact || artefact->UpGradeTo == 0) throw Refusal("{} has no artefact that can be upgraded", nameOf(altar));
   city.pay({{"Tok", std::string(artefact->CostCodename), artefact->CostNum}});
   const bool worked = city.randomNumbers().belowOne() < static_cast<double>(artefact->UpGradeRate);
-  if (worked) altar["shenqiId"] = artefact->UpGradeTo;
+  if (worked) altar[key::kArtefact] = artefact->UpGradeTo;
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 

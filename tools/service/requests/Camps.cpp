@@ -42,7 +42,7 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
 
 JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.stored, field::kFinds))
-    if (each.at("uuid").as_string() == uuid && each.at("event").as_string() == event) return each.as_object();
+    if (each.at(key::kUuid).as_string() == uuid && each.at(key::kEvent).as_string() == event) return each.as_object();
   throw Refusal("The level '{}' can't be fought for free today", event);
 }
 
@@ -76,8 +76,8 @@ void selectFreeLevels(City& city) {
   Random chance = city.randomNumbers();
   const size_t first = known.size() - std::min(known.size(), kADay);  // the hardest levels are at the end
   for (size_t i = 0; i < kADay; ++i)
-    finds.push_back({{"uuid", std::to_string(chance.whole(1, 1'000'000'000))},
-        {"event", known[first + i % known.size()]}, {"times", 0}});
+    finds.push_back({{key::kUuid, std::to_string(chance.whole(1, 1'000'000'000))},
+        {key::kEvent, known[first + i % known.size()]}, {key::kTimes, 0}});
   city.tell("C2S_Explore_Push", finds);
 }
 

@@ -13,7 +13,7 @@ void foundClan(City& city, const C2S_Clan_Found& asked) {
   if (!rules::isPlayerName(asked.name) || hasBannedWord(asked.name, city.tables.get<SetNameBanTableItem>()))
     throw Refusal("A clan can't be called '{}'", asked.name);
   city.pay("req_clan_found");
-  city.stored[field::kClan] = {{"name", asked.name}};
+  city.stored[field::kClan] = {{key::kClanName, asked.name}};
 }
 
 const Handlers kClans = {foundClan};

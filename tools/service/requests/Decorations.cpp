@@ -21,19 +21,19 @@ void clear(City& city, const C2S_Obstacle_Complete&) {
   city.requireFunction(rules::functionOf(*kind));
   const std::string first = fmt::format(";{};", kind->ClearCondition.view());
   for (const Json& each : city.things())
-    if (first.find(fmt::format(";{};", nameOf(each.as_object()))) != first.npos)
-      throw Refusal("{} must be cleared before {}", nameOf(each.as_object()), nameOf(obstacle));
+    if (first.find(fmt::format(";{};", nameOf(each))) != first.npos)
+      throw Refusal("{} must be cleared before {}", nameOf(each), nameOf(obstacle));
   city.pay(kind->ClearCostReq);
   city.gain(kind->LootReq);
   countBountyAction(city, BountyAction::ClearObstacle);
-  remove(city, obstacle.at("instanceId").to_number<int64_t>());
+  remove(city, idOf(obstacle));
 }
 
 void decorate(City& city, const C2S_Building_Decos& asked) {
   const auto* const wanted = city.tables.get<decoratesTableItem>().find(asked.codename + "1");
   if (!wanted) throw Refusal("Unknown decoration '{}'", asked.codename);
   city.require(*wanted);
-  const auto isSuch = [&](const Json& each) { return nameOf(each.as_object()) == asked.codename; };
+  const auto isSuch = [&](const Json& each) { return nameOf(each) == asked.codename; };
   if (std::ranges::count_if(city.things(), isSuch) >= wanted->MaxCount)
     throw Refusal("The city has the maximum number of {}", asked.codename);
   city.pay(wanted->BuildCostReq);
@@ -48,7 +48,7 @@ JsonArray sell(City& city, const C2S_Building_Decos_Sell&) {
   const JsonObject& sold = city.requestedBuilding();
   const auto* const kind = city.tables.get<decoratesTableItem>().find(nameOf(sold) + "1");
   if (!kind) throw Refusal("{} isn't a decoration", nameOf(sold));
-  remove(city, sold.at("instanceId").to_number<int64_t>());
+  remove(city, idOf(sold));
   const City::Prices price = city.prices(kind->ClearRewardReq);
   city.gain(price);
   return City::listed(price);

@@ -40,7 +40,7 @@ Json enterDuel(City& city, const std::string& against) {
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .canSurprise = true});
   Json match = matchWith(city, opponent);
-  match.as_object()["stars"] = starsOf(city)[std::to_string(opponent)];
+  match.as_object()[key::kArmourStars] = starsOf(city)[std::to_string(opponent)];
   return match;
 }
 

@@ -17,10 +17,10 @@ namespace Ostra {
 void askQuestion(City& city) {
   constexpr int32_t kRewards = 6;  // number of possible rewards: req_feat_event_1 to _6 in the table req
   JsonObject& more = city.stored[field::kWho].as_object();
-  if (!listIn(more, "answer1Req").empty()) return;
+  if (!listIn(more, key::kFirstAnswer).empty()) return;
   Random chance = city.randomNumbers();
   const int32_t first = chance.whole(0, kRewards), second = (first + chance.whole(1, kRewards)) % kRewards;
-  for (const auto& [name, drawn] : {std::pair("answer1Req", first), std::pair("answer2Req", second)})
+  for (const auto& [name, drawn] : {std::pair(key::kFirstAnswer, first), std::pair(key::kSecondAnswer, second)})
     more[name] = City::listed(city.prices(fmt::format("req_feat_event_{}", drawn + 1)));
 }
 
@@ -30,7 +30,7 @@ namespace {
 
 rules::OfficialRankProgress progressOf(City& city) {
   rules::OfficialRankProgress progress{.level = city.level(), .honour = city.honour()};
-  for (const Json& hero : fightersOf(city, field::kAttackers)) progress.might += hero.at("might").to_number<int32_t>();
+  for (const Json& hero : fightersOf(city, field::kAttackers)) progress.might += number(hero, key::kCombatPower);
   return progress;
 }
 
@@ -39,7 +39,7 @@ JsonArray upgradeRank(City& city, const C2S_USEREXINFO_UPGRADE&) {
   if (!next || !progressOf(city).reaches(rules::neededFor(*next)))
     throw Refusal("The requirements for the official rank after {} aren't met", city.featLevel());
   city.refillPoints();
-  city.stored[field::kWho].as_object()["featLevel"] = city.featLevel() + 1;
+  city.stored[field::kWho].as_object()[key::kRank] = city.featLevel() + 1;
   return city.gain(next->Reward_Fixed);
 }
 
@@ -49,7 +49,7 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
   if (!rank || std::stoi(asked.index) > city.featLevel() || choice < 1 ||
       choice > Feat_levelTableItem::Reward_Select_Count())
     throw Refusal("Official rank {} has no reward {}", asked.index, asked.select_index);
-  Json& chosen = city.stored[field::kWho].as_object()["feat"];
+  Json& chosen = city.stored[field::kWho].as_object()[key::kRankRewards];
   if (!chosen.is_object()) chosen = JsonObject();
   if (chosen.get_object().contains(asked.index))
     throw Refusal("The reward of official rank {} is already taken", asked.index);
@@ -61,23 +61,23 @@ JsonArray chooseReward(City& city, const C2S_USEREXINFO_REWARD& asked) {
 
 Json answerQuestion(City& city, const C2S_USEREXINFO_REWARD_GET& asked) {
   JsonObject& more = city.stored[field::kWho].as_object();
-  if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, "answer1Req").empty())
+  if ((asked.select_index != "1" && asked.select_index != "2") || listIn(more, key::kFirstAnswer).empty())
     throw Refusal("The player has no open question with the answer '{}'", asked.select_index);
   city.pay("req_feat_event");
-  const JsonArray bonus = listIn(more, asked.select_index == "1" ? "answer1Req" : "answer2Req");
+  const JsonArray bonus = listIn(more, asked.select_index == "1" ? key::kFirstAnswer : key::kSecondAnswer);
   City::Prices won;
   for (const Json& entry : bonus)
-    won.push_back({jsonText(entry.at("catalog")), jsonText(entry.at("type")), entry.at("num").to_number<int32_t>()});
+    won.push_back({jsonText(entry.at("catalog")), textIn(entry, key::kType), number(entry, key::kNum)});
   city.gain(won);
-  more["answer1Req"] = more["answer2Req"] = JsonArray();
+  more[key::kFirstAnswer] = more[key::kSecondAnswer] = JsonArray();
   askQuestion(city);
-  return {{"answer1Req", more["answer1Req"]}, {"answer2Req", more["answer2Req"]}, {"req", bonus}};
+  return {{"answer1Req", more[key::kFirstAnswer]}, {"answer2Req", more[key::kSecondAnswer]}, {"req", bonus}};
 }
 
 // --- Talents and laws.
 
 void learnTalent(City& city, const C2S_USEREXINFO_TALENT_LIGNTEN& asked) {
-  Json& learnt = city.stored[field::kWho].as_object()["featTalent"];
+  Json& learnt = city.stored[field::kWho].as_object()[key::kTalents];
   if (!learnt.is_object()) learnt = JsonObject();
   const auto levelOfTalent = [&](std::string_view name) {
     const Json* const level = learnt.get_object().if_contains(name);
@@ -101,13 +101,13 @@ void useLaw(City& city, const C2S_USEREXINFO_LAW_USE& asked) {
   constexpr int32_t kLaw = 2;
   JsonObject& more = city.stored[field::kWho].as_object();
   const Feat_talentTableItem* const law = city.tables.get<Feat_talentTableItem>().find(asked.law_name);
-  const JsonObject* const learnt = more["featTalent"].if_object();
+  const JsonObject* const learnt = more[key::kTalents].if_object();
   const Json* const level = law && learnt ? learnt->if_contains(law->Action.view()) : nullptr;
   if (!level || law->Type != kLaw || jsonText(*level) != std::to_string(law->Level))
     throw Refusal("The player hasn't learnt the law {}", asked.law_name);
-  const int32_t used = number(more, "lawDailyTimes");
+  const int32_t used = number(more, key::kLawsToday);
   if (rules::lawsLeft(city.tables, city.featLevel(), used) == 0) throw Refusal("The daily limit for laws is reached");
-  more["lawDailyTimes"] = used + 1;
+  more[key::kLawsToday] = used + 1;
   giveBuff(city, law->Buff_ID, law->Time == -1 ? 0 : toMs(city.now) + int64_t{law->Time} * 1000);
 }
 
@@ -121,9 +121,9 @@ void giveBuff(City& city, std::string_view buffId, int64_t endTime) {
   if (!row) return;
   const std::string_view codename = row->Action;
   JsonArray& running = listIn(city.stored, field::kBuffs);
-  eraseIf(running, [&](const Json& buff) { return jsonText(buff.at("codename")) == codename; });
-  running.push_back({{"instanceId", static_cast<int64_t>(running.size()) + 1}, {"startTime", toMs(city.now)},
-      {"endTime", endTime}, {"scope", "City"}, {"codename", codename}, {"buffId", buffId}});
+  eraseIf(running, [&](const Json& buff) { return nameOf(buff) == codename; });
+  running.push_back({{key::kId, static_cast<int64_t>(running.size()) + 1}, {key::kStartTime, toMs(city.now)},
+      {key::kEndTime, endTime}, {key::kScope, "City"}, {key::kCodename, codename}, {key::kBuffId, buffId}});
 }
 
 }  // namespace Ostra

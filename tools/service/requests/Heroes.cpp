@@ -13,38 +13,35 @@
 namespace Ostra {
 
 rules::HeroProgress stateOf(const City& city, const JsonObject& hero) {
-  const auto* const kind = city.tables.get<heroTableItem>().find(jsonText(hero.at("codeName")));
-  if (!kind) throw Refusal("Unknown hero '{}'", jsonText(hero.at("codeName")));
+  const auto* const kind = city.tables.get<heroTableItem>().find(nameOf(hero));
+  if (!kind) throw Refusal("Unknown hero '{}'", nameOf(hero));
   rules::HeroProgress state{.kind = kind,
       .level = levelOf(hero),
-      .stars = number(hero, "advanceCount"),
-      .breakthroughs = number(hero, "tupoCount"),
-      .awakenings = number(hero, "awakenCount"),
-      .fosterStair = number(hero, "fosterStair")};
-  for (const auto& slot : hero.at("fosterSlot").as_object())
+      .stars = number(hero, key::kStars),
+      .breakthroughs = number(hero, key::kBreakthroughs),
+      .awakenings = number(hero, key::kAwakenings),
+      .fosterStair = number(hero, key::kFosterStair)};
+  for (const auto& slot : hero.at(key::kFosterSlots).as_object())
     if (slot.value().as_bool()) state.fostered.insert(slot.key());
-  for (const auto& mastery : hero.at("masteryMap").as_object())
-    state.masteries[mastery.key()] = number(mastery.value().as_object(), "level");
-  for (const auto& points : hero.at("potentialMap").as_object())
+  for (const auto& mastery : hero.at(key::kMasteries).as_object())
+    state.masteries[mastery.key()] = number(mastery.value(), key::kLevel);
+  for (const auto& points : hero.at(key::kPotential).as_object())
     state.potential[points.key()] = points.value().to_number<int32_t>();
-  state.draws = number(hero, "refreshPotentialCount");
+  state.draws = number(hero, key::kPotentialDraws);
   return state;
 }
 
 namespace {
 
-// Potential points that were drawn for a hero, until the player accepts or declines them.
-constexpr const char* kDrawn = "drawnPotential";
-
 void storeState(JsonObject& hero, const rules::HeroProgress& state) {
-  hero["level"] = state.level;
-  hero["advanceCount"] = state.stars;
-  hero["tupoCount"] = state.breakthroughs;
-  hero["awakenCount"] = state.awakenings;
-  hero["fosterStair"] = state.fosterStair;
-  hero["refreshPotentialCount"] = state.draws;
-  for (auto& slot : hero["fosterSlot"].as_object()) slot.value() = state.fostered.contains(slot.key());
-  for (const auto& [key, level] : state.masteries) hero["masteryMap"].as_object()[key] = {{"level", level}};
+  hero[key::kLevel] = state.level;
+  hero[key::kStars] = state.stars;
+  hero[key::kBreakthroughs] = state.breakthroughs;
+  hero[key::kAwakenings] = state.awakenings;
+  hero[key::kFosterStair] = state.fosterStair;
+  hero[key::kPotentialDraws] = state.draws;
+  for (auto& slot : hero[key::kFosterSlots].as_object()) slot.value() = state.fostered.contains(slot.key());
+  for (const auto& [key, level] : state.masteries) hero[key::kMasteries].as_object()[key] = {{key::kLevel, level}};
 }
 
 // Upgrades a hero up to `times` times and stops at the first failure. Returns true if none failed.
@@ -68,14 +65,14 @@ bool upgradeHero(City& city, int64_t heroId, const rules::HeroUpgrade& rise, int
 
 void addFightExperience(City& city, int32_t experience) {
   const rules::HeroUpgradeRules growth(city.tables);
-  const JsonArray& lineup = listIn(groupIn(city.stored, field::kAttackers), "lineupHeros");
+  const JsonArray& lineup = listIn(groupIn(city.stored, field::kAttackers), key::kLineupHeroes);
   for (Json& each : city.heroes()) {
-    const auto isThisHero = [&](const Json& place) { return place.at("heroId") == each.at("instanceId"); };
+    const auto isThisHero = [&](const Json& place) { return place.at(key::kHeroId) == each.at(key::kId); };
     if (std::ranges::none_of(lineup, isThisHero)) continue;
     JsonObject& hero = each.as_object();
     completeHero(city.tables, hero);
     rules::HeroProgress state = stateOf(city, hero);
-    hero["masteryExp"] = growth.spendMasteryExperience(state, number(hero, "masteryExp") + experience);
+    hero[key::kMasteryExp] = growth.spendMasteryExperience(state, number(hero, key::kMasteryExp) + experience);
     storeState(hero, state);
   }
 }
@@ -123,20 +120,19 @@ Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
       left -= some) {
     some = chance.whole(1, left / 2 + 2);
     const char* const stat = kStats[static_cast<size_t>(chance.whole(0, kStats.size()))];
-    drawn[stat] = number(drawn, stat) + some;
+    addTo(drawn, JsonKey(stat), some);
   }
-  drawer[kDrawn] = drawn;
+  drawer[key::kDrawnPotential] = drawn;
   return drawn;
 }
 
 void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
   JsonObject& drawer = city.hero(asked.heroId);
-  const Json drawn = drawer.contains(kDrawn) ? drawer.at(kDrawn) : Json(JsonObject());
-  drawer.erase(kDrawn);
+  const Json drawn = drawer.contains(key::kDrawnPotential) ? drawer.at(key::kDrawnPotential) : Json(JsonObject());
+  drawer.erase(key::kDrawnPotential);
   if (!asked.isUsed) return;
-  JsonObject& held = drawer["potentialMap"].as_object();
-  for (const auto& points : drawn.as_object())
-    held[points.key()] = number(held, points.key()) + points.value().to_number<int32_t>();
+  JsonObject& held = drawer[key::kPotential].as_object();
+  for (const auto& points : drawn.as_object()) addTo(held, JsonKey(points.key()), points.value().to_number<int32_t>());
   if (drawn.as_object().empty() || rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
     throw Refusal("The hero {} has no new potential to accept", asked.heroId);
 }
@@ -149,15 +145,15 @@ JsonArray resetHero(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
       rules::HeroUpgradeRules(city.tables).rebirth(stateOf(city, reborn), static_cast<rules::Rebirth>(asked.kind));
   if (!given) throw Refusal("The hero {} can't have a rebirth of type {}", asked.heroId, asked.kind);
   city.payGems(given->gems);
-  const auto forget = [&reborn](std::initializer_list<const char*> parts) {
-    for (const char* const part : parts) reborn.erase(part);
+  const auto forget = [&reborn](std::initializer_list<JsonKey> parts) {
+    for (const JsonKey part : parts) reborn.erase(part);
   };
   switch (static_cast<rules::Rebirth>(asked.kind)) {
-    case rules::Rebirth::Level: reborn["level"] = 1; break;
-    case rules::Rebirth::Foster: forget({"fosterStair", "fosterSlot"}); break;
-    case rules::Rebirth::Mastery: forget({"masteryMap"}); break;
-    case rules::Rebirth::Potential: forget({"potentialMap", "refreshPotentialCount", kDrawn}); break;
-    case rules::Rebirth::Breakthrough: forget({"tupoCount"}); break;
+    case rules::Rebirth::Level: reborn[key::kLevel] = 1; break;
+    case rules::Rebirth::Foster: forget({key::kFosterStair, key::kFosterSlots}); break;
+    case rules::Rebirth::Mastery: forget({key::kMasteries}); break;
+    case rules::Rebirth::Potential: forget({key::kPotential, key::kPotentialDraws, key::kDrawnPotential}); break;
+    case rules::Rebirth::Breakthrough: forget({key::kBreakthroughs}); break;
   }
   completeHero(city.tables, reborn);
   return city.gain(given->back);
@@ -166,22 +162,21 @@ JsonArray resetHero(City& city, const C2S_Trainhero_Train_Hero_Rebirth& asked) {
 JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
   const JsonObject& dismissed = city.hero(asked.heroId);
   const rules::HeroProgress state = stateOf(city, dismissed);
-  constexpr const char* kLineups[] = {"attackStatus", "defense1Status", "arenaStatus"};
-  const bool isLinedUp =
-      std::ranges::any_of(kLineups, [&](const char* status) { return number(dismissed, status) == 1; });
-  const auto isFilled = [&](const char* slots) {
+  constexpr JsonKey kLineups[] = {key::kIsAttacker, key::kIsDefender, key::kIsInArena};
+  const bool isLinedUp = std::ranges::any_of(kLineups, [&](JsonKey status) { return number(dismissed, status) == 1; });
+  const auto isFilled = [&](JsonKey slots) {
     return std::ranges::any_of(dismissed.at(slots).as_array(), [](const Json& id) { return id != 0; });
   };
   if (!state.kind->IsDecompose || !rules::canBeDismissed({.level = state.level,
                                       .stars = state.stars,
                                       .awakenings = state.awakenings,
-                                      .isLocked = number(dismissed, "isLock") == 1,
-                                      .hasSoldiers = isFilled("supportUnitIds"),
-                                      .hasEquipment = isFilled("equipmentIds"),
+                                      .isLocked = number(dismissed, key::kIsLocked) == 1,
+                                      .hasSoldiers = isFilled(key::kSoldierSlots),
+                                      .hasEquipment = isFilled(key::kGearSlots),
                                       .isLinedUp = isLinedUp}))
     throw Refusal("The hero {} can't be dismissed", asked.heroId);
-  const std::string codeName = jsonText(dismissed.at("codeName"));
-  eraseIf(city.heroes(), [&](const Json& hero) { return hero.at("instanceId") == asked.heroId; });
+  const std::string codeName = nameOf(dismissed);
+  eraseIf(city.heroes(), [&](const Json& hero) { return hero.at(key::kId) == asked.heroId; });
   quitDrill(city, asked.heroId);
   city.tellRemoval("Her", codeName, asked.heroId);
   countBountyAction(city, BountyAction::Sacrifice);
@@ -189,7 +184,7 @@ JsonArray dismiss(City& city, const C2S_Trainhero_Train_Hero_Resolve& asked) {
 }
 
 void lock(City& city, const C2S_Trainhero_Train_Hero_Lock& asked) {
-  city.hero(asked.heroId)["isLock"] = asked.isLocked ? 1 : 0;
+  city.hero(asked.heroId)[key::kIsLocked] = asked.isLocked ? 1 : 0;
 }
 
 const Handlers kHeroes = {

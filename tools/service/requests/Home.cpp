@@ -34,7 +34,7 @@ StoredCity forClient(City& city) {
       const buildingsTableItem* const row = city.findRow(nameOf(thing), levelOf(thing));
       if (!row || row->*capacity == 0) continue;
       capacities.push_back(row->*capacity);
-      held.push_back(&thing["num"]);
+      held.push_back(&thing[key::kNum]);
     }
     int32_t left = number(sent, what);
     const std::vector<int32_t> shares = rules::spread(left, capacities);
@@ -48,11 +48,11 @@ StoredCity forClient(City& city) {
   };
   store(field::kGold, &buildingsTableItem::MaxMoney);
   store(field::kFood, &buildingsTableItem::MaxFood);
-  groupIn(sent, field::kCounts)["ResetTownHallLevel"] = city.hallLevel();
+  groupIn(sent, field::kCounts)[key::kHallLevel] = city.hallLevel();
   // Start of the week in which the points of bounty tasks count.
-  groupIn(sent, field::kBounties)["lastRefreshActiveTimes"] = toMs(rules::beginningOfWeek(rules::weekOf(city.now)));
+  groupIn(sent, field::kBounties)[key::kWeek] = toMs(rules::beginningOfWeek(rules::weekOf(city.now)));
   // The rank also changes when other players win.
-  groupIn(sent, field::kArena)["rank"] = arenaLadder(city).placeOf(city.id);
+  groupIn(sent, field::kArena)[key::kPlaceInRanking] = arenaLadder(city).placeOf(city.id);
   sent[field::kHighestFloor] = city.stored.serverOnly.highestFloor;
   sent.erase(field::kNewest);
   return sent;
@@ -77,8 +77,8 @@ void beginDay(City& city) {
   if (std::exchange(serverOnly.day, day) == day) return;
   for (auto& each : groupIn(city.stored, field::kCounts))
     if (rules::isDailyCounter(each.key())) each.value() = 0;
-  for (auto& each : groupIn(city.stored, field::kRecruited)) each.value().as_object()["dailyTimes"] = 0;
-  groupIn(city.stored, field::kWho)["lawDailyTimes"] = 0;
+  for (auto& each : groupIn(city.stored, field::kRecruited)) each.value().as_object()[key::kRecruitsToday] = 0;
+  groupIn(city.stored, field::kWho)[key::kLawsToday] = 0;
   setAttribute(city.building("TrainHero"), "smallDayCount", 0);
   city.stored[field::kOffers] = JsonArray();
   beginBattlesOfDay(city);
@@ -98,17 +98,16 @@ JsonObject reviewersLineup(City& city) {
   JsonArray line;
   for (const Json& hero : city.heroes())
     if (line.size() < kMost)
-      line.push_back(
-          {{"heroId", hero.at("instanceId")}, {"attackIndex", line.size() + 1}, {"pos", {{"x", 0}, {"y", 0}}}});
+      line.push_back({{"heroId", hero.at(key::kId)}, {"attackIndex", line.size() + 1}, {"pos", {{"x", 0}, {"y", 0}}}});
   return {{"lineupHeros", line}, {"spells", JsonArray()}};
 }
 
 // The player's first login: the city begins with full points and the portrait that the player has chosen.
 void found(City& city) {
   city.stored[field::kFounded] = toMs(city.now);
-  for (Json& points : listIn(city.stored, field::kPoints)) points.as_object()["lastRecoverMs"] = toMs(city.now);
+  for (Json& points : listIn(city.stored, field::kPoints)) points.as_object()[key::kLastRefill] = toMs(city.now);
   if (city.tables.get<head_iconTableItem>().find(city.playerHead()))
-    groupIn(city.stored, field::kWho)["head"] = city.playerHead();
+    groupIn(city.stored, field::kWho)[key::kHead] = city.playerHead();
 }
 
 // Adds members that cities of older versions lack.
@@ -120,10 +119,10 @@ void completeRecords(City& city) {
 
 Json homeData(City& city) {
   Json answer = activitiesOf(city);
-  JsonObject& home = answer.as_object()["city"].emplace_object();
+  JsonObject& home = answer.as_object()[key::kCity].emplace_object();
   home = forClient(city).clientData();
-  home["activitys"] = answer.at("activitys");
-  home["majiaLineup"] = reviewersLineup(city);
+  home[field::kActivities] = answer.at("activitys");
+  home[key::kReviewersLineup] = reviewersLineup(city);
   return answer;
 }
 
@@ -145,7 +144,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.refillPoints();
   askQuestion(city);
   city.cities.ranks.update(city);
-  groupIn(city.stored, field::kLongValues)["LoginTime"] = toMs(city.now);
+  groupIn(city.stored, field::kLongValues)[key::kLoginTime] = toMs(city.now);
 
   // The answer already includes the costs and gains of all steps above, so the client must not count them again.
   city.cities.forgetCostsAndGains(city.id);
@@ -155,8 +154,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
 Json tellPoints(City& city, const C2S_Get_Point_Count& asked) {
   city.refillPoints();
   for (const Json& points : listIn(city.stored, field::kPoints))
-    if (jsonText(points.at("codename")) == asked.codename)
-      return {{"codename", asked.codename}, {"curPoint", jsonText(points.at("curPoint"))}};
+    if (nameOf(points) == asked.codename)
+      return {{"codename", asked.codename}, {"curPoint", textIn(points, key::kCurrentPoints)}};
   throw Refusal("The player has no points of type '{}'", asked.codename);
 }
 
@@ -166,7 +165,7 @@ void finishTutorialPart(City& city, const C2S_Guide_Receive& asked) {
   JsonArray& finished = listIn(city.stored, field::kGuides);
   if (asked.guide.empty() || asked.guide.size() > kLongest || asked.step.size() > kLongest || finished.size() >= kMost)
     throw Refusal("The tutorial part '{}' can't be stored", asked.guide);
-  groupIn(city.stored, field::kTexts)["NowGuide"] = asked.step;
+  groupIn(city.stored, field::kTexts)[key::kTutorialStep] = asked.step;
   if (asked.step.empty() && std::ranges::count(finished, Json(asked.guide)) == 0) finished.push_back(Json(asked.guide));
 }
 

@@ -20,31 +20,31 @@ namespace {
 
 constexpr int32_t kJob = 14;  // the taskType of a workshop's job
 
-bool isJob(const Json& task) { return number(task.as_object(), "taskType") == kJob; }
+bool isJob(const Json& task) { return number(task, key::kTaskType) == kJob; }
 
 // --- Speed-ups.
 
 void shortenJobs(JsonObject& workshop, City& city, float rate) {
   std::vector<JsonObject*> tasks;
   std::vector<rules::WorkshopJob> jobs;
-  for (Json& task : listIn(workshop, "taskList"))
+  for (Json& task : listIn(workshop, key::kTasks))
     if (isJob(task)) {
       tasks.push_back(&task.as_object());
-      const auto* const row = city.tables.get<workTableItem>().find(jsonText(task.at("codename")));
-      jobs.push_back({fromMs(task.at("startTime")), fromMs(task.at("finishTime")), row ? row->Time : 0,
-          task.at("buffUsed").as_bool()});
+      const auto* const row = city.tables.get<workTableItem>().find(nameOf(task));
+      jobs.push_back(
+          {startOf(task), timeIn(task, key::kFinishTime), row ? row->Time : 0, task.at(key::kIsShortened).as_bool()});
     }
   rules::shorten(jobs, city.now, rate);
   for (size_t i = 0; i < jobs.size(); ++i) {
-    (*tasks[i])["startTime"] = toMs(jobs[i].start);
-    (*tasks[i])["finishTime"] = toMs(jobs[i].finish);
-    (*tasks[i])["buffUsed"] = true;
+    (*tasks[i])[key::kStartTime] = toMs(jobs[i].start);
+    (*tasks[i])[key::kFinishTime] = toMs(jobs[i].finish);
+    (*tasks[i])[key::kIsShortened] = true;
   }
 }
 
 void shortenSpoils(City& city, float rate) {
   for (Json& spoil : listIn(city.stored, field::kSpoils))
-    if (Json& end = spoil.as_object()["endTime"]; end != 0 && fromMs(end) > city.now)
+    if (Json& end = spoil.as_object()[key::kEndTime]; end != 0 && fromMs(end) > city.now)
       end = toMs(rules::sooner(fromMs(end), city.now, rate));
 }
 
@@ -54,16 +54,16 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   const item_buffTableItem* const wanted = buffs.find(asked.listID);
   if (!wanted || wanted->Group != city.rowOf(building).Group)
     throw Refusal("The speed-up {} isn't for {}", asked.listID, nameOf(building));
-  JsonArray& running = listIn(building, "buffs");
-  eraseIf(running, [&](const Json& buff) { return city.isOver(fromMs(buff.at("endTime"))); });
+  JsonArray& running = listIn(building, key::kBuffs);
+  eraseIf(running, [&](const Json& buff) { return city.isOver(endOf(buff)); });
   for (const Json& buff : running)
-    if (const auto* const row = buffs.find(jsonText(buff.at("instanceId"))); row && row->ListType == wanted->ListType)
+    if (const auto* const row = buffs.find(textIn(buff, key::kId)); row && row->ListType == wanted->ListType)
       throw Refusal("{} already has a running speed-up of type {}", nameOf(building), wanted->ListType.view());
 
   city.pay(wanted->CostReq);
-  running.push_back({{"instanceId", asked.listID}, {"startTime", toMs(city.now)},
-      {"endTime", toMs(city.now + std::chrono::seconds(wanted->Time))}, {"scope", "Instance"},
-      {"codename", wanted->ListType.view()}, {"buffId", asked.listID}});
+  running.push_back({{key::kId, asked.listID}, {key::kStartTime, toMs(city.now)},
+      {key::kEndTime, toMs(city.now + std::chrono::seconds(wanted->Time))}, {key::kScope, "Instance"},
+      {key::kCodename, wanted->ListType.view()}, {key::kBuffId, asked.listID}});
   if (wanted->ListType == "Work_speedup") shortenJobs(building, city, wanted->BuffRate);
   if (wanted->ListType == "Altar_speedup") shortenSpoils(city, wanted->BuffRate);
 }
@@ -73,7 +73,7 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
 void startJobs(City& city, const C2S_Work_Start& asked) {
   JsonObject& workshop = city.building("Work");
   const workTableItem* const product = city.tables.get<workTableItem>().find(asked.listID);
-  JsonArray& tasks = listIn(workshop, "taskList");
+  JsonArray& tasks = listIn(workshop, key::kTasks);
   const auto jobs = static_cast<int32_t>(std::ranges::count_if(tasks, &isJob));
   if (!product || asked.num < 1 ||
       rules::missingConditions(*product, {levelOf(workshop), isAtWork(workshop), jobs}, asked.num))
@@ -82,22 +82,22 @@ void startJobs(City& city, const C2S_Work_Start& asked) {
   for (rules::Price& each : made) each.num *= asked.num;
   city.requireRoom(made);
   WallTime start = city.now;
-  for (const Json& task : tasks) start = std::max(start, fromMs(task.at("finishTime")));
+  for (const Json& task : tasks) start = std::max(start, timeIn(task, key::kFinishTime));
   for (int32_t i = 0; i < asked.num; ++i) {
     city.pay(product->InPutReq);
     const WallTime finish = start + std::chrono::seconds(product->Time);
-    tasks.push_back({{"codename", asked.listID}, {"taskType", kJob}, {"startTime", toMs(start)},
-        {"finishTime", toMs(finish)}, {"buffUsed", false}});
+    tasks.push_back({{key::kCodename, asked.listID}, {key::kTaskType, kJob}, {key::kStartTime, toMs(start)},
+        {key::kFinishTime, toMs(finish)}, {key::kIsShortened, false}});
     start = finish;
   }
 }
 
 void takeProduct(City& city, const C2S_WORK_GET_REWARD&) {
-  JsonArray& tasks = listIn(city.building("Work"), "taskList");
+  JsonArray& tasks = listIn(city.building("Work"), key::kTasks);
   const auto done = std::ranges::find_if(
-      tasks, [&](const Json& task) { return isJob(task) && city.isOver(fromMs(task.at("finishTime"))); });
+      tasks, [&](const Json& task) { return isJob(task) && city.isOver(timeIn(task, key::kFinishTime)); });
   if (done == tasks.end()) throw Refusal("The workshop has no finished product");
-  if (const auto* const product = city.tables.get<workTableItem>().find(jsonText(done->at("codename"))))
+  if (const auto* const product = city.tables.get<workTableItem>().find(nameOf(*done)))
     city.gain(product->OutPutReq);  // no gain if an update has removed the product from the tables
   tasks.erase(done);
 }
@@ -108,26 +108,27 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(asked.listID);
   if (!kind ||
-      rules::missingConditions(*kind, {levelOf(office), isAtWork(office), jsonText(office["type"]).empty() ? 0 : 1}))
+      rules::missingConditions(*kind, {levelOf(office), isAtWork(office), textIn(office, key::kType).empty() ? 0 : 1}))
     throw Refusal("The draft {} can't begin now", asked.listID);
   JsonObject& counters = city.stored[field::kCounts].as_object();
-  const std::string today = "UnitDraft" + asked.listID;
+  const std::string name = "UnitDraft" + asked.listID;
+  const JsonKey today(name);
   if (!rules::mayDraft(*kind, number(counters, today)))
     throw Refusal("The daily limit for the draft {} is reached", asked.listID);
   city.requireRoom({{"Uni", "", kind->Num}});
   city.pay(kind->CostReq);
-  counters[today] = number(counters, today) + 1;
+  addTo(counters, today);
   countBountyAction(city, BountyAction::Draft);
-  office["type"] = asked.listID;
+  office[key::kType] = asked.listID;
   setAttribute(office, "draftCount", kind->Num);
-  office["endDraftTime"] =
+  office[key::kDraftEnd] =
       toMs(city.now + std::chrono::seconds(rules::shortened(kind->CostTime, city.rowOf(office).DraftTimeRate)));
 }
 
 JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
   JsonObject& office = city.building("Draft");
-  const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(jsonText(office["type"]));
-  if (!kind || !city.isOver(fromMs(office["endDraftTime"]))) throw Refusal("The draft isn't finished yet");
+  const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(textIn(office, key::kType));
+  if (!kind || !city.isOver(timeIn(office, key::kDraftEnd))) throw Refusal("The draft isn't finished yet");
   int32_t sum = 0;
   for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
   Random chance = city.randomNumbers();
@@ -137,7 +138,7 @@ JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
     while (drawn >= kind->GetUintWeightByIndex(i)) drawn -= kind->GetUintWeightByIndex(i++);
     soldiers.push_back({"Uni", std::string(kind->GetUintByIndex(i)), 1});
   }
-  office["type"] = "";
+  office[key::kType] = "";
   setAttribute(office, "draftCount", 0);
   return city.gain(soldiers);
 }

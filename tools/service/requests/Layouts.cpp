@@ -24,7 +24,7 @@ JsonArray placesIn(std::string_view rest) {
     if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
       throw Refusal("The place '{}' must have the form id,x,y", entry);
     // Negative ids are altars. They aren't stored, because each stands at the place of its hero.
-    if (id >= 0) places.push_back({{"instanceId", id}, {"x", x}, {"y", y}});
+    if (id >= 0) places.push_back({{key::kId, id}, {key::kX, x}, {key::kY, y}});
   }
   return places;
 }
@@ -36,7 +36,7 @@ void saveLayout(City& city, const C2S_Save_Building_LineUp& asked) {
   JsonArray places = placesIn(asked.buildings);
   std::set<int64_t> placed;
   for (const Json& place : places) {
-    const auto id = place.at("instanceId").to_number<int64_t>();
+    const auto id = idOf(place);
     if (!canBeMoved(city, city.thing(id))) throw Refusal("The building {} can't be moved", id);
     if (!placed.insert(id).second) throw Refusal("The building {} is in the layout twice", id);
   }
@@ -50,8 +50,8 @@ JsonArray currentLayout(City& city) {
   for (const Json& each : city.things()) {
     const JsonObject& thing = each.as_object();
     if (!canBeMoved(city, thing)) continue;
-    const Json& at = thing.at("pos");
-    places.push_back({{"instanceId", thing.at("instanceId")}, {"x", at.at("x")}, {"y", at.at("y")}});
+    const Json& at = thing.at(key::kPosition);
+    places.push_back({{key::kId, thing.at(key::kId)}, {key::kX, at.at(key::kX)}, {key::kY, at.at(key::kY)}});
   }
   return places;
 }
@@ -62,8 +62,8 @@ void moveDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
     const JsonObject& at = place.as_object();
-    const int64_t id = at.at("instanceId").to_number<int64_t>();
-    const GameData::Pos pos{number(at, "x"), number(at, "y")};
+    const int64_t id = idOf(at);
+    const GameData::Pos pos{number(at, key::kX), number(at, key::kY)};
     city.hero(id);
     requirePosition(city, kDefenders, pos, 0);
     changeLineup(
@@ -77,17 +77,17 @@ void applyPositions(City& city, const JsonArray& places) {
   std::vector<std::pair<JsonObject*, const Json*>> moved;
   for (const Json& place : places)
     for (Json& each : city.things())
-      if (each.at("instanceId") == place.at("instanceId") && canBeMoved(city, each.as_object()))
+      if (each.at(key::kId) == place.at(key::kId) && canBeMoved(city, each.as_object()))
         moved.emplace_back(&each.as_object(), &place);
-  for (const auto& [building, to] : moved) building->erase("pos");
+  for (const auto& [building, to] : moved) building->erase(key::kPosition);
   for (const auto& [building, to] : moved)
-    place(city, *building, to->at("x").to_number<int32_t>(), to->at("y").to_number<int32_t>());
+    place(city, *building, to->at(key::kX).to_number<int32_t>(), to->at(key::kY).to_number<int32_t>());
 }
 
 Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
   constexpr int32_t kMisfit = 500;
   JsonObject& layouts = groupIn(city.stored, field::kLayouts);
-  Json& inUse = groupIn(city.stored, field::kTexts)["NowBuildingLineUpKey"];
+  Json& inUse = groupIn(city.stored, field::kTexts)[key::kUsedLayout];
   const bool isInUse = jsonText(inUse) == asked.slot;
   const JsonArray before = city.things(), standing = currentLayout(city);
   const Json defenders = city.stored[field::kDefenders];

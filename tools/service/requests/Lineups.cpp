@@ -22,13 +22,13 @@ namespace {
 struct LineupKind {
   int32_t number;
   CityDataField lineup;
-  const char* status;
+  JsonKey status;
   int32_t townhall_levelsTableItem::* most;
 };
 constexpr LineupKind kLineupKinds[] = {
-    {kAttackers, field::kAttackers, "attackStatus", nullptr},
-    {kDefenders, field::kDefenders, "defense1Status", &townhall_levelsTableItem::DefenceAllHeroNum},
-    {kArena, field::kArenaLineup, "arenaStatus", &townhall_levelsTableItem::ArenaNum},
+    {kAttackers, field::kAttackers, key::kIsAttacker, nullptr},
+    {kDefenders, field::kDefenders, key::kIsDefender, &townhall_levelsTableItem::DefenceAllHeroNum},
+    {kArena, field::kArenaLineup, key::kIsInArena, &townhall_levelsTableItem::ArenaNum},
 };
 
 size_t mostIn(City& city, const LineupKind& kind) {
@@ -51,7 +51,7 @@ void requireRoomInCity(City& city, rules::DefendingHeroCount defenders, const ru
 void changeLineup(City& city, int32_t number, const std::function<void(rules::Lineup&)>& change) {
   const auto kind = std::ranges::find(kLineupKinds, number, &LineupKind::number);
   if (kind == std::end(kLineupKinds)) throw Refusal("Unknown lineup {}", number);
-  Json& stored = city.stored[kind->lineup].as_object()["lineupHeros"];
+  Json& stored = city.stored[kind->lineup].as_object()[key::kLineupHeroes];
   rules::Lineup lineup;
   ReadContext reading(std::string(kind->lineup.name));
   TypeConverter<rules::Lineup>::read(stored, lineup, reading);
@@ -64,8 +64,7 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
   rules::sortLineup(lineup);
   stored = TypeConverter<rules::Lineup>::write(lineup);
   for (Json& hero : city.heroes())
-    hero.as_object()[kind->status] =
-        std::ranges::count(lineup, hero.at("instanceId").to_number<int64_t>(), &GameData::LineupHero::heroId);
+    hero.as_object()[kind->status] = std::ranges::count(lineup, idOf(hero), &GameData::LineupHero::heroId);
 }
 
 // Throws a Refusal if a hero can't have this position. Only defenders have positions in the city. In other lineups any
@@ -110,8 +109,7 @@ void removeHero(City& city, const C2S_Hanger_Remove_Lineup& asked) {
 // Fills the attack lineup with the strongest heroes.
 JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
   std::vector<std::pair<int32_t, int64_t>> heroes;
-  for (const Json& hero : city.heroes())
-    heroes.emplace_back(combatPowerOfHero(city, hero.as_object()), hero.at("instanceId").to_number<int64_t>());
+  for (const Json& hero : city.heroes()) heroes.emplace_back(combatPowerOfHero(city, hero.as_object()), idOf(hero));
   std::ranges::stable_sort(heroes, std::greater(), &std::pair<int32_t, int64_t>::first);
   heroes.resize(std::min(heroes.size(), mostIn(city, kLineupKinds[0])));
   changeLineup(city, kAttackers, [&](rules::Lineup& lineup) {
@@ -120,7 +118,7 @@ JsonObject lineUpAll(City& city, const C2S_Hanger_OneClick_Lineup&) {
       lineup.push_back({.attackIndex = static_cast<int32_t>(lineup.size() + 1), .heroId = id});
   });
   JsonObject lineups;
-  for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup.name] = city.stored[kind.lineup];
+  for (const LineupKind& kind : kLineupKinds) lineups[kind.lineup] = city.stored[kind.lineup];
   return lineups;
 }
 

@@ -67,7 +67,7 @@ void selectGoods(City& city) {
   JsonArray& goods = city.stored[field::kOffers].emplace_array();
   while (!candidates.empty() && goods.size() < kOffered) {
     const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
-    goods.push_back({{"codeName", *drawn}, {"num", 1}});
+    goods.push_back({{key::kCodeName, *drawn}, {key::kNum, 1}});
     candidates.erase(drawn);
   }
 }
@@ -90,8 +90,8 @@ JsonArray buyRarity(City& city, const C2S_MysteryShop_Buy& asked) {
   if (listIn(city.stored, field::kOffers).empty()) return {};
   for (Json& good : listIn(city.stored, field::kOffers)) {
     JsonObject& offered = good.as_object();
-    if (jsonText(offered["codeName"]) != asked.listID || number(offered, "num") < 1) continue;
-    offered["num"] = number(offered, "num") - 1;
+    if (nameOf(offered) != asked.listID || number(offered, key::kNum) < 1) continue;
+    offered[key::kNum] = number(offered, key::kNum) - 1;
     countBountyAction(city, BountyAction::BuyRarity);
     return buyGood(city, asked.listID, 1);
   }
@@ -114,9 +114,9 @@ JsonArray useItem(City& city, const C2S_Item_Use& asked) {
 
 // Returns the rate of the speed-up that is running for the altar; 0: none is running.
 float speedOf(City& city, JsonObject& altar) {
-  for (const Json& buff : listIn(altar, "buffs"))
-    if (const auto* const row = city.tables.get<item_buffTableItem>().find(jsonText(buff.at("instanceId")));
-        row && fromMs(buff.at("endTime")) > city.now)
+  for (const Json& buff : listIn(altar, key::kBuffs))
+    if (const auto* const row = city.tables.get<item_buffTableItem>().find(textIn(buff, key::kId));
+        row && endOf(buff) > city.now)
       return row->BuffRate;
   return 0;
 }
@@ -124,22 +124,22 @@ float speedOf(City& city, JsonObject& altar) {
 void openSpoil(City& city, const C2S_Spoil_Open& asked) {
   JsonObject& altar = city.building("Altar");
   JsonObject& spoil = spoilOf(city, asked.instanceId);
-  const auto* const kind = city.tables.get<SpoilTableItem>().find(jsonText(spoil["codeName"]));
+  const auto* const kind = city.tables.get<SpoilTableItem>().find(nameOf(spoil));
   const auto opened = std::ranges::count_if(
-      listIn(city.stored, field::kSpoils), [](const Json& each) { return each.at("endTime") != 0; });
+      listIn(city.stored, field::kSpoils), [](const Json& each) { return endOf(each) != WallTime(); });
   if (!kind || rules::missingConditionsForChest({levelOf(altar), isAtWork(altar), static_cast<int32_t>(opened)}))
     throw Refusal("The altar can't open the chest now");
   const int32_t seconds =
       rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
-  spoil["endTime"] = toMs(city.now + std::chrono::seconds(seconds));
+  spoil[key::kEndTime] = toMs(city.now + std::chrono::seconds(seconds));
 }
 
 JsonArray takeSpoil(City& city, const C2S_Spoil_Reward& asked) {
   const JsonObject spoil = spoilOf(city, asked.instanceId);
-  if (spoil.at("endTime") == 0 || !city.isOver(fromMs(spoil.at("endTime")))) throw Refusal("The chest isn't open yet");
+  if (endOf(spoil) == WallTime() || !city.isOver(endOf(spoil))) throw Refusal("The chest isn't open yet");
   eraseIf(listIn(city.stored, field::kSpoils), [&](const Json& each) { return hasId(each, asked.instanceId); });
   countBountyAction(city, BountyAction::OpenSpoil);
-  return city.gain("req_" + jsonText(spoil.at("codeName")));
+  return city.gain("req_" + nameOf(spoil));
 }
 
 // --- Purchases with money.
@@ -152,7 +152,7 @@ JsonArray charge(City& city, const C2S_Charge& asked) {
   City::Prices gains = deliver(city, *row);
   gains.push_back({"Exp", "Exp_Vip", row->VipExp});
   JsonObject& vip = groupIn(city.stored, field::kVip);
-  vip["charge"] = number(vip, "charge") + row->CostNumber / 100;
+  vip[key::kPaidMoney] = number(vip, key::kPaidMoney) + row->CostNumber / 100;
   JsonArray gained = city.gain(gains);
   city.tell("C2S_Activity_Update", activitiesOf(city));
   return gained;

@@ -50,8 +50,7 @@ Loot limitedToOwned(const Loot& loot, const City& defender) {
 Loot lootOf(City& defender) {
   std::vector<const buildingsTableItem*> buildings;
   for (const Json& each : defender.things())
-    if (const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object())))
-      buildings.push_back(row);
+    if (const auto* const row = defender.findRow(nameOf(each), levelOf(each))) buildings.push_back(row);
   return limitedToOwned(rules::maximumLoot(buildings), defender);
 }
 
@@ -61,7 +60,7 @@ MaximumDefenderLosses maximumDefenderLossesOf(City& defender, const JsonObject& 
   constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
-    const auto* const row = defender.findRow(nameOf(each.as_object()), levelOf(each.as_object()));
+    const auto* const row = defender.findRow(nameOf(each), levelOf(each));
     return row && !row->Summon.empty();
   });
   return {.buildings = static_cast<int32_t>(defender.things().size()),
@@ -128,7 +127,7 @@ struct RevengeRefusal : Refusal {  // after this refusal the client shows a mess
 
 JsonObject* reportOf(City& city, std::string_view id) {
   for (Json& report : listIn(city.stored, field::kReports))
-    if (jsonText(report.at("id")) == id) return &report.as_object();
+    if (textIn(report, key::kEntryId) == id) return &report.as_object();
   return nullptr;
 }
 
@@ -137,8 +136,8 @@ constexpr int32_t kRevengeOpen = 0,
 
 Json revenge(City& city, const C2S_Revenge& asked) {
   const JsonObject* const report = reportOf(city, asked.raidVOId);
-  if (!report || report->at("revenge") != kRevengeOpen) throw RevengeRefusal(asked.raidVOId);
-  return prepareMatch(city, report->at("attackerId").to_number<int64_t>(), asked.raidVOId);
+  if (!report || report->at(key::kRevenge) != kRevengeOpen) throw RevengeRefusal(asked.raidVOId);
+  return prepareMatch(city, report->at(key::kAttackerId).to_number<int64_t>(), asked.raidVOId);
 }
 
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
@@ -206,7 +205,7 @@ void beginRaid(City& city) {
                         .honour = city.global("RAID_HONOR_FAIL"),
                         .loot = loot});
   endShield(city);
-  if (JsonObject* const report = reportOf(city, met.report)) (*report)["revenge"] = kRevengeTaken;
+  if (JsonObject* const report = reportOf(city, met.report)) (*report)[key::kRevenge] = kRevengeTaken;
   serverOnly.raid.reset();
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
@@ -219,36 +218,36 @@ void beginRaid(City& city) {
   for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
            std::pair("head", "head"), std::pair("title", "title")})
     match[key] = self.at(from);
-  match["honor"] = city.honour();
-  match["clanName"] = city.clan();
-  match["activityTitle"] = "";
-  match["surprise"] = met.surprise.value_or(kUntried);
+  match[key::kAttackersHonour] = city.honour();
+  match[key::kAttackersClan] = city.clan();
+  match[key::kActivityTitle] = "";
+  match[key::kSurprise] = met.surprise.value_or(kUntried);
   serverOnly.raid = city.cities.replays.begin(city.id, match);
 }
 
 // Adds a raid to the list that counts raids by their stars.
 void countStars(JsonArray& byStars, int32_t stars) {
   for (Json& each : byStars)
-    if (each.at("star") == stars) return void(addTo(each.as_object(), "count"));
-  byStars.push_back({{"star", stars}, {"count", 1}});
+    if (each.at(key::kWonStars) == stars) return void(addTo(each.as_object(), key::kCount));
+  byStars.push_back({{key::kWonStars, stars}, {key::kCount, 1}});
 }
 
 void updateRecord(City& city, const RaidResult& outcome) {
   JsonObject& record = groupIn(city.stored, field::kRecord);
-  const auto most = [&](const char* name, int32_t value) { record[name] = std::max(number(record, name), value); };
+  const auto most = [&](JsonKey name, int32_t value) { record[name] = std::max(number(record, name), value); };
   const bool hasWon = outcome[RaidResult::kStars] > 0;
-  addTo(record, "fightCount");
-  addTo(record, "attackCount");
-  countStars(listIn(record, "attacks"), outcome[RaidResult::kStars]);
-  if (!hasWon) record["tmpWinCount"] = 0;
-  most("maxWinCount", hasWon ? addTo(record, "tmpWinCount") : 0);
-  addTo(record, "destroyBuildCount", outcome[RaidResult::kBuildings]);
-  addTo(record, "killHero", outcome[RaidResult::kHeroes]);
-  addTo(record, "killEnemy", outcome[RaidResult::kSoldiers]);
-  addTo(record, "goldGainsTotal", outcome[RaidResult::kGold]);
-  addTo(record, "oilGainsTotal", outcome[RaidResult::kFood]);
-  most("maxGoldGains", outcome[RaidResult::kGold]);
-  most("maxOilGains", outcome[RaidResult::kFood]);
+  addTo(record, key::kFights);
+  addTo(record, key::kAttacks);
+  countStars(listIn(record, key::kAttacksByStars), outcome[RaidResult::kStars]);
+  if (!hasWon) record[key::kVictoriesInARow] = 0;
+  most(key::kMostVictoriesInARow, hasWon ? addTo(record, key::kVictoriesInARow) : 0);
+  addTo(record, key::kDestroyedBuildings, outcome[RaidResult::kBuildings]);
+  addTo(record, key::kKilledHeroes, outcome[RaidResult::kHeroes]);
+  addTo(record, key::kKilledSoldiers, outcome[RaidResult::kSoldiers]);
+  addTo(record, key::kAllGold, outcome[RaidResult::kGold]);
+  addTo(record, key::kAllFood, outcome[RaidResult::kFood]);
+  most(key::kMostGold, outcome[RaidResult::kGold]);
+  most(key::kMostFood, outcome[RaidResult::kFood]);
 }
 
 // If the attacker got into the city without a surprise attack, the gate is broken and must be repaired. Returns the end
@@ -258,9 +257,10 @@ int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
     JsonObject& gate = each.as_object();
     if (nameOf(gate) != "Gate") continue;
     complete(gate);
-    if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && defender.isOver(fromMs(gate["endTime"])))
-      gate["endTime"] = toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
-    return gate["endTime"].to_number<int64_t>();
+    if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && defender.isOver(endOf(gate)))
+      gate[key::kEndTime] =
+          toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
+    return gate[key::kEndTime].to_number<int64_t>();
   }
   return 0;
 }
@@ -278,12 +278,12 @@ int32_t changeHonour(City& defender, int32_t change) {
 JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, const Loot& loot, int32_t honour) {
   JsonArray heroes;
   for (const Json& hero : headsOf(fightersOf(attacker, field::kAttackers)))
-    heroes.push_back({{"codeName", hero.at("codename")}, {"advanceCount", hero.at("advance")},
-        {"level", hero.at("level")}, {"tupoCount", hero.at("tupoCount")}});
+    heroes.push_back({{"codeName", hero.at(key::kCodename)}, {"advanceCount", hero.at(key::kAdvance)},
+        {"level", hero.at(key::kLevel)}, {"tupoCount", hero.at(key::kBreakthroughs)}});
   return {{"time", toMs(attacker.now)}, {"id", std::to_string(raid)}, {"attackerId", attacker.id},
       {"attackerName", attacker.stored.at(field::kName)}, {"attackerLevel", attacker.level()},
       {"attackerHonor", attacker.honour()}, {"title", attacker.title()}, {"activityTitle", ""},
-      {"head", attacker.stored[field::kWho].at("head")},
+      {"head", attacker.stored[field::kWho].at(key::kHead)},
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", attacker.stored.serverOnly.isSurprise ? "true" : "false"}, {"gateStar", 0},
       {"gateRewardHonor", 0}, {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
@@ -296,7 +296,7 @@ void addReport(City& defender, const JsonObject& report) {
   JsonArray& reports = listIn(defender.stored, field::kReports);
   reports.insert(reports.begin(), report);
   while (reports.size() > static_cast<size_t>(defender.global("BATTLE_LOG_NUM"))) {
-    defender.cities.replays.forget(PlayerId::read(jsonText(reports.back().at("id"))));
+    defender.cities.replays.forget(PlayerId::read(textIn(reports.back(), key::kEntryId)));
     reports.pop_back();
   }
 }
@@ -308,8 +308,8 @@ void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidRes
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
   const int32_t honour = changeHonour(defender, -outcome[RaidResult::kHonour]);
   JsonObject& record = groupIn(defender.stored, field::kRecord);
-  addTo(record, "defenseCount");
-  countStars(listIn(record, "defenses"), outcome[RaidResult::kStars]);
+  addTo(record, key::kDefences);
+  countStars(listIn(record, key::kDefencesByStars), outcome[RaidResult::kStars]);
   const int64_t gateEnd = breakGate(defender, outcome, attacker.stored.serverOnly.isSurprise);
   const int64_t shieldEnd = toMs(attacker.now + std::chrono::hours(attacker.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Buff_Shield", shieldEnd);
@@ -325,13 +325,13 @@ void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidRes
           .sheild = shieldEnd,
           .userId = attacker.id})
                         .as_object();
-  news["raid"] = report;
+  news[key::kReport] = report;
   defender.tell("S2C_City_Attacked", news);
 }
 
 bool isShielded(City& city) {
   return std::ranges::any_of(listIn(city.stored, field::kBuffs),
-      [&](const Json& buff) { return buff.at("codename") == "Shield" && fromMs(buff.at("endTime")) > city.now; });
+      [&](const Json& buff) { return nameOf(buff) == "Shield" && endOf(buff) > city.now; });
 }
 
 Json finishRaid(City& city, const std::string& result) {

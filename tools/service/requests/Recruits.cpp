@@ -17,7 +17,7 @@ void requireDailyLimit(City& city, const rules::RecruitOffer& option, int32_t to
 
 JsonObject& timesOf(City& city, std::string_view name) {
   Json& times = city.stored[field::kRecruited].as_object()[name];
-  if (!times.is_object()) times = {{"codeName", name}, {"allTimes", 0}, {"dailyTimes", 0}};
+  if (!times.is_object()) times = {{key::kCodeName, name}, {key::kAllRecruits, 0}, {key::kRecruitsToday, 0}};
   return times.get_object();
 }
 
@@ -68,9 +68,9 @@ JsonArray recruit(City& city, const C2S_Trainhero_Train_Hero& asked) {
   } else {
     if (option.kind == HeroRecruitKind::Soul) {
       JsonObject& times = timesOf(city, "Train_Req_Times");
-      const int32_t today = number(times, "dailyTimes");
+      const int32_t today = number(times, key::kRecruitsToday);
       requireDailyLimit(city, option, today);
-      times["dailyTimes"] = today + 1;
+      times[key::kRecruitsToday] = today + 1;
     }
     city.pay({option.voucher});
   }

@@ -32,7 +32,7 @@ const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& 
 }
 
 int32_t starsOf(City& city, CityDataField won, std::string_view stage) {
-  return number(groupIn(groupIn(city.stored, won), stage), "star");
+  return number(groupIn(groupIn(city.stored, won), JsonKey(stage)), key::kWonStars);
 }
 
 // Stores the most stars that the player has won at the stage. Gives a prize for each star that is new.
@@ -41,7 +41,7 @@ JsonArray takeStars(City& city, CityDataField won, std::string_view stage, int32
   City::Prices prizes;
   for (int32_t star = starsOf(city, won, stage); star < stars; ++star)
     for (const rules::Price& each : city.prices(prizeOf(star))) prizes.push_back(each);
-  groupIn(groupIn(city.stored, won), stage)["star"] = std::max(stars, starsOf(city, won, stage));
+  groupIn(groupIn(city.stored, won), JsonKey(stage))[key::kWonStars] = std::max(stars, starsOf(city, won, stage));
   return city.gain(prizes);
 }
 
@@ -144,7 +144,7 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
 
 JsonObject& affairOf(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.stored, field::kAffairs))
-    if (each.at("codeName").as_string() == codeName) return each.as_object();
+    if (each.at(key::kCodeName).as_string() == codeName) return each.as_object();
   throw Refusal("The military affairs '{}' aren't those of this week", codeName);
 }
 
@@ -160,13 +160,13 @@ void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
   for (Json& affair : listIn(city.stored, field::kAffairs))  // a new week with other affairs may have begun meanwhile
-    if (affair.at("codeName").as_string() == stage.QuestMission.view())
-      listIn(affair.as_object(), "passStage").push_back(Json(stage.ListID.view()));
+    if (affair.at(key::kCodeName).as_string() == stage.QuestMission.view())
+      listIn(affair.as_object(), key::kPassedStages).push_back(Json(stage.ListID.view()));
 }
 
 JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stage);
-  JsonArray& taken = listIn(affairOf(city, asked.event), "rewarded");
+  JsonArray& taken = listIn(affairOf(city, asked.event), key::kRewardedStages);
   if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
       std::ranges::count(taken, Json(asked.stage)))
     throw Refusal("The stage '{}' of the military affairs '{}' has no prize: it isn't passed, or the prize is taken",
@@ -191,9 +191,9 @@ void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
   takeStars(
       city, field::kLevels, level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
-  JsonObject& progress = groupIn(groupIn(city.stored, field::kLevels), level.ListID);
-  progress["pveLevelId"] = level.ListID.view();
-  progress["battleTime"] = toMs(city.now);
+  JsonObject& progress = groupIn(groupIn(city.stored, field::kLevels), JsonKey(level.ListID));
+  progress[key::kLevelId] = level.ListID.view();
+  progress[key::kBattleTime] = toMs(city.now);
 }
 
 // --- Stages of the edition for reviewers. Only the first victory gives a prize.
@@ -231,7 +231,7 @@ bool hasPassed(City& city, std::string_view stage) {
   if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.stored, field::kExamined).contains(stage);
   if (city.tables.get<QuestStageTableItem>().find(stage))
     return std::ranges::any_of(listIn(city.stored, field::kAffairs),
-        [&](const Json& each) { return std::ranges::count(each.at("passStage").as_array(), Json(stage)) > 0; });
+        [&](const Json& each) { return std::ranges::count(each.at(key::kPassedStages).as_array(), Json(stage)) > 0; });
   return starsOf(city, field::kStages, stage) > 0;
 }
 
@@ -243,9 +243,9 @@ void beginStagesOfWeek(City& city) {
   city.stored[field::kAffairs] = JsonArray();
   if (affairs.empty()) return;
   const int64_t week = rules::weekOf(city.now);
-  city.stored[field::kAffairs] = {{{"codeName", affairs[static_cast<size_t>(week) % affairs.size()]},
-      {"passStage", JsonArray()}, {"rewarded", JsonArray()}, {"startTime", toMs(rules::beginningOfWeek(week))},
-      {"endTime", toMs(rules::beginningOfWeek(week + 1))}}};
+  city.stored[field::kAffairs] = {{{key::kCodeName, affairs[static_cast<size_t>(week) % affairs.size()]},
+      {key::kPassedStages, JsonArray()}, {key::kRewardedStages, JsonArray()},
+      {key::kStartTime, toMs(rules::beginningOfWeek(week))}, {key::kEndTime, toMs(rules::beginningOfWeek(week + 1))}}};
   city.tell("C2S_Affair_Push", city.stored[field::kAffairs]);
 }
 

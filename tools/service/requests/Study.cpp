@@ -15,7 +15,7 @@ namespace Ostra {
 
 namespace {
 
-std::string studiedIn(JsonObject& lab) { return jsonText(lab["levelUpCodeName"]); }
+std::string studiedIn(JsonObject& lab) { return textIn(lab, key::kStudiedTactic); }
 
 // Returns false if the study has already ended. Throws a Refusal if the lab studies another tactic.
 bool isBeingStudied(JsonObject& lab, std::string_view tactic) {
@@ -27,8 +27,8 @@ bool isBeingStudied(JsonObject& lab, std::string_view tactic) {
 
 const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view tactic) {
   int32_t level = 1;
-  for (const Json& known : listIn(lab, "techLabLevels"))
-    if (jsonText(known.at("codeName")) == tactic) level = known.at("level").to_number<int32_t>() + 1;
+  for (const Json& known : listIn(lab, key::kTactics))
+    if (nameOf(known) == tactic) level = levelOf(known) + 1;
   for (const SpellTableItem& row : city.tables.get<SpellTableItem>())
     if (row.ClientCodename == tactic && row.Level == level) return row;
   throw Refusal("There is no level {} of the tactic '{}'", level, tactic);
@@ -37,12 +37,12 @@ const SpellTableItem& nextLevelOf(City& city, JsonObject& lab, std::string_view 
 using Tactics = std::vector<std::string>;
 Tactics usedBy(City& city) {
   Tactics used;
-  for (const Json& tactic : listIn(city.stored[field::kAttackers].as_object(), "spells"))
+  for (const Json& tactic : listIn(city.stored[field::kAttackers].as_object(), key::kUsedTactics))
     used.push_back(jsonText(tactic));
   return used;
 }
 void use(City& city, const Tactics& used) {
-  city.stored[field::kAttackers].as_object()["spells"] = JsonArray(used.begin(), used.end());
+  city.stored[field::kAttackers].as_object()[key::kUsedTactics] = JsonArray(used.begin(), used.end());
 }
 size_t placesIn(City& city) {
   const townhall_levelsTableItem* const hall = city.hallRow();
@@ -53,10 +53,10 @@ size_t placesIn(City& city) {
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
-  JsonArray& known = listIn(lab, "techLabLevels");
-  eraseIf(known, [&](const Json& each) { return jsonText(each.at("codeName")) == tactic; });
-  known.push_back({{"codeName", tactic}, {"level", level}});
-  lab["levelUpCodeName"] = "";
+  JsonArray& known = listIn(lab, key::kTactics);
+  eraseIf(known, [&](const Json& each) { return nameOf(each) == tactic; });
+  known.push_back({{key::kCodeName, tactic}, {key::kLevel, level}});
+  lab[key::kStudiedTactic] = "";
   Tactics used = usedBy(city);
   if (used.size() < placesIn(city) || std::ranges::count(used, tactic) > 0) rules::useTactic(used, used.size(), tactic);
   use(city, used);
@@ -68,21 +68,21 @@ void study(City& city, const C2S_Upgrade_Spell_Start& asked) {
   if (rules::missingConditions(next, {levelOf(lab), isAtWork(lab), studiedIn(lab).empty() ? 0 : 1}))
     throw Refusal("The tactic {} can't be studied now", asked.codeName);
   city.pay(next.CostReq);
-  lab["levelUpCodeName"] = asked.codeName;
-  lab["lasttime"] = toMs(city.now + std::chrono::seconds(next.CostTime));
+  lab[key::kStudiedTactic] = asked.codeName;
+  lab[key::kStudyEnd] = toMs(city.now + std::chrono::seconds(next.CostTime));
 }
 
 void finishStudy(City& city, const C2S_Upgrade_Spell_Complete& asked) {
   JsonObject& lab = city.building("TechLab");
   if (!isBeingStudied(lab, asked.codeName)) return;
-  if (!city.isOver(fromMs(lab["lasttime"]))) throw Refusal("The study of {} isn't finished yet", asked.codeName);
+  if (!city.isOver(timeIn(lab, key::kStudyEnd))) throw Refusal("The study of {} isn't finished yet", asked.codeName);
   addLevel(city, lab);
 }
 
 void finishStudyForGems(City& city, const C2S_Upgrade_Spell_Complete_Gem&) {
   JsonObject& lab = city.building("TechLab");
   if (studiedIn(lab).empty()) return;
-  const std::chrono::duration<double> left = fromMs(lab["lasttime"]) - city.now;
+  const std::chrono::duration<double> left = timeIn(lab, key::kStudyEnd) - city.now;
   city.payGems(rules::gemsForTime(std::max(0.0, left.count()), city.tables.get<globalsTableItem>()));
   addLevel(city, lab);
 }
@@ -91,12 +91,12 @@ void cancelStudy(City& city, const C2S_Upgrade_Spell_Give_Up& asked) {
   JsonObject& lab = city.building("TechLab");
   if (!isBeingStudied(lab, asked.codeName)) return;
   city.gain(nextLevelOf(city, lab, asked.codeName).ReturnReq);
-  lab["levelUpCodeName"] = "";
+  lab[key::kStudiedTactic] = "";
 }
 
 void useTactic(City& city, const C2S_Hanger_Use_Spell& asked) {
-  const auto isIt = [&](const Json& known) { return jsonText(known.at("codeName")) == asked.codeName; };
-  if (!asked.codeName.empty() && std::ranges::none_of(listIn(city.building("TechLab"), "techLabLevels"), isIt))
+  const auto isIt = [&](const Json& known) { return nameOf(known) == asked.codeName; };
+  if (!asked.codeName.empty() && std::ranges::none_of(listIn(city.building("TechLab"), key::kTactics), isIt))
     throw Refusal("The player hasn't studied the tactic '{}'", asked.codeName);
   if (asked.place < 0 || std::cmp_greater_equal(asked.place, placesIn(city)))
     throw Refusal("There is no slot {} for tactics", asked.place);

@@ -18,19 +18,19 @@ namespace {
 JsonObject& boardOf(City& city) { return groupIn(city.stored, field::kBounties); }
 // Returns the tasks, without those that an update of the tables has removed.
 JsonArray& tasksOf(City& city) {
-  JsonArray& tasks = listIn(boardOf(city), "randomTasks");
+  JsonArray& tasks = listIn(boardOf(city), key::kBountyTasks);
   const auto& kinds = city.tables.get<Random_taskTableItem>();
-  eraseIf(tasks, [&](const Json& task) { return !kinds.find(jsonText(task.at("tempId"))); });
+  eraseIf(tasks, [&](const Json& task) { return !kinds.find(textIn(task, key::kTaskId)); });
   return tasks;
 }
 const Random_taskTableItem& kindOf(City& city, const JsonObject& task) {
-  return *city.tables.get<Random_taskTableItem>().find(jsonText(task.at("tempId")));
+  return *city.tables.get<Random_taskTableItem>().find(textIn(task, key::kTaskId));
 }
 
 JsonObject& taskOf(City& city, const std::string& id, std::initializer_list<BountyState> states) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
-    if (jsonText(task["tempId"]) == id && std::ranges::count(states, number(task, "state"))) return task;
+    if (textIn(task, key::kTaskId) == id && std::ranges::count(states, number(task, key::kState))) return task;
   }
   throw Refusal("The bounty task {} isn't on the board, or its state doesn't allow this request", id);
 }
@@ -39,9 +39,9 @@ void failOverdue(City& city, WallTime now) {
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     constexpr int64_t kMs = 1000;
-    if (number(task, "state") == BountyAccepted &&
-        rules::isOverdue(task["startTime"].to_number<int64_t>(), toMs(now), kindOf(city, task).Time * kMs))
-      task["state"] = BountyFailed;
+    if (number(task, key::kState) == BountyAccepted &&
+        rules::isOverdue(task[key::kStartTime].to_number<int64_t>(), toMs(now), kindOf(city, task).Time * kMs))
+      task[key::kState] = BountyFailed;
   }
 }
 void failOverdue(City& city) { failOverdue(city, city.now); }
@@ -67,7 +67,7 @@ void fillBoard(City& city, std::string_view last = {}) {
   constexpr size_t kTasks = 5;
   JsonArray& board = tasksOf(city);
   const auto isThere = [&](std::string_view id) {
-    return std::ranges::any_of(board, [&](const Json& task) { return jsonText(task.at("tempId")) == id; });
+    return std::ranges::any_of(board, [&](const Json& task) { return textIn(task, key::kTaskId) == id; });
   };
   std::vector<std::string_view> candidates;
   for (const Random_task_weightTableItem& row : city.tables.get<Random_task_weightTableItem>())
@@ -78,8 +78,8 @@ void fillBoard(City& city, std::string_view last = {}) {
   while (!candidates.empty() && board.size() < kTasks) {
     const auto drawn = candidates.begin() + chance.whole(0, static_cast<int32_t>(candidates.size()));
     const auto* const kind = city.tables.get<Random_taskTableItem>().find(*drawn);
-    board.push_back(
-        {{"tempId", *drawn}, {"num", 0}, {"state", BountyOffered}, {"startTime", 0}, {"action", kind->Action.view()}});
+    board.push_back({{key::kTaskId, *drawn}, {key::kNum, 0}, {key::kState, BountyOffered}, {key::kStartTime, 0},
+        {key::kAction, kind->Action.view()}});
     candidates.erase(drawn);
   }
 }
@@ -87,13 +87,13 @@ void fillBoard(City& city, std::string_view last = {}) {
 // The first renewal of a day is free.
 Json refreshBoard(City& city, const C2S_Random_Task_RefResh&) {
   failOverdue(city);
-  const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task.as_object(), "state")); };
+  const auto isReplaced = [](const Json& task) { return rules::isReplaced(number(task, key::kState)); };
   if (!tasksOf(city).empty() && std::ranges::none_of(tasksOf(city), isReplaced))
     throw Refusal("The board has no task that can be replaced");
-  const int32_t times = number(boardOf(city), "renewals");
+  const int32_t times = number(boardOf(city), key::kRenewals);
   if (const int32_t price = rules::boardPrice(times))
     city.payGems(city.global(fmt::format("RANDOMTASK_REFRESH_COST_NUM_{}", price)));
-  boardOf(city)["renewals"] = times + 1;
+  boardOf(city)[key::kRenewals] = times + 1;
   eraseIf(tasksOf(city), isReplaced);
   fillBoard(city);
   return tasksOf(city);
@@ -102,15 +102,15 @@ Json refreshBoard(City& city, const C2S_Random_Task_RefResh&) {
 void take(City& city, const C2S_Access_Random_Taske& asked) {
   failOverdue(city);
   JsonObject& task = taskOf(city, asked.tempId, {BountyOffered, BountyFailed});
-  task["state"] = BountyAccepted;
-  task["num"] = 0;
-  task["startTime"] = toMs(city.now);
+  task[key::kState] = BountyAccepted;
+  task[key::kNum] = 0;
+  task[key::kStartTime] = toMs(city.now);
 }
 
 void giveUpTask(City& city, const C2S_Give_Up_Random_Task& asked) {
   JsonObject& task = taskOf(city, asked.tempId, {BountyAccepted});
-  task["state"] = BountyOffered;
-  task["num"] = task["startTime"] = 0;
+  task[key::kState] = BountyOffered;
+  task[key::kNum] = task[key::kStartTime] = 0;
 }
 
 void deliverGoods(City& city, const C2S_Random_Task_Add& asked) {
@@ -120,8 +120,8 @@ void deliverGoods(City& city, const C2S_Random_Task_Add& asked) {
   if (kind.Require_req.empty()) throw Refusal("The task {} needs no goods", asked.tempId);
   const City::Prices wanted = city.prices(kind.Require_req);
   city.pay(wanted);
-  task["state"] = BountyDone;
-  task["num"] = wanted.at(0).num;
+  task[key::kState] = BountyDone;
+  task[key::kNum] = wanted.at(0).num;
 }
 
 // --- Rewards of tasks. Tasks also give points, which open further prizes. Points are reset each week.
@@ -132,18 +132,18 @@ Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
   JsonObject& board = boardOf(city);
   const int32_t vip = city.vipLevel();
   const auto* const most = city.tables.get<vipPrivilegeTableItem>().find(fmt::format("RandomTaskDoneDayCount{}", vip));
-  const int32_t done = number(board, "randomFinishNum");
+  const int32_t done = number(board, key::kTasksToday);
   if (!most || done >= toInt(most->ModifyValue)) throw Refusal("The limit of {} tasks a day is reached", done);
   city.gain(std::string_view(kind.Reward));
-  board["randomFinishNum"] = done + 1;
-  const int32_t points = number(board, "randomTaskActiveNum") + kind.Get_randomtask_point;
-  board["randomTaskActiveNum"] = points;
-  JsonArray& open = listIn(board, "randomActives");
+  board[key::kTasksToday] = done + 1;
+  const int32_t points = number(board, key::kPointsOfWeek) + kind.Get_randomtask_point;
+  board[key::kPointsOfWeek] = points;
+  JsonArray& open = listIn(board, key::kPrizes);
   for (const auto& prize : city.tables.get<Random_task_rewardTableItem>())
     if (points >= prize.Point &&
-        std::ranges::none_of(open, [&](const Json& each) { return jsonText(each.at("id")) == prize.ListID; }))
-      open.push_back({{"id", prize.ListID.view()}, {"state", 1}});
-  eraseIf(tasksOf(city), [&](const Json& each) { return jsonText(each.at("tempId")) == asked.tempId; });
+        std::ranges::none_of(open, [&](const Json& each) { return textIn(each, key::kEntryId) == prize.ListID; }))
+      open.push_back({{key::kEntryId, prize.ListID.view()}, {key::kState, 1}});
+  eraseIf(tasksOf(city), [&](const Json& each) { return textIn(each, key::kTaskId) == asked.tempId; });
   fillBoard(city, asked.tempId);
   return tasksOf(city);
 }
@@ -151,9 +151,9 @@ Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
 void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
   constexpr int32_t kTaken = 2;
   const auto* const prize = city.tables.get<Random_task_rewardTableItem>().find(asked.listID);
-  for (Json& each : listIn(boardOf(city), "randomActives")) {
-    if (!prize || jsonText(each.at("id")) != prize->ListID || each.at("state") == kTaken) continue;
-    each.as_object()["state"] = kTaken;
+  for (Json& each : listIn(boardOf(city), key::kPrizes)) {
+    if (!prize || textIn(each, key::kEntryId) != prize->ListID || each.at(key::kState) == kTaken) continue;
+    each.as_object()[key::kState] = kTaken;
     city.gain(std::string_view(prize->Reward));
     return;
   }
@@ -173,21 +173,21 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
   for (Json& each : tasksOf(city)) {
     JsonObject& task = each.as_object();
     const Random_taskTableItem& kind = kindOf(city, task);
-    if (number(task, "state") != BountyAccepted || kind.Action.number() != static_cast<int32_t>(deed)) continue;
-    const int32_t reached = std::min(number(task, "num") + amount, kind.Num);
-    task["num"] = reached;
-    if (reached == kind.Num) task["state"] = BountyDone;
+    if (number(task, key::kState) != BountyAccepted || kind.Action.number() != static_cast<int32_t>(deed)) continue;
+    const int32_t reached = std::min(number(task, key::kNum) + amount, kind.Num);
+    task[key::kNum] = reached;
+    if (reached == kind.Num) task[key::kState] = BountyDone;
     if (rules::isCountedByService(static_cast<int32_t>(deed)))
-      city.tell("C2S_Random_Push",
-          {{"tempId", task["tempId"]}, {"action", task["action"]}, {"num", reached}, {"state", task["state"]}});
+      city.tell("C2S_Random_Push", {{"tempId", task[key::kTaskId]}, {"action", task[key::kAction]}, {"num", reached},
+                                       {"state", task[key::kState]}});
   }
 }
 
-void beginTasksOfDay(City& city) { boardOf(city)["randomFinishNum"] = boardOf(city)["renewals"] = 0; }
+void beginTasksOfDay(City& city) { boardOf(city)[key::kTasksToday] = boardOf(city)[key::kRenewals] = 0; }
 
 void beginTasksOfWeek(City& city) {
-  boardOf(city)["randomTaskActiveNum"] = 0;
-  boardOf(city)["randomActives"] = JsonArray();
+  boardOf(city)[key::kPointsOfWeek] = 0;
+  boardOf(city)[key::kPrizes] = JsonArray();
 }
 
 }  // namespace Ostra

@@ -57,9 +57,9 @@ Json onTheLadder(const WebRequest& request) {
     const int64_t id = ladder.at(place);
     if (id == 0) continue;
     JsonObject row = ranks.cardOf(id);
-    row["ranking"] = row["index"] = place;
+    row[key::kPlaceOnLadder] = row[key::kIndex] = place;
     // Other rankings show the lineup for raids. This ranking shows the lineup for the arena.
-    if (const Json* const fighters = row.if_contains("arena")) row["heros"] = *fighters;
+    if (const Json* const fighters = row.if_contains(key::kArenaHeroes)) row[key::kHeroes] = *fighters;
     rows.push_back(std::move(row));
   }
   return rows;
