@@ -29,7 +29,7 @@ public:
   const HotObject function;
 };
 
-// Vectors and colours are tables in scripts: {x = 1, y = 2}.
+// Vectors, colours and rectangles are tables in scripts: {x = 1, y = 2}.
 struct VectorAsLuaTable {
   const std::type_info& type;
   std::vector<const char*> names;
@@ -222,8 +222,8 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   }
 }
 
-// Reads an argument or field of the type `wanted`. A table that was made from JSON becomes the same JSON again:
-// storeJsonNote has stored what Lua tables can't represent, such as null.
+// Reads an argument or field for which the client needs the type `wanted`. If that is Json, a table that was made from
+// JSON becomes the same JSON again: storeJsonNote has stored what Lua tables can't represent, such as null.
 Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
   if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
   return std::make_shared<Json>(readJson(state, index));
@@ -304,7 +304,8 @@ HotObject NativeClasses::functionOf(const Value& value) {
   return function ? function->function : HotObject();
 }
 
-// Objects and classes of scripts are passed on unchanged. Other tables become lists or maps.
+// Objects and classes of scripts are passed on unchanged. Other tables become lists, maps, vectors or similar values:
+// see vectorTypes().
 Value NativeClasses::readTable(lua_State* state, int index, int depth) {
   if (depth > kDeepest) throw Error("A table has too many levels, or contains itself");
   luaL_checkstack(state, 8, nullptr);

@@ -14,7 +14,8 @@ namespace Ostra {
 namespace {
 
 constexpr int kMostBases = 100;
-// Index of describeError on the main stack. The function stays there, so that calls from the client needn't push it.
+// Index of describeError on the main stack. The function stays there, so that only nested calls from the client must
+// push it.
 constexpr int kHandler = 1;
 
 // The thread sanitizer delays signals until the next system call, which an endless loop never makes. With it, scripts
@@ -25,7 +26,8 @@ constexpr int kInstructionsBetweenChecks = 10'000;
 constexpr int kInstructionsBetweenChecks = 0;  // 0: scripts are only interrupted by signals
 #endif
 
-// The environment whose script is running. Global, because a signal handler has no arguments.
+// The start of the list of environments in which a call from the client is running; null: there is none. `outer_` links
+// the list. Global, because a signal handler has no arguments.
 std::atomic<ScriptDomain*> innermost = nullptr;
 
 // Adds the stack trace to the message, while the stack still exists.
@@ -34,7 +36,8 @@ int describeError(lua_State* state) {
   return 1;
 }
 
-// Returns the message of describeError, or of the interpreter if describeError failed. Must not fail itself.
+// Returns the error message at this index. Must not raise a Lua error, because it is also called outside of protected
+// calls.
 std::string messageAt(lua_State* state, int index) {
   if (lua_type(state, index) != LUA_TSTRING) return "an error without a message";
   size_t length = 0;
@@ -91,8 +94,8 @@ public:
     finish(lua_pcall(state_, 1, 0, handler), handler);
   }
 
-  // Calls a function without arguments, and ignores its result. This is faster than run(), which also handles failures
-  // while arguments and results are converted.
+  // Calls a function that has no arguments except for `self`, and ignores its result. This is faster than run(), which
+  // also handles failures while arguments and results are converted.
   [[gnu::always_inline]] void callWithoutResult(int function, int self) const {
     const int handler = pushHandler();
     lua_rawgeti(state_, LUA_REGISTRYINDEX, function);

@@ -31,7 +31,8 @@ public:
   using Error::Error;
 };
 
-// A reference to a script object, class, function or coroutine, held by the client. It keeps its domain alive.
+// A reference to a table (e.g. an object or a class), function or coroutine of a script, held by the client. It keeps
+// its domain alive.
 class HotObject {
 public:
   HotObject() = default;
@@ -64,15 +65,16 @@ private:
 };
 
 struct ScriptLimits {
-  // Maximum memory of a domain, in bytes. Client objects that scripts create don't count: charge() limits them.
+  // Maximum memory of a domain, in bytes. Memory that the client allocates for scripts doesn't count: charge() limits
+  // it.
   size_t memory = size_t{256} << 20;
   // Maximum duration of a call from the client: see ScriptWatchdog.h.
   std::chrono::nanoseconds time = std::chrono::seconds(2);
 };
 
 // A script environment. Everything that its scripts define belongs to it and ends with it. Scripts can use the client's
-// classes that have a table of members (see MemberTable), but no files, processes or libraries. Use it on the main
-// thread only.
+// classes that have a table of members (see MemberTable), but no files, processes or native libraries. Use it on the
+// main thread only.
 class ScriptDomain : public std::enable_shared_from_this<ScriptDomain> {
 public:
   static std::shared_ptr<ScriptDomain> make(ScriptLimits limits = {});
@@ -121,14 +123,14 @@ public:
   void collect();
 
   // Call this regularly in functions of the client that scripts call and that can take long. If the time limit of the
-  // script's call is exceeded, throws a script error.
+  // script's call is exceeded, raises a Lua error.
   static void checkTime(lua_State* state);
-  // Counts the bytes of a client object that a script creates. Throws if all objects that were created during one call
-  // from the client exceed the memory limit, or if the call's time is up.
+  // Counts bytes that the client allocates for the running script, e.g. for an object that the script creates. Throws
+  // if the sum for one call from the client exceeds the memory limit, or if the call's time is up.
   static void charge(size_t bytes);
 
   size_t memoryUsed() const { return memoryUsed_; }
-  // Ends the domain. If its scripts are running, it ends after they have returned. Then calls of its functions do
+  // Ends the domain. If its scripts are running, it ends after they have returned. Then callbacks of its scripts do
   // nothing, and using its objects throws.
   void close();
   bool isOpen() const { return state_ != nullptr; }
@@ -160,8 +162,8 @@ private:
 
   ScriptLimits limits_;
   size_t memoryUsed_ = 0;
-  size_t chargedBytes_ = 0;      // bytes of client objects that scripts created since the start of the outermost call
-  int depth_ = 0;                // number of nested calls from the client
+  size_t chargedBytes_ = 0;      // bytes that charge() has counted since the start of the outermost call
+  int depth_ = 0;                // number of running calls from the client; they can be nested
   bool isUnreferenced_ = false;  // no references to this domain are left; it is destroyed after its running calls
   bool isClosing_ = false;
   ScriptWatchdog& watchdog_;

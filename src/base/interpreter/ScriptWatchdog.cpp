@@ -9,7 +9,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int kSignal = SIGURG;  // ignored by default, so a late signal does no harm
+constexpr int kSignal = SIGURG;  // the client uses this signal for nothing else
 
 std::atomic<void (*)()> interruptScripts = nullptr;  // global, because a signal handler has no arguments
 

@@ -72,9 +72,9 @@ private:
 
   std::atomic<int64_t> timeLeft_ = kEndless;
   std::atomic<Time> limit_{std::chrono::seconds(2)};
-  // Number of the client's operation that is running; 0 while a script runs. Each operation gets a new number. If the
-  // watchdog sees the same number at two checks, this is a single long operation, and its time doesn't count toward the
-  // limit.
+  // Number of the client's operation that a script has called and that is running; 0: there is none. Each operation
+  // gets a new number. If the watchdog sees the same number at two checks, this is a single long operation, and the
+  // time between the checks doesn't count toward the limit.
   std::atomic<uint64_t> clientOperation_ = 0;
   uint64_t lastClientOperation_ = 0;
 

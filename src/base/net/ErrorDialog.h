@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Reports a failure of the connection or a web service. The dialog's only button logs out and returns to the login
-// scene.
+// Reports that a request to the game server or a web service has failed. Closing the dialog logs out and returns to the
+// login scene.
 void showErrorDialog(std::string title, std::string content, std::string button = {});
 
 }  // namespace Ostra

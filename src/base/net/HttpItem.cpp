@@ -19,8 +19,9 @@ namespace {
 constexpr long kConnectionsPerHost = 50;
 constexpr long kMostRedirects = 50;
 constexpr long kMaxChunk = 512 << 10;           // size of libcurl's receive buffer in bytes; no chunk is larger
-constexpr long kMaxSilence = 60;                // minimum of seconds without data until a request fails
-constexpr size_t kMaxBody = size_t{256} << 20;  // limit for bodies that are kept in memory
+// Seconds without data until a response fails. If the request's Timeout is longer, that applies instead.
+constexpr long kMaxSilence = 60;
+constexpr size_t kMaxBody = size_t{256} << 20;  // limit for bodies that are kept in memory, in bytes
 
 struct CurlErrorStatus {
   CURLcode code;
@@ -141,7 +142,7 @@ private:
   std::atomic<bool> ending_ = false;
   std::mutex mutex_;
   std::vector<std::shared_ptr<HttpItem>> added_;
-  std::vector<std::shared_ptr<HttpItem>> running_;  // the running requests; only `thread_` uses this list
+  std::vector<std::shared_ptr<HttpItem>> running_;  // needs no lock, because only `thread_` uses it while it runs
   std::thread thread_;
 };
 

@@ -14,7 +14,7 @@ struct HttpMethods {
   static constexpr const char *Get = "GET", *Post = "POST", *Put = "PUT", *Delete = "DELETE";
 };
 
-// The reasons why a request can fail.
+// The reason why a request has failed. Success: it hasn't failed.
 enum class WebExceptionStatus : int32_t {
   Success,
   NameResolutionFailure,
@@ -66,7 +66,7 @@ class HttpItem : public std::enable_shared_from_this<HttpItem> {
 public:
   struct Callbacks {
     std::function<void(HttpItem&)> OnResponse;  // called when the headers of a successful response have arrived
-    // Called for each chunk of the body; an empty chunk marks the end.
+    // Called for each chunk of the body if isActiveOnReadBytes is true; an empty chunk marks the end.
     std::function<void(HttpItem&, std::string_view chunk)> OnReadBytes;
     std::function<void(HttpItem&)> OnFinished, OnError;
   };

@@ -30,7 +30,7 @@ public:
   bool ReportsFailure = true;  // false: a failure isn't logged, so that an upload of the log can't cause another upload
 
   WebRequestContextStatus Status() const { return status_; }
-  const HttpRequest::WebResponseHeaders& Response() const { return response_; }  // valid from the status Response on
+  const HttpRequest::WebResponseHeaders& Response() const { return response_; }  // set with the status Response
   // Valid if the status is Finished.
   const HttpRequest::WebResponseData& ResponseData() const { return responseData_; }
   WebExceptionStatus ErrorStatus() const { return errorStatus_; }

@@ -11,8 +11,9 @@
 
 namespace Ostra {
 
-// Sends a request about a building or another object, given by its group and id. `time` defaults to the server's
-// current time; set it if the request was computed for another time. Can be called from any thread.
+// Sends a request. `group` and `id` are those of the building or other object that the request is about; most general
+// requests use the town hall. `time` defaults to the server's current time; set it if the request was computed for
+// another time. Can be called from any thread.
 template <class Request>
 void send(const Request& request, const std::string& group, int64_t id, std::optional<WallTime> time = {}) {
   SendJsonDataToServerHelper::Instance().SendRequest(typeOf<Request>(), &request, group, id, time);
@@ -29,7 +30,7 @@ Reply readReply(const ServerJsonPackage& package) {
 }
 
 // Returns a handler that converts the data of a package to a record and passes it to `handler`. Throws if
-// messages/MessageTable.cpp lists another type of reply.
+// messages/MessageTable.cpp lists another type of reply. Json and ServerJsonPackage fit every reply.
 template <class Reply>
 SendJsonDataToServerHelper::Handler replyHandler(const std::string& type, Callback<const Reply&> handler) {
   if constexpr (std::is_same_v<Reply, ServerJsonPackage>) {

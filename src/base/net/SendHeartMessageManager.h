@@ -11,7 +11,8 @@ namespace Ostra {
 
 struct CoolTimeInfo;
 
-// Sends a heartbeat to the server every five minutes. The reply contains the server's time.
+// While the player is logged in, sends a heartbeat to the server every five minutes. The reply contains the server's
+// time.
 class SendHeartMessageManager : public CallbackReceiver {
 public:
   static SendHeartMessageManager& Instance();
@@ -19,7 +20,7 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
-  // Time since the last heartbeat was sent. A reply that arrives now has travelled for at most this time.
+  // Time since the last heartbeat was sent. If its reply arrives now, that has travelled for at most this time.
   std::chrono::milliseconds sinceSent() const;
 
 private:

@@ -22,7 +22,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kWaitResponseTimeOut = 20;  // maximum time until a reply arrives, in seconds
+constexpr float kWaitResponseTimeOut = 20;  // seconds from the last request until all replies must have arrived
 
 bool contains(const std::vector<std::string>& list, const std::string& text) {
   return std::ranges::find(list, text) != list.end();
@@ -136,7 +136,7 @@ bool SendJsonDataToServerHelper::IsNotifyMessageType(const std::string& messageT
   return row && row->pushed;
 }
 
-// One timer limits the time for all open requests. Each new request restarts it.
+// One timer limits the time for all open requests that show the wait mask. Each new one restarts it.
 void SendJsonDataToServerHelper::beginWait(const std::string& messageType) {
   waits_.push_back({messageType, {}});
   stopTimer();
@@ -209,7 +209,7 @@ void SendJsonDataToServerHelper::Synchronize() {
     next = std::move(waitResponseMessageQueue_.front());
     waitResponseMessageQueue_.pop_front();
   }
-  // An error of an old connection must not close the new one.
+  // Messages of an old connection are ignored. Otherwise an error among them would close the new connection.
   if (next.connection != SocketManager::Instance().connection()) return;
   if (next.package)
     EventHelper::Do(Callback<>([&] { responseMessage(*next.package); }));

@@ -45,8 +45,8 @@ struct ErrorNo {
   };
 };
 
-// Sends requests and receives replies as text. For some types, a request shows the wait mask until its reply arrives.
-// Replies and pushes are passed to the handlers of their type, one per frame.
+// Sends requests as text and receives replies as JSON. For some types, a request shows the wait mask until its reply
+// arrives. Replies and pushes are passed to the handlers of their type, one per frame.
 //
 // For messages that are known at compile time, use the records of Messages.h instead.
 class SendJsonDataToServerHelper : public OstraSynchronize::IOstraSynchronize {
@@ -76,8 +76,9 @@ public:
 
   void AddCommandID2Event(const std::string& messageType, Handler handler);
   void RemoveCommandID2Event(const std::string& messageType, const Handler& handler);
-  // Calls the handler once, with the next reply of this type that no earlier handler awaits. Call it in the frame in
-  // which you send the request, before or after sending.
+  // Calls the handler once, with the next reply of this type that no earlier handler awaits. If the server refuses the
+  // request, the handler is removed without a call. Call AwaitReply in the frame in which you send the request, before
+  // or after sending.
   void AwaitReply(const std::string& messageType, Handler handler);
 
   // Replaces the settings in messages/MessageTable.cpp. Requests of the types in `needWait` show the wait mask. The
@@ -94,7 +95,7 @@ public:
   void Synchronize() override;
   void Dispose() override;
 
-  // The server refused a request: its message type and the reason ("exInfo").
+  // The server refused a request: its message type and the reason ("exInfo"). Not raised for types without a handler.
   Event<const std::string&, const std::string&> OnResponseExInfoType;
   Event<int32_t> OnResponseCommandID2Error;  // a reply reports an error; the argument is its ErrorNo
 

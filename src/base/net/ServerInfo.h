@@ -13,9 +13,9 @@ struct ServerInfo {
   std::string ClanUrl;
   std::string ChatUrl;
   std::string Url4;  // address for visits and battle logs
-  int32_t Hot = 0;   // 10 to 19: recommended; 20 to 29: new
+  int32_t Hot = 0;   // 10 to 19: recommended; 20 to 29: new; last digit 1: full
 
-  static const ServerInfo* Current();  // the server that the player chose; null before the choice
+  static const ServerInfo* Current();  // the chosen server; null: none is chosen
   static void Choose(ServerInfo server);
   static void Leave();  // forgets the chosen server
 };

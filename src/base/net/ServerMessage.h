@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Sends messages and registers callbacks for replies by type. The client's own classes use Messages.h instead.
+// Sends messages and registers callbacks for replies by type. Only tests use this class; the client uses Messages.h.
 class ServerMessage {
 protected:
   ServerMessage() = default;

@@ -22,7 +22,7 @@ public:
       : base_(Base::ChosenServer), server_(server), path_(path) {}
 
   // Returns the URL with placeholders "{0}", "{1}"... If the service belongs to the chosen server, the result is empty
-  // until the player has chosen one.
+  // while no server is chosen or the server has no address for the service.
   std::string operator()() const;
   // Returns the URL with its parameters: numbers in decimal, texts percent-encoded.
   std::string operator()(const ValueList& parameters) const;
@@ -39,7 +39,7 @@ private:
   const char* path_;
 };
 
-// All web services. Example: ServerPath::GetNotice({serverId}).
+// The web services that the client uses. Example: ServerPath::GetNotice({serverId}).
 struct ServerPath {
   using enum WebServiceUrl::Base;
 

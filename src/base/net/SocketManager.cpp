@@ -101,7 +101,8 @@ void SocketManager::Send(int32_t command, std::string_view payload) {
   send();
 }
 
-// Messages can be sent from OnConnect on. An earlier message ends the connection with the error kNotConnected.
+// Messages can be sent from OnConnect until the end of the connection. At any other time, a message causes the error
+// kNotConnected.
 void SocketManager::send() {
   const bool isOpen = socketStatus_ == SocketStatus::Idle || socketStatus_ == SocketStatus::Sending;
   if (!isOpen || !socket_->IsConnected()) return setError(SocketError::kNotConnected, {});
@@ -205,7 +206,8 @@ void SocketManager::ByteBuffer::AddBytes(std::string_view bytes) {
   }
 }
 
-// A header consists of the length of the rest, four unused bytes, the command and the length of the payload.
+// The header of a received packet consists of the length of the rest of the packet, four unused bytes, the command and
+// the length of the payload. Sent packets don't have the unused bytes.
 void SocketManager::ByteBuffer::readHeader() {
   if (headerSize_ < kMinLen) return;
   ByteReader header(std::string_view(header_.data(), headerSize_));

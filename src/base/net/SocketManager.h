@@ -20,7 +20,7 @@ class SocketItem;
 
 // The only connection to the game server. A message is sent as a packet with a command number and a payload. After an
 // error, the manager neither connects again nor repeats a message. In each frame of the game, it calls the handlers of
-// at most one message, and raises at most one of its own events.
+// at most one message, and raises OnConnect or OnError at most once.
 class SocketManager : public OstraSynchronize::IOstraSynchronize {
 public:
   enum class SocketStatus { None, Connect, Idle, Sending, Error, Close };
@@ -49,7 +49,7 @@ public:
   uint64_t connection() const { return connections_; }
 
   Event<> OnStartConnect, OnConnect;
-  Event<int32_t> OnError;  // a code of SocketError
+  Event<int32_t> OnError;  // an error code: see socketErrorName()
 
 private:
   struct Thread;
@@ -63,8 +63,8 @@ private:
   std::map<int32_t, Event<const Payload&>> receiveMessageEventDic_;
   std::shared_ptr<SocketItem> socket_;
   uint64_t connections_ = 0;
-  // The last payload that was passed to handlers. It expires when all of them have processed it. Only then the end of
-  // the connection is reported.
+  // The last payload that was passed to handlers. It expires when all of them have processed it. Only then is it
+  // reported that the server has closed the connection.
   std::weak_ptr<const std::string> lastPayload_;
 
   // Shared with the connection's thread.

@@ -54,7 +54,7 @@ std::string writeForm(const Type& type, const void* message) {
   return text;
 }
 
-// Writes JSON with a space before each closing brace, because the servers expect it.
+// Writes JSON with a space before the closing brace of each object that isn't empty, because the servers expect it.
 std::string writeObject(const Json& message) {
   if (const auto* object = message.if_object()) {
     if (object->empty()) return "{}";

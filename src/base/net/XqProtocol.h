@@ -83,7 +83,8 @@ public:
   std::string deviceType, phoneIMEI, channel, desktopType, mac, appUdid, appToken;
 };
 
-// Asks a server's user centre for the address of the game connection.
+// Asks a server's user centre for the address of the game connection. Only tests use this record; the client sends the
+// request with ServerPath::GetGameServerPath.
 class RequestServerAddr : public Message<RequestServerAddr> {
 public:
   int64_t UserId = 0;  // the id that includes the server: see Session::userLongId

@@ -10,7 +10,7 @@
 namespace Ostra::XqProtocol {
 
 struct Battle_Log_Cmd {
-  std::string testData;  // a part of the battle's record, as text
+  std::string testData;  // a part of the battle's record, or its result, as text
 };
 struct Battle_Log_HP {  // the remaining hit points of a building
   int64_t uid = 0;

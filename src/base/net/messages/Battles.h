@@ -33,7 +33,7 @@ struct C2S_Revenge {
   int32_t costGem = 0;
 };
 struct C2S_Sneak_Raid {
-  std::string listID;  // id of the item that the attack costs
+  std::string listID;  // id of the item that the surprise attack uses up
 };
 struct C2S_Battle_Log {  // sent several times per battle; only the last log gets a reply, the battle's result
   int32_t state = 0;
@@ -73,7 +73,7 @@ struct C2S_PVE_Result {  // the reply contains the rewards: "Stage", "MissionRew
 struct C2S_Majia_PVE_Result {  // reports a victory in the edition for reviewers of app stores
   std::string listID;
 };
-struct C2S_PVE_Event_Init {  // a stage of a mission that runs for a limited time
+struct C2S_PVE_Event_Init {  // a stage of the table StageEvent
   std::string listID;
 };
 struct C2S_PVE_Event_Result {
@@ -103,7 +103,7 @@ struct C2S_Explore_Event_End {
   int32_t star = 0;
   int32_t result = 0;
 };
-struct C2S_Explore_Stage_Log {  // sent several times per battle; only the last log gets a reply, the loot
+struct C2S_Explore_Stage_Log {  // sent several times per battle; only the last log gets a reply, with the loot
   int32_t type = 0;
   int32_t star = 0;
   int32_t gold = 0, food = 0;
@@ -114,7 +114,7 @@ struct C2S_Explore_Stage_Log {  // sent several times per battle; only the last 
 
 // --- The arena.
 
-struct C2S_Arena_Battle_Result {  // the reply contains the player's rank
+struct C2S_Arena_Battle_Result {  // the reply is the player's rank
   int64_t opponent = 0;
   int32_t star = 0;
 };

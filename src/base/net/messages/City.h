@@ -32,7 +32,7 @@ struct C2S_Gem_Buy_Res {
 // --- Buildings. Costs and gains are sent as pushes.
 
 struct C2S_Building_Create {
-  std::string codename;  // code name of the building
+  std::string codename;
   int64_t instanceId = 0;
   int32_t x = 0, y = 0;
   int32_t reserved = -1;
@@ -104,7 +104,8 @@ struct C2S_Change_Building_LineUp {  // moves the buildings to the places of a s
 };
 struct ChangeLayoutResult {
   static constexpr int32_t kDone = 200;
-  int32_t code = 0;  // kDone: success; any other value: a building doesn't fit into the layout
+  // kDone: success; any other value: the layout can't be used, e.g. because a new building is in the way
+  int32_t code = 0;
 };
 
 // --- Items.
