@@ -10,8 +10,7 @@ namespace Ostra::rules {
 
 constexpr std::string_view kGate = "Gate";
 
-// Returns true if the shop sells the building. It sells only level 1. It doesn't sell buildings that each city
-// has, such as the town hall, or that other buildings can be converted into.
+// Returns true if the shop sells the building. It sells only level 1.
 inline bool isInShop(const buildingsTableItem& row) { return row.Level == 1 && row.IsShop; }
 // Returns true for the buildings of the shop and for the gate. The player builds the gate in place of its ruin.
 inline bool canBeBuilt(const buildingsTableItem& row) {

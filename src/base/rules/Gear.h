@@ -28,8 +28,8 @@ struct UnlockableGearSlot {
 };
 std::vector<UnlockableGearSlot> gearSlots(const heroTableItem& hero);
 
-// Returns the fragments that the player pays for a whole item; empty if the player has too few. Universal fragments
-// replace missing ones, up to a limit that depends on the item.
+// Returns the fragments that the player pays for a hero, a soldier, an item or a piece of equipment or armour; empty if
+// the player has too few. Universal fragments replace missing ones, up to a limit from the table Fragment.
 std::vector<Price> fragmentsFor(const FragmentTableItem& whole, int32_t held, int32_t universal);
 
 // The player's own armour strengthens all the player's heroes. Returns the factor by which `level` and `stars` raise

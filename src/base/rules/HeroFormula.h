@@ -103,8 +103,8 @@ public:
   }
 
   HeroPropertyDic masteries(const std::map<std::string, int32_t>& levels) const;
-  // Returns the bonus of a row of the table MasteryGongming. A hero gets it when all its masteries have reached the
-  // row's level.
+  // Returns the bonus of a row of the table MasteryGongming. A hero gets only the bonus of the highest row whose level
+  // all its masteries have reached.
   static HeroPropertyDic resonance(const MasteryGongmingTableItem& row);
 
 private:

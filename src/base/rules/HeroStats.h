@@ -43,7 +43,7 @@ inline constexpr auto kPropertyNames = [] {
 inline constexpr size_t kNoHeroStat = kHeroStats;
 size_t heroStat(std::string_view name);  // kNoHeroStat for an unknown name
 
-// Returns the key of a stat in the JSON of a match: its name in lower camel case, such as maxHp.
+// Returns the key of a stat in the JSON of a match, such as maxHp for MaxHP.
 std::string battleKey(std::string_view stat);
 
 // Reads and writes the columns of some stats in a row class. The columns are found by name once; later access is as

@@ -32,8 +32,10 @@ void sortLineup(Lineup& lineup);  // sorts the heroes by attackIndex
 // and the same cell.
 bool addTo(Lineup& lineup, const GameData::LineupHero& hero);
 void removeFrom(Lineup& lineup, int64_t heroId);
-void replaceHero(Lineup& lineup, int64_t heroId, int64_t by);          // `by` takes the hero's place
-void swapHeroes(Lineup& lineup, int64_t heroId, int64_t otherHeroId);  // swaps their positions
+// The hero `by` takes the other hero's place. Does nothing if `by` is already in the lineup.
+void replaceHero(Lineup& lineup, int64_t heroId, int64_t by);
+// Swaps the positions of two heroes. If only one of them is in the lineup, the other takes its place.
+void swapHeroes(Lineup& lineup, int64_t heroId, int64_t otherHeroId);
 void moveHero(Lineup& lineup, int64_t heroId, GameData::Pos pos, int32_t attackIndex);
 
 }  // namespace Ostra::rules

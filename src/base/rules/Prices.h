@@ -10,7 +10,7 @@ namespace Ostra {
 struct globalsTableItem;
 }
 
-// Prices in gems. Client and service compute these alike; the steps of the prices are rows of the table globals.
+// Prices in gems, and the price of a raid. Client and service compute these alike, from rows of the table globals.
 namespace Ostra::rules {
 
 int32_t gemsForTime(double seconds, const Table<globalsTableItem>& globals);

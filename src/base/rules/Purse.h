@@ -15,8 +15,8 @@ constexpr int32_t kBoundless = std::numeric_limits<int32_t>::max();
 int32_t changed(int32_t held, int64_t change, int32_t capacity = kBoundless);
 // Returns true if the player can buy with gems what is missing for this cost of gold or food.
 constexpr bool canBuyMissing(int64_t cost, int32_t capacity) { return cost <= capacity; }
-// Distributes an amount over storage buildings with these capacities. Each gets an equal share. If a share doesn't fit,
-// the rest goes to the first buildings that have room.
+// Distributes an amount over storage buildings with these capacities. Each gets an equal share, up to its capacity. The
+// rest goes to the first buildings that have room.
 std::vector<int32_t> spread(int32_t amount, std::span<const int32_t> capacities);
 
 }  // namespace Ostra::rules

@@ -35,7 +35,7 @@ struct PlayerProgress {
 struct RequiredPlayerProgress {
   int32_t hall = 0, level = 0, feats = 0;
   std::string_view stage{};     // stage that the player must have passed; empty: none
-  std::string_view building{};  // code name of a building that must have buildingLevel; empty: none
+  std::string_view building{};  // code name of a building that needs at least buildingLevel; empty: none
   int32_t buildingLevel = 0, milestone = 0;
   bool needsClan = false;
 };

@@ -28,6 +28,6 @@ struct UpgradeTerms {
     return playersLevel >= cityLevel && ownLevel >= level && ownStars >= stars;
   }
 };
-using NextUpgrade = std::optional<UpgradeTerms>;  // none: no further upgrade is possible
+using NextUpgrade = std::optional<UpgradeTerms>;  // none: the upgrade isn't possible
 
 }  // namespace Ostra::rules

@@ -19,7 +19,7 @@ public:
   Parser(const std::string& fileName, std::string_view text)
       : source_(new SourcePositions(fileName)), lexer_(*source_, text) {}
 
-  // Parses one node. Returns null at the end of the text, and for a token that can't start an expression.
+  // Parses one node. Returns null at the end of the text and after an error.
   NodeRef parse();
   void skipCommentsAndNewlines() {
     while (isCommentOrNewline(next().Typ)) {

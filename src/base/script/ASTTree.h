@@ -8,8 +8,8 @@
 
 namespace Ostra::KvLisp {
 
-// The syntax tree of a script. Errors are logged with their position, and parsing continues where possible. Unsupported
-// syntax and excessive nesting throw a LispError.
+// The syntax tree of a script. Errors are logged with their position. After some errors, the rest of the script is
+// ignored. Unsupported syntax and excessive nesting throw a LispError.
 class ASTTree {
 public:
   // The file name is only used for messages and positions.

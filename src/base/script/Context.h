@@ -18,7 +18,7 @@ class Context {
 public:
   Context(const Context&) = delete;
 
-  // Returns the value from the nearest scope that binds the name. The value can be null.
+  // Returns the value from the nearest scope that binds the name; null if there is none. The value can be null, too.
   NodeRef Find(const Name& name) const;
   void Define(const Name& name, NodeRef node);  // binds the name in this scope only
   void Clear();

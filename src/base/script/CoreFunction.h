@@ -6,7 +6,7 @@
 
 namespace Ostra::KvLisp {
 
-// The functions that are available to all scripts: arithmetic, comparisons, definitions, functions, 3D vectors and
+// The functions that are available to all scripts, such as arithmetic, comparisons, definitions, 3D vectors and
 // recorded random choices.
 struct CoreFunction {
   static void SetCoreFunction(Context& context);

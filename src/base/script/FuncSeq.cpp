@@ -40,7 +40,7 @@ bool FuncSeq::updateStarted(Context& context) {
   bool isAnyAtWork = false;
   for (size_t i = 0; i < steps_.size(); ++i) {
     if (const auto& node = steps_[i].node; node->FuncSeqType != FuncSeqType::Block || !node->IsExec) continue;
-    const auto [node, block] = steps_[i];  // copied, because a step may remove steps of its own sequence
+    const auto [node, block] = steps_[i];  // copied, in case the step changes its own sequence
     node->Update(context);
     isAnyAtWork = true;
     if (block->IsFinish) block->Exit();
@@ -100,7 +100,7 @@ FuncSeq& FuncSeqConcurrent::GetSeqFuncInst() {
 void FuncSeqConcurrent::Run() { GetSeqFuncInst().Run(); }
 
 void FuncSeqConcurrent::Update(Context& context) {
-  // A step may start the sequence again. The new copy starts with the next update.
+  // A step may start the sequence again. A copy that is added for this starts with the next update.
   for (size_t i = 0, count = FuncSeqPool.size(); i < count; ++i)
     if (FuncSeqPool[i].IsRun()) FuncSeqPool[i].Update(context);
 }

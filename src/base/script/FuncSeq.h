@@ -55,7 +55,7 @@ public:
   FuncSeq Clone() const;  // copies the steps; the copy isn't running and has no OnBeforeExec
 
   bool IsRun() const { return isRun_; }
-  bool IsSeqEnd() const { return isSeqEnd_; }  // all steps have been started; some may still run
+  bool IsSeqEnd() const { return isSeqEnd_; }  // the last update left no step to start; started steps may still run
   size_t CurNodeIndex() const { return index_; }
   std::vector<std::shared_ptr<IFuncSeqNode>> FuncNodes() const;
 

@@ -12,7 +12,7 @@ namespace Ostra::KvLisp {
 
 // Evaluates scripts for the client's code. Without a context, the main scope is used.
 struct Helper {
-  // These functions return the value of the first expression in a script.
+  // These functions return the value of the first expression in a script, or that of a node.
   static Value EvalValueFromFile(
       const std::string& cljPath, Context* context = nullptr, Unit* src_unit = nullptr, Ability* src_ability = nullptr);
   static Value EvalValueFromTxt(const std::string& fileName, std::string_view txt, Context* context = nullptr,

@@ -6,8 +6,8 @@
 
 namespace Ostra::KvLisp {
 
-// A pointer to a node or a scope. These objects count their references. The count isn't atomic, because nodes and
-// scopes are used by one thread at a time. The attribute trivial_abi allows passing the pointer in a register.
+// A pointer to an object that counts its references, such as a node or a scope. The count isn't atomic, because these
+// objects are used by one thread at a time. The attribute trivial_abi allows passing the pointer in a register.
 template <class T>
 class [[clang::trivial_abi]] IntrusivePtr {
 public:

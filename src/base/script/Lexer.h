@@ -29,7 +29,7 @@ struct ASTToken {
   };
 
   TokenType Typ = TokenType::tokEOF;
-  // Position of the token's first character in the script. For tokDispatch, that of the character after the "#".
+  // Position of the token's first character in the script. If this is a "#", that of the character after it.
   int32_t Offset = 0;
   std::string_view Val;  // the text of the token; for errors: the message
 };

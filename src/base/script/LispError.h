@@ -17,7 +17,7 @@ public:
 // Throws "类型错误!!". Used when a node isn't of the kind that the caller reads.
 [[noreturn]] void throwWrongType(const NodeRef& node);
 [[noreturn]] void throwWrongClass(const NodeRef& node, ASTNodeType wanted, std::string_view where);
-// Returns the node as class N. Throws if it is of another class. `where` begins the message.
+// Returns the node as class N. Throws if it is null or of another class. `where` begins the message.
 template <class N>
 N& need(const NodeRef& node, std::string_view where) {
   if (N* found = as<N>(node)) return *found;

@@ -95,7 +95,7 @@ public:
 
   const ASTNodeType NodeType;
 
-  // The position in the source; none for nodes that code created.
+  // The position in the source; none for quotes, functions and nodes that code created.
   std::optional<ASTPos> Position() const;
   void setPosition(SourcePositions& source, int32_t offset);
 
@@ -103,7 +103,7 @@ public:
   virtual NodeRef CopyNode() const { return {}; }
   std::string String() const;  // "list(length=3)", for debugging
 
-  // False for comments and line breaks.
+  // False for null, comments and line breaks.
   static bool isSemantic(const ASTNode* node);
   static int countSemantic(std::span<const NodeRef> nodes);
 

@@ -33,8 +33,8 @@ template <class Request, class Reply = void>
 NetworkMessageInfo sent(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>()};
 }
-// Describes a request that blocks the screen until its reply arrives. Use it for purchases and upgrades, so that the
-// same gold can't be spent twice.
+// Describes a request that blocks the screen while the client waits for the reply. Use it for purchases and upgrades,
+// so that the same gold can't be spent twice.
 template <class Request, class Reply = void>
 NetworkMessageInfo waited(std::string type = typeOf<Request>().name()) {
   return {std::move(type), &typeOf<Request>(), replyType<Reply>(), true};
@@ -154,7 +154,7 @@ std::vector<NetworkMessageInfo> makeTable() {
       waited<C2S_Upgrade_Spell_Complete_Gem>(),
       sent<C2S_Upgrade_Spell_Give_Up>(),
 
-      // Official ranks and the player's armour
+      // Official ranks, the player's armour and the artefact
       waited<C2S_USEREXINFO_UPGRADE, Gains>(),
       waited<C2S_USEREXINFO_REWARD_GET, QuestionRewards>(),
       waited<C2S_USEREXINFO_REWARD, Gains>(),

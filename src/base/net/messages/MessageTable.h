@@ -13,15 +13,16 @@ namespace Ostra {
 struct NetworkMessageInfo {
   std::string type;               // name in the protocol
   const Type* request = nullptr;  // record with the parameters; null for messages that only the server sends
-  const Type* reply = nullptr;    // type of the reply's "data"; null if nothing reads it
-  bool waited = false;            // the screen is blocked until the reply arrives
+  const Type* reply = nullptr;    // type of "data" in the server's message; null if nothing reads it
+  bool waited = false;            // the screen is blocked while the client waits for the reply
   bool pushed = false;            // the server sends it without a request
 };
 
 const std::vector<NetworkMessageInfo>& messageTable();
 const NetworkMessageInfo* findMessage(std::string_view type);  // null if there is no such message
 const NetworkMessageInfo& messageOf(const Type& request);      // throws if no message has this request
-void checkReply(std::string_view type, const Type& as);        // throws if `as` is neither the reply's type nor Json
+// Throws if there is no such message, or if `as` is neither the type of its reply nor Json.
+void checkReply(std::string_view type, const Type& as);
 
 // Converts a request's fields to texts. A list is written as its length and its entries.
 std::vector<std::string> writeParameters(const Type& request, const void* from);

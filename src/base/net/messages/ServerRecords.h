@@ -28,7 +28,7 @@ struct ReqPushVO {
   std::string mgsId;  // type of the request that caused the gains or costs
   std::vector<ReqVO> data;
 
-  // Throws if an entry lacks a key. Then no entry is processed.
+  // Throws if the list of entries is missing, or if an entry lacks a key. Then no entry is processed.
   static void check(const Json& message);
 };
 
