@@ -28,7 +28,7 @@ public:
   static void ClearMacros();
   static void ApplyMacro(const NodeRef& node, ASTNode* parentNode);
 
-  static ASTTree LoadASTTree(const std::string& filePath);  // loads a text asset; throws if it doesn't exist
+  static ASTTree LoadASTTree(const std::string& filePath);  // loads a text asset; throws if it is missing or empty
   static ASTTree LoadASTTreeFromTxt(const std::string& fileName, std::string_view txt);
 
   static void EvaluateTree(const ASTTree& tree, Unit* src_unit = nullptr, Ability* src_ability = nullptr);

@@ -10,7 +10,7 @@
 namespace Ostra::KvLisp {
 
 // A key of a ScriptMap. The integer 1 and the float 1.0 are different keys. The keyword :Camp is the text ":Camp".
-// Texts that come from a script aren't copied.
+// Texts are interned, see Name.
 class ScriptMapKey {
 public:
   explicit ScriptMapKey(Name text) : key_(std::move(text)) {}
@@ -42,7 +42,7 @@ struct ScriptList {
 // These functions convert between a node and a Value that holds it. RT::EvalNode returns quotes and functions as such a
 // Value.
 Value nodeValue(NodeRef node);
-NodeRef asNode(const Value& value);  // throws if the value isn't a node
+NodeRef asNode(const Value& value);  // null for an empty value; throws if it isn't a node
 
 }  // namespace Ostra::KvLisp
 

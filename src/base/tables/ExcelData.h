@@ -33,7 +33,8 @@ public:
 //   ReadheroTableItem(f)  reads the rows from a file
 //
 // Rows never change and stay valid when their table is loaded again. The tables are loaded before the first login, and
-// again after the game has returned to its start scene, e.g. after an update. A logout doesn't unload them.
+// again after the game has returned to its start scene, e.g. after an update. A logout that opens the login scene
+// directly doesn't unload them.
 class ExcelData : public ExcelTables {
 public:
   static ExcelData& Instance() { return service<ExcelData>(); }

@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// Data that is computed from whole tables. It is computed at the first access after the tables were loaded.
+// Data that is computed from whole tables. It is computed at the first access and kept until the tables are unloaded.
 class ExcelDataHelper {
 public:
   static void Clear();  // called when the tables are unloaded

@@ -23,7 +23,8 @@ public:
   // empty text before the tables are loaded.
   static std::string GetLanguageText(std::string_view id, const ValueList& arguments = {});
   static std::string GetLanguageText(int32_t id);
-  // Returns a text of the loading, update and login screens. These texts are available from the start.
+  // Returns a text that may be needed before the other tables are loaded, for example on the login screen or in an
+  // error message.
   static std::string GetLanguageFirstText(std::string_view id, const ValueList& arguments = {});
 
 private:

@@ -13,7 +13,7 @@ public:
   Ref<Text> text;
 
   void onCreated() override;
-  void UpdateText();  // call it after a change of the language
+  void UpdateText();  // call it after a change of LanguageListID or of the language
 
 protected:
   virtual std::string words() const;

@@ -20,7 +20,7 @@ public:
   Callback<> OnFinish;
 
   void Start();
-  void StopNow();  // doesn't call OnFinish
+  void StopNow();  // removes OnFinish without calling it
 
   TimeSpan LeftTime() const;  // negative after the end
   TimeSpan GetLeftTime(WallTime now) const { return FinishTime - now; }

@@ -39,7 +39,8 @@ struct QualityType {
 
 enum class ShowItemType : int32_t { None, Item, Token, Hero, Soldier, Equipment, Fragment, Spoll, Title, Pst, Arm };
 
-// Queries on the tables. A query for one row returns the first match in the order of the file; null if there is none.
+// Queries on the tables. A query for one row returns null if no row matches. If several rows match, most of these
+// queries return the first one in the file.
 namespace TableHelper {
 
 // Converts the code of a kind of item in costs and rewards. For example, "Her" means a hero.
@@ -83,9 +84,9 @@ std::vector<const HeroTupoTableItem*> GetHeroTupoListByQuality(int32_t quality);
 std::vector<const hero_advanceTableItem*> GetHeroAdvanceListByQuality(int32_t quality);  // in ascending order of stars
 const hero_advanceTableItem* GetHeroAdvanceByQualityAndStar(int32_t quality, int32_t star);
 const Equipment_advanceTableItem* GetEquipmentAdvanceByQualityAndStar(int32_t quality, int32_t star);
-// Returns for each level the experience that a hero needs for the next level.
+// Returns for each level the experience that a hero needs to reach it from the previous level.
 std::vector<int32_t> GetHeroLevelupExp(int32_t quality);
-int32_t GetHeroLevelMaxByUserLv();                        // the maximum level of heroes at the player's level
+int32_t GetHeroLevelMaxByUserLv();  // the maximum level of heroes at the player's level
 
 const SpellTableItem* GetSpellByLevel(std::string_view name, int32_t level);
 int32_t GetSpellMaxLevel(std::string_view name);
@@ -105,7 +106,8 @@ float GetMasteryAddPropertyValue(const MasteryTableItem& mastery);
 std::string ShieldText(std::string text);  // replaces banned words by **
 bool HasBanChar(std::string_view text);
 
-// Creates a deep copy: contents of lists, maps and pointers are copied, too.
+// Copies a record, or a list, map or pointer together with its contents. Pointers in the fields of a record aren't
+// followed: the copy shares their objects.
 template <class T>
 std::shared_ptr<T> Clone(const T& object);
 

@@ -21,7 +21,7 @@ ColumnType columnTypeOf(const Type& type) {
 constexpr size_t kSizeInRow[] = {sizeof(TableText), 4, 1, 1};
 constexpr size_t kLeastSizeInFile[] = {2, 4, 1, 1};
 
-// Adjacent columns of the same type, which can be copied together.
+// Adjacent columns of the same type, which are read together.
 struct SameTypeColumns {
   ColumnType kind;
   size_t offset;

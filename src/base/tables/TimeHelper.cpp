@@ -31,7 +31,7 @@ const date::time_zone* here() {
 date::local_time<TimeSpan> toLocal(WallTime date) { return here()->to_local(date); }
 WallTime fromLocal(date::local_time<TimeSpan> time) { return here()->to_sys(time, date::choose::earliest); }
 
-// Splits a duration into days, hours, minutes and seconds. All are negative for a negative duration.
+// Splits a duration into days, hours, minutes and seconds. For a negative duration, none of them is positive.
 struct DurationParts {
   explicit DurationParts(TimeSpan span)
       : days(static_cast<int32_t>(span / Days(1))),

@@ -41,7 +41,7 @@ public:
   // These functions format the time from now, by the device's clock, until the given time.
   static std::string DateDiff(int64_t milliseconds);
   static std::string DateDiffDayHour(int64_t milliseconds);
-  static std::string ShowM_D_H_M(int64_t begin, int64_t end);  // formats a period by its start and end date
+  static std::string ShowM_D_H_M(int64_t begin, int64_t end);  // formats the date and time of the start and the end
 
   // Returns the length of the overlap of two periods; 0 if they don't overlap.
   static TimeSpan GetOverlayTime(WallTime start0, WallTime end0, WallTime start1, WallTime end1);

@@ -5,7 +5,8 @@
 
 namespace Ostra {
 
-// Adds a copy of a template as a child of its object, when the object is created, started or enabled.
+// Adds a copy of a template as a child of its object, when the object is created, started or enabled. With
+// AutoLoadMoment::None, only LoadSourcePrefab() adds it.
 class AutoLoadPrefab : public Component {
 public:
   enum class AutoLoadMoment : int32_t { None, OnAwake, OnStart, OnEnable };

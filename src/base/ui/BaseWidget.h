@@ -10,10 +10,10 @@ class UICanvasScript;
 
 namespace Ostra::KvLib {
 
-// Base of all screens. The screen's layer creates it and calls Init, which calls init. One frame later, after the
-// layout, the layer calls Open. It calls OpenAnimFinished when the screen is fully visible, and at the end CloseWidget,
-// which calls Close. The template sets the fields in the table of the screen's class (see MemberTable). A copy of a
-// screen only has the values of these fields.
+// Base of all screens. The screen's layer creates it and calls Init, which calls init. At least one frame later, after
+// the layout, the layer calls Open. It calls OpenAnimFinished when the screen is fully visible, and at the end
+// CloseWidget, which calls Close. The template sets the fields in the table of the screen's class (see MemberTable). A
+// copy of a screen only has the values of these fields.
 class BaseWidget : public Component, public NeedsAllReferences {
 public:
   int32_t LayerOrder = 0;  // sorting order of the screen's canvas
@@ -39,7 +39,7 @@ public:
   void CloseThis();  // closes the screen with the usual animation of its style
 
   virtual void SetActive(bool active) { object().setActive(active); }
-  // Passes new parameters to an open screen. The callback replaces the previous one.
+  // Passes a new parameter to an open screen. The callback replaces the previous one.
   virtual void SetParam(const Value& param, Callback<std::string> onSetParamFinished = {});
   virtual void CloseWidget();
   virtual void OpenAnimFinished() {}
@@ -62,7 +62,7 @@ private:
 template <class T>
 class BaseWidgetSingleton : public BaseWidget {
 public:
-  static Ref<T> Instance() { return instance(); }  // null while the screen isn't open
+  static Ref<T> Instance() { return instance(); }  // null before the screen is created and after it has closed
 
   // Overrides of onCreated(), Open() and Close() must call the versions of this class first.
   void onCreated() override { instance() = static_cast<T*>(this); }

@@ -10,7 +10,7 @@ namespace Ostra {
 Ref<Object> childNamed(const Object& whole, std::string_view name);
 
 // Returns a component on a screen or in a list cell: childComponent<Text>(cell, "Text_Name")->text = hero.name. Throws
-// if it doesn't exist.
+// if there isn't exactly one object with this name, or if it has no such component.
 template <class T>
 Ref<T> childComponent(Ref<Object> whole, std::string_view name) {
   const Ref<Object> object = childNamed(*whole, name);

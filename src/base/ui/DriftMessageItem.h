@@ -17,7 +17,7 @@ public:
 
   void InitInfo(const std::string& info);
   void MoveToNextLine();
-  void MoveToEnd();  // moves the message up and fades it out
+  void MoveToEnd();  // moves the message up, fades it out and destroys it
   void OnFinish() { destroy(object()); }
 
 private:

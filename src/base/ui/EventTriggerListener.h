@@ -14,7 +14,7 @@ public:
 
   BoolDelegate onPress;  // true: pressed; false: released
   VoidDelegate onClick, onEnter, onExit, onDragBegin, onDragEnd;
-  Vec2Delegate onDrag;  // movement since the last event, in pixels
+  Vec2Delegate onDrag;  // movement since the last frame, in pixels
   Vec2Delegate onScroll;
 
   EventTriggerListener() = default;

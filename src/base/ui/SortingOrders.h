@@ -7,7 +7,7 @@
 #include "drawing/Renderer.h"
 #include "ui/AutoRun.h"
 
-// Components that set sorting orders, so that effects and models are drawn between the canvases of screens.
+// Components that set the drawing order, so that effects and models are drawn between the canvases of screens.
 namespace Ostra {
 
 struct ShaderNames {
@@ -40,7 +40,7 @@ public:
 class UIChangeRendererSortingOrderScript : public SortingOrderOffset {
 public:
   using SortingOrderOffset::AddOrder;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect before Init() was called
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect while no orders are stored
 };
 
 // Adds an offset to the sorting orders of all canvases and renderers below it.
@@ -51,7 +51,7 @@ public:
 
   void Init() override;
   void AddOrder(int32_t order) override;
-  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect before Init() was called
+  static void AddOrder(Ref<Object> targetGameObject, int32_t order);  // has no effect while no orders are stored
 };
 
 // Sets several renderers to one sorting order.

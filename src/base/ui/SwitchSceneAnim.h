@@ -13,9 +13,11 @@ struct SwitchSceneAnimData {
   // The heroes that the animation shows, as a SwitchSceneAnim_UseHerosParam; empty: those of the attack lineup. The
   // animation with clouds ignores it.
   Value Param;
-  Callback<> OnStart;   // called when the screen is covered
-  Callback<> OnEnd;     // called when the screen is visible again
-  bool IsFull = false;  // true: the screen is uncovered automatically, without a call of EndAnim
+  Callback<> OnStart;  // called when the screen is covered
+  Callback<> OnEnd;    // called when the animation has ended, also if another one replaces it
+  // True: the screen is uncovered automatically, without a call of EndAnim. SwitchSceneAnim_UseHeros doesn't support
+  // this.
+  bool IsFull = false;
 };
 
 // An interface for components that cover the screen during a scene switch.

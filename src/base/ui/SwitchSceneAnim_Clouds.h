@@ -19,7 +19,7 @@ public:
   Ref<RawImage> RawImage_Review;
   bool IsReview = false;
   std::string playAnimName = "Loadingsmall02";
-  float animZoom2 = 2;  // playback speed of the opening clouds; 1: normal speed
+  float animZoom2 = 2;  // playback speed of the opening clouds; StartFullAnim() ignores it
 
   SwitchSceneAnim_CloudsScript() = default;
   SwitchSceneAnim_CloudsScript(const SwitchSceneAnim_CloudsScript&) = delete;

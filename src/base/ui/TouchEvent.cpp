@@ -14,8 +14,8 @@ Global<Ref<TouchEvent>> instance;
 
 size_t touchCount() { return service<Input>().touches.size(); }
 
-// In the editor, the scene only listens to TouchEvent::Instance(). So other TouchEvents raise the events of that object
-// instead of their own.
+// In the editor, the scene only listens to TouchEvent::Instance(). So other TouchEvents raise the press and drag events
+// of that object instead of their own.
 TouchEvent& listened(TouchEvent& own) { return GameConfigManager::IsGameEditor() && *instance ? **instance : own; }
 
 }  // namespace

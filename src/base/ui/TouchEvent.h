@@ -18,10 +18,11 @@ public:
   float interval = 0.1f;               // seconds between onLongpress events
   TemplateBoundEvent<> m_OnLongpress;  // raised at the press, then every `interval` seconds
   Event<> onLongpress;                 // raised every `interval` seconds, but not at the press
-  Event<vec2> onDrag;                  // movement in pixels since the last event
+  Event<vec2> onDrag;                  // movement in pixels since the last frame
   Event<> onDragBegin, onDragEnd;
-  Event<bool> onPress, onPressRight;                // true: pressed
-  Event<bool, const PointerEvent&> onPressEx;       // like onPress, but with the details of the pointer
+  Event<bool> onPress, onPressRight;  // true: pressed
+  // Like onPress, but with the details of the pointer. Not raised in the editor.
+  Event<bool, const PointerEvent&> onPressEx;
   Event<> onGesture, onGestureBegin, onGestureEnd;  // gestures with two fingers
   Event<float> onScroll;                            // notches of the mouse wheel; positive: away from the player
 

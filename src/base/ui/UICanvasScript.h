@@ -19,7 +19,7 @@ public:
   void PlayHideBlackMaskAnim(float playTime) { playMask(kMaskAlpha, 0, playTime); }
   void SetMaskShow() { setMask(kMaskAlpha); }
   void SetMaskHide() { setMask(0); }
-  void SetButtonAction(Callback<> action);  // called when the mask is tapped; only the first call has an effect
+  void SetButtonAction(Callback<> action);  // sets the callback for taps on the mask; can't be changed later
 
 private:
   static constexpr float kMaskAlpha = 0.7f;

@@ -70,7 +70,7 @@ class UICtrlManager : public Singleton<UICtrlManager>, public CallbackReceiver {
 public:
   void Init(const std::vector<UICtrlClass>& classes = UICtrlClass::declared());
 
-  // The controllers of the script module by screen id. They replace the client's controllers.
+  // The controllers of the script module by screen id. Each replaces the client's controller of the same screen.
   using Controllers = OrderedMap<std::string, std::shared_ptr<IUICtrl>>;
   void Fill(const Controllers& controllers);
 

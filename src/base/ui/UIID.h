@@ -82,7 +82,7 @@ public:
   // Adds the screens of the script module. Existing declarations don't change.
   void Fill(const UIIDDeclarations& declarations);
   bool IsDeclared(const std::string& uiid) const;  // check it before you offer a button that opens the screen
-  bool IsHotUI(const std::string& uiid) const;     // true: the script module declares the screen
+  bool IsHotUI(const std::string& uiid) const;     // true: only the script module declares the screen
 
 private:
   const UIIDAttribute& find(const std::string& uiid) const;

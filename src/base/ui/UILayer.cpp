@@ -14,7 +14,7 @@ namespace Ostra::KvLib {
 
 namespace {
 
-constexpr vec3 kOutOfSight(0, 10000, 0);  // position of a screen until its layout is done
+constexpr vec3 kOutOfSight(0, 10000, 0);  // position of a screen until it becomes visible
 constexpr vec3 kScaleStart(0.001f);
 constexpr int32_t kOrderStep = -UILayer::AddZ / 10, kOrdersOfLayer = 1000;
 
@@ -220,7 +220,8 @@ void UILayer::layOutAll() {
     if (screen.widget && screen.widget->UICanvasScript()) layOut(*screen.widget, screen.style);
 }
 
-// Compares the size of each window's frame, the child "Box", with the size of the screen.
+// Compares the size of each window's frame, the child "Box", with the size of the window's root object. That is the
+// design size for dialogs, and the size of the interface for panels.
 bool UILayer::coversMostOfTheScreen() const {
   return std::ranges::any_of(open_, [](const LayerScreen& screen) {
     const Ref<Object> frame = screen.widget ? screen.widget->object().child("Box") : nullptr;

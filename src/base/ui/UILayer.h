@@ -23,14 +23,14 @@ struct OpenUIItem {
   UIAnimationType AnimType = UIAnimationType::None;
   Callback<> OnShowUIBefore;    // called when the screen is created and initialised
   Callback<> OnShowUIFinished;  // called when the screen is open
-  Callback<> OnShowUIFailed;    // called when an asynchronous screen couldn't be created
+  Callback<> OnShowUIFailed;    // called when an asynchronous screen couldn't be created, or was closed meanwhile
   ValueList UIParams;
 };
 
 // The open screens of one layer. Each screen has its own canvas in front of the previous screen's canvas.
 //
-// GetUI() finds a screen as soon as it is created. One frame later, the screen is laid out and opened. Another frame
-// later it becomes visible; a dialog then scales up. A tap on the mask can only close the screen after that.
+// GetUI() finds a screen as soon as it is created. One frame after its initialisation, the screen is laid out and
+// opened. Another frame later it becomes visible; a dialog then scales up. After that, a tap on the mask can close it.
 class UILayer : public CallbackReceiver {
 public:
   static constexpr float playAnimTime = 0.3f;
@@ -41,7 +41,9 @@ public:
   UILayer(const UILayer&) = delete;
 
   Ref<BaseWidget> Show(const OpenUIItem& item);  // if the screen is already open, only returns it
-  void ShowAsync(const OpenUIItem& item);        // creates the screen over several frames, while the wait mask is shown
+  // Creates the screen over several frames, while the wait mask is shown. Does nothing if the screen is already open or
+  // being created.
+  void ShowAsync(const OpenUIItem& item);
   Ref<BaseWidget> GetUI(const std::string& name) const;
 
   using OnCloseAfter = std::function<void(const std::string& uiID)>;
@@ -50,8 +52,8 @@ public:
   void CloseAllOtherUI(const std::vector<std::string>& uiIDs, const OnCloseAfter& onCloseAfter = {});
 
   size_t UICount() const { return open_.size(); }
-  bool coversMostOfTheScreen() const;  // true: a window covers more than half of the screen
-  int32_t getCurMaxOrder() const;  // sorting order of the front canvas
+  bool coversMostOfTheScreen() const;  // true: a window covers about half of the screen or more
+  int32_t getCurMaxOrder() const;      // sorting order of the front canvas
   Ref<Object> LayerGameObject() const { return layerGameObject_; }
 
 private:

@@ -30,7 +30,7 @@ public:
 
   // --- Opening. The screen finds its parameters in BaseWidget::args.
 
-  // Opens a screen. Returns null for an asynchronous screen, because it doesn't exist yet.
+  // Opens a screen. Returns null for an asynchronous screen, even if it is already open.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
   template <class... P>
   requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...)) Ref<BaseWidget> Show(
@@ -76,11 +76,11 @@ public:
 
   // --- Events. Most have the id of a screen as argument.
 
-  Event<std::string> OnShowUIBefore;    // the screen was created and initialised, and starts opening
-  Event<std::string> OnShowUIFinished;  // the screen is open
-  Event<std::string> OnCloseUIAfter;    // the screen was closed; exceptions of a listener reach the caller of Close()
-  Event<bool> OnFullMaskChange;         // true if any open screen covers the whole scene
-  Event<> OnPlaySwitchSceneAnimEnd;     // raised when EndSwitchSceneAnim() begins to uncover the screen
+  Event<std::string> OnShowUIBefore;     // the screen was created and initialised, and starts opening
+  Event<std::string> OnShowUIFinished;   // the screen is open
+  Event<std::string> OnCloseUIAfter;     // the screen was closed; exceptions of a listener reach the caller of Close()
+  Event<bool> OnFullMaskChange;          // true if any open screen covers the whole scene
+  Event<> OnPlaySwitchSceneAnimEnd;      // raised when EndSwitchSceneAnim() begins to uncover the screen
   Event<> OnReCalculationNowResolution;  // the window's size has changed
 
   // --- Dialogs and messages.
@@ -89,8 +89,8 @@ public:
       bool is_close_callback_confirm = false, bool isBeAgainst = false);
   void Confirm(std::string title, std::string context, Callback<bool> callbackFunc, std::string okText = {},
       std::string cancelText = {}, Alignment contentTextAnchor = Alignment::MiddleCenter);
-  // Calls `refreshFunc` every `spacesecond` seconds while the dialog is open. The function may change the returned
-  // parameters, for example the text.
+  // Calls `refreshFunc` every `spacesecond` seconds while the dialog is open. The function may change the text, which
+  // is `Context` in the returned parameters.
   std::shared_ptr<HotScript::UI::Param::Dialog_MessageUIParam> ConfirmByTime(std::string title, std::string context,
       Callback<bool> callbackFunc, std::string okText, std::string cancelText, Alignment contentTextAnchor,
       int32_t spacesecond, Callback<> refreshFunc);

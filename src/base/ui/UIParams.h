@@ -16,9 +16,9 @@ struct Dialog_MessageUIParam {
   std::string Title, Context;
   Alignment ContentTextAnchor = Alignment::MiddleCenter;
   std::string ButtonTextOK, ButtonTextCancel;  // texts of the buttons; empty: the default texts
-  bool IsCloseOnClickConfirm = false;  // true: OnClickOK is also called if the player closes the dialog without OK
-  bool IsBeAgainst = false;            // true: the dialog also shows the time until the player can log in again
-  int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime
+  bool IsCloseOnClickConfirm = false;          // true: OnClickOK is also called if the dialog closes without an answer
+  bool IsBeAgainst = false;                    // true: the dialog also shows the time until the player can log in again
+  int32_t SpaceSecond = 0;                     // seconds between calls of OnRefreshByTime; 0: never
   Callback<> OnRefreshByTime;
   Callback<> OnClickOK;           // called if DialogType is Alert
   Callback<bool> OnClickConfirm;  // called if DialogType is Confirm; true: the player clicked OK
