@@ -28,7 +28,8 @@ bool GameTrigger::conditionsHold() const {
   return all;
 }
 
-// Starts the trigger in the next battle step, so that it runs in the same step in the battle and in a replay.
+// If the conditions hold and the cooldown is over, starts the trigger in the next battle step. So it runs in the same
+// step in the battle and in a replay.
 void GameTrigger::OnEvent() {
   if (!conditionsHold()) return;
   // The steps are counted from 0 when the fight begins. If the last run was before that, `passed` can be negative.
@@ -105,7 +106,8 @@ private:
     }
     // In a replay, only the type of the ability is known.
     if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();
-    const auto ability = args[0].as<std::shared_ptr<Ability>>();  // null: the caster has already left the battle
+    // Null: the caster has already left the battle, or the effect doesn't belong to an ability.
+    const auto ability = args[0].as<std::shared_ptr<Ability>>();
     return ability && kind == ability->AbilityType;
   }
 

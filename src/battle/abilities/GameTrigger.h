@@ -52,7 +52,7 @@ private:
   bool isResting_ = false;
 };
 
-// Keeps each trigger until its unit is gone or the battle ends.
+// Keeps each trigger at least until its unit is gone or the battle is closed.
 struct GameTriggerManager {
   std::vector<std::shared_ptr<GameTrigger>> allGameTrigger;
   static GameTriggerManager& Inst() { return service<GameTriggerManager>(); }

@@ -12,7 +12,8 @@ struct HeroSkillManager {
   using Objects = std::vector<Ref<Object>>;
 
   // Shows an effect for 5 seconds. If IsSelf isn't null, the effect appears at that object. Otherwise it appears at the
-  // part `parentPath` of the target. If the effect doesn't exist, logs an error and returns null.
+  // part `parentPath` of the target; `parentPath` mustn't be empty then. If `particalPath` names no effect (empty or
+  // "-1"), logs an error and returns null.
   static Ref<Object> LoadPartical(
       const std::string& parentPath, const std::string& particalPath, Ref<Object> targetObj, Ref<Object> IsSelf);
   // Returns the part `parentPath` of the target, or the target itself if it has no such part.

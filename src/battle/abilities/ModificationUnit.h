@@ -13,14 +13,14 @@ public:
   Ref<KvUnit::Unit> Unit;
 
   std::vector<std::string> names() const;
-  NodeRef GetProperty(const StatName& name) const;  // current value; null: this property isn't changed
-  // The current value as a number, which a buff adds to the property. None: this property isn't changed.
+  NodeRef GetProperty(const StatName& name) const;  // current value; null: no such change, or the unit is gone
+  // The current value as a number, which a buff adds to the property. None: the buff adds nothing.
   std::optional<float> number(const StatName& name) const;
 
 private:
   struct PropertyChange {
     std::string name;
-    size_t index;  // index of `name` in kPropertyNames
+    size_t index;  // StatName::index of `name`
     float number;
     NodeRef form;  // a quoted form that returns the value, or a position; null: the value is `number`
     mutable bool isComputing = false;

@@ -9,7 +9,7 @@ namespace Ostra::GameLib::KvUnit {
 
 namespace {
 
-constexpr float kThere = 0.3f;  // cells; a flying unit has arrived when it is this close to its goal
+constexpr float kThere = 0.3f;  // cells; a unit on an arc has arrived when it is this close to its goal
 
 float stepTime() { return World::current().clock.delta(); }
 

@@ -75,14 +75,14 @@ Ref<Unit> unitOf(const NodeRef& node);  // null if the node holds something else
 // :Offset340: EffectWait needs a :Time".
 void scriptFault(const NodeRef& at, std::string_view what);
 
-// Definitions of script files by name, such as effects, buffs and units. If a name is defined twice, the first
+// Definitions of script files by name, such as effects, buffs and units. If several files define a name, the first
 // definition counts. A definition is stored as a script expression, which each use evaluates again.
 class ScriptDefinitions {
 public:
   explicit ScriptDefinitions(const char* function) : function_(function) {}
 
-  // Adds all definitions of a script expression such as (Effects "Burn" ...). The expression must begin with the name
-  // that was passed to the constructor.
+  // Adds all definitions that a script expression returns, such as (Effects "Burn" ...). They must come from the script
+  // function that was passed to the constructor.
   void AppendFromRoot(const NodeRef& astNode);
   const NodeRef* find(std::string_view name) const { return forms_.find(name); }
   void clear() { forms_.clear(); }

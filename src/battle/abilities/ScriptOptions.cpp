@@ -106,7 +106,7 @@ bool ScriptOptionType<std::shared_ptr<ModificationUnit>>::read(
 
 namespace {
 
-// Notes in neededAssets() that the battle needs two copies of this asset.
+// While scripts are read in advance, notes in neededAssets() that the battle needs two more copies of this asset.
 void note(NeededAssets::Counts NeededAssets::* kind, const std::string& name, const NodeRef& node) {
   if (!neededAssets().isOpen) return;
   const auto place = node->Position();

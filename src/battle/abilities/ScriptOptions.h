@@ -27,7 +27,8 @@ template <class T>
 class DynamicScriptOption {
 public:
   explicit operator bool() const { return bool(form_); }
-  // Returns none if the option isn't set or its value has the wrong type. `asking` is the scope for quoted expressions.
+  // Returns none if the option isn't set, or if its value is null or has the wrong type. `asking` is the scope for
+  // quoted expressions.
   std::optional<T> operator()(const BuiltinCallContext& written, Context& asking) const {
     if (!form_) return {};
     NodeRef node = written.evaluate(form_);
@@ -158,7 +159,7 @@ struct ScriptOptionType<OrderedMap<UnitFlag, ValueList>> {
   static constexpr const char* kExpected = "flags, each in brackets: [[\"Stun\"]],";
   static bool read(const NodeRef& node, OrderedMap<UnitFlag, ValueList>& to, const BuiltinCallContext& call);
 };
-// A condition for a skill or buff. Scripts write the name of the condition, or an expression that creates it.
+// A condition of a trigger. Scripts write the name of the condition, or an expression that creates it.
 template <>
 struct ScriptOptionType<std::shared_ptr<Validator>> {
   static constexpr const char* kExpected = "a condition, or the name of one,";
@@ -227,7 +228,7 @@ struct ScriptOptionBase {
   std::function<bool(void* owner, const NodeRef& value, const BuiltinCallContext& call)> read;
 };
 
-// Marks a required option: {":Time", &EffectWait::time, kRequired}.
+// Marks a required option: {":Time", &EffectWait::Time, kRequired}.
 struct RequiredOption {};
 inline constexpr RequiredOption kRequired;
 
@@ -253,10 +254,10 @@ struct ScriptOption : ScriptOptionBase {
 void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase> options, const NodeRef& written,
     const BuiltinCallContext& call);
 
-// The options of a script function. Each option sets a member of an Owner. Declare the function and its options at the
-// end of the file:
+// The options of a script function. Each option sets a member of an Owner. Declare the function and its options after
+// the class:
 //
-//   const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::time, kRequired}}};
+//   const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
 //
 // An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
 template <class Owner>

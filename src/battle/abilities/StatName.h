@@ -7,7 +7,7 @@
 namespace Ostra::GameLib::KvUnit {
 
 // The name of a unit's stat, as in unit.GetProperty_float("HP"). A name that is written in the code is looked up at
-// compile time, so that reading the stat is as fast as reading a member. Any other text can also be a name.
+// compile time, so that reading the stat needs no search. Any other text can also be a name.
 class StatName {
 public:
   // Number of known stats. All unknown stats have this number as their `index`.

@@ -17,7 +17,7 @@ class Unit;
 struct UnitHelper {
   using Names = std::span<const std::string>;
 
-  // Loads the files of the attacker's tactics and of all units. If a name is defined twice, the first definition
+  // Loads the files of the attacker's tactics and of all units. If several files define a name, the first definition
   // counts. The order is: shared files, tactics, units. Ignores empty names. Fails if a file can't be read.
   static void Load(Names battleSkillFileNames, Names battleUnitFileNames);
   static void AddUnitFileNames(Names battleUnitFileNames);  // loads only the files of units

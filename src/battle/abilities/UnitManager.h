@@ -9,7 +9,8 @@ namespace Ostra::GameLib::KvUnit {
 struct UnitManager {
   using List = std::vector<Ref<Unit>>;
 
-  // Returns all matching living units in the order of the scene. Empty texts and a null area match all units.
+  // Returns all matching living heroes, soldiers and buildings in the order of the scene. Leaves out units that haven't
+  // appeared yet. Empty texts and a null area match all units.
   static List GetSceneUnits(const Unit& src_unit, UnitCamp camp, std::string_view unit_type,
       std::string_view country_type = "", const GameLib::Area* area = nullptr);
   // Returns matching living units, for scripts. `camp` is "Enemy", "Self", "All" or "Target". "Target" is only the unit
@@ -28,7 +29,7 @@ struct UnitManager {
   static List& SortUnitList(List& unitList, std::string_view sortType, const Unit& SrcUnit);
 
   // Returns units at random places in an area, so that scripts can aim at these places. The units belong to no scene
-  // and are destroyed at the end of the battle.
+  // and are destroyed when the battle is closed.
   static List GetRandomPostion(int32_t number, const GameLib::Area& area, const Unit& src_unit);
 
   // --- Units that script files define.

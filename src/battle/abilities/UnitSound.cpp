@@ -40,7 +40,7 @@ void UnitSound::Clear() {
   sound_ = nullptr;
 }
 
-// The second ability of a hero is its active skill, the third one its passive skill.
+// If a hero has all skills, its second ability is the active skill, and the third one the passive skill.
 void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
   if (!sound_) return;
   const auto ability = args[0].as<std::shared_ptr<Ability>>();

@@ -13,7 +13,8 @@ public:
   void Clear();
   void onDestroyed() override { Clear(); }
 
-  // Plays the sound of an attack. After that, no unit plays the same sound for 0.5 to 0.9 seconds.
+  // Plays the sound of an attack or a hit. For 0.5 to 0.9 seconds after that, further calls with the same sound are
+  // ignored.
   static void PlayHit(const std::string& sound);
 
 private:

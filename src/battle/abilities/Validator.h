@@ -10,7 +10,7 @@ public:
   static constexpr const char* kExpected = "a condition";
 
   virtual ~Validator() = default;
-  std::string Name;  // name in the script file Validator.txt; empty: the condition was written directly in a skill
+  std::string Name;  // name in the script file Validator.txt; empty: the condition was written directly in a trigger
   Ref<KvUnit::Unit> Unit;     // the unit that is checked; set by the caller
   Ref<KvUnit::Unit> SrcUnit;  // the unit that the script runs for
   virtual bool Validate() const = 0;

@@ -22,8 +22,8 @@ public:
   // The functions below take the index of the fighter's running leaf as `at`. kNoLeaf: no leaf is running.
   static constexpr int32_t kNoLeaf = -1;
 
-  // Updates the running leaf. If the leaf ends, runs the following leaves. Returns false if the end of the tree was
-  // reached.
+  // Updates the running leaf. If the leaf ends, or the condition of a `While` around it is false, runs the following
+  // leaves. Returns false if no leaf is running afterwards.
   bool Continue(Fighter& fighter, int32_t& at) const;
   void Begin(Fighter& fighter, int32_t& at) const;  // starts with the first leaf
   void Leave(Fighter& fighter, int32_t& at) const;  // ends the running leaf

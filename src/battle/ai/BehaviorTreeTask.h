@@ -12,7 +12,8 @@ class BehaviorTreeTask {
 public:
   virtual ~BehaviorTreeTask() = default;
   virtual void OnStart(Fighter& fighter) const {}
-  // Called each time the tree runs, while the task is running.
+  // Called each time the tree runs, while the task is running. The condition of a `While` is also called while another
+  // branch of the `While` is running, without OnStart.
   virtual TaskStatus OnUpdate(Fighter& fighter) const { return TaskStatus::Success; }
   virtual void OnEnd(Fighter& fighter) const {}  // called when the task has ended or was interrupted
 };

@@ -9,7 +9,7 @@ namespace Ostra::GameBattle {
 // of a tenth. So leaves measure time by the clock of the battle, not by the number of calls.
 class FighterAI : public FighterPart {
 public:
-  std::shared_ptr<const BehaviorTree> tree;  // null until StartAI is called
+  std::shared_ptr<const BehaviorTree> tree;  // null: the AI was never started
   float leafState = 0;  // a value that the running leaf stores for itself, such as the time at which it ends
 
   void StartAI(bool isStart) override;

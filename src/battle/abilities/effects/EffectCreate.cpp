@@ -48,7 +48,7 @@ protected:
     unit->AddMover(std::make_shared<OrphanedUnitRemover>(SrcUnit));
     static const KvLisp::Name kLast("LastCreateUnit");
     storeForLaterSteps(kLast, unitNode(unit));
-    // Also defines LastCreateUnit for effects that run later, outside of this sequence.
+    // Only the scope of an EffectSeq defines LastCreateUnit in advance. Outside of a sequence, defines it here.
     EffectContext->Define(kLast, unitNode(unit));
     unit->object().setActive(true);
     unit->SetTrailEnable(true);
@@ -94,7 +94,7 @@ protected:
     else if (on)
       shown->setParent(UnitVisual::modelOf(on->object()), Object::Keep::LocalPlace);
     else
-      return PoolInstantiater::UnSpawn(true, shown);  // the unit has left the battle
+      return PoolInstantiater::UnSpawn(true, shown);  // there is no such unit, or it has left the battle
 
     if (const vec3 direction = Dir(form, context).value_or(vec3(0)); direction != vec3(0))
       shown->transform.lookAt(shown->transform.position() + direction);

@@ -14,7 +14,7 @@ public:
   float speed = 1;
   vec3 LaunchOffset{0};
   std::shared_ptr<Effect> ImpactEffect;
-  std::shared_ptr<Mover> newMover;  // null: the bullet flies straight to the target
+  std::shared_ptr<Mover> newMover;  // default: a TrackMover, which follows the target
 
 protected:
   void OnInit(const BuiltinCallContext&) override {
@@ -54,7 +54,7 @@ private:
            LaunchOffset;
   }
 
-  // Ends the flight of the bullet and runs the impact effect.
+  // Removes the bullet. If the shooter and the target still exist, runs the impact effect.
   void land() {
     const std::shared_ptr<Effect> held = shared_from_this();
     const Ref<Unit> ammo = std::exchange(ammoUnit_, nullptr);

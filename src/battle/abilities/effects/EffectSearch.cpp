@@ -2,8 +2,8 @@
 #include "abilities/EffectManager.h"
 #include "abilities/UnitManager.h"
 
-// Effects that find units and run another effect on each of these units. There is only one object of that other effect.
-// So if it takes several steps, it only acts on the last unit.
+// Effects that find units or places, and run another effect on each of them. The searches for units use the same effect
+// object for all units. So if that effect takes several steps, it only acts on the last unit.
 namespace Ostra::GameLib::KvUnit {
 
 using namespace KvLisp;

@@ -69,7 +69,7 @@ const EffectFactory<EffectCameraShake> kEffectCameraShake{
                          }};
 
 // Plays a sound: (EffectPlaySound {:SoundName "SOUND_HIT"}). `:Type` is 1 for a sound, which is the default, and 2 for
-// a voice. With `:PlayType 1`, it is only heard while the unit is visible.
+// a voice. With `:PlayType 1`, it is only played if the unit is on the screen at that moment.
 class EffectPlaySound final : public Effect {
 public:
   enum class SoundType : int32_t { Music, Sound, Voice };
