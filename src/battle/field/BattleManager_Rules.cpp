@@ -18,7 +18,7 @@
 #include "town/BuildingInfo.h"
 #include "units/UnitVisual.h"
 
-// Effects of deaths and hits: victory, stars and loot.
+// Effects of deaths and hits: victory, stars, loot and the statistics of the heroes.
 namespace Ostra::GameBattle {
 
 using Kind = BaseObject::Kind;
@@ -65,7 +65,7 @@ void BattleManager::removeOwn(Fighter& dying) {
 
 namespace {
 
-// If only hidden units are left, makes all of them appear and returns true.
+// If `left` doesn't contain more units than there are hidden units, makes all hidden units appear and returns true.
 bool revealHiddenUnits(const BattleUnits::List& left) {
   BattleUnits& all = battleUnits();
   if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;
@@ -119,8 +119,9 @@ void BattleManager::onTownHallDestroyed() {
   SoundManager::Instance().PlaySound(AssetType::Sound, "SOUND_PROMPT_DESTORY_PALACE");
 }
 
-// Called while the player has no living units in the city. If the player has the item that revives a hero, they get
-// some time to use it. Otherwise the battle ends. Raids on players also wait, although heroes can't be revived there.
+// Called in each step after the player's last unit in the city has died, if no other unit can be deployed. If the
+// player has the item that revives a hero, and hasn't used it in this battle, they get some time to use it. Otherwise
+// the battle ends. Raids on players also wait, although heroes can't be revived there.
 void BattleManager::CheckCityBattleDieFailOver() {
   if (!HasRelive) {
     relive_time += World::current().clock.delta();
@@ -140,7 +141,7 @@ void BattleManager::setStars(int32_t stars) {
   if (std::exchange(battleState().BattleStar, stars) != stars) EventHelper::Do(OnBattleStarChange);
 }
 
-// Called when all enemies are dead. A victory has at least one star, even if the attacker's last unit on the field has
+// Called when the attacker has won. A victory has at least one star, even if the attacker's last unit on the field has
 // died before the last enemy.
 void BattleManager::fixStarsOfVictory() {
   CaculateStars(false);
@@ -236,7 +237,7 @@ namespace {
 
 template <class Fits>
 void kill(const BattleUnits::List& side, const Fits& fits) {
-  // Iterates over a copy, because each death removes a unit from the list.
+  // Iterates over a copy, in case a death changes the list.
   for (const Ref<Fighter>& unit : BattleUnits::List(side))
     if (unit && fits(*unit)) unit->Kill();
 }

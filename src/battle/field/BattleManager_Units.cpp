@@ -27,7 +27,8 @@
 #include "units/UnitCombineManager.h"
 #include "units/UnitVisual.h"
 
-// Adds units to a battle. Each unit is a new object. Only the models are reused.
+// Adds units to a battle. Heroes and soldiers are new objects, only their models are reused. Buildings, and the archers
+// on towers, are objects of the city that become fighters.
 namespace Ostra::GameBattle {
 
 using Kind = BaseObject::Kind;

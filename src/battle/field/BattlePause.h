@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Pauses the battle until the player has answered a question:
+// Pauses the battle, if there is one, until the player has answered a question:
 //
 //   screens().Confirm(title, text, pauseBattleUntilAnswered([](bool yes) { ... }));
 Callback<bool> pauseBattleUntilAnswered(Callback<bool> answer);

@@ -44,7 +44,7 @@ const NeedLoadAssetsItem kAlways[] = {
                            "SOUND_EFFECT_BATTLE_PROMPT_NEGATIVE", "SOUND_EFFECT_BATTLE_END"}},
 };
 
-// Sounds of the catapults that attack a gate.
+// Sounds of the catapults, and of the gate that they destroy.
 const NeedLoadAssetsItem kAtGates = {AssetType::Sound,
     {"SOUND_ACTION_TACTICS_MANGONEL", "SOUND_ACTION_BUILDING_ATTACK_JUPAO_02", "SOUND_EFFECT_BATTLE_COLLAPSE"}};
 
@@ -196,7 +196,8 @@ Routine BattlePreLoadRes::Load(Callback<float> onProgress, Callback<> comFun) co
     for (const auto& [name, number] : *list) pools.push_back({name, false, number});
   for (const auto& [name, number] : effectsForUI_) pools.push_back({name, true, number});
   std::vector<std::string> bodies;
-  constexpr int32_t kOfAKind = 8;  // number of models that are created in advance for each type of soldier
+  // Number of copies that are created in advance of each model of a soldier or of a hero that isn't senior.
+  constexpr int32_t kOfAKind = 8;
   const auto addBodies = [&](const Counts& counts, auto& models, int32_t most) {
     for (const auto& [name, number] : counts) {
       const auto look = models.GetAssetItem(name);

@@ -16,8 +16,8 @@ class HeroData;
 class SoldierModel;
 struct unitTableItem;
 
-// Finds and loads the models, effects and sounds that both sides of a battle need. Reads the scripts of all skills in
-// advance to find out what the skills need.
+// Finds the models, effects and sounds that both sides of a battle need, and fills the pools of models and effects.
+// Reads the scripts of the skills in advance to find out what the skills need.
 class BattlePreLoadRes {
 public:
   BattlePreLoadRes();  // load the skill scripts first, because the scripts name the needed assets
@@ -25,8 +25,8 @@ public:
   void AddParticleForUI(const std::string& name, int32_t num);
   std::vector<NeedLoadAssetsItem> GetNeedLoadAssetsItems() const;
 
-  // Creates the models and effects before the battle, so that the game doesn't stutter during the battle. Call it when
-  // the files are loaded. `onProgress` gets values from 0 to 1. `comFun` is called at the end.
+  // Creates models, effects and health bars before the battle, so that the game doesn't stutter during the battle. Call
+  // it when the files are loaded. `onProgress` gets values from 0 to 1. `comFun` is called at the end.
   Routine Load(Callback<float> onProgress, Callback<> comFun) const;
 
 private:

@@ -206,7 +206,7 @@ void BattleScene::reportToChannel(bool isWin) const {
   GameData::PlayerData::Instance().OnCustomizeEvent("战斗记录", told);
 }
 
-// Stops the clock until the conversation is over.
+// Stops the clock and the AI of all fighters until the conversation is over.
 void BattleScene::showConversation(int32_t dialogGroupId, std::function<void()> then) {
   if (dialogGroupId == 0) return then();
   TimePause = true;

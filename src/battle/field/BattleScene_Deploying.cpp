@@ -50,7 +50,6 @@ bool BattleScene::CanDropUnit() const {
   return heroes < most && heroes < std::ssize(attacker().BattleHeroDatas) && !attacker().IsEmpty();
 }
 
-// In a battle without a city, heroes can only be deployed in the marked area.
 bool BattleScene::DropInHot(vec2 pixel) const {
   if (sceneParam->BattleSort != BattleSort::HeroBattle) return true;
   const Ref<Object> camera = findObject(GameConstant::Camera3D);
@@ -72,8 +71,8 @@ void BattleScene::DropUnit(vec3 place) {
     BattleManager::Instance().StartBattle();
 }
 
-// Deploys the unit that the player has placed before the fight. In tutorials, or if the settings say so, deploys the
-// whole lineup instead.
+// Deploys the unit that the player has placed. In tutorials, or if the settings say so, deploys the whole lineup
+// instead. Soldiers that a stage lends are always deployed one by one.
 void BattleScene::dropPending() {
   if (!pending_) return;
   const PendingUnit drop = *std::exchange(pending_, std::nullopt);
@@ -166,7 +165,7 @@ void BattleScene::ShowOutCityPutHeroArea() {
     vec3 position;
     std::optional<vec3> scale;  // none: the scale of the template
   };
-  // In the arena, the area for heroes lies beside the field.
+  // Position and scale of the area in the arena.
   constexpr vec3 kInArena{11.9f, 0, -4.2f}, kAsDeepAsField{1, 1, 0.6f};
   static const HeroDeploymentArea kHeroAreas[] = {
       {{"Map3", "Map4", "Map5", "Map6", "Map8", "Map11", "Map14"}, {40.5f, 0, -9.5f}, vec3(0.8f, 1, 1)},
@@ -203,7 +202,8 @@ void BattleScene::OpenOutCityPutHeroArea(bool isOpen) {
   OutCityPutAreaG_->setActive(isOpen);
 }
 
-// Returns whether the place is beyond the edge of the field. Skills can't move units there.
+// Returns whether the place is beyond the edge of the field, or on a blocked cell of the city. Units and bullets that a
+// skill moves in a straight line stop there.
 bool BattleScene::IsOutSide(vec3 place) const {
   if (CurrentScene::CurBattleStage() == BattleStage::OutCastle) return !GridQueries::IsInCenterOutSideMap(place);
   if (!GridQueries::IsInCenterMap(place)) return true;

@@ -43,7 +43,8 @@ void GateBreakCutscene::StartAttackGate() {
   choose(*attacked);
   AttackGateBulletOver();
   const vec3 gate = *attacked->GetGatePos();
-  constexpr vec3 kCamp{-30, 2, 0};  // position of the catapults, relative to the gate
+  // Position of the catapults, relative to the gate, if the battle screen doesn't define it.
+  constexpr vec3 kCamp{-30, 2, 0};
   const vec3 camp = battleScreen().GetShootPos ? battleScreen().GetShootPos() : gate + kCamp;
   for (const Ref<Object>& part : attacked->break_list()) CreateAttackGateBullet(camp, part->transform.position());
   run(throwAtGate(camp, gate));

@@ -15,7 +15,7 @@ public:
   static StageCompletionWaiter& Instance() { return service<StageCompletionWaiter>(); }
 
   void IsCompleteRecoverMissionReward(bool isComplete) { complete(0, isComplete); }  // the rewards have arrived
-  // The rewards of the stage's chest have arrived.
+  // The rewards of the stage's chest have arrived. At present, they arrive together with the other rewards.
   void IsCompleteRecoverMissionStairReward(bool isComplete) { complete(1, isComplete); }
   void IsCompleteConversation(bool isComplete) { complete(2, isComplete); }
   void begin() { parts_ = {}; }  // call it when a battle begins

@@ -20,18 +20,18 @@ struct BattleUnits {
   List HideObjects;              // fighters that appear later
   List Spells;                   // the attacker's tactics; can't be targets
   List Children;                 // archers on towers; can't be targets
-  bool isEmptyReported = false;  // the service knows that nothing is left to plunder
+  bool isEmptyReported = false;  // the battle log was told that nothing is left to plunder
 
   struct FoundTarget {
     Ref<Fighter> target, finder;
   };
   // The last target that a fighter of the attacker (MyTarget) or of the defender (EnemyTarget) has found. Other
-  // fighters beside that fighter take the same target.
+  // fighters beside that fighter take the same target, if it is in range and of the type that they prefer.
   FoundTarget MyTarget, EnemyTarget;
   FoundTarget& lastFoundTarget(BaseObject::Camp of) { return of == BaseObject::Camp::Self ? MyTarget : EnemyTarget; }
 
-  // Returns the possible targets for the fighters of this side. If `isAll` is false, the attackers get only the
-  // buildings except for walls. If no such building is left, they get only the heroes, and at last all others.
+  // Returns the possible targets for the fighters of this side. If `isAll` is false, the attackers of a city get only
+  // the buildings except for walls. If no such building is left, they get only the heroes, and at last all others.
   const List& GetEnemys(BaseObject::Camp of, bool isAll) const;
   const List& GetDefArmy(bool isOnlyHero) const;
   Ref<Fighter> FindBaseObject(int64_t recordId) const;
@@ -45,11 +45,11 @@ struct BattleUnits {
   // Raised after a fighter was damaged or healed. Arguments: the fighter, the attacker, the damage. Damage below 0 is
   // healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
-  // Raised in a replay when an effect hits a fighter. The damage is in the record.
+  // Raised in a replay when an attack or a skill hits a fighter. The damage is in the record.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;
   Event<Fighter&> onDied;
-  Event<> onStep;  // a battle step begins, and all hits of the previous step have been applied
+  Event<> onStep;  // raised in each battle step, before the units are updated
 
   // Creates summoned soldiers.
   using AddSoldier = Ref<Fighter>(const std::string& unitListID, vec3 place, BaseObject::Camp camp, bool isOutCity);

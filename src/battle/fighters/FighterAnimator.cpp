@@ -28,7 +28,7 @@ void FighterAnimator::Win() {
   if (Animator* const limbs = animator()) limbs->setTrigger("Win");
 }
 
-// The death counts as finished when 90 % of its animation has been played.
+// The death animation counts as finished when 90 % of it has been played.
 void FighterAnimator::OnDieEnter() {
   Animator* const limbs = animator();
   if (!limbs || !limbs->controller) return;

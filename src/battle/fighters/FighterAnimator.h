@@ -5,7 +5,8 @@
 
 namespace Ostra::GameBattle {
 
-// Plays a fighter's animations, except for walking. UnitVisual animates that.
+// Plays a fighter's animations, except for walking, attacks and skills. UnitVisual animates walking. The abilities
+// animate attacks and skills.
 class FighterAnimator : public FighterPart {
 public:
   void Born() override;
@@ -16,7 +17,7 @@ public:
   void Win() override;
 
 private:
-  Animator* animator();  // null: the model has no animations
+  Animator* animator();  // null: there is no model yet, or it has no animations
   Ref<Animator> animator_;
 };
 

@@ -45,7 +45,7 @@ void FighterAttacks::Attack(bool isRecord) {
 bool FighterAttacks::IsAttacking() const { return fighter->NormalATKAbility && fighter->NormalATKAbility->IsRuning(); }
 
 void FighterAttacks::AttackOver() {
-  constexpr float kWell = 0.95f;  // a healer leaves its target when the target has this share of its maximum health
+  constexpr float kWell = 0.95f;  // a healer leaves a target that has more than this share of its maximum health
   const Ref<Fighter> target = fighter->targets->target();
   if (!battleState().isReplay && fighter->targets->isHealer && target && target->HP() > kWell * target->MaxHP())
     fighter->ResetAll();
@@ -102,8 +102,8 @@ void FighterAttacks::SkillOver() {
   if (fighter->ActiveATKAbility) fighter->ActiveATKAbility->IsRuning(false);
 }
 
-// Called when the player taps the card of the skill. Also moves the camera to the hero's target, or to the hero if
-// there is no target.
+// Also moves the camera to the hero's target, or to the hero if there is no target. For a tactic without a target, the
+// camera doesn't move.
 void FighterAttacks::CastSkill() {
   // If the last cast is over, but the behaviour tree hasn't noticed that yet, runs the tree now.
   if (!IsCasting()) fighter->callHook(&FighterPart::Think);

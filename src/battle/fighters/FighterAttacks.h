@@ -26,7 +26,7 @@ public:
   void UseHeroActiveSkill();
   bool IsCasting() const;
   void SkillOver();
-  void CastSkill();                       // called when the player taps the card of the skill
+  void CastSkill();                       // called when the player taps the card of a hero's skill or of a tactic
   void CastSpell() { isManual_ = true; }  // starts a tactic; not used, because CastSkill does this, too
   bool IsSkilling() const { return IsAttacking() || IsCasting(); }
 

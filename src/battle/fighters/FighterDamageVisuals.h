@@ -12,13 +12,14 @@ public:
   void ShowHurt(
       const GameLib::KvUnit::Unit& attacker, const GameLib::KvUnit::Ability* cause, float damage, bool isCrit);
   void ShowHealed(float hp);
-  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a hero
+  void ShowDefeat(Ref<GameLib::KvUnit::Unit> by);  // shows a message if the fighter was a senior hero
   void ResourceEffectGold();                       // shows gold that falls out of a plundered building
   void ResourceEffectFood();
   // Changes the size of the model within `seconds`; 0: within one second. If `scale` is 1, the size changes at once.
   void ChangeScale(float scale, float seconds);
 
-  static const char* dustOf(std::string_view soldier);  // returns the effect that is shown when this soldier dies
+  // Returns the name of the effect that is shown when this soldier dies.
+  static const char* dustOf(std::string_view soldier);
 
   void OnStruck(Ref<GameLib::KvUnit::Unit> attacker, float damage) override;
   void OnDieEnter() override;

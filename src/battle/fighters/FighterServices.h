@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// Registers the functions that the city and the skills call on fighters.
+// Registers the functions with which the city, the skills and the recorder use fighters.
 void startFighterServices();
 
 }  // namespace Ostra

@@ -48,7 +48,7 @@ using GameLib::KvUnit::StatName;
 namespace {
 
 constexpr float kWholeField = 64;
-constexpr const char* kNone = "-1";  // in tables: no skill
+constexpr const char* kNone = "-1";  // in tables: no skill or no effect
 
 // In battles between heroes there are no walls, and all units see each other.
 bool isBattleOfHeroes() {

@@ -50,7 +50,8 @@ void ModelSeparation::update() {
   for (Walker& walker : walkers_) stepAside(walker);
 }
 
-// Returns an offset from the new fighter at which its model has room. The existing models don't move.
+// Returns an offset from the new fighter at which its model has room. If there is none, returns the tried offset with
+// the smallest overlap. The existing models don't move.
 vec2 ModelSeparation::freeOffsetFor(const Walker& newcomer) const {
   constexpr int kWays = 8, kRings = 4;
   constexpr float kRing = 0.3f;         // distance between two rings of tried positions, in cells
@@ -93,12 +94,12 @@ void ModelSeparation::pushApart(Walker& one, Walker& other) {
   other.push += side * room * share(other);
 }
 
-// A model returns to its fighter's position only while the fighter walks. Otherwise the player would see the model
-// slide.
+// A model returns to its fighter's position while the fighter walks. If the fighter stands, the player would see the
+// model slide, so it only returns if an obstacle is in the way.
 void ModelSeparation::stepAside(Walker& walker) {
   constexpr float kQuick = 0.06f, kSlow = 0.02f;  // cells per step
-  // `kFar`: the largest distance between a model and its fighter, in cells. `kBack`: when the model returns to its
-  // fighter, each step multiplies the distance by this factor.
+  // `kFar`: models aren't pushed farther than this from their fighter, in cells. Only new models can be farther away.
+  // `kBack`: when the model returns to its fighter, each step multiplies the distance by this factor.
   constexpr float kFar = 0.6f, kBack = 0.95f;
   const auto atMost = [](vec2 way, float most) {
     const float length = glm::length(way);

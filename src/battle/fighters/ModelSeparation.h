@@ -11,8 +11,8 @@ class UnitVisual;
 namespace Ostra::GameBattle {
 
 // Keeps models from walking through each other. In a dense crowd, fighters may be so close that their models overlap.
-// The models then move aside by less than a cell, and return while they walk on. The positions of the fighters don't
-// change, so the battle is the same whether it is drawn or not.
+// The models then move aside by about a cell at most, and return while they walk on. The positions of the fighters
+// don't change, so the battle is the same whether it is drawn or not.
 class ModelSeparation {
 public:
   // Call it when the fighter has its first position. Ignores units that can't walk.

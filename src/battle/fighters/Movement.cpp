@@ -38,7 +38,8 @@ void moveToRecordedPosition(Movement& movement) {
   if (!isRecordedOrReplayed()) return movement.transform().setPosition(onlyThousandths(was));
   movement.PutAt(recorded(movement.place()));
   vec3 place = asRecorded(movement.transform().position());
-  if (std::abs(place.y - was.y) > kStep) place.y = was.y;  // the rounded position lies on a wall
+  // The ground at the rounded position has another height, for example because a wall stands there.
+  if (std::abs(place.y - was.y) > kStep) place.y = was.y;
   movement.transform().setPosition(place);
 }
 
@@ -69,7 +70,7 @@ bool Movement::hasRoom(vec2 beside) const {
 bool Movement::StandHere() {
   const vec2 here = place();
   if (UnitPositions::Instance().hasReserved(*fighter, here)) return true;
-  // False: a skill has moved the fighter into a building.
+  // False: something, such as a skill, has moved the fighter into an obstacle.
   const bool isGround = UnitPositions::isOpenField(*fighter) || PathGrid::current().canStand(here);
   if (!isGround || !UnitPositions::Instance().isFree(here, *fighter)) return false;
   UnitPositions::Instance().reserve(*fighter, here);
@@ -145,8 +146,8 @@ bool Movement::PathFinding() {
   return IsHaveMovePath() || isWaiting_;
 }
 
-// If all places around the target are taken, the fighter changes to a target that has a free place. If there is none,
-// it waits behind the other fighters. A taunted fighter keeps its target.
+// If all places around the target are taken, the fighter changes to the next best target, if that has a free place.
+// Otherwise it waits behind the other fighters. A taunted fighter keeps its target.
 void Movement::findPath() {
   isWaiting_ = false;
   Ref<Fighter> aim = fighter->targets->aim();
@@ -306,7 +307,7 @@ bool Movement::mustWait(float speed) {
 }
 
 // Changes the path so that it leads around a fighter that is in the way. If there is no room, searches for a new path.
-// If there is no other path either, the two fighters walk through each other.
+// If there is no other path either, the two fighters walk through each other. Paths with jumps aren't changed.
 void Movement::walkAround(float speed) {
   // Seconds. `kAhead`: how early a fighter avoids a collision. `kSoon`: minimum time between moving to the left and
   // moving to the right.
@@ -435,8 +436,8 @@ void Movement::startKnockback(vec2 direction, float distance, float height) {
       ahead * ((distance == 0 ? kFar : distance) / kSeconds)};
 }
 
-// The flight is stopped by obstacles, and by ground that is higher than the fighter. A fighter that flies off a terrace
-// falls to the ground below.
+// In a city, a knockback is stopped by obstacles, and by ground that is higher than the fighter. A fighter that flies
+// off a terrace falls to the ground below. Outside the city, the edge of the field stops the knockback.
 bool Movement::canFlyTo(vec2 place, float height) const {
   if (fighter->isOutCity) return UnitPositions::isOnField(place);
   return UnitPositions::isOpenField(*fighter) ||

@@ -25,11 +25,11 @@ public:
   bool PathFinding();                // walks to the target; returns true if the fighter has a path or waits for one
   void SetTargetPos(vec3 position);  // walks to the position, or to the nearest free place
   void Flee();                       // walks in the direction away from the target
-  void Xunluo();                     // patrols near its home, with pauses
+  void Xunluo();                     // patrols near its home; all units but villagers make pauses
   bool Idle() const { return pause_ > 0; }
   bool IsHaveMovePath() const { return !path_.empty(); }
   bool IsArrivedPos() const { return path_.empty(); }
-  void ResetPath() override;  // removes the path and stops
+  void ResetPath() override;  // removes the path and stops; does nothing in a replay
 
   // --- Movement.
   bool IsBattleMove() const { return isMove; }
@@ -45,8 +45,8 @@ public:
   bool StandHere();
   void StandAside();        // reserves the current position; if that fails, walks to the nearest free place
   bool IsSameGrid() const;  // returns whether another fighter has reserved the current position
-  // Returns whether the ground beside the fighter is free and has the same height. `beside`: offset from the fighter,
-  // in cells.
+  // Returns whether the ground beside the fighter has no obstacle and about the same height. `beside`: offset from the
+  // fighter, in cells.
   bool hasRoom(vec2 beside) const;
   void AdjustDirection(vec3 position);  // turns to the position
   void TurnToTarget();
@@ -98,7 +98,7 @@ private:
 
   std::vector<vec2> path_;      // turning points of the path, in reverse order: the next one is the last element
   std::optional<vec2> legEnd_;  // the turning point to which the fighter is walking; none: it doesn't walk
-  bool hasJumps_ = false;       // the path contains jumps
+  bool hasJumps_ = false;       // the path may contain jumps
   bool isPassing_ = false;      // the fighter is walking to a turning point that leads around another fighter
   vec2 swerve_{0};              // direction in which the fighter last walked around another fighter
   vec2 reportedPosition_{0};    // position in the last call of UnitPositions::update
