@@ -61,14 +61,14 @@ void HttpRequestManager::addEvent(Stage stage, HttpItem& item) {
 }
 
 void HttpRequestManager::Synchronize() {
-  for (const Stage stage : {Response, Finished, Error}) {
-    std::vector<Item> items;
-    {
-      const std::scoped_lock lock(mutex_);
-      items.swap(needSynchronize_[stage]);
-    }
-    for (const Item& item : items) handle(stage, item);
+  // All stages are taken at once: otherwise a request could finish before its response was handled.
+  std::vector<Item> items[StageCount];
+  {
+    const std::scoped_lock lock(mutex_);
+    std::ranges::swap(items, needSynchronize_);
   }
+  for (const Stage stage : {Response, Finished, Error})
+    for (const Item& item : items[stage]) handle(stage, item);
 }
 
 // Events of a request that was stopped meanwhile are ignored.

@@ -12,6 +12,9 @@ bool isAccountName(std::string_view text) {
   return !letters.empty() && letters.size() <= kLongest && std::ranges::none_of(letters, &isInvisible);
 }
 
-bool isPlayerName(std::string_view text) { return isAccountName(text) && text.find('<') == std::string_view::npos; }
+bool isPlayerName(std::string_view text) {
+  constexpr size_t kNone = std::string_view::npos;
+  return isAccountName(text) && text.find('<') == kNone && text.find_first_not_of(' ') != kNone;
+}
 
 }  // namespace Ostra::rules

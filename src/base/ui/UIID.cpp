@@ -1,6 +1,7 @@
 #include "ui/UIID.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/EventHelper.h"
 
@@ -37,9 +38,10 @@ UIIDAttributeManager::UIIDAttributeManager() {
 }
 
 void UIIDAttributeManager::Fill(const UIIDDeclarations& declarations) {
-  hotUIIDList_.clear();
+  // The script module starts again after an update, and then declares its screens again.
+  const std::vector<std::string> earlier = std::exchange(hotUIIDList_, {});
   for (const auto& [id, attribute] : declarations) {
-    if (uiidAttributeDic_.contains(id)) continue;
+    if (uiidAttributeDic_.contains(id) && std::ranges::find(earlier, id) == earlier.end()) continue;
     if (!attribute) EventHelper::DoException("未找到{}的UIIDAttribute", id);
     uiidAttributeDic_[id] = attribute;
     hotUIIDList_.push_back(id);

@@ -131,6 +131,7 @@ TEST_F(UntrustedClients, PlayerNamesAreUniqueAndWithoutMarkup) {
   EXPECT_EQ(name(ann, "Wolf"), kAccepted);
   EXPECT_EQ(name(bob, "Fox"), kAccepted) << "Ann has changed her name, so another player can use Fox";
   EXPECT_EQ(name(ann, "%3Csize=400%3EX%3C/size%3E"), kRefused);
+  EXPECT_EQ(name(ann, "%20%20"), kRefused);
   EXPECT_EQ(name(ann, "Bear", std::string(2000, '1')), kRefused);
   name(ann, "Bear", "none");
   EXPECT_EQ(enter(ann).at("data").at("city").at("userExInfoVO").at("head"), "1");

@@ -533,6 +533,9 @@ TEST_F(WorldTest, ScriptModuleCantChangeScreensOfTheClient) {
   EXPECT_EQ(ids.GetUIStyleType("Bare"), Dialog);
   EXPECT_TRUE(log.take("Bare"));
 
+  ids.Fill({{"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "food", false, false)}});  // after an update
+  EXPECT_TRUE(ids.IsHotUI("Dialog_TrainOver"));
+  EXPECT_EQ(ids.GetShowTokenInfo("Dialog_TrainOver"), "food");
   ids.Fill({});
   EXPECT_FALSE(ids.IsHotUI("Dialog_TrainOver"));
   EXPECT_EQ(ids.GetUILayerType("Dialog_TrainOver"), PopLayer);
