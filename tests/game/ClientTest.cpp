@@ -20,6 +20,7 @@
 #include "net/SocketManager.h"
 #include "objects/Camera.h"
 #include "objects/RectTransform.h"
+#include "resources/Archive.h"
 #include "resources/ArchiveThread.h"
 #include "scenes/GameSceneManager.h"
 #include "tables/ExcelData.h"
@@ -40,6 +41,16 @@ constexpr auto kLongestRealWait = std::chrono::minutes(5);  // for busy machines
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
 constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
+
+// Waits until all requested archives are open, so that a slow disk takes no game time.
+// It always waits for another thread. So on a busy machine, the service also gets more time for each frame.
+void letFilesOpen() {
+  try {
+    // The archive "nowhere" doesn't exist. Its error arrives only when all earlier archives are open.
+    ArchiveOpening("nowhere").result();
+  } catch (const Error&) {
+  }
+}
 
 // Models are loaded once and shared by all clients of the test program.
 const SharedShapeCache& models() {
@@ -162,7 +173,10 @@ void ClientTest::letTheServiceAnswer() const {
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);
-    finishOpeningArchives();
+    if (isHasty)
+      finishOpeningArchives();
+    else
+      letFilesOpen();
     framesOfWaiting_ = isWaiting() ? framesOfWaiting_ + 1 : 0;
     if (framesOfWaiting_ > kFramesOfAPromptAnswer) letTheServiceAnswer();
     std::this_thread::sleep_for(std::chrono::milliseconds(std::min(framesOfWaiting_, longestFrameOfWaiting)));

@@ -51,6 +51,9 @@ protected:
   // tests that wait for a time-out.
   int longestFrameOfWaiting = 50;
 
+  // True: frames run as fast as possible, and the service may take more of them to get a message. For long games.
+  bool isHasty = false;
+
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);
   bool sees(const std::string& thing) const { return bool(find(thing)); }  // doesn't wait

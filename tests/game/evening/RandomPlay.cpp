@@ -153,9 +153,11 @@ void RandomPlay::play(const Game& game) {
   const JsonObject& city = cities.at(game.city).as_object();
   haveRole();
   if (!city.empty()) local().player("ann", writeJson(warrior(city)));
-  if (!game_.isPatient)
+  if (!game_.isPatient) {
     local().add(JsonObject{{"when", {{"message", "C2S_*"}}}, {"but", {{"wait", kAnswerTime.count()}}}});
-  longestFrameOfWaiting = static_cast<int>(kAnswerTime.count()) / 2;
+    longestFrameOfWaiting = static_cast<int>(kAnswerTime.count()) / 2;
+    isHasty = true;
+  }
   start();
 
   const FrameClock& clock = World::current().clock;
