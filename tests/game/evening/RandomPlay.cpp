@@ -56,12 +56,14 @@ WallTime endOfWork(const MapRawData::Building& building, WallTime now) {
 
 // Adds all times in `data` to `times`.
 void findTimes(const Json& data, std::vector<WallTime>& times) {
-  constexpr int64_t kFirstTime = 1'000'000'000'000;  // numbers from this one on are times in ms since 1970
+  // Numbers in this range are times in ms since 1970. Larger ones are ids.
+  constexpr int64_t kFirstTime = 1'000'000'000'000, kLastTime = 10 * kFirstTime;
   if (const JsonArray* const list = data.if_array())
     for (const Json& each : *list) findTimes(each, times);
   if (const JsonObject* const object = data.if_object())
     for (const auto& each : *object) findTimes(each.value(), times);
-  if (data.is_int64() && data.get_int64() >= kFirstTime) times.push_back(WallTime(milliseconds(data.get_int64())));
+  if (data.is_int64() && data.get_int64() >= kFirstTime && data.get_int64() < kLastTime)
+    times.push_back(WallTime(milliseconds(data.get_int64())));
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "objects/RectTransform.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
+#include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "viewmodels/EquipmentViewModel.h"
 #include "viewmodels/HeroViewModel.h"
