@@ -15,8 +15,8 @@ public:
   int64_t placeOf(int64_t player);            // adds the player at the end if they aren't on the ladder yet
   int64_t find(int64_t player) const;         // returns the place of a player or bot; 0: it isn't on the ladder
   int64_t at(int64_t place) const;            // returns the id of the player or bot; 0: the place is free
-  // Gives the player this place, if it is better than their own. A player who had it gets their old place; a bot leaves
-  // the ladder.
+  // Gives the player this place, if it is better than their own. Another player in this place gets the old one;
+  // a bot leaves the ladder.
   void climb(int64_t player, int64_t place);
 
 private:

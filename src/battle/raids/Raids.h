@@ -15,7 +15,7 @@ struct Raids {
   static void SearchAgain(int32_t direction = 0);  // called during a raid; excludes all opponents since the last Search
   // Called after a search without a result; searches the next higher or lower section.
   static void SearchBeside(int32_t direction);
-  // Attacks the player who has raided this player's city. Asks about the price, as Search does.
+  // Attacks the attacker of the raid `raidId` in return. Asks about the price, as Search does.
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded

@@ -181,8 +181,8 @@ const MemberTable<Messages> kMessages = {
         +[](std::string type, Callback<const Json&> listener) {
           messages().RemoveCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
-    // The listener receives the type and the reason if the server refuses a request. It isn't called for requests whose
-    // answers nobody expects: see Ask and Listen.
+    // The listener receives the type and the reason if the server refuses a request. It isn't called if neither
+    // Ask nor Listen waits for the answer.
     {"ListenToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
