@@ -125,6 +125,7 @@ void ServerNotifyMessageHandle::setShieldEnd(int64_t endTime) {
     return void(shield->endTime = endTime);
   const auto shield = std::make_shared<BuffData>();
   shield->codename = UserBuff::BuffAction::BUFF_TYPE_SHIELD;
+  shield->buffId = "Buff_Shield";  // a row of the table Buff; the service gives the same buff
   shield->scope = "City";
   shield->startTime = session().serverNowMilliseconds();
   shield->endTime = endTime;

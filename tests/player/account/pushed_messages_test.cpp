@@ -96,6 +96,7 @@ TEST_F(PushedMessagesTest, AttackedCityGetsAGateRepairAndAShield) {
   const auto shields = GameData::ServerBuffData::Instance().GetBuffsByAction("Shield");
   ASSERT_EQ(shields.size(), 1u);
   EXPECT_EQ(shields[0]->endTime, 1'700'003'600'000);
+  EXPECT_EQ(shields[0]->buffId, "Buff_Shield") << "as after the next login";
 }
 
 TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
