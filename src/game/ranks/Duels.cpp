@@ -5,6 +5,7 @@
 #include "heroes/BuildingAddress.h"
 #include "modes/BattleRequests.h"
 #include "net/messages/City.h"
+#include "ranks/RankLists.h"
 #include "reflection/Type.h"
 #include "rules/Daily.h"
 #include "rules/Duels.h"
@@ -45,7 +46,11 @@ int32_t Duels::triesLeft() {
 int32_t Duels::honour() { return Globals::number("RAID_HONOR_WIN"); }
 
 void Duels::challenge(int64_t player) {
-  if (triesLeft() > 0) BattleRequests::duel(player);
+  if (triesLeft() <= 0) return;
+  // The listed opponents suit the level that the town hall had at the request.
+  RankLists& lists = RankLists::Instance();
+  if (lists.of(RankKind::Rival).hall != GameUtility::playerProgress().hall) return lists.ask(RankKind::Rival);
+  BattleRequests::duel(player);
 }
 
 void Duels::visit(int64_t player, const std::string& from) {
@@ -63,9 +68,14 @@ bool Duels::canAttack() {
 // First loads the player's own city, because the client still has the heroes of the visited city.
 void Duels::attack() {
   if (!canAttack()) return;
-  BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [](const ServerJsonPackage& home) {
-    PlayerInfo::Instance().InitFromLoginJson(
-        home, [] { BattleRequests::cityBattle(visited->host, CommonMessageHandle::Instance().selectMissonListId()); });
+  const rules::Duelist host{visited->host, GameUtility::playerProgress().hall};
+  BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [host](const ServerJsonPackage& home) {
+    PlayerInfo::Instance().InitFromLoginJson(home, [host] {
+      // The upgrade of the player's own town hall may have ended during the visit.
+      if (!rules::mayDuel({visited->own.id, GameUtility::playerProgress().hall}, host))
+        return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+      BattleRequests::cityBattle(host.id, CommonMessageHandle::Instance().selectMissonListId());
+    });
   });
 }
 

@@ -9,6 +9,8 @@ namespace Ostra {
 struct Duels {
   static int32_t triesLeft();  // duels that the player can still fight today; 0: none, or duels aren't unlocked yet
   static int32_t honour();     // honour for a victory with three stars
+  // Attacks an opponent from the list RankKind::Rival. If the town hall was upgraded since the list was requested,
+  // requests a new list instead.
   static void challenge(int64_t player);
 
   // Visits a city that the player may then attack. `from` is the screen that opens again when the player returns home.

@@ -8,6 +8,7 @@
 #include "net/HttpMessage.h"
 #include "net/ServerPath.h"
 #include "reflection/Type.h"
+#include "state/GameRules.h"
 #include "state/ItemHelpers.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
@@ -117,10 +118,12 @@ RankListModel ownRow(const RankListConfig& by, const RankList& before) {
 }  // namespace
 
 void RankLists::ask(RankKind kind) {
+  const int32_t hall = GameUtility::playerProgress().hall;
   const std::string address = rankListConfigOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
   HttpMessage::RequestHttp(
-      address, HttpMethods::Get, "", Callback<const std::string&>([this, kind](const std::string& answer) {
+      address, HttpMethods::Get, "", Callback<const std::string&>([this, kind, hall](const std::string& answer) {
         read(kind, parseJson(answer, "a rank list"));
+        lists_[kind].hall = hall;
         EventHelper::Do(OnChange);
       }));
 }

@@ -53,6 +53,7 @@ struct RankList {
   RankListModel own;                   // the entry of this client's player
   // Last known rank of this client's player; stays the same if a new list doesn't contain the player.
   int32_t ownRank = kNoRank;
+  int32_t hall = 0;  // level of the player's town hall when the list was requested
 };
 
 // The rank lists, as the server sends them.

@@ -1,6 +1,7 @@
 #include "ranks/Duels.h"
 #include "../BattleTest.h"
 #include "Finger.h"
+#include "account/PlayerInfo.h"
 #include "field/BattleScene.h"
 #include "ranks/RankLists.h"
 
@@ -33,6 +34,18 @@ TEST_F(DuelsTest, OpponentInTheDuelListCanBeChallenged) {
   win();
   waitFor("Panel_Duel/Button_Take");  // the button for the next duel
   EXPECT_EQ(Duels::triesLeft(), tries - 1);
+}
+
+// After an upgrade of the town hall, some of the listed opponents may be too weak.
+TEST_F(DuelsTest, OpponentsAreListedAgainAfterAnUpgradeOfTheTownHall) {
+  tap("Panel_Rank/Button_Duel");
+  waitFor("Panel_Duel/Button_Take");
+  const auto listed = [] { return RankLists::Instance().of(RankKind::Rival).hall; };
+  const int32_t before = listed();
+  ++PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName("TownHall")->level;
+  tapFirst("Panel_Duel/Box/List_Players", "Row/Button_Take");
+  waitUntil([&] { return listed() == before + 1; }, "a new list");
+  EXPECT_FALSE(battle());
 }
 
 TEST_F(DuelsTest, SurpriseAttackWorksInADuel) {
