@@ -5,7 +5,9 @@
 #include <unistd.h>
 
 #include <array>
+#include <cerrno>
 #include <csignal>
+#include <cstring>
 
 #include "values/Error.h"
 #include "world/Files.h"
@@ -32,10 +34,17 @@ JsonArray RaidSimulatorProcess::play(const JsonObject& match) {
   std::array<char*, words.size() + 1> arguments{};
   std::ranges::transform(words, arguments.begin(), [](std::string& word) { return word.data(); });
   {
+    // The program gets only the standard streams. If it inherited the connections of the players, the service couldn't
+    // close them before the end of the simulation.
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     const std::scoped_lock lock(mutex_);
     pid_t started = 0;
-    if (isOver_ || posix_spawn(&started, arguments[0], nullptr, nullptr, arguments.data(), environ) != 0)
-      throw Error("Starting {} failed", program_.string());
+    const int error =
+        isOver_ ? ECANCELED : posix_spawn(&started, arguments[0], &actions, nullptr, arguments.data(), environ);
+    posix_spawn_file_actions_destroy(&actions);
+    if (error != 0) throw Error("Starting {} failed: {}", program_.string(), std::strerror(error));
     process_ = started;
   }
   siginfo_t info{};
