@@ -27,13 +27,17 @@ Ref<Object> findPath(const Object& from, std::string_view path) {
   return {};
 }
 
-void touch(int finger, vec2 position, Touch::Phase phase) {
+void place(int finger, vec2 position, Touch::Phase phase) {
   auto& touches = service<Input>().touches;
   auto known = std::find_if(touches.begin(), touches.end(), [&](const Touch& touch) { return touch.finger == finger; });
   if (known == touches.end()) known = touches.insert(known, Touch{finger, position, vec2(0), phase});
   known->delta = position - known->position;
   known->position = position;
   known->phase = phase;
+}
+
+void touch(int finger, vec2 position, Touch::Phase phase) {
+  place(finger, position, phase);
   frame();
 }
 
@@ -75,6 +79,14 @@ void Finger::drag(vec2 from, vec2 to, int steps) {
 void Finger::drag(std::string_view path, vec2 pixels, int steps) {
   const vec2 from = middleOf(path);
   drag(from, from + pixels, steps);
+}
+
+void clickTogether(vec2 first, vec2 second) {
+  for (const Touch::Phase phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+    place(0, first, phase);
+    place(1, second, phase);
+    frame();
+  }
 }
 
 void type(std::string_view text) {

@@ -35,6 +35,9 @@ private:
   vec2 at_{0};
 };
 
+// Clicks with two fingers in the same frames.
+void clickTogether(vec2 first, vec2 second);
+
 // Runs one frame in which text is typed or a key is pressed.
 void type(std::string_view text);
 void press(Key key);

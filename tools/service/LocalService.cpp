@@ -252,12 +252,13 @@ struct LocalService::Server {
   // raid is still being simulated, this raid doesn't take place.
   asio::awaitable<void> fight(BotRaid raid) {
     if (std::exchange(isFighting, true)) co_return;
+    say("A bot raids an absent player");
     try {
       const JsonArray log = co_await runOn(fighting, [&] { return fights.play(raid.match); });
       processor.endRaid(std::move(raid), log);
-      say("A bot's raid on an absent player has ended");
+      say("The bot's raid has ended");
     } catch (const std::exception& error) {
-      say("A bot's raid on an absent player failed: {}", error.what());
+      say("The bot's raid failed: {}", error.what());
     }
     isFighting = false;
   }

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <numeric>
+#include <regex>
 #include <set>
 #include <thread>
 
@@ -10,6 +11,7 @@
 #include "account/PlayerInfo.h"
 #include "app/OperatingSystem.h"
 #include "buildings/MapRawData.h"
+#include "canvas/Text.h"
 #include "ground/CurrentScene.h"
 #include "objects/ObjectSearch.h"
 #include "rules/Days.h"
@@ -20,6 +22,7 @@
 
 namespace Ostra {
 
+using namespace std::chrono_literals;
 using std::chrono::milliseconds;
 
 namespace {
@@ -34,6 +37,9 @@ constexpr size_t kLongestRequestShown = 300;  // characters
 // If the player hasn't returned to the city after this many actions, the test waits until a way back appears. Usually
 // random actions find it much sooner.
 constexpr int kMaxActionsAway = 600;
+
+// Lines of the service's log.
+constexpr const char *kRaidBegins = "A bot raids an absent player", *kRaidEnds = "The bot's raid has ended";
 
 int numberFrom(const char* variable, int otherwise) {
   const char* const text = std::getenv(variable);
@@ -66,6 +72,18 @@ void findTimes(const Json& data, std::vector<WallTime>& times) {
     times.push_back(WallTime(milliseconds(data.get_int64())));
 }
 
+// Returns the duration in a text such as "限时1小时15分"; 0: there is none. The texts of longer durations are rounded
+// down.
+std::chrono::seconds durationIn(const std::string& text) {
+  static const std::regex kDuration("(\\d+)(天|小时|分|秒)");
+  static const std::map<std::string, std::chrono::seconds> kUnits = {
+      {"天", std::chrono::days(1)}, {"小时", std::chrono::hours(1)}, {"分", std::chrono::minutes(1)}, {"秒", 1s}};
+  std::chrono::seconds sum{0};
+  for (std::sregex_iterator part(text.begin(), text.end(), kDuration); part != std::sregex_iterator(); ++part)
+    sum += std::stoi(part->str(1)) * kUnits.at(part->str(2));
+  return sum;
+}
+
 }  // namespace
 
 // --- What the service says.
@@ -73,7 +91,7 @@ void findTimes(const Json& data, std::vector<WallTime>& times) {
 void ServiceLog::hear(const std::string& line) {
   const std::scoped_lock lock(mutex_);
   // The line of an accepted request is only its type.
-  if (line.find(' ') == line.npos)
+  if (line.find(' ') == line.npos || line == kRaidBegins || line == kRaidEnds)
     ++answered_[line];
   else
     refused_.push_back(line);
@@ -134,6 +152,8 @@ std::vector<std::pair<const char*, int>> RandomPlay::done() const {
       {"drills", {"C2S_ArenaRank_Battle_Result"}},
       {"duels", {"C2S_BattleCityPvp_Result", "C2S_UserBattle_Attack_Result"}},
       {"surprises", {"C2S_Sneak_Raid"}},
+      {"raids while away", {kRaidEnds}},
+      {"revenges", {"C2S_Revenge"}},
   };
   std::vector<std::pair<const char*, int>> all;
   for (const auto& [what, messages] : kRequests) all.emplace_back(what, service_->count(messages));
@@ -143,7 +163,9 @@ std::vector<std::pair<const char*, int>> RandomPlay::done() const {
 // --- The course of a game.
 
 RandomPlay::RandomPlay(std::shared_ptr<ServiceLog> service)
-    : PlayerTest([service](const std::string& line) { service->hear(line); }), service_(std::move(service)) {}
+    : PlayerTest([service](const std::string& line) { service->hear(line); },
+          std::filesystem::canonical("/proc/self/exe").parent_path() / "fight"),
+      service_(std::move(service)) {}
 
 void RandomPlay::play(const Game& game) {
   game_ = game;
@@ -245,6 +267,9 @@ void RandomPlay::expectSameDataAfterLogin() {
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
   pass(std::chrono::hours(24));
   waitUntil(&isRested, "all work to end and all points to recover");
+  leaveAndComeBack();  // after such a long time, a bot may raid the city now
+  waitUntil(
+      [this] { return service_->count({kRaidBegins}) == service_->count({kRaidEnds}); }, "the end of a bot's raid");
   pass(std::chrono::minutes(0));
   waitForLastAnswers();
   const Json before = playerData();
@@ -257,7 +282,7 @@ void RandomPlay::expectSameDataAfterLogin() {
 vec2 RandomPlay::anywhere() { return vec2(below(kScreen.x), below(kScreen.y)); }
 void RandomPlay::tapAnywhere() { Finger().click(anywhere()); }
 void RandomPlay::tapAButton() {
-  if (const auto buttons = reachable(""); !buttons.empty()) tapAt(buttons[below(buttons.size())]);
+  if (const auto buttons = reachable(""); !buttons.empty()) tapOneOf(buttons);
 }
 void RandomPlay::dragAnywhere() { Finger().drag(anywhere(), anywhere()); }
 void RandomPlay::goBack() { press(Key::Escape); }
@@ -269,11 +294,33 @@ void RandomPlay::passTime() {  // moves the clock forward by up to a day
 
 // --- Impatience.
 
+// Clicks one of the buttons with this name, if there are any.
+void RandomPlay::click(std::string_view name) {
+  if (const auto buttons = reachable(name); !buttons.empty())
+    Finger().click(Finger::middleOf(*buttons[below(buttons.size())]));
+}
+
+// Taps one of these buttons. Half of the time, an impatient player chooses the button that was tapped least often. So
+// the player also finds what is rarely offered, for example to sell or to dismiss something.
+void RandomPlay::tapOneOf(const std::vector<Ref<Object>>& buttons) {
+  Ref<Object> button = buttons[below(buttons.size())];
+  if (!game_.isPatient && below(2))
+    for (const Ref<Object>& other : buttons)
+      if (taps_[other->path()] < taps_[button->path()]) button = other;
+  ++taps_[button->path()];
+  way_.push_back([this, name = button->name] { return touch(name, 2); });
+  tapAt(Finger::middleOf(*button));
+}
+
 // Taps here. An impatient player sometimes waits until something is about to end first, and sometimes taps the same
-// button or other buttons again before the answer is there.
+// button or other buttons again before the answer is there, or two buttons with two fingers.
 void RandomPlay::tapAt(vec2 place) {
   if (game_.isPatient) return Finger().click(place);
-  if (below(10) == 0) waitForAnEnd();
+  if (below(10) == 0) below(2) ? waitForAnEnd() : waitForACountdown();
+  if (below(20) == 0) {
+    const auto others = reachable("");
+    return clickTogether(place, others.empty() ? place : Finger::middleOf(*others[below(others.size())]));
+  }
   Finger().click(place);
   switch (below(5)) {
     case 0:  // the same button
@@ -285,7 +332,7 @@ void RandomPlay::tapAt(vec2 place) {
     case 1:  // other buttons
       for (int i = 0; i < 2; ++i) {
         step(kFramesWithoutClicks);
-        if (const auto others = reachable(""); !others.empty()) Finger().click(others[below(others.size())]);
+        click("");
       }
       break;
   }
@@ -304,6 +351,24 @@ void RandomPlay::waitForAnEnd() {
     return end < wallTime + std::chrono::seconds(2) || end > wallTime + std::chrono::days(2);
   });
   if (!ends.empty()) moveClockCloseTo(ends[below(ends.size())]);
+}
+
+// Chooses a countdown on the screen, and moves the clock close to its end.
+void RandomPlay::waitForACountdown() {
+  std::vector<Ref<Text>> countdowns;
+  for (const Ref<Text>& text : findComponents<Text>())
+    if (text->object().activeInTree() && durationIn(text->text) > 2s) countdowns.push_back(text);
+  if (countdowns.empty()) return;
+  const Ref<Text> countdown = countdowns[below(countdowns.size())];
+  std::this_thread::sleep_for(2 * kAnswerTime);
+  // A countdown of days shows no minutes, and one of hours no seconds. So its end is only known after some steps.
+  for (std::chrono::seconds left = durationIn(countdown->text); left > 0s && countdown;
+      left = durationIn(countdown->text)) {
+    if (left < 1min) return moveClockCloseTo(wallTime + left);
+    std::atomic_ref(wallTime).store(wallTime + left - 2s);
+    step(45);  // the screens update their countdowns once per second
+    if (!countdown || durationIn(countdown->text) >= left) return;  // it was the duration of an offer
+  }
 }
 
 // Moves the clock to a moment between 1.5 s before and 0.5 s after this time.
@@ -335,15 +400,41 @@ void RandomPlay::exploreABuilding() {
   const auto& city = PlayerInfo::Instance().MapRawData();
   if (!goHome() || !city || !BuildingBuilder::Instance()) return;
   const char* const name = kWithScreens[below(std::size(kWithScreens))];
-  const MapRawData::Building building = city->GetBuildingDataByBuildCodeName(name);
-  if (!building || !building->buildingInfo) return;
-  BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
   lastActions_ += fmt::format(" ({})", name);
-  if (touch("BottomButtonGroup")) explore();
+  way_.push_back([name] {
+    const MapRawData::Building again = PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(name);
+    if (again && again->buildingInfo) BuildingBuilder::Instance()->SelectBuilding(again->buildingInfo);
+    return again && again->buildingInfo;
+  });
+  if (way_.back()() && touch("BottomButtonGroup")) explore();
 }
 
 void RandomPlay::exploreTheMenu() {
   if (goHome()) explore();
+}
+
+// Leaves the screens, does something else, and returns to the same screens on the same way.
+void RandomPlay::returnToAScreen() {
+  if (!goHome()) return;
+  const auto way = lastWay_;
+  below(2) ? exploreABuilding() : exploreTheMenu();
+  if (!goHome()) return;
+  for (const auto& goOn : way)
+    if (!PlayerInfo::Pd().IsLogin() || !goOn()) break;
+  explore();
+}
+
+// Logs out for so long that a bot may raid the city, and looks at the reports afterwards.
+void RandomPlay::stayAway() {
+  GameHelper::LogoutAndReloadLoginScene();
+  waitFor("Panel_LoginWindow");
+  pass(std::chrono::hours(24 + below(48)));
+  comeBack();
+  readReports();
+}
+
+void RandomPlay::readReports() {
+  goHome() && touch("Button_Reports") && touch(below(2) ? "Button_Revenge" : "Button_Take");
 }
 
 void RandomPlay::explore() {
@@ -351,7 +442,7 @@ void RandomPlay::explore() {
     rest();
     const auto offers = reachable(below(2) ? "Button_Take" : "Button_OK");
     if (!offers.empty() && below(4))
-      tapAt(offers[below(offers.size())]);
+      tapOneOf(offers);
     else
       tapAButton();
   }
@@ -362,7 +453,7 @@ void RandomPlay::attackWhileLeaving() {
   if (!touch(below(2) ? "Button_Exit" : "Button_ChangeEnemy", 1)) return;
   for (const char* const next : {"Button_Sneak", "Button_Take"}) {
     step(kFramesWithoutClicks);
-    if (const auto buttons = reachable(next); !buttons.empty()) Finger().click(buttons[below(buttons.size())]);
+    click(next);
   }
 }
 
@@ -413,23 +504,25 @@ void RandomPlay::leaveABattle() {  // also leaves a replay, because a paused rep
 }
 
 bool RandomPlay::goHome() {
+  if (!way_.empty()) lastWay_ = way_;
   if (isVisiting()) touch("Button_Home", 1);
   while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
+  way_.clear();
   return isInTheGame();
 }
 
-// Returns the middles of all buttons that can be touched and that have this name, or are below an object with this
-// name. An empty name finds all buttons.
-std::vector<vec2> RandomPlay::reachable(std::string_view name) {
+// Returns all buttons that can be touched and that have this name, or are below an object with this name. An empty name
+// finds all buttons.
+std::vector<Ref<Object>> RandomPlay::reachable(std::string_view name) {
   const auto isNamed = [name](const Ref<GameButton>& button) {
     for (Ref<Object> each = &button->object(); each; each = each->parent())
       if (name.empty() || each->name == name) return true;
     return false;
   };
-  std::vector<vec2> places;
+  std::vector<Ref<Object>> found;
   for (const Ref<GameButton>& button : findComponents<GameButton>())
-    if (isNamed(button) && isReached(button->object())) places.push_back(Finger::middleOf(button->object()));
-  return places;
+    if (isNamed(button) && isReached(button->object())) found.emplace_back(&button->object());
+  return found;
 }
 
 // Taps a button with this name, or below an object with this name, as soon as one can be touched. Returns false if none
@@ -437,9 +530,9 @@ std::vector<vec2> RandomPlay::reachable(std::string_view name) {
 bool RandomPlay::touch(std::string_view name, int patience) {
   for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
     rest();
-    const std::vector<vec2> places = reachable(name);
-    if (places.empty()) continue;
-    tapAt(places[below(places.size())]);
+    const auto buttons = reachable(name);
+    if (buttons.empty()) continue;
+    tapOneOf(buttons);
     return true;
   }
   return false;
@@ -465,6 +558,7 @@ const std::vector<RandomPlay::Action> RandomPlay::kActions = {
     {"a building's screen", 0, 40, &RandomPlay::exploreABuilding},
     {"a tap at the end of work", 0, 15, &RandomPlay::actAtTheEndOfWork},
     {"the menu", 0, 30, &RandomPlay::exploreTheMenu},
+    {"a return to a screen", 0, 15, &RandomPlay::returnToAScreen},
     {"a new building", 10, 10, &RandomPlay::build},
     {"a building's menu", 12, 12, &RandomPlay::useABuilding},
     {"an upgrade", 8, 8, &RandomPlay::upgradeABuilding},
@@ -473,6 +567,8 @@ const std::vector<RandomPlay::Action> RandomPlay::kActions = {
     {"a battle from the map", 24, 8, &RandomPlay::startBattleFromMap},
     {"a duel", 6, 3, &RandomPlay::duel},
     {"a layout", 5, 2, &RandomPlay::changeALayout},
+    {"the reports", 2, 4, &RandomPlay::readReports},
+    {"days of absence", 1, 1, &RandomPlay::stayAway},
     {"a break of up to a day", 2, 2, &RandomPlay::passTime},
     {"a lost connection", 2, 2, &RandomPlay::loseTheConnection},
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -72,13 +73,19 @@ private:
   void passTime();
 
   // --- Impatience.
+  void click(std::string_view name);
+  void tapOneOf(const std::vector<Ref<Object>>& buttons);
   void tapAt(vec2 place);
   void waitForAnEnd();
+  void waitForACountdown();
   void moveClockCloseTo(WallTime end);
   void actAtTheEndOfWork();
   void exploreABuilding();
   void exploreTheMenu();
   void explore();
+  void returnToAScreen();
+  void stayAway();
+  void readReports();
   void attackWhileLeaving();
 
   // --- Actions that random touches would reach too rarely.
@@ -97,7 +104,7 @@ private:
   void leaveABattle();
 
   bool goHome();
-  static std::vector<vec2> reachable(std::string_view name);
+  static std::vector<Ref<Object>> reachable(std::string_view name);
   bool touch(std::string_view name, int patience = 4);
   bool touchABuilding();
   void rest() { step(10); }
@@ -109,6 +116,10 @@ private:
   Game game_;
   std::mt19937 random_;
   std::string lastActions_;
+  std::map<std::string, int> taps_;  // how often each button was tapped, by its path
+  // How the player got to the present screen, and to the last one before the return to the city. A step returns false
+  // if it isn't possible any more.
+  std::vector<std::function<bool()>> way_, lastWay_;
   vec2 touched_{0};  // pixel of the last building that was tapped
   const std::shared_ptr<ServiceLog> service_;
 };
