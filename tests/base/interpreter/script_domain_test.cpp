@@ -87,7 +87,7 @@ TEST_F(InterpreterTest, EndlessScriptIsStopped) {
            // The next four scripts make a table function loop over at least 2^60 entries. Lua's own table functions
            // can't be interrupted during such a loop.
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
-           "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = math.max}))",
+           "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = type}))",
            "table.insert(" + vastList() + ", 1, 0)",
            "table.remove(" + vastList() + ", 1)",
            "local list = {} for i = 1, 99999 do list[i] = ('x'):rep(99999) .. i end table.sort(list)",
