@@ -76,6 +76,7 @@ void World::step(double frameTime) {
 
 void World::frame(double frameTime, double scaled, bool isDrawn) {
   clock.beginFrame(frameTime, scaled);
+  raise(Stage::Begin);
   raise(Stage::Input);
   while (clock.beginFixedStep()) objects_->runFixedStep();
   clock.endFixedSteps();

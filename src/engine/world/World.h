@@ -20,7 +20,8 @@ class DelayedCalls;
 
 // The stages of a frame at which other parts of the engine are called, in this order.
 enum class Stage {
-  Input,      // at the start of the frame
+  Begin,  // the clocks have advanced
+  Input,
   Contacts,   // after onFrame() of all components: triggers report new contacts
   Animation,  // after onAnimation() of all components: tweens advance
   Layout,     // after onLate() of all components

@@ -1,31 +1,25 @@
 #include "state/GameTimeManager.h"
 
-#include <limits>
-
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "rules/Days.h"
+#include "world/World.h"
 
 namespace Ostra {
 
 GameTimeManager::GameTimeManager() {
   session().onLoginChanged += Callback<bool>(this, &GameTimeManager::handleOnLoginChanged);
+  World::current().at(Stage::Begin) += Callback<>(this, &GameTimeManager::check);
   if (session().isLogin()) handleOnLoginChanged(true);  // this object may be created after the login
 }
 
 void GameTimeManager::handleOnLoginChanged(bool isLogin) {
-  if (!isLogin) return CoolTimeManager::Instance().RemoveCoolTimeEvent(timer_);
-  if (!timer_) timer_ = std::make_shared<CoolTimeInfo>();
-  lastCheckTime_ = session().serverNow();
-  timer_->CoolTime = std::numeric_limits<float>::max();
-  timer_->IgnoreTimeScale = true;
-  timer_->OnTime = Callback<float>(this, &GameTimeManager::handleOnTime);
-  CoolTimeManager::Instance().AddCoolTimeEvent(timer_);
+  if (isLogin) lastCheckTime_ = session().serverNow();
 }
 
-void GameTimeManager::handleOnTime(float) {
+void GameTimeManager::check() {
   const WallTime now = session().serverNow();
-  if (rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
+  if (!session().isLogin() || rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
   lastCheckTime_ = now;
   EventHelper::Do(OnNextDay);
 }

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-
-#include "core/CoolTimeManager.h"
 #include "core/Singletons.h"
 #include "world/Event.h"
 #include "world/FrameClock.h"
@@ -10,6 +7,7 @@
 namespace Ostra {
 
 // Reports the start of a new day while the player is logged in. Days start at midnight in UTC+8, by the server's clock.
+// The report comes before the input of the frame, so that a tap right after midnight counts for the new day.
 class GameTimeManager : public Singleton<GameTimeManager>, public CallbackReceiver {
 public:
   GameTimeManager();
@@ -18,10 +16,9 @@ public:
 
 private:
   void handleOnLoginChanged(bool isLogin);
-  void handleOnTime(float);
+  void check();
 
   WallTime lastCheckTime_;
-  std::shared_ptr<CoolTimeInfo> timer_;
 };
 
 }  // namespace Ostra
