@@ -12,9 +12,8 @@ namespace Ostra::bench {
 // may remove the code.
 using Work = std::function<void()>;
 
-// These functions print a line with a name, a result and its target value `aim`. ratio() measures how many times longer
-// `ours` takes than `peer`, plain code that does the same work. It runs both in turn in nine rounds, and prints the
-// median.
+// ratio() and duration() print a line with a name, a result and its target value `aim`. ratio() measures how many times
+// longer `ours` takes than `peer`, the code for comparison. It runs both in turn in nine rounds, and prints the median.
 void ratio(const std::string& name, double aim, const Work& ours, const Work& peer);
 void duration(const std::string& name, const std::string& unit, double aim, const Work& work);  // unit: s, ms, us or ns
 // Prints a value that was measured elsewhere.

@@ -13,7 +13,8 @@
 
 namespace Ostra::bench {
 
-// The heroes of all benchmarks. They stay the same when the game gets new ones, so that results remain comparable.
+// The heroes that attack in benchmarks. They stay the same when the game gets new ones, so that results remain
+// comparable.
 inline const std::vector<std::string> kHeroes = {"Her_yunque", "Her_shizhu", "Her_liehuo", "Her_baizhi", "Her_zhuifeng",
     "Her_tiechui", "Her_hanshuang", "Her_xiaoman"};
 
@@ -26,7 +27,7 @@ public:
   void logIn();      // runs until the service has answered the login
   void enterCity();  // runs until the first picture of the city
   void step();
-  void draw() { window_.drawIfDue(); }  // like a shown window, skips some frames while there is no input
+  void draw() { window_.drawIfDue(); }  // like a shown window, may skip the frame if there was no input
   double frame();  // runs and draws 45 frames; returns the median of their processor time, in seconds
   void stepUntil(const std::function<bool()>& isSo, const char* what);
 
@@ -37,7 +38,7 @@ public:
   static std::vector<double> inSeparateProcess(const std::function<std::vector<double>()>& work);
 
 private:
-  struct TemporaryFolder {  // the client's data folder
+  struct TemporaryFolder {  // contains the client's data and settings
     std::filesystem::path path;
     ~TemporaryFolder() { std::filesystem::remove_all(path); }
   };

@@ -6,7 +6,7 @@ namespace {
 
 constexpr int kRecords = 400;
 
-// A city in which buildings, trees and rocks stand side by side, as many as there is space for.
+// A city that is full of buildings, trees and rocks.
 std::string fullCity() {
   constexpr const char* kKinds[] = {"GoldMine", "OilWell", "Tree", "Tower", "Rock", "Barrack", "Tree", "Work"};
   constexpr int kColumns = 20, kCellsBetween = 3;

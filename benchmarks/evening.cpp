@@ -34,7 +34,7 @@ void raid(BenchmarkedClient& benchClient) {
   benchClient.enterCity();
 }
 
-// Opens and closes the screens of the city for an hour of game time.
+// Opens and closes nine screens of the city for an hour of game time.
 void useScreensForAnHour(BenchmarkedClient& benchClient) {
   constexpr const char* kScreens[] = {"Panel_Shop", "Dialog_Bag", "Dialog_HeroListUI", "Panel_Feat", "Dialog_Settings",
       "Panel_RecruitUI", "Panel_UserArmor", "Panel_NormalShop", "Panel_WorkShop"};

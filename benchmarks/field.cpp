@@ -9,7 +9,7 @@
 namespace Ostra::bench {
 namespace {
 
-// Measures the time from the click on "Attack" to the first picture of the opponent's city.
+// Measures the processor time from the search for an opponent to the first picture of the opponent's city.
 void measureStartOfBattle() {
   const std::vector<double> found = BenchmarkedClient::inSeparateProcess([] {
     BenchmarkedClient benchClient(writeJson(BenchRaid::attackersCity({10})));

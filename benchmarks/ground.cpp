@@ -44,7 +44,7 @@ struct GroundArrays {
   }
 };
 
-// Walls with gaps, and buildings of all sizes between them.
+// Walls with gaps, and buildings of different sizes.
 std::vector<GameMapDataInfo> city() {
   Random random(3);
   std::vector<GameMapDataInfo> cells(size_t{kSide} * kSide);
@@ -107,7 +107,7 @@ const BenchmarkSuite kGroundSet("ground", [] {
       });
 
   buildGround(cells);
-  // Units walk at random. Each step leaves one cell and enters the next.
+  // A unit walks at random, from cell to cell.
   constexpr int kSteps = 1000;
   std::vector<Point> places = {{30, 30}};
   Random random(7);
@@ -145,7 +145,6 @@ const BenchmarkSuite kGroundSet("ground", [] {
   });
 
   Game::AI::PathFinderFast finder(&ground().mmMatrix);
-  // Similar to the settings that units use in battles: see PathsThroughObstacles.
   finder.SearchLimit = 2500;
   finder.HeuristicEstimate = 5;
   finder.HeavyDiagonals = finder.TieBreaker = true;

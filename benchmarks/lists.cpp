@@ -11,8 +11,8 @@ namespace {
 
 constexpr int kEntries = 10'000;
 constexpr float kViewHeight = 600, kPitch = 80;
-constexpr int kFitting = 8;  // visible rows, including a partly visible one at each end
-constexpr int kBeyond = 2;   // rows that the list has in addition to the visible ones
+constexpr int kFitting = 8;  // rows that fill the view, the last one only partly visible
+constexpr int kBeyond = 2;   // rows that the list has in addition
 
 // A typical list of the game. Each row is a card with an icon, a name and a number.
 Ref<ScrollViewLoop> makeList(Ref<Object> canvas) {

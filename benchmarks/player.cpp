@@ -47,7 +47,8 @@ JsonArray many(int count, const std::vector<std::string>& kinds,
   return all;
 }
 
-// Returns a city with 500 buildings, 300 heroes, 1,000 pieces of equipment and 2,000 fragments, multiplied by `times`.
+// Returns the answer to a login, with `times` times 500 buildings, 300 heroes, 1,000 pieces of equipment and 2,000
+// fragments.
 std::string largeAnswer(int times) {
   Json city = cityAnswer();
   JsonObject& all = city.as_object();

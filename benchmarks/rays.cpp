@@ -85,7 +85,7 @@ const BenchmarkSuite kRaysSet("rays", [] {
   }
 
   constexpr float kLength = 200;
-  // The engine's results may differ from those of Bullet by some centimetres, and by more where a ray grazes an edge.
+  // The engine's distances may differ from those of Bullet by up to 0.05, and by more where a ray grazes an edge.
   int differing = 0;
   for (const Ray& ray : city.rays) {
     const auto hit = castRay(ray, kLength);

@@ -17,7 +17,7 @@ using GameBattle::battleUnits;
 constexpr size_t kASide = 100;
 constexpr int32_t kSteps = 180 * BattleState::kStepsASecond;
 
-// Replaces dead soldiers, so that the number of fighters stays the same.
+// Runs the battle to its end. Before each step, adds soldiers to a side with fewer than `kASide` fighters.
 void fightOn(BenchmarkedClient& benchClient) {
   const vec3 gate = BenchRaid::gate(), hall = ground().MapCenter->transform.position();
   const auto fill = [](const auto& side, BenchRaid::Camp camp, vec3 place) {
@@ -41,7 +41,7 @@ double milliseconds(const Work& work) {
   return median(times);
 }
 
-// Fights a raid of three minutes and plays its replay without drawing. Returns the processor time of the replay in
+// Fights a raid and plays its replay without drawing. Returns the processor time for three minutes of the replay in
 // seconds, and the times for writing and reading the record in milliseconds.
 std::vector<double> replay() {
   BenchmarkedClient benchClient(BenchRaid::cityWithSoldiers());

@@ -80,7 +80,7 @@ void measureRequests(CrowdedService& crowd, DatabaseWriteForComparison& write) {
       [&] { crowd.ask(++count % crowd.players, "C2S_Search_opponents", {"0", "0"}); }, bare);
 }
 
-// The last request of a raid on a player. It saves both cities, the report, and the end of a replay of 200 kB.
+// The last request of a raid on a player. It saves both cities, the report, and 200 kB of the replay.
 void measureRaidResult(CrowdedService& crowd, DatabaseWriteForComparison& write) {
   const std::string replay(200'000, '7');
   const std::string last = writeJson({{"cmds",

@@ -12,7 +12,8 @@
 namespace Ostra::bench {
 namespace {
 
-// Returns the number of triangles at the level of detail that a battle's camera shows, including all equipment.
+// Returns the number of triangles of a soldier with all its equipment. `pixel` is the length that a screen pixel covers
+// at the soldier's distance. It decides the level of detail.
 size_t trianglesOf(const Object& soldier, float pixel) {
   size_t indices = 0;
   for (const Ref<MeshRenderer>& part : soldier.componentsBelow<MeshRenderer>(Search::All))

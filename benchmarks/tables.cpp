@@ -55,7 +55,7 @@ TableFile makeFile() {
   return std::make_shared<const std::string>(writer.take());
 }
 
-// The same rows as in the table Stage, but in an SQLite database in memory.
+// The rows of makeFile(), but in an SQLite database in memory.
 class BaselineSqliteTable {
 public:
   BaselineSqliteTable() {

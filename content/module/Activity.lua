@@ -19,7 +19,7 @@ function Panel_PlayerActivity:Open()
   Activities.ask()
 end
 
--- An activity without goals is an offer that costs money, such as a monthly card.
+-- An activity without goals only points to an offer that costs money, such as the growth fund.
 local function isForSale(activity) return #Activities.goals(activity.CodeName) == 0 end
 
 function Panel_PlayerActivity:Show()
@@ -65,7 +65,7 @@ function Panel_PlayerActivity:ShowChosen()
   self.Button_OK:SetButtonEnable(canTake)
   self.Button_Go:object():setActive(#goals == 0)
   self.page = chosen.CodeName
-  -- If each goal is reached in one step, there is no progress to show.
+  -- The goals of some activities are days: day 1, day 2 and so on. Their progress isn't shown.
   local isByDay = #goals > 0 and goals[1].GoalNum == 1
   self:Fill(self.List_Goals, goals, function(cell, goal)
     local isOpen = goal.CurState == State.CanNot

@@ -32,7 +32,7 @@ function Panel_Arena:ShowOpponents()
   local own, strength = place > 0 and text("UI_Panel_Arena_13", place) or text("UI_Rank_None"), arena.ownStrength(mode)
   self.Text_Own.text = text("UI_Arena_Own", own, native.Texts.Number(strength))
   self.Text_Tries.text = text("UI_Arena_Tries", arena:triesLeft(mode))
-  local isKnown = place > 0 -- false: the server hasn't answered yet, so the rules and the opponents are missing
+  local isKnown = place > 0 -- false: the server hasn't sent the player's rank yet
   self.Text_Context.text = isKnown and arena:rules(mode) or ""
   self.Text_Missing.text = isKnown and missing or ""
   self.Button_LineUp:object():component("Image").color = strength == 0 and Colours.red or Colours.steel

@@ -2,8 +2,8 @@ local Steps = require "Growth"
 local Offer = require "Offer"
 local Artefact = require "Artefact"
 
--- The armour that the player wears. It makes all heroes stronger. A slot for armour has a level and stars, which
--- multiply the stats of the piece in it.
+-- The player's armour. The pieces that the player wears make all of the player's heroes stronger. A slot for armour has
+-- a level and stars, which multiply the stats of the piece in it.
 local PlayerArmorData = class("HotScript.GameModule.UserArmor.Data.PlayerArmorData")
 PlayerArmorData.Instance = PlayerArmorData()
 local Keys, Stats = {"1", "2", "3", "4"}, {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
@@ -49,7 +49,8 @@ function PlayerArmorData:Gives(place, stat, level, stars)
   return row and row[stat] * native.HeroPropertyHelper.armourFactor(level or place.level, stars or place.stars) or 0
 end
 
--- Adds the bonuses of the armour and of the player's artefact to the stats of a hero. The client calls this function.
+-- Adds the bonuses of the armour and of the artefact to the stats of one of the player's own heroes. Other heroes stay
+-- unchanged. The client calls this function.
 local Helper = class("HotScript.GameModule.HeroProperty.HotScriptHeroPropertyHelper")
 local OwnHero = 1
 
@@ -126,7 +127,8 @@ function Panel_UserArmor:Gains(place, row, steps, areStars)
   return text("UI_Armour_Gives", table.concat(gains, "　"))
 end
 
--- Upgrades a slot for armour by one level or star. The button stays disabled until the server has subtracted the price.
+-- Upgrades a slot for armour by one level or star. The heroes' stats and the screen are updated when the server has
+-- subtracted the price.
 function Panel_UserArmor:Raise(place, isStar)
   if isStar then
     place.stars = place.stars + 1

@@ -1,7 +1,7 @@
 local Building = require "Building"
 
--- The player's artefact, which lies on an altar in the city. It is a row of the table UserShenqi. The client reads the
--- artefact's bonuses from this class.
+-- The artefact that lies on an altar in the loaded city. `ShenqiID` is the id of its row in the table UserShenqi, or
+-- empty if there is none. The client reads this id to find the artefact's effects on the city.
 local Artefact = class("HotScript.GameModule.Shenqi.Data.ShenqiData")
 Artefact.Instance = Artefact()
 local artefact = Artefact.Instance

@@ -1,7 +1,7 @@
 require "Screen"
 
--- Shows how a change of the heroes has changed the player's combat power. The number counts up or down to the new
--- value, then the screen closes by itself.
+-- Shows how the combat power of a hero or a lineup has changed. The number counts up or down to the new value, then the
+-- screen closes by itself.
 local Dialog_CombatPowerChange = class("HotScript.GameModule.CombatPowerChange.UI.Dialog_CombatPowerChange", Screen)
 local SecondsToCount, SecondsToRead = 0.6, 1.2
 

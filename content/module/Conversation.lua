@@ -36,8 +36,8 @@ function Panel_Conversation:DisposeBehaviour()
   Screen.DisposeBehaviour(self)
 end
 
--- Each player may own a war horn with a number of stars. This screen shows the stars of both horns before a battle for
--- a city.
+-- Each player may own a war horn with a number of stars. This screen shows the stars of both horns for a moment: when
+-- the battle before the gate begins, and when the attackers enter the city.
 local Panel_UserHaojiaoBattle = class("HotScript.GameModule.UserHaojiao.UI.Panel_UserHaojiaoBattle", Screen)
 local SecondsToSee = 2
 

@@ -1,6 +1,6 @@
 -- The conversations before and after battles. The columns StageBeginDialogID and StageEndDialogID of the table Stage
--- contain their numbers. Each line consists of the speaker and the text. The speaker is a row of the table hero; ""
--- stands for the player.
+-- contain their numbers. Each line consists of the speaker and the id of the text. The speaker is a row of the table
+-- hero; "" stands for the player.
 return {
   [11] = {{"Her_yunque", "talk_11_1"}, {"", "talk_11_2"}},
   [113] = {{"Her_tiechui", "talk_113_1"}, {"", "talk_113_2"}, {"Her_tiechui", "talk_113_3"}},

@@ -28,7 +28,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- The player's clan from the login data: {name = ...}. nil: the player has no clan, but can found one.
+-- The clan of the player whose city is loaded: {name = ...}. nil: the player has no clan.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil
@@ -42,7 +42,7 @@ single("HotScript.GameModule.Milestone.Data.MilestoneData", {MilestoneLevel = "0
 local Feats = single("HotScript.GameModule.Feat.Data.PlayerFeatData")
 function Feats:IsAllReady(rank) return native.FeatViewModel.isReady(rank.ListID) end
 
--- The player's titles, each with the time at which it ends.
+-- The titles that the player has received since the city was loaded, each with the time at which it ends.
 Titles = single("HotScript.GameModule.PlayerInfo.Data.PlayerTitleData", {ends = {}})
 function Titles:ContainsKey(id) return self.ends[id] ~= nil end
 function Titles:Add(id, time) self.ends[id] = time end
@@ -113,5 +113,5 @@ function Mission.IsOccupiedByListID(id) return false end
 local Configuration = class("HotScript.Helper.ConfigDictionaryHelper")
 function Configuration.Clear() end
 function Configuration.IsMustHave(hero) return false end
--- Returns the table row with the privileges of a VIP level. nil: the client uses its own table.
+-- Returns the table row of a privilege at this VIP level. nil: the client uses its own table.
 function Configuration.GetVipJurisdictionListID(privilege, level) return nil end

@@ -35,7 +35,7 @@ function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
   local line, place = object:component("DriftMessageItem"), object:component("RectTransform")
-  -- In a battle and in the city, the message is lower, so that the clock and the bars stay visible.
+  -- In a battle, and while no window is open, the message is lower, so that the clock and the bars stay visible.
   if native.Screens.IsShow("Panel_BattleMainView") then
     place.anchoredPosition = InBattle
   elseif not native.Screens.HasWindow() then

@@ -108,7 +108,7 @@ function Dialog_EquipmentListUI:Refresh(hero, slot)
   end)
 end
 
--- Opens when a hero wears a complete set of equipment, and shows the bonus of the set.
+-- Opens when a new piece of equipment completes a hero's set, and shows the bonus of the set.
 local Dialog_EquipResonanceActive = class("HotScript.GameModule.Equipment.UI.Dialog_EquipResonanceActive", Offer)
 
 function Dialog_EquipResonanceActive:Refresh(id)

@@ -26,7 +26,7 @@ function Dialog_IconMessageUI:Refresh(param)
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
   local costs = native.DisplayItems.lines(param.CostInfoList)
   local gains, missing = native.DisplayItems.lines(param.IconInfoList), native.DisplayItems.missingIn(costs)
-  -- If the first gain is the item that is also the price, it isn't shown twice.
+  -- If the first gain is the item that is also the price, only the price is shown.
   if costs[1] and gains[1] and costs[1].listID == gains[1].listID then gains = {} end
   self:ShowExchange(costs, gains)
   self:ShowState(missing)

@@ -58,6 +58,8 @@ end
 --   leave     removes the thing from its hero
 --   choices   the screen on which the player chooses another thing for the hero
 --   isOwn     returns true if the thing belongs to the player
+--   ShowThing shows the thing and the name of its hero
+--   Rows      returns the possible upgrades, as for ShowSteps
 local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
@@ -93,7 +95,7 @@ function Belonging:Show()
 end
 
 -- All upgrades of a hero except levels and stars. The player can reset all of them except for awakenings, and then gets
--- their costs back.
+-- a refund.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
 function Dialog_HeroGrowth:Created()
@@ -132,8 +134,8 @@ function Dialog_HeroGrowth:Show()
   self:ShowSteps(rows)
 end
 
--- A reset of masteries concerns all masteries of the hero. It returns books, even if the player paid with gems or the
--- hero learnt in battles.
+-- A reset of masteries concerns all masteries of the hero. It returns books, even if the player paid with gems or
+-- experience.
 function Dialog_HeroGrowth:AskAnew(way, back)
   local question = way:find("^Mastery_") and "UI_Rebirth_AskMasteries" or "UI_Rebirth_Ask"
   native.Screens.Show("Dialog_Return", {

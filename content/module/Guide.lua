@@ -16,7 +16,7 @@ local FirstBattle = {id = "1", things = {{"Panel_BattleMainView/m_skillReadyEffe
 -- The conditions that Lessons.lua can use in `after` and `over`.
 local Is = {
   passed = function(stage) return native.StageViewModel.hasPassed(stage) end,
-  -- The player has fought in this stage and is back in the city. The result of the battle doesn't matter.
+  -- The player has passed the stage, or has fought in it since the login and left the battle. "raid" means any raid.
   fought = function(stage) return guide.fought[stage] and native.Guide.Battle() == "" or native.StageViewModel.hasPassed(stage) end,
   lineup = function(count) return #native["GameData::LineupData"].Instance():GetLineupHeroList(Attack) >= count end,
   heroes = function(count) return native["GameData::PlayerHeroData"].Instance():Length() >= count end,
@@ -94,7 +94,7 @@ end
 function PlayerGuideManager:Look()
   if self.lesson ~= FirstBattle then self:Choose() end
   -- The player is already being led, by the guide or by a "go to" button. So Lead() doesn't lead the player again in
-  -- this lesson, unless the player does nothing for a while.
+  -- this lesson until the player has done nothing for a while or comes home.
   if native.GotoManager.Instance():IsGotoing() then self.led = self.lesson end
   local isShown = native.Screens.IsShow("Panel_PlayerGuide")
   if not self.lesson then return isShown and native.Screens.Close("Panel_PlayerGuide") end
@@ -118,7 +118,8 @@ function PlayerGuideManager:Choose()
   end
 end
 
--- Shows the building from its left side, then turns the camera around it. If a window covers the city, does nothing.
+-- Shows the building from its left side, then turns the camera around it. Does nothing if the city isn't open, or if a
+-- window covers it.
 function PlayerGuideManager:Admire(building)
   local record = native.PlayerInfo.Instance():MapRawData():GetBuildingDataByBuildCodeName(building)
   local object = record and native.BuildingInfo.Of(record)
@@ -141,7 +142,7 @@ end
 
 local Panel_PlayerGuide = class("HotScript.GameModule.PlayerGuide.UI.Panel_PlayerGuide", Screen)
 local WayOut = -1
--- Sizes for the background of the text, in pixels: width of a letter, margin, maximum width.
+-- Sizes for the background of the text, in canvas units: width of a letter, margins, maximum width.
 local Letter, Beside, Widest = 18, 112, 400
 
 function Panel_PlayerGuide:Created()
@@ -155,8 +156,8 @@ function Panel_PlayerGuide:Created()
   self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
--- Called when the player has done nothing for a while. The guide then shows the current control again and darkens the
--- rest of the screen. The next controls of the lesson are shown without darkening.
+-- Called when the player has done nothing for a while. Until the next touch or key press, the guide also shows quiet
+-- lessons, and darkens the screen around the current control.
 function Panel_PlayerGuide:Wake()
   self.hasWoken, self.isAwake = not self.isAwake, true
   guide.led = nil
@@ -194,8 +195,8 @@ function Panel_PlayerGuide:FitWords()
   plate.sizeDelta = {x = math.min(Letter * utf8.len(self.Text_Words.text) + Beside, Widest), y = plate.sizeDelta.y}
 end
 
--- Leads the player from the city to the destination `row`, a row of the table Goto. If a window covers the city, the
--- hand first points at the button that closes the window.
+-- Leads the player from the city to the destination `row`, a row of the table Goto. If a window covers the city,
+-- returns WayOut, because the player must close it first.
 function Panel_PlayerGuide:Lead(row)
   if self.Pointer:Show{"Panel_PlayerMainView/Button_Build"} == WayOut then return WayOut end
   local ways = native.GotoManager.Instance()

@@ -12,7 +12,7 @@ local function might(hero) return native.Texts.Number(native.HeroHelper.GetHeroB
 
 local Signs = {Attack = Attack, Defence = native.BattleLineupType.Defend, Arena = native.BattleLineupType.Arena}
 
--- Shows a hero on a card, with an icon for each lineup that the hero is in.
+-- Shows a hero on a card. Icons show whether the hero is in the lineups for attack, defence and the arena.
 local function showHero(cell, hero)
   cell.Image_Icon.sprite = native.Icons.Get(native.IconType.HeroIcon, hero.Icon)
   cell.Image_Frame.sprite = Offer.Frame(hero.Quality)
@@ -43,8 +43,7 @@ function Dialog_HeroListUI:Refresh(kind, index)
   self:Show()
 end
 
--- Returns the heroes that can be chosen. For the attack lineup these are the heroes outside of it, for the drill the
--- heroes that the season allows.
+-- Returns the heroes for the list. If the player chooses a hero for a lineup, these are the heroes that can join it.
 function Dialog_HeroListUI:Heroes()
   if self.kind == ForDrill then return native.PerformingHelper.Instance():heroesFor(self.index) end
   local all, free = native.HeroViewModel.heroes(), {}
@@ -80,7 +79,7 @@ end
 local Dialog_HeroDetailInfoUI = class("HotScript.GameModule.Hero.UI.Dialog_HeroDetailInfoUI", Offer)
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique", "AttackSpeed"}
 -- How the player changes a hero in each lineup. `change` opens the heroes that can replace it. `down` is the name of
--- the message that removes it from the lineup.
+-- the message that removes it from the lineup; nil: it can't be removed here.
 local Lineups = {
   [Attack] = {
     change = function(place) native.Screens.Show("Dialog_HeroListUI", ForAttack, place) end,
@@ -102,7 +101,7 @@ local function skillsOf(hero)
   return skills
 end
 
--- Returns true if summoned soldiers have arrived, but the player hasn't received them yet.
+-- Returns true if recruited soldiers have arrived, but the player hasn't received them yet.
 local function areSoldiersWaiting() return native.SoldierViewModel.arriving() > 0 and native.SoldierViewModel.secondsLeft() == 0 end
 
 function Dialog_HeroDetailInfoUI:Created()
@@ -141,8 +140,8 @@ function Dialog_HeroDetailInfoUI:Turn(by)
   self:Refresh(param)
 end
 
--- Replaces the shown hero in the lineup. The player may have turned to another hero than the one that was tapped, so
--- the slot is searched again.
+-- Opens the heroes that can replace the shown hero in the lineup. The player may have turned to another hero than the
+-- one that was tapped, so the slot is searched again.
 function Dialog_HeroDetailInfoUI:ChangeInLineup()
   local place = native["GameData::LineupData"].Instance():GetLineupHeroByHeroID(self.lineup, self.hero.GUID).attackIndex
   native.News.Tell("InternalHeroCtrl.OnChangeClickPos", {place - 1})

@@ -2,8 +2,8 @@
 -- Guide.lua defines these conditions.
 --
 -- The `things` of a lesson are controls, each with the id of a text: {"Panel_WorldMap/Group_Next", "guide_place_next"}.
--- The hand points at the last control that can be touched now, so the player finds the way from any screen. Other
--- fields of a thing or a lesson:
+-- "Field" stands for a free position where a hero can be deployed. The hand points at the last control that can be
+-- touched now, so the player finds the way from any screen. Other fields of a thing or a lesson:
 --   once      the thing is shown until the player has touched it
 --   isAbove   the text is shown above the button, because it is about something below the button
 --   go        a row of the table Goto; from the city, the player is led there

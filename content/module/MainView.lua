@@ -66,7 +66,7 @@ function Panel_PlayerMainView:Created()
   end
 end
 
--- Updates the red dots after a new level, a change of the tasks or a new event.
+-- Updates the red dots, for example after a new level or a change of the tasks.
 function Panel_PlayerMainView:LookAgain() require("RedHint").LookAgain() end
 
 function Panel_PlayerMainView:Refresh()

@@ -1,7 +1,8 @@
 local Offer = require "Offer"
 
--- The game for reviewers of app stores, which GameConfig can enable. It has five battles, one after the other. Between
--- the battles the player upgrades heroes.
+-- The game for reviewers of app stores. It replaces the city's main screen if GameConfig contains this edition and the
+-- server says that the client is under review. It has five battles, one after the other. Between the battles the player
+-- can upgrade heroes.
 local Panel_MajiaMain = class("HotScript.GameModule.Majia.UI.Panel_MajiaMain", Offer)
 local Majia, Mode, MostHeroes = native["GameData::MajiaData::MajiaGameData"], native.BattleModeType.MajiaPve, 5
 local function isInLine(hero)

@@ -1,9 +1,10 @@
--- The managers that the client creates after loading the module.
+-- The managers that the client initialises after loading the module.
 
 local ServerMessageManager = class("HotScript.ServerMessage.ServerMessageManager")
 
--- The client already knows which requests get a reply, and which messages the server sends by itself. A version of the
--- module with other messages calls native.Messages.Expect(waited, pushed) here.
+-- The client already knows which requests block the screen until the reply arrives, and which messages the server sends
+-- by itself. A version of the module with other messages replaces both lists here, with
+-- native.Messages.Expect(waited, pushed).
 function ServerMessageManager:Init() end
 ServerMessageManager.Instance = ServerMessageManager()
 
@@ -98,7 +99,7 @@ local Screens = {
   Panel_MajiaBattleOver = {LayerType = Layer.PopLayer, StyleType = Style.Dialog},
 }
 
--- These screens need an answer. All others close when the player taps outside of them.
+-- A tap outside of these screens doesn't close them. It closes all other dialogs.
 local WantsAnAnswer = {
   Dialog_MessageUI = true, Dialog_MessageUI_01 = true, Panel_Login = true, Panel_SetName = true, Panel_Prelude = true,
   Panel_BattleResultUI = true, Panel_RecordResultUI = true, Panel_SneakView = true,

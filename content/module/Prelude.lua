@@ -52,7 +52,7 @@ function Panel_Prelude:Finish()
   self.onFinished()
 end
 
--- Called when the screen closes. If another screen has closed it, the caller's callback doesn't run.
+-- Called when the screen closes. If it closes before the film has ended, the caller's callback doesn't run.
 function Panel_Prelude:Close()
   if self.isOver then return end
   self.isOver = true

@@ -3,8 +3,8 @@ local Offer = require "Offer"
 -- Starts a raid, which begins with the search for an opponent.
 local function search() native.Raids.Search(0) end
 
--- Shown before the search for an opponent. It names the price for looking at another opponent. If the player's city has
--- a shield, it warns that an attack ends the shield.
+-- Explains the search for an opponent, and starts it. Names the price for looking at another opponent. If the player's
+-- city has a shield, warns that an attack ends the shield.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Refresh()
@@ -27,7 +27,7 @@ function Dialog_SearchEnemy:Take()
   search()
 end
 
--- The result of a battle. It first shows the gains. After a defeat, it also suggests how to get stronger heroes.
+-- The result of a battle. It first shows the gains. After a defeat, it also gives advice.
 local Panel_BattleResultUI = class("HotScript.GameModule.Battle.UI.Panel_BattleResultUI", Offer)
 local MostStars, MostGains = 3, 6
 local Steps, Tick = 15, 0.06 -- for the numbers that count up: how often they change, and the seconds between
@@ -170,8 +170,8 @@ function Panel_BattleResultUI:Count(part)
   end
 end
 
--- Returns to the screen on which the player chose the battle, for example to the opponents in the arena. After a stage,
--- new heroes and the chest that the stars have opened are shown first.
+-- Returns to the city, or to the screen on which the player chose the battle, such as the opponents in the arena. After
+-- a stage, new heroes and the chest that the stars have opened are shown first.
 function Panel_BattleResultUI:Take()
   self.Button_OK:SetButtonEnable(false)
   if self.arena then return native.PlayerScene.ChangeToBattleScene(self.arena) end

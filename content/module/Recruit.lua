@@ -44,7 +44,8 @@ function Panel_RecruitUI:Show()
   end)
 end
 
--- Shows three heroes that the player may get from this kind of recruiting. Each kind shows different heroes.
+-- Shows three of the heroes that the player may get from this kind of recruiting. `way` is the position of this kind in
+-- the list, so that kinds with the same heroes don't all show the same three.
 function Panel_RecruitUI:ShowFaces(cell, heroes, way)
   for i = 1, 3 do
     local hero, face = heroes[(way + i) % math.max(#heroes, 1) + 1], native.Screens.Parts(cell["Face_" .. i])

@@ -23,7 +23,7 @@ function Screen:InitBehaviour(adaptor)
 end
 
 -- If a window can't show its content, for example because a table row is missing, it closes instead of staying empty.
--- The client also calls this function if `Open` fails.
+-- Screens without a close button stay open. The client also calls this function if `Open` fails.
 function Screen:GiveUp()
   if not self.Button_Close then return end
   self:CloseThis()

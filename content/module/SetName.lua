@@ -1,6 +1,6 @@
 require "Screen"
 
--- The player chooses a name once, after the first battle.
+-- A new player chooses a name and a portrait here, usually after the first battle.
 local Panel_SetNameCtrl = class("HotScript.GameModule.SetName.UI.Panel_SetNameCtrl")
 Panel_SetNameCtrl.TargetUIID, Panel_SetNameCtrl.Attributes = "Panel_SetName", {"HotScriptUICtrlAttribute"}
 
