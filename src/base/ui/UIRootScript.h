@@ -15,7 +15,8 @@ public:
   Ref<WaitMaskScript> WaitMask;
   std::shared_ptr<Template> UICanvasTemplate;  // template of each screen's canvas
   Ref<SwitchSceneAnim::UIRoot_SwitchSceneScript> SwitchScene;
-  Ref<CanvasScaler> UIBorder;  // frame around the interface on screens with an unusual aspect ratio
+  // Black bars at the edges of the screen. They are only visible if its aspect ratio is beyond 10:1 or 1:10.
+  Ref<CanvasScaler> UIBorder;
   Ref<RectTransform> Image_Top, Image_Bottom, Image_Right, Image_Left;
   Ref<Camera> UICamera;
 

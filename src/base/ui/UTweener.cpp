@@ -16,8 +16,7 @@ vec3 between(vec3 from, vec3 to, float part) {
   return way > 0 ? from + (to - from) / way * (way * part) : from;
 }
 
-// If the target was never set, uses the component of the tweener's own object. A target that was destroyed isn't
-// replaced.
+// If the target was never set, finds it on the tweener's own object. A target that was destroyed isn't replaced.
 template <class T, class Find>
 void findUnset(Ref<T>& target, const Find& find) {
   if (target.id() == Handle().id()) target = find();

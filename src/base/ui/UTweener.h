@@ -13,7 +13,7 @@ namespace Ostra {
 // Base of components that animate a value. See the classes below.
 class UTweener : public AutoRun {
 public:
-  Curve curve;                      // easing curve; empty: linear. Its values may be outside 0 to 1
+  Curve curve;                      // easing curve; empty: linear
   TemplateBoundEvent<> onFinished;  // raised at the end, unless the animation repeats
 
   void Play() override { Play(false); }
@@ -53,14 +53,14 @@ public:
 
 protected:
   struct AutoResets {
-    // `onPlay`: Play() sets the value to `from`. `onPlayStart`: the value is set to `from` after the delay.
+    // `onPlay`: Play() calls ResetToBeginning(). `onPlayStart`: ResetToBeginning() is called after the delay.
     bool onPlay, onPlayStart;
-    // Sets the value to `to` at the end of the animation. Assigning a callback to UTweener::onFinished prevents this.
+    // Adds a listener to UTweener::onFinished that calls ResetToEnd(). Assigning a callback to onFinished removes it.
     bool onFinished;
   };
   UTweenBetween(Value both, AutoResets resets) : from(both), to(both), autoResets_(resets) {}
 
-  virtual void findTarget() {}  // if no target is set, uses the component of the tweener's own object
+  virtual void findTarget() {}  // if no target is set, uses the tweener's own object
   virtual void set(Value value) = 0;
   void OnUpdate(float percent) override;
   void OnPlayStart() override;

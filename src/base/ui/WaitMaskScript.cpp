@@ -40,7 +40,7 @@ void WaitMaskScript::makeAnimation() {
     loadAnim_ = WEFTHelper::AddChild(Image_Black, original)->component<Animation>();
 }
 
-// The cache has released the template of the animation. The animation is loaded again when it is needed.
+// If the cache has released the template of the animation, removes the animation. Show() loads it again.
 void WaitMaskScript::handleOnRemoveAsset(AssetType, const std::string& name) {
   if (name != animPrefabName) return;
   const Subscription last = std::move(watching_);

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // Covers the screen and blocks touches while the player has to wait. After `waitBlackTime` seconds it darkens and shows
-// an animation.
+// an animation. Builds that are under review only darken the screen.
 class WaitMaskScript : public Component {
 public:
   Ref<Object> Image_Black;

@@ -22,8 +22,8 @@ struct Area {
 
   virtual bool IsInArea(const KvUnit::Unit& target) const = 0;
   // Returns a random place in the area, and uses two recorded random numbers of the unit. CircleArea, RingArea and
-  // FanShapedArea use their angles in degrees as if they were radians. Don't correct that: existing records depend on
-  // it.
+  // FanShapedArea use their angles in degrees as if they were radians, so the place can be outside of the fan. Don't
+  // correct that: existing records depend on it.
   virtual vec3 GetRandomPostion(const KvUnit::Unit& src_unit) const { return vec3(0); }
   virtual void grow(float more) {}  // enlarges each radius, or the width and the length, by `more` cells
 

@@ -22,12 +22,12 @@ public:
   void onStart() override;
 };
 
-// Base of components for animations that reveal a reward, such as a chest that opens. The animation calls Finish at its
-// end.
+// Base of components for animations that reveal a reward, such as a chest that opens. The animations of chests and
+// single cards call Finish() at their end.
 class EffectControlBase : public Component {
 public:
   Ref<Animator> aim;        // null: the animator on its own object
-  int32_t OrderOffset = 0;  // added to the sorting order of the effects that it creates
+  int32_t OrderOffset = 0;  // added to the sorting order of the effects that it creates, if it is above 0
   Callback<> OnFinish;
 
   EffectControlBase() = default;

@@ -51,7 +51,7 @@ void OutlineAndShadow::changeDistance(vec2& field, vec2 distance) {
 void OutlineAndShadow::apply(CanvasVertices& vertices) {
   const size_t count = vertices.size();
   vertices.reserve(count * 6);
-  // Moves and colours the text, then adds a copy of the original text in front of it.
+  // Moves and colours the text, and adds a copy of the original text in front of it.
   const auto pass = [&](vec2 offset, Color32 color) {
     const size_t first = vertices.size() - count;
     for (size_t i = first; i < first + count; ++i) {

@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// Base of effects that change the mesh of the graphic on their object. The mesh is rebuilt when a setting changes.
+// Base of effects that change the mesh of the graphic on their object. The mesh is rebuilt when a setter is called or a
+// field is set by name. After changing a public field directly, call UpdateVertices().
 class GraphicMeshEffect : public Component, public MeshEffect {
 public:
   void onEnabled() override { UpdateVertices(); }

@@ -20,7 +20,7 @@ public:
   CSSUIFade(const CSSUIFade&) = delete;
 
   void SetFade(Ref<Object> obj, Callback<> funcIn, Callback<> funcOut, float fadeInTime, float fadeOutTime);
-  // Makes CheckShow() return false until the panel has arrived at its visible position.
+  // Replaces both callbacks, so that CheckShow() changes at the end of each animation instead of its start.
   void SetFadeFunc();
   void SetFadeTime(float fadeInTime, float fadeOutTime);
   void SetFadeInTime(float time) { TimeFadeIn = time; }
@@ -30,13 +30,13 @@ public:
   void FadeIn(float fadeInTime);
   void FadeOut() { fade(FadeOutTarget, TimeFadeOut, OnFadeOutOver, false); }
   void FadeOut(float fadeOutTime);
-  void ResetOut();  // hides the panel without an animation
+  void ResetOut();  // moves the panel to its hidden position at once, and calls OnFadeOutOver
   void SetFadeInInitTranform() { transform().setPosition(FadeOutTarget->transform.position()); }
   void SettFadeOutInitTranform() { transform().setPosition(FadeInTarget->transform.position()); }
   void OnDefaultFadeInOver() { isShowFormation_ = true; }
   void OnDefaultFadeOutOver() { isShowFormation_ = false; }
 
-  // False until the first FadeIn() or FadeOut() with a callback, then always true.
+  // False until the first animation that calls a callback at its end. From its start on, always true.
   bool CheckFade() const { return isFade_; }
   bool CheckShow() const { return isShowFormation_; }
 
@@ -53,7 +53,7 @@ public:
   float timeDur = 1;  // seconds from half to full opacity; the way back takes as long
 
   void Reset();
-  void SetDisable(bool is_disable);  // darkens the icon and the images beside it, or restores their colours
+  void SetDisable(bool is_disable);  // true: darkens all active images below the parent; false: makes them white
 
   void onStart() override { sprite_ = component<Image>(); }
   void onFrame() override;

@@ -6,10 +6,10 @@
 
 namespace Ostra {
 
-// Lets all renderers of an object flash in a colour.
+// Lets the renderers of an object flash in a colour.
 class RenderColorFlicker : public Component {
 public:
-  float FlickerCD = 0.3f;  // minimum seconds between two flashes
+  float FlickerCD = 0.3f;  // minimum seconds between the starts of two flashes
   bool Enable = true;
 
   RenderColorFlicker() = default;

@@ -71,7 +71,7 @@ void HudUI::onFrame() {
   if (!ownertransform_ || !camera) return;
   const vec3 pixel = camera->worldToScreen(ownertransform_->transform.position()) + vec3(0, kAbove, 0);
   const Ref<Camera> uiCamera = Canvas::cameraOf(object());
-  if (!uiCamera) return transform().setPosition(pixel);  // without a camera, the canvas uses pixels
+  if (!uiCamera) return transform().setPosition(pixel);  // without a camera, a unit of the world is a pixel
   if (const auto place = RectTransform::of(object()).worldPoint(pixel, uiCamera.get())) transform().setPosition(*place);
 }
 

@@ -13,7 +13,7 @@ public:
   int32_t m_frameRate = 25;   // pictures per second
   bool m_nativeSize = false;  // sets the image's size to that of each picture
   std::vector<std::shared_ptr<Sprite>> m_sprites;
-  bool IsPlaying = false;  // true while it plays; set it in a template to start automatically
+  bool IsPlaying = false;  // true in a template: starts automatically
 
   void Play() override;
   void SetIndex(int32_t index);

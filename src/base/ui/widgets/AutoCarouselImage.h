@@ -23,14 +23,14 @@ public:
 
   void SetCraouseImage(const std::vector<std::shared_ptr<Texture>>& textures);
   void SetSpeed(const std::vector<float>& speeds);
-  void SetLerp(float speedLerp, float totalSeconds);  // makes all images faster for a while
+  void SetLerp(float speedLerp, float totalSeconds);  // changes the speed of all images for a while
 
   void onStart() override;
   void onFrame() override;
 
 private:
   struct ScrollingPair {
-    Ref<RectTransform> curRectTrans, nextRectTrans;  // the first image, and its copy that follows it
+    Ref<RectTransform> curRectTrans, nextRectTrans;  // the image in the view, and the one that follows it
     float width = 0;
     float posY = 0;
   };

@@ -13,7 +13,7 @@ class DragOut : public Component,
                 public DragHandler,
                 public EndDragHandler {
 public:
-  Event<> OnOut;  // raised when the pointer leaves the scroll view during a drag
+  Event<> OnOut;  // raised when a drag leaves the scroll view across the scroll direction
 
   void OnBeforeDrag(const PointerEvent& event) override { tellList(&ScrollView::OnBeforeDrag, event); }
   void OnBeginDrag(const PointerEvent& event) override;

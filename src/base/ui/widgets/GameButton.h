@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// The standard button. It shrinks while it is pressed. When it is released, it plays a sound and raises onEnableClick.
-// After each click, all buttons are blocked for a moment.
+// The standard button. It shrinks while it is pressed. A click plays a sound and raises onEnableClick. For a moment
+// after each click, all buttons with IsCheckCD ignore clicks.
 class GameButton : public Component, public PointerDownHandler, public PointerUpHandler {
 public:
   TemplateBoundEvent<> onEnableClick;
@@ -24,9 +24,9 @@ public:
   bool IsButtonEnable = true;
   bool IsCheckCD = true;  // false: this button is never blocked after a click
   bool IsPlayAnim = true;
-  float DownTo = 0.8f;  // scale of the button while it is pressed
+  float DownTo = 0.8f;  // size of the button while it is pressed, as a fraction of its full size
 
-  // Seconds for which a click blocks all buttons, even while the game is paused.
+  // Seconds of unscaled time for which a click blocks all buttons with IsCheckCD.
   static constexpr float ClickIntervalTime = 0.3f;
   static constexpr float UpTo = 1;
   static constexpr const char* NoSoundName = "SOUND_NONE";
@@ -38,7 +38,7 @@ public:
   GameButton(const GameButton&) = delete;
 
   void SetButtonEnable(bool enable);                       // false: also greys out the button's own image
-  void Click() { clickThis(); }                            // does the same as a tap on the button
+  void Click() { clickThis(); }                            // clicks the button, even if another object covers it
   void ClickByKey();                                       // clicks the button, unless another object covers it
   void ResetButton();                                      // restores the full size of the button
   bool GetButtonIsClick() const { return isBeginClick_; }  // true while the button is pressed
@@ -57,7 +57,7 @@ private:
 
   static Global<float> clickTime;  // time of the last click of any button
 
-  std::vector<Ref<Graphic>> targetGraphics_;  // graphics of the button and its children: the areas that receive touches
+  std::vector<Ref<Graphic>> targetGraphics_;  // graphics of the button and below it, when it was created
   std::optional<vec3> cocheScale_;            // full scale of the button, stored at the first press
   vec3 from_{0}, to_{0};
   float nowRunTime_ = 0;
@@ -65,7 +65,7 @@ private:
   bool isBeginClick_ = false;
 };
 
-// Raises an event when it is pressed, and again and again until it is released.
+// Raises an event when it is pressed, and again and again until the pointer is released or leaves it.
 class ButtonState : public Component,
                     public PointerDownHandler,
                     public PointerUpHandler,

@@ -11,8 +11,9 @@ namespace Ostra {
 // Marks a bar or button over the scene. Elements that follow objects of the scene avoid its area.
 class KeepClearArea : public Component {
 public:
-  static Global<std::vector<Ref<Object>>> All;  // all visible objects with this component
-  // Returns the areas of all visible objects with this component in the space of `root`, except those below `except`.
+  static Global<std::vector<Ref<Object>>> All;  // all active objects with this component
+  // Returns the areas of all active objects with this component in the space of `root`. Leaves out `except` and the
+  // objects below it.
   static std::vector<Rect> areasOn(const RectTransform& root, const Object* except = nullptr);
 
   void onEnabled() override;

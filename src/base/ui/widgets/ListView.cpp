@@ -33,7 +33,8 @@ void ListView::makeRoomForBar() {
   content->setAnchoredPosition({-room / 2, content->anchoredPosition().y});
 }
 
-// A cell without a width gets the width of the list, or its height if the list scrolls horizontally.
+// Cells without a width share the width of the list. If the list scrolls horizontally, cells without a height share its
+// height.
 void ListView::arrangeCells() {
   GridLayout* layout = content->object().component<GridLayout>().get();
   if (!layout) layout = content->object().add<GridLayout>().get();
@@ -49,7 +50,7 @@ void ListView::arrangeCells() {
   (horizontal ? layout->fitWidth : layout->fitHeight) = true;
 }
 
-// Creates as many cells as are visible at once, and one more row at each end.
+// Creates as many cells as are visible at once, plus two rows, but not more than the list has entries.
 void ListView::addCells() {
   Object& cells = content->object();
   if (!cell_) cell_ = cells.child(0);

@@ -40,7 +40,8 @@ private:
 
   Ref<Object> cell_;              // the child that is copied for each cell
   std::optional<float> barRoom_;  // width that the template reserves for the scroll bar
-  bool fillsWidth_ = false;  // true: each row fills the width
+  // True: the cells share the width of the list, or its height if the list scrolls horizontally.
+  bool fillsWidth_ = false;
 };
 
 }  // namespace Ostra

@@ -17,8 +17,8 @@ constexpr float kGround = 0.8f;          // usual height of the ground
 constexpr float kSteep = 56, kLow = 44;  // camera angle in degrees: steeper from afar, flatter from nearby
 constexpr float kAbove = 2.5f;  // LookAt() shows a place this far above the centre, because its description is below
 constexpr float kSpeedLeft = 0.02f;  // fraction of the scroll speed after a drag that is left one second later
-// When the camera is far away, the view moves towards the map's centre by this fraction of the distance, so that the
-// coasts are visible.
+// When the camera is as far away as possible, the view moves towards the map's centre by this fraction of the way, so
+// that the coasts are visible. From nearer, it moves less.
 constexpr float kPullToCentre = 0.4f;
 constexpr float kDistanceLeft = 0.004f;  // fraction of the distance to the target that is left after a second
 

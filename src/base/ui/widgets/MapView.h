@@ -22,8 +22,9 @@ class MapView : public Component,
                 public ScrollHandler,
                 public PointerClickHandler {
 public:
-  // The template of the map. It must contain a Camera, which only renders the map, and a Sun, which replaces the
-  // scene's sun. If a place on the map has a child "Mark", the sign of the place is shown at that child.
+  // The template of the map. It must contain a Camera, which should only render the map. The scene's sun is switched
+  // off, so the map should have its own Sun. If a place on the map has a child "Mark", the sign of the place is shown
+  // at that child.
   std::shared_ptr<Template> Land;
   vec2 Least{-20}, Most{20};  // south-west and north-east limits for the centre of the view
   float Nearest = 26, Farthest = 60, Distance = 36;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Shows a model of a hero, unit or building on a screen. The player can rotate it by dragging; a tap plays its attack
-// animation.
+// Shows a model of a hero, unit or building on a screen. It can let the player rotate the model by dragging, and play
+// the attack animation after a tap.
 class ModelPlayer : public Component {
 public:
   Ref<Object> ModelPoss;      // parent of the model
@@ -38,7 +38,7 @@ private:
   std::string lastAssetName_;
   std::vector<Ref<Animation>> animationList_;
   bool isTranslate_ = false;  // true: a drag rotates the model
-  bool isShowAnim_ = false;   // true while the attack animation plays
+  bool isShowAnim_ = false;   // true for a while after a tap: further taps are ignored
 };
 
 }  // namespace Ostra

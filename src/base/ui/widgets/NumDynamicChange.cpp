@@ -10,7 +10,7 @@ namespace Ostra {
 void ValueChangeAnimation::onEnabled() {
   if (curState_ != NumDynamic::Prepare) return;
   OstraUtil::DelayTimeCall(2, this, [self = Ref<ValueChangeAnimation>(this)] {
-    // Each activation starts a timer, so an earlier timer may already have ended this state.
+    // If the component was disabled and enabled again, an earlier timer may already have ended this state.
     if (self->curState_ == NumDynamic::Prepare) self->curState_ = NumDynamic::CanPlay;
   });
 }

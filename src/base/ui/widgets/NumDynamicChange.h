@@ -12,7 +12,7 @@ namespace Ostra {
 // Changes during an animation are animated afterwards.
 class ValueChangeAnimation : public Component {
 public:
-  enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };  // Prepare: the first two seconds after the activation
+  enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };  // Prepare: until it has been active for two seconds
 
   float changeSeconds = 1;
   int32_t changeTimes = 15;
@@ -25,7 +25,7 @@ public:
   void onFrame() override;
 
 protected:
-  virtual bool isChanged() const = 0;  // whether the value differs from the one that storeValue() has stored
+  virtual bool isChanged() const = 0;  // whether the value differs from the stored one
   virtual bool beginCount() = 0;       // returns false if the change can't be animated
   virtual void showStep(int32_t step) = 0;
   virtual void storeValue() = 0;  // stores the value from which the next change starts
@@ -44,7 +44,7 @@ class NumDynamicChange : public ValueChangeAnimation {
 public:
   Ref<Text> Text_TextNum;  // null: the text on its own object
   Ref<Image> Image_Icon;
-  bool IsToM = false;  // true: shows large numbers in millions, such as 12.3M
+  bool IsToM = false;  // true: while it counts, shows large numbers in millions, such as 12.3M
 
   void onStart() override;
 
@@ -71,7 +71,7 @@ class SliderDynamicChange : public ValueChangeAnimation {
 public:
   Ref<Image> Image_Bar;
   Ref<Slider> Slider_Bar;
-  Ref<Image> Image_Full;      // visible while the bar is full
+  Ref<Image> Image_Full;      // shown after an animation if the bar is full then; hidden during animations
   Ref<CanvasGroup> HideUnit;  // hidden during the animation
   bool JustRise = false;      // true: if the value decreases, the bar first fills up, then starts again from empty
 

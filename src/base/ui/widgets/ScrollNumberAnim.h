@@ -12,7 +12,7 @@ class ScrollNumberAnim : public Component {
 public:
   float CurNumber = 0, EndNumber = 0;
   float SubNumber = 0;        // difference between the start and the end, multiplied by NumberDecimal
-  float PlayTime = 1;         // duration of the animation in seconds
+  float PlayTime = 1;         // approximate duration in seconds; small differences take less time
   int32_t NumberDecimal = 1;  // the shown number changes in steps of 1 / NumberDecimal
   std::string StrExt, StrStart;                   // texts after and before the number
   std::function<std::string(float)> NumberModFn;  // formats the number; empty: only the integer part

@@ -27,7 +27,8 @@ public:
   ScrollViewCenterOnChild() = default;
   ScrollViewCenterOnChild(const ScrollViewCenterOnChild&) = delete;
 
-  void InitPosition(float position);  // moves the first cell this far from the centre, without an animation
+  // Places the first cell this far from the centre, without an animation. From there, the view scrolls to its target.
+  void InitPosition(float position);
   void SetPosition(int32_t index, float position);
   void SetShowIndex(int32_t changeNum, int32_t index);
   Routine SetShowIndexSecond(int32_t index);

@@ -29,7 +29,7 @@ ScrollViewLoop::Bounds ScrollViewLoop::beyondContent() const {
 
 void ScrollViewLoop::fill(int32_t index, const Ref<Object>& cell) const { EventHelper::Do(OnUpdateItem, index, cell); }
 
-// The scroll view only knows the existing cells, so this class controls the scroll bar itself.
+// Takes the scroll bar from the base class, because this class controls the bar itself.
 void ScrollViewLoop::takeScrollbar() {
   if (started_) return;
   started_ = true;

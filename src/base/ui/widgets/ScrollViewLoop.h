@@ -8,27 +8,26 @@ namespace Ostra {
 // view on one side are refilled and used on the other side.
 class ScrollViewLoop : public ScrollView {
 public:
-  float Spacing = 0;            // space between cells in the scroll direction
+  float Spacing = 0;            // space between rows; in a ListView also between the cells of a row
   vec2 ChildSize{0};            // size of a cell
   int32_t GroupSize = 1;        // cells per row
   int32_t MaxCount = 20;        // entries of the whole list
-  bool LoopState = true;        // false: behaves like a normal scroll view
-  Ref<ScrollBar> NewScrollbar;  // Shows the position in the whole list. Default: the scroll view's own bar.
+  bool LoopState = true;        // false: cells that leave the view aren't used again
+  Ref<ScrollBar> NewScrollbar;  // Shows the position in the whole list. If the scroll view has its own bar, uses that.
 
-  // Fills a cell with an entry. In the last row it is also called for indices beyond the last entry: hide the cell's
-  // content then.
+  // Fills a cell with an entry. It is also called for indices beyond the last entry: hide the cell's content then.
   Callback<int32_t, Ref<Object>> OnUpdateItem;
 
   ScrollViewLoop() = default;
   ScrollViewLoop(const ScrollViewLoop&) = delete;
 
-  // Rebuilds the list from the cells in its content and scrolls to the entry. If `forceIndex` is false and the entry is
-  // already visible, keeps the position.
+  // Rebuilds the list from the cells in its content and scrolls to the entry. If `forceIndex` is false and the entry's
+  // row is between the first and the last row of cells, keeps the position.
   void InitScrollView(int32_t initIndex, bool forceIndex);
   void RefreshList();                           // fills the existing cells again
   int32_t UpIndex() const { return upIndex_; }  // row of the list that the first cell shows
 
-  float position() const;  // distance of the content from its start
+  float position() const;  // how far the content is scrolled, without the rows before the first cell
   void ChangePosition(float space);
 
   void OnScrollValueChanged(vec2);

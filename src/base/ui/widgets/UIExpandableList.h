@@ -10,9 +10,10 @@ class UIExpandableList : public Component {
 public:
   enum class Direction : int32_t { Left, Right, Up, Down };
   enum class Constraint : int32_t {
-    Fixed,     // opens to its size in the template
-    Adaptive,  // opens to the size of its cells, at most that of the container
-    Contain    // fills the container
+    Fixed,  // opens to its size in the template
+    // Opens to the size of its cells, at most that of the container. If the grid is flexible, it works like Fixed.
+    Adaptive,
+    Contain  // fills the container
   };
   struct Rect {
     float left = 0, right = 0, top = 0, bottom = 0;

@@ -4,13 +4,13 @@
 
 namespace Ostra::WEFT {
 
-// A mask that also clips particles. It writes its world area to their materials, whose shaders hide everything outside.
-// If a material is also used elsewhere, it is clipped there, too.
+// A mask that also clips particles. Their material must use the shader WEFT/ParticleMask. It hides everything outside
+// of the area that the mask writes to the material. If the material is also used elsewhere, it is clipped there, too.
 class UIMask : public Mask {
 public:
   Ref<RectTransform> leftBottom, rightTop;  // the corners of the mask; created if they are null
 
-  void RefreshRange() { isDirty_ = true; }  // updates the clipped area later in this frame
+  void RefreshRange() { isDirty_ = true; }  // the next onLate() updates the clipped area
   void RefreshParticleRange();
   Ref<RectTransform> CreateChild(const std::string& name, vec2 anchorMin, vec2 anchorMax);
 

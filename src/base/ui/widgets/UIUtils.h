@@ -5,7 +5,8 @@
 
 #include "drawing/Texture.h"
 
-// Icons and names for types of heroes and equipment. Types count from 1; other values return nothing.
+// Sprites, and names for types of heroes and equipment. Types count from 1. The functions that load an icon for a type
+// always return null, because there is no atlas.
 namespace Ostra::UIUtils {
 
 std::shared_ptr<Sprite> LoadSprite(const std::string& path);       // loads a resource; if it is missing, that is logged
