@@ -143,12 +143,13 @@ float UnitPositions::missingDistanceAhead(const Fighter& fighter, vec2 heading) 
   return tooNear;
 }
 
-// If two fighters walk towards each other, both keep to the right.
+// If two fighters walk straight towards each other, both keep to the right.
 UnitPositions::OvertakingPositions UnitPositions::passingPositions(
     const Fighter& fighter, vec2 speed, float seconds) const {
   // Distance between two fighters that pass each other, as a share of the sum of their radii.
   constexpr float kRoom = 0.9f;
-  // How early the fighter changes its direction, in seconds, so that it doesn't seem to jump aside.
+  // The position beside the other fighter is at least this many seconds ahead, so that the fighter doesn't seem to jump
+  // aside.
   constexpr float kAhead = 0.3f;
   const vec2 from = fighter.movement->place(), right = glm::normalize(vec2(speed.y, -speed.x));
   const uint64_t me = numberOf(fighter);
@@ -206,20 +207,21 @@ std::vector<PathBlockingUnit> UnitPositions::positionsOfOthers(const Fighter& fi
 struct UnitPositions::PositionSearch {
   const Fighter& fighter;
   vec2 middle;
-  float reach;  // maximum distance from `middle`, in cells
+  float reach;  // maximum distance from `middle` in x and in y, in cells
   vec2 nearTo;
   PathType type = PathType::Walkable;
   bool mayBeTaken = false;
 };
 
-// Returns the grid corner nearest to `search.nearTo` for which `fits` returns true. The corner must be free, unless
-// `search.mayBeTaken` is true.
+// Returns the grid corner nearest to `search.nearTo` that the fighter can reach and for which `fits` returns true. The
+// corner must be free, unless `search.mayBeTaken` is true.
 template <class Fits>
 std::optional<vec2> UnitPositions::nearest(const PositionSearch& search, const Fits& fits) const {
   const PathGrid* const ways = isOpenField(search.fighter) ? nullptr : &PathGrid::current();
   const std::optional<ivec2> start = ways ? ways->nearestCorner(search.fighter.movement->place()) : ivec2(0);
   if (!start) return {};
-  // A fighter outside the city stays on the field there, unless its target stands outside of that field.
+  // A fighter outside the city stays on the field there, unless the search is around a place outside of that field,
+  // such as the gate.
   const bool staysOnField = search.fighter.isOutCity && isOnField(search.middle);
   const auto canGo = [&](ivec2 corner) {
     if (!ways) return !staysOnField || isOnField(vec2(corner) * 0.5f);

@@ -20,7 +20,8 @@ public:
   void reserve(const Fighter& fighter, vec2 place);  // reserves a place for the fighter, instead of its previous one
   bool hasReserved(const Fighter& fighter, vec2 place) const;  // the fighter has reserved this place
   void release(const Fighter& fighter);                        // the fighter gives up its reserved place
-  // Forgets a fighter that has died. `last`: the position in the last call of update() for this fighter.
+  // Forgets a fighter that has died or is destroyed. `last`: the position in the last call of update() for this
+  // fighter.
   void removeDead(const Fighter& fighter, vec2 last);
   bool isFree(vec2 place, float radius, const Fighter* except = nullptr) const;
   // Returns whether the place is free for the fighter. Also true if the fighter itself has reserved the place.
@@ -52,7 +53,7 @@ public:
   enum class PathType { Walkable, OverObstacles };
   AttackPosition attackPosition(
       const Fighter& fighter, const Fighter& target, PathType type = PathType::Walkable) const;
-  // Returns the free position nearest to `place`.
+  // Returns the free position nearest to `place` that the fighter can reach. Searches up to 3 cells away in x and in y.
   std::optional<vec2> nearestFree(vec2 place, const Fighter& fighter) const;
   // Returns a free position near the fighter for another unit with this radius.
   std::optional<vec2> freeBeside(const Fighter& fighter, float radius) const;
@@ -60,8 +61,9 @@ public:
   // Returns true on the field outside the city, and in scenes without a map. The ground there is flat and has no
   // obstacles.
   static bool isOpenField(const Fighter& fighter);
-  static bool isOnField(vec2 place);       // on the field outside the city
-  int32_t unitsInField(ivec2 cell) const;  // number of units in this cell; (0, 0) is the corner of the field
+  static bool isOnField(vec2 place);  // on the field outside the city
+  // Returns how many units have reserved a place in this cell. (0, 0) is the corner of the field.
+  int32_t unitsInField(ivec2 cell) const;
 
 private:
   struct Reservation {
@@ -83,7 +85,7 @@ private:
     uint64_t frame;  // frame in which this entry was stored
   };
   template <class Visit>
-  void visitFightersNear(vec2 place, const Visit& visit) const;  // calls `visit` for all fighters near `place`
+  void visitFightersNear(vec2 place, const Visit& visit) const;  // only visits fighters that can walk
 
   struct PositionSearch;
   template <class Fits>

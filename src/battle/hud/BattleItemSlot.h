@@ -18,7 +18,7 @@ public:
   Ref<Image> Image_Bottom, Image_Icon, Image_Top, Image_CdMask;
   Ref<UTweener> Tween_cdMaskAnim;  // turns the clock hand at the edge of the cooldown mask
   Ref<Text> Text_Name, Text_Num, Text_CdTime;
-  Ref<Object> Image_Null;  // visible if the player doesn't have enough of the item
+  Ref<Object> Image_Null;  // visible if the player doesn't have enough of the item, or can't use it again
 
   std::string key;      // id of the item's row in the table `globals`
   bool isOnce = false;  // true: can be used once per battle; false: has a cooldown

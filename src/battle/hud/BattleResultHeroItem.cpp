@@ -79,7 +79,7 @@ const MemberTable<BattleResultHeroItem> kBattleResultHeroItem = Members<&BattleR
     &BattleResultHeroItem::Text_Done, &BattleResultHeroItem::ExpAddText, &BattleResultHeroItem::LevelText,
     &BattleResultHeroItem::ExpText, &BattleResultHeroItem::ExpBar, &BattleResultHeroItem::LevelUpEffects>{};
 
-// Fills the list at once, and again when the result of the service arrives.
+// Fills the list at once. Fills the attacker's list again when a part of the service's result arrives.
 void BattleResultHeroes::onStart() {
   if (const auto raid = KvLib::GameSceneManager::Instance().Cur<CityAttackScene>(); raid && !AreDefenders)
     raid->OnResult += {this, &BattleResultHeroes::fill};

@@ -50,7 +50,7 @@ void BattleTouch::OnLongpress() {
 }
 
 bool BattleTouch::isTap(vec2 place) const {
-  // Share of the screen's diagonal; smaller movements of the finger don't count as dragging.
+  // Share of the screen's diagonal. If the finger moves less than this, the touch counts as a tap.
   constexpr float kTrembling = 0.01f;
   return place != vec2(0) && glm::length(lastPosion_ - place) / CameraMove::Instance()->ScreenDiagonal() < kTrembling;
 }
@@ -66,8 +66,9 @@ bool isFull(const BattleScene& scene) {
   return heroes == scene.sceneParam->MaxHeroNumber || heroes == std::ssize(attacker.BattleHeroDatas);
 }
 
-// Tells the player why no unit can be deployed here, and marks the places where none can be deployed. While catapults
-// break the gate, the player can only wait, so nothing is explained.
+// Tells the player why no unit can be deployed here, and marks the places where none can be deployed. After the start
+// of the attack, the player can only wait until the fight begins, for example while catapults break the gate. During
+// this time, nothing is explained.
 void explainBlockedPlace(const BattleScene& scene) {
   constexpr float kShown = 1, kFading = 0.5f, kOutline = 1.3f;
   if (GameBattle::BattleManager::Instance().IsBattleStart && !scene.IsInBattle) return;

@@ -47,7 +47,7 @@ void BattleUIUnitItem::Init(const BattleAttackerHeroItem& hero) {
   component<CanvasGroup>()->alpha = data->IsGuideUse ? 0 : 1;
 }
 
-// Reads the skill from the hero's data, because a stage can give the hero another skill than usual.
+// Reads the skill from the hero's data, because in the player's first battle, heroes can have other skills than usual.
 void BattleUIUnitItem::showAim() {
   const HeroData& data = *hero()->HeroData;
   const SkillBasicTableItem* const skill =
@@ -156,7 +156,7 @@ void BattleUIUnitItem::showHealth() {
 
 bool BattleUIUnitItem::IsLockSkill() const { return unit_ && unit_->states->isInvalidSkill; }
 
-// At the start of the battle, shows the time until the first cast is possible. Later, shows the cooldown after each
+// After the hero was deployed, shows the time until the first cast is possible. Later, shows the cooldown after each
 // cast.
 void BattleUIUnitItem::UpdateCd() {
   const auto& skill = unit_->ActiveATKAbility;

@@ -142,8 +142,8 @@ void Panel_BattleMainViewScript::layOutNew() {
   SetBattleSpeed(GameData::ClientData::Instance().BattleSpeed());
 }
 
-// Decides which lists the screen shows. In the table of event stages, the columns IsShowHero and IsShowItem have
-// swapped meanings, and its rows rely on that.
+// Decides which lists the screen shows. In the table QuestStage, the columns IsShowHero and IsShowItem have swapped
+// meanings, and its rows rely on that.
 void Panel_BattleMainViewScript::findVisibleLists() {
   const BattleSceneParam& rules = *scene()->sceneParam;
   const GameSceneType kind = scene()->SceneType();
@@ -222,7 +222,6 @@ void Panel_BattleMainViewScript::layOutFight() {
   Text_TimeLabel->text = textOf("UI_RecorderView_7");
   Rect_Stars->setActive(isAttackOnCity);
   Rect_IncityPercentObj->setActive(isAttackOnCity);
-  // The preset positions of the camera are only suitable for cities.
   Button_SwitchCamera->object().setActive(CurrentScene::IsPlunderScene());
   MoraleBar->OnSetDisableMorale({isAttackOnCity});
   if (!isAttackOnCity) MoraleBar->Open();
@@ -331,7 +330,8 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
 }
 
 // Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If a
-// higher speed can still be unlocked, the first tap at the highest speed only explains how to unlock it.
+// higher speed can still be unlocked, the first tap at the highest speed only explains how to unlock it. If the player
+// can only use the lowest speed, each tap explains how to unlock others.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");

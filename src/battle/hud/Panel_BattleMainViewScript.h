@@ -12,8 +12,9 @@ namespace Ostra {
 
 class Slider;
 
-// The main screen of every battle. First it shows the opponent and the possible loot, and the player can search for
-// another opponent. Then it shows the course of the fight. SoldierSelectBar has the player's troops.
+// The main screen of every battle. First it shows the opponent. In raids, it also shows the possible loot, and the
+// player can search for another opponent. Then it shows the course of the fight. SoldierSelectBar has the player's
+// troops.
 class Panel_BattleMainViewScript : public KvLib::BaseWidget {
 public:
   using ViewState = BattleScreenHooks::State;
@@ -29,15 +30,16 @@ public:
   Ref<Object> Image_PlunderPlayerInfo;  // name and level of the opponent
   Ref<Text> Text_PlunderPlayerName, Text_PlunderPlayerLevel;
   Ref<Object> SameClan, Image_tips, Image_Fight;
-  Ref<Object> Rect_TargetPlayerInfo;  // the honour and resources that the player can win
+  Ref<Object> Rect_TargetPlayerInfo;  // the resources that the player can win, and the honour that they can win or lose
   Ref<Text> Text_PlunderMoney, Text_PlunderFood, Text_PluderWinMedal, Text_PluderLoseMedal;
   Ref<Image> Image_GoldIcon, Image_FoodIcon, Image_WinMedalIcon, Image_LoseMedalIcon;
 
-  Ref<Object> Rect_ViewPlayerInfo;  // the player's resources, and the price of the next search
+  // Rect_ViewPlayerInfo: the player's resources. Text_Cost: the price of the next search, on Button_ChangeEnemy.
+  Ref<Object> Rect_ViewPlayerInfo;
   Ref<Text> Text_Gold, Text_MaxGold, Text_Food, Text_MaxFood, Text_Gem, Text_Cost;
   Ref<Image> Image_GoldBar, Image_FoodBar, Image_ViewGoldIcon, Image_ViewFoodIcon, Image_DiamondIcon, Image_Cost;
 
-  Ref<Object> Rect_TopBarG;  // the clock and the destroyed percentage
+  Ref<Object> Rect_TopBarG;  // the clock, the stars, the destroyed percentage and the morale
   Ref<Text> Text_TimeLabel, Text_LastTime, Text_TimeEffect;
   Ref<BattleTimeUI> Rect_MBattleTimeUI;   // hidden, because Text_LastTime shows the same time
   Ref<Object> Rect_Stars, Rect_QizhiObj;  // Rect_QizhiObj: contains the stars that were won

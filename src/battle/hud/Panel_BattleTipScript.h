@@ -13,8 +13,8 @@ namespace Ostra {
 
 class ItemBoxScript;
 
-// Shows short messages one after another. A message with BattleTip::stays is shown again after each other message,
-// until it is closed.
+// Shows short messages one after another. A message with BattleTip::stays is visible whenever there is no other
+// message, until it is closed.
 class Panel_BattleTipScript : public KvLib::BaseWidgetSingleton<Panel_BattleTipScript> {
 public:
   Ref<CanvasGroup> Group_Tip;
@@ -33,7 +33,7 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  float secondsLeft_ = 0;                // seconds for which the current message is still shown
+  float secondsLeft_ = 0;                // seconds for which a message from `queue_` is still shown
   std::optional<BattleTip> stayingTip_;  // the message that is shown again until it is closed
   bool isStayingTipShown_ = false;
   Ref<ItemBoxScript> face_;

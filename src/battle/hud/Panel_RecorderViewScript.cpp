@@ -82,7 +82,7 @@ void Panel_RecorderViewScript::Open() {
   setSpeed(1);
   UpdateViewByState(args.empty() ? 0 : args.front().as<int32_t>());
   news_ = KvEventManager::Inst().Listen({
-      // From now on, the viewer can leave the replay.
+      // Shows the screen, if it was hidden before the attack.
       {"Panel_BattleMainViewScript.FadeOut", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.EnterBattle", {this, &Panel_RecorderViewScript::EnterBattle}},
       {"BattleScene.PlunderResChange", {this, &Panel_RecorderViewScript::OnPlunderResChange}},

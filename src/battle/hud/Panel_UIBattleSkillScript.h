@@ -10,14 +10,14 @@ namespace Ostra {
 
 class BattleSkillData;
 
-// The card of a tactic. It is bright when the tactic can be used.
+// The card of a tactic.
 class UIBattleSkillItem : public Component, public NeedsAllReferences {
 public:
   Ref<Image> Image_Fashu;
   Ref<Text> Text_Level, Text_Price;
   // Image_CDReady: the tactic is chosen. Image_LockIcon: an enemy has locked the tactics.
   Ref<Object> Image_CDReady, Image_LockIcon;
-  // Image_Dark: the tactic is too expensive, or is still being cast. Rect_ui_shanguang: the tactic can be used.
+  // Image_Dark: the tactic is too expensive, or is still being cast. Rect_ui_shanguang: visible while Image_Dark isn't.
   Ref<Object> Image_Dark, Rect_ui_shanguang;
 
   void RefreshUI(const std::shared_ptr<BattleSkillData>& tactic);
@@ -33,7 +33,7 @@ private:
 };
 
 // The player's tactics and the points with which they are used. A tap on a card starts aiming the tactic, and another
-// tap on any card cancels it.
+// tap on any card that isn't dark cancels it.
 class Panel_UIBattleSkillScript : public Component, public NeedsAllReferences {
 public:
   Ref<Object> Rect_SkillGrid;

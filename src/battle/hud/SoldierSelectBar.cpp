@@ -202,7 +202,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
   const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
-  // If the player still has to deploy a unit, the marks of the free places stay visible.
+  // If the player still has to deploy a unit, the marks of the blocked places stay visible.
   const bool mustDeployUnit = !came && scene() && scene()->mustDeployUnit();
   if (const Ref<SceneHoldAreaDrawer> taken = mustDeployUnit ? nullptr : SceneHoldAreaDrawer::CityHoldDrawer()) {
     if (came || isBack)

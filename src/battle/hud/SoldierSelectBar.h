@@ -72,7 +72,7 @@ private:
 
   Ref<BattleUIUnitItem> chosenCard_;  // card of the hero that will be deployed next
   Ref<BattleUIUnitItem> aimingCard_;  // card of the hero with the skill that the player is aiming
-  Ref<Object> dragItem_;              // copy of the dragged card, which follows the finger
+  Ref<Object> dragItem_;              // copy of the hero's icon on the dragged card; follows the finger
   bool isSetAutoBattle = false, isShowList_ = false;
   Subscription news_;
 };

@@ -28,7 +28,7 @@ void SoldierSelectBar::OnClickItem(Ref<BattleUIUnitItem> item) {
   if (!item->IsLockSkill()) CastSkill(item);
 }
 
-// The first tap starts aiming the skill. The second tap casts it.
+// If the skill must be aimed, the first tap starts the aiming, and the second tap casts the skill.
 void SoldierSelectBar::CastSkill(Ref<BattleUIUnitItem> item) {
   if (aimingCard_ && aimingCard_ != item) cancelAiming();
   const Ref<Fighter> hero = item->Unit();
@@ -64,7 +64,7 @@ void SoldierSelectBar::SetSkilTips(Ref<BattleUIUnitItem> item) {
   int32_t& aimed = BattleManager::Instance().Battle_Touch_Type;
   if (isAimed || aimed == 1) aimed = isAimed ? 1 : 0;
   Rect_SkillTips->setActive(isAimed);
-  // The number of heroes and the explanation are at the same position on the screen, so only one of them is shown.
+  // The number of heroes and the explanation overlap on the screen, so only one of them is shown.
   Image_SelectHeroNumber->setActive(isShowList_ && !isAimed);
   if (!isAimed) return;
   item->ShowSelectImg(true);
@@ -140,7 +140,7 @@ void SoldierSelectBar::offerRelive(Ref<BattleUIUnitItem> item) {
     bar->RefreshReliveUI();
     for (const Ref<BattleUIUnitItem>& card : bar->items_) card->ReliveMark();
     const Ref<BattleUIUnitItem> next = bar->chosenCard_;
-    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero can be deployed
+    if (!next || next == item || next->isOnField()) bar->SelectItem(item);  // no other hero is chosen
   };
   screens().Confirm(textOf(item->hero()->HeroData->NameTextID), textOf("SoldierSelectBar_Relive_Confirm"),
       pauseBattleUntilAnswered(revive), textOf("UI_MessageUI_02"), textOf("UI_MessageUI_01"));

@@ -15,7 +15,7 @@ public:
 
   void OnClickAutoBtn();
   void Init();              // restores the player's last choice
-  // Call it when a hero was deployed, or when the automatic casting of a hero was switched on or off.
+  // Call it when a hero was deployed, or when the player has finished choosing the heroes that cast automatically.
   void SetAutoBtnStatus();
   void onCreated() override;
 
