@@ -18,7 +18,7 @@ struct BattleTip {
   std::string text;
   std::string sound = "SOUND_EFFECT_BATTLE_PROMPT_POSITIVE";
   Type type = Type::Normal;
-  bool stays = false;  // true: the message remains visible until CloseTips is called
+  bool stays = false;  // true: the message is shown until CloseTips is called, except while other messages are shown
   std::shared_ptr<HeroData> hero;
 };
 
@@ -35,7 +35,7 @@ struct BattleScreenHooks {
   Hook<void(BattleScene& scene)> OpenControls{"the touch controls of a battle"};
   Hook<void(bool show)> ShowSkipButton{"the button that skips the attack on a gate"};
   Hook<vec3()> GetShootPos{"the position from which catapults and tactics shoot", vec3(0)};
-  // Gives the player points for tactics. `percent`: the destroyed part of the city.
+  // Gives the player the points for tactics that are due when `percent` of the city is destroyed.
   Hook<void(int32_t percent)> DestroyedMore{"points for destroyed buildings"};
 };
 inline BattleScreenHooks& battleScreen() { return service<BattleScreenHooks>(); }

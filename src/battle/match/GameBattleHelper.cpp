@@ -48,8 +48,8 @@ void GameBattleHelper::fillPvp(BattleSceneParam& param, const Json& match) {
 
 namespace {
 
-// Sets up a battle with heroes only, from the two sides that the service has sent. In the defender's JSON, "index" is
-// the position of a hero, counted from 1.
+// Sets up a battle with heroes only, from the two sides that the service has sent. In the list "heros", "index" is the
+// position of a hero, counted from 1.
 void fillHeroBattle(
     BattleSceneParam& param, bool isEnterBattle, const Json& selfArena, const Json& oppArena, size_t places) {
   constexpr const char *kGrid = "pve_Map2", *kMap = "Map2";

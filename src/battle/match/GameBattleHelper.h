@@ -60,7 +60,8 @@ public:
     return fill<T>(mode, &Stages::guide, id, heroes);
   }
 
-  // Creates the parameters for a replay. `attacker` and `city` are the two sides of the recorded battle.
+  // Creates the parameters for the replay of a report. `attacker` describes the attacker, and also contains the heroes
+  // of the defender. `city` is the defender's city.
   static std::shared_ptr<BattleSceneParam> FillBattleData_Report(const Json& attacker, const Json& city);
 
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);

@@ -18,7 +18,7 @@ struct MapUnit_Obstacles {
 };
 struct MapUnit_Decorate : MapUnit_Obstacles {};
 struct MapUnit_Build : MapUnit_Obstacles {  // ListID: id in the table MonsterBuild
-  int32_t AppearTime = 0;                   // seconds until the building appears in the battle
+  int32_t AppearTime = 0;                   // seconds of fighting until the building appears, at the latest
 };
 struct MapUnit_Hero : MapUnit_Obstacles {  // ListID: id in the table EnemyHero
   int32_t DefendsType = 0;
@@ -33,7 +33,7 @@ struct PVEMap {
   std::vector<MapUnit_Obstacles> Obstacles;
   std::vector<MapUnit_Decorate> Decorates;
 
-  static PVEMap read(std::string_view text, const std::string& name);  // throws if the text isn't a stage
+  static PVEMap read(std::string_view text, const std::string& name);  // throws if the text isn't JSON
   // Returns the buildings, obstacles and decorations of the stage. Obstacles and decorations get new ids.
   std::vector<std::shared_ptr<BuildingData>> buildings() const;
   std::vector<std::shared_ptr<HeroData>> heroes() const;

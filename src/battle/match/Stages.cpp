@@ -49,7 +49,7 @@ Price priceOf(std::string_view req) {
   return row ? Price{row->GetResCatalogByIndex(0), row->GetResTypeByIndex(0), row->GetResNumByIndex(0)} : Price();
 }
 
-// The defender and the time limit of a stage.
+// The defender, the time limit and the price of a stage.
 struct DefenderOptions {
   std::string_view name, file;  // name: id of a text; file: the stage's file
   int32_t level = 0, time = 0;

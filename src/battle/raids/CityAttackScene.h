@@ -19,7 +19,7 @@ public:
   }
 
   PlunderResult result;
-  rules::Loot resourcesBefore;  // the player's resources when the battle began
+  rules::Loot resourcesBefore;  // the player's gold and food before the fight
   // The mastery experience that each hero gets for this battle, by hero id.
   std::map<int64_t, MasteryExperienceGain> masteryGains;
   std::string newRankText;  // text with the old and the new rank after an arena battle, such as "名次：501 → 250"

@@ -11,7 +11,7 @@ public:
   Ref<Object> Button_MatchUp, Button_MatchDown;
 
   void Open() override;
-  void OnClickButton_Close();  // also takes the player back to their city, if they are in another one
+  void OnClickButton_Close();  // also takes the player home from an opponent's city
   void OnClickUpFloat() { search(1); }
   void OnClickDownFloat() { search(-1); }
 

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// An attack on the city of another player, in which only stars can be won. The service gets only the number of stars.
+// An attack without loot on the city of another player. The service gets only the number of stars.
 class DuelBattleScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
@@ -19,7 +19,7 @@ private:
   const DuelBattleSceneParam& rules() const { return dynamic_cast<const DuelBattleSceneParam&>(*sceneParam); }
 };
 
-// Like DuelBattleScene, but the city belongs to a mission.
+// Like DuelBattleScene, but the attack starts from a visit to the city. The player can visit it for a mission.
 class CityBattleScene : public DuelBattleScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::CityBattleScene; }

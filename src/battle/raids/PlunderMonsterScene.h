@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// A raid on a camp of monsters that the player has found by exploring. The scene reports each star and each defeated
-// enemy to the service. The answer to the last report contains the loot.
+// A raid on a camp of monsters outside the city. The scene reports each star, each dead enemy and each destroyed
+// building to the service. The answer to the last report contains the loot.
 class PlunderMonsterScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderMonsterScene; }

@@ -10,7 +10,7 @@ namespace Ostra {
 // The result of a raid. First the client calculates it. Later the answer of the service replaces it.
 struct PlunderResult {
   int32_t PlunderGoldNum = 0, PlunderFoodNum = 0, PlunderHonorNum = 0;
-  // The part of PlunderGoldNum and PlunderFoodNum that comes from buffs.
+  // Gold and food that the attacker gets through buffs, in addition to PlunderGoldNum and PlunderFoodNum.
   int32_t PlunderExtraGoldNum = 0, PlunderExtraFoodNum = 0;
   int32_t IsHaveBuff = 0, HeroMasteryExp = 0;
   std::string PlunderSpoID;  // the chest that the attacker wins, which can be opened at the altar; empty: no chest

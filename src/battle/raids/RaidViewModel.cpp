@@ -32,7 +32,7 @@ namespace Ostra {
 
 namespace {
 
-// Returns the lines that the result screen shows for these gains. Negative amounts are losses.
+// Returns the lines that screens show for these gains. Negative amounts are losses.
 std::vector<CostLine> gainsOf(int32_t gold, int32_t food, int32_t honour) {
   std::vector<ServerDataSynchronize::ReqVO> gains;
   if (gold != 0) gains.push_back({.catalog = "Gold", .type = "Gold", .num = gold});
@@ -74,8 +74,8 @@ HonourChange RaidViewModel::honourChange() {
   return {-honour, result.IsHaveHonorBuff == 1 ? defender.CityFailHonor() : honour};
 }
 
-// After a replay, returns the recorded result. After a battle, returns the result that the service has sent. Until it
-// arrives, returns the result that the client has calculated.
+// After a replay, returns the recorded result. After a battle, the gains come from the service. Until they arrive,
+// returns the loot that the client has calculated.
 RaidOutcome RaidViewModel::outcome() {
   const CityFightResult& seen = Recorder::Instance().cityResult;
   const HonourChange honour = honourChange();

@@ -31,7 +31,7 @@ struct RaidReport {
   std::string noReplay;  // says why there is no replay; empty: there is a replay
   int64_t player = 0;    // id of the opponent
   std::vector<LocalRecordHero> heroes;
-  std::string mark;  // id of the replay: pass it to Raids::Watch if `isSuffered` is true, else to Raids::Replay
+  std::string mark;  // id of the raid: pass it to Raids::Watch if `isSuffered` is true, else to Raids::Replay
   int64_t reportTime = 0;
   std::string name, head, time, facts;
   int32_t level = 0, stars = 0;

@@ -21,7 +21,7 @@ struct BattleReportModel {
 
   ReportTypeEnum reportType = ReportTypeEnum::Plunder;
   int64_t ReportTime = 0;
-  std::string ReportGetID;  // id of the replay on the service
+  std::string ReportGetID;  // id of the report and its replay on the service
   int64_t TargetUserId = 0;
   std::string TargetName, Title, ActivityTitle, Head, ClanName;
   int32_t TargetLevel = 0, TargetHonor = 0;

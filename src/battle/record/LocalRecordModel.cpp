@@ -29,7 +29,7 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
   IsHaveGateBattle = !outside.empty();
   IsSneakWin = Recorder::Instance().BattleState == 1;
   GateStar = IncityStar = result.CityStars;
-  IsHaveIncityBattle = true;  // every raid has a fight in the city
+  IsHaveIncityBattle = true;  // a raid takes place in the city, not outside the gate
   IncityDestory = result.BuildingDestoryPercent;
   IsWin = result.CityStars > 0;
   IncityHonor = result.Honour;

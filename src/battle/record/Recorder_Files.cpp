@@ -22,7 +22,7 @@ std::string folder() {
 
 // --- The text of a battle. Writing and reading use the same list of fields.
 
-// Calls `visit` for all fields of the results, in the order in which they are stored.
+// Calls `visit` for the fields of the results, in the order in which they are stored. Leaves out the achievements.
 template <class Recorder, class Visit>
 void eachResult(Recorder& all, const Visit& visit) {
   auto& gate = all.gateResult;
@@ -95,7 +95,7 @@ std::string indexWith(const std::string& index, int64_t mark) {
 
 }  // namespace
 
-// Leaves out raids with missing or damaged files.
+// Leaves out a raid if the file with its description is missing or damaged. Doesn't check the file of the replay.
 std::vector<LocalRecordModel> LocalRecordModel::all() {
   std::vector<LocalRecordModel> reports;
   const std::vector<int64_t> items = itemsIn(readFile(folder() + "record.json").value_or(""));

@@ -16,12 +16,12 @@ public:
   // Pause: keeps the current view.
   enum class FeatureType : int32_t { None, Right, Left, Back, Forward, Rotate, Pause };
 
-  // Settings for one kind of view. Positions are relative to the position and the rotation of the shown object.
+  // Settings for one kind of view. `pos` and `offset` rotate with the shown object.
   struct Setting {
     FeatureType type = FeatureType::None;
     vec3 pos{0};  // position of the camera, relative to the point at which it looks
     vec3 rotation{0};
-    vec3 offset{0};              // point that the camera looks at
+    vec3 offset{0};              // point that the camera looks at, relative to the shown object
     float angle = 0;             // degrees of the turn
     float angleSpeed = 0;        // degrees per second; 0: the turn takes the `time` of PlayAnim
     bool useRotation = false;    // true: camera angles = angles of the shown object + `rotation`

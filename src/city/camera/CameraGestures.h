@@ -8,7 +8,7 @@ namespace Ostra {
 // meant for the camera.
 class CameraGestures : public BoundedCamera {
 public:
-  // For tutorials. False: camera flights pause, and the player can zoom only with two fingers.
+  // For tutorials. False: camera flights pause. The player can't move the camera, but can zoom with two fingers.
   bool CanMove_ByPlayerGuide = true;
   float m_zoomStep = 0.005f;  // change of the camera's distance for each pixel
 
@@ -20,7 +20,7 @@ public:
   void OnGestureEnd();
   void OnScroll(float notches);  // zooms by this number of notches of the mouse wheel; above 0: the camera comes nearer
   bool ActionEnable() const { return actionEnable_; }
-  void ActionEnable(bool value);  // false: ignores touches
+  void ActionEnable(bool value);  // false: ignores touches and the mouse wheel
   bool IsDragging() const { return isDrag_; }
   static vec2 GetInputPos();
   static vec2 GetTouchPos();  // (0, 0): nothing touches the screen
