@@ -23,7 +23,7 @@ public:
   // Raised at the beginning and at the end of two movements: CenterTarget without a time, and springing back after a
   // zoom. CenterExploreTarget raises only OnEndMove.
   static Global<Event<>> OnBeginMove, OnEndMove;
-  // Raised when the camera begins to move for any reason, and when it has stopped.
+  // Raised when the camera has begun to move noticeably for any reason, and when it has rested for a while.
   static Global<Event<>> OnBeginChangePos, OnEndChangePos;
   static Global<Event<>> OnStartMoveToTargetPosition, OnFinishedMoveToTargetPosition;
 
@@ -37,7 +37,8 @@ public:
   void CenterTarget(Ref<Object> target) { CenterTarget(target->transform.position(), {}); }
   void CenterTarget(Ref<Object> target, float time);  // follows the target and reaches it after `time` seconds
   void CenterTarget(Ref<Object> target, float time, float zoom);  // ignores `zoom`
-  void CenterExploreTarget(vec3 target, int32_t frame);  // moves the camera to the target in this number of frames
+  // Moves the camera to the target in this number of frames. 0: doesn't move it.
+  void CenterExploreTarget(vec3 target, int32_t frame);
   // Moves the camera in a straight line to `target`, and turns it to the rotation `targetRot`.
   void MoveToTargetPosition(
       vec3 target, vec3 targetRot, float speed, bool limitRage, float delay, Callback<> nextAction);
@@ -52,7 +53,9 @@ public:
   void SwitchCameraSpeed() { SetCameraSpeed(2 * cameraSpeed_ >= 5 ? 1 : 2 * cameraSpeed_); }
 
   // --- Limits.
-  void UpdateBattleStage();                                      // chooses and loads the limits for the current scene
+  // Chooses and loads the limits for the current scene. Also moves the camera to its start position, or to the gate if
+  // a battle begins there.
+  void UpdateBattleStage();
   void ResetToDefaultCamera();                                   // returns to the start position of LimitPrefabPath
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
   // Loads the camera limits from the template `build`, and zooms to the distance for placing buildings.
@@ -63,12 +66,13 @@ public:
   void SwitchCameraSetting();  // moves to the next preset position; after the last preset, returns to the normal camera
   void ResetCameraSetting();
   bool IsAtPreset() const { return curCameraSettingIndex_ >= 0; }
-  void SetPrologue();  // loads the camera limits for the second part of the prologue
-  // In spite of its name, this function loads the camera limits for part 4 of the prologue. It also sets
+  // These two functions load the camera limits for a part of the prologue, and let the player move the camera again.
+  // SetPrologue is for part 2. SetPrologueThird is for part 4, in spite of its name; it also sets
   // BattleScene::EnableEvent to false.
+  void SetPrologue();
   void SetPrologueThird();
   void LoadLimits(const std::string& name);  // loads limits without changing LimitPrefabPath
-  bool IsChengmenAndAnim() const;            // true: the battle begins at the gate
+  bool IsChengmenAndAnim() const;            // true: the scene has an intact gate, and the attackers don't bypass it
   // Shows the gate at the start of a battle, and ignores touches. If no gate can be shown, tells the battle that the
   // gate is broken.
   void SetGateCameraPos();

@@ -14,7 +14,7 @@ namespace Ostra {
 namespace {
 
 constexpr float kLongestSight = 520000;
-constexpr float kTouchTurnSpeed = 0.05f;              // degrees per unit of TouchRotateCameraAngle
+constexpr float kTouchTurnSpeed = 0.05f;  // degrees per unit of TouchRotateCameraAngle
 // In degrees: middle direction of the camera; how far a touch can turn the camera from there.
 constexpr float kMiddleAngle = 90, kMostTurned = 45;
 
@@ -63,7 +63,7 @@ void CameraMoveLimit::LoadCameraParam(const std::string& prefabPath) {
   cameraTransform().setLocalAngles(param.CameraRotation);
 }
 
-// Updates all values that depend on the direction of the camera.
+// Updates the axes, the allowed area and the visible area after the camera has turned.
 void CameraMoveLimit::GenerateSceneMatrix() {
   up_ = scene_->transform.up();
   forward_ = glm::cross(cameraTransform().right(), up_);
@@ -180,7 +180,8 @@ bool CameraMoveLimit::CheckLimitRange(bool only_check) {
   return isNeeded;
 }
 
-// Applies the limits to the target distance of a zoom.
+// Applies the limits to the target distance of a zoom. If ZoomSpring allows a distance beyond them, the camera
+// will spring back.
 float CameraMoveLimit::limitedDistance(float target) {
   if (!LimitRange) return target;
   float low = param_->CameraNear, high = param_->CameraFar;
@@ -194,7 +195,8 @@ float CameraMoveLimit::limitedDistance(float target) {
   return target;
 }
 
-// Sets the rotation and the allowed area for the distance `CameraFar`. Called when the player zooms out even further.
+// Moves the camera to the distance `CameraFar`, with the rotation and the allowed area for this distance. Called when a
+// zoom begins to exceed it.
 void CameraMoveLimit::applyFarLimit() {
   distance_ = param_->CameraFar;
   UpdateCameraRotation(param_->CameraFarRotation);
@@ -234,8 +236,8 @@ vec3 CameraMoveLimit::GetCurZoomMoveTopPos(float distance) const {
   return middle + (focus_ - middle) * (nearWidth / width);
 }
 
-// Tilts the camera depending on its distance, and turns it depending on its position.
-// If the template allows neither, returns false.
+// Tilts the camera depending on its distance, and turns it depending on its position. If RotateX and RotateY are both
+// false, returns false.
 bool CameraMoveLimit::RotateCamera() {
   if (!RotateX && !RotateY) return false;
   const CameraMoveLimitParam& param = *param_;

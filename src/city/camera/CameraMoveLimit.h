@@ -8,20 +8,22 @@
 
 namespace Ostra {
 
-// Keeps the camera inside the limits of a scene, so that the player sees no ground outside the allowed area, except
-// while a zoom springs back. The allowed area depends on the distance of the camera.
+// Limits the distance of the camera and the ground that the player can see. If ZoomSpring is true, a zoom can exceed
+// the limits a little, and the camera then springs back. Camera flights ignore the limits. The allowed area of the
+// ground depends on the distance of the camera.
 //
 // Most calculations use coordinates as the viewer sees them: x is to the right, and z towards the viewer.
 class CameraMoveLimit : public Component {
 public:
   // Values from the template. Camera flights switch some of these values off for a while.
   bool CanMove = false, LimitRange = false, ZoomFocus = false, ZoomSpring = false, RotateX = false, RotateY = false;
-  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // raised when the camera starts to spring back, and when it has finished
+  Callback<> OnAutoZoomStart, OnAutoZoomEnd;  // called when the camera starts to spring back, and when this ends
   std::string MapLayerName = "Map";           // layer of the ground
 
   void SetCamera(Ref<Camera> camera) { camera_ = camera; }
   void SetScene(Ref<Object> scene) { scene_ = scene; }
-  void InitCamera(const std::string& prefabPath);  // loads the limits and the start position from this template
+  // Loads the limits from this template, and moves the camera to the template's start position.
+  void InitCamera(const std::string& prefabPath);
   const std::string& PrefabPath() const { return prefabPath_; }
 
   void Move(vec3 offset);
@@ -36,7 +38,9 @@ public:
   float GetCameraFar() const { return param_->CameraFar; }
   vec3 GetCameraFocus() const;  // returns the ground in the middle of the view; (0, 0, 0): there is no ground
   void SetCameraFocus(vec3 focus);
-  float GetCameraDistance(bool realtime) const;  // true: measured now; false: distance after the last move or zoom
+  // Returns the distance between the camera and the last known focus. `realtime` false: the distance when this focus
+  // was set.
+  float GetCameraDistance(bool realtime) const;
   vec3 GetCameraPosition() const { return cameraTransform().localPosition(); }
   vec3 GetCameraRotation() const { return cameraTransform().localAngles(); }
   const Hexagon& GetWorldMinRange() const { return nearRange_; }
@@ -49,8 +53,8 @@ public:
   // become visible, doesn't turn it.
   void TouchRotateCameraAngle(float dis);
 
-  // Returns whether ground outside the allowed area is visible. If `only_check` is false, also moves the camera back.
-  // After a zoom beyond the limits, returns false until the camera has sprung back.
+  // Returns whether the camera has to move back, because ground outside the allowed area is visible. If `only_check` is
+  // false, also moves it. After a zoom beyond the limits, returns false until the camera has sprung back.
   bool CheckLimitRange(bool only_check);
   const Hexagon& sceneRect() const { return allowed_; }
   Hexagon screenRect() const;  // returns the visible ground; x is to the right, and z towards the viewer

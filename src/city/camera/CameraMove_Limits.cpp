@@ -25,8 +25,8 @@ namespace {
 
 const std::string kFolder = "CameraPrefab/", kLimits = kFolder + "CameraMoveLimitParam_";
 
-// Returns the name of the template with the camera limits for a city with terraces. Empty: the number of unlocked
-// terraces is unknown.
+// Returns the name of the template with the camera limits for the unlocked terraces of a city. Empty: no terrace is
+// unlocked.
 std::string limitsOfLayers(const std::string& limits) {
   const int32_t open = std::min(Gates::GetGateWallUnlockState(), 3);
   return open >= 1 ? kLimits + limits + std::to_string(open) : std::string();
@@ -130,8 +130,8 @@ void CameraMove::UpdateBattleStage() {
   cameraTransform().setLocalAngles(gate.rotations.at(0));
 }
 
-// Loads the new limits and zooms to the distance for placing buildings. The same ground stays in the middle of the
-// screen.
+// Loads the new limits and zooms to the distance for placing buildings. Then moves the camera back to the ground that
+// was in the middle of the screen.
 void CameraMove::loadLimitsAndRecentre() {
   const vec3 center = GetScreenCenter();
   limit_->InitCamera(LimitPrefabPath);

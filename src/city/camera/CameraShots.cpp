@@ -19,7 +19,7 @@ using KvLib::GameSceneType;
 
 namespace {
 
-// Sets BattleScene::EnableEvent, if a battle is running. While it is false, the tutorial doesn't point at the field.
+// Sets BattleScene::EnableEvent, if a battle is loaded. While it is false, the tutorial doesn't point at the field.
 void enableBattle(bool enabled) { KvEventManager::Inst().CallEvent("BattleScene.EnableEvent", {enabled}); }
 
 bool isGateSkipped() {
@@ -186,7 +186,7 @@ void CameraShots::beginShot() {
   enableBattle(false);
 }
 
-// Returns the path, with the current position of the camera as its start.
+// Returns the path, with the current position and direction of the camera as its start.
 CameraShots::BezierPathData CameraShots::startingAtCamera(BezierPathData path) const {
   if (path.paths.empty()) return path;
   CameraMoveParam::BezierPath& first = path.paths.front();
@@ -196,8 +196,7 @@ CameraShots::BezierPathData CameraShots::startingAtCamera(BezierPathData path) c
   return path;
 }
 
-// Moves the camera to the gate after `delay` seconds. If the player skips the attack on the gate, the camera doesn't
-// move.
+// Moves the camera to the gate after `delay` seconds, unless the player has skipped the attack on the gate by then.
 void CameraShots::flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater) {
   if (!isSkipShownLater) showSkip(true);
   callAfter(delay, [=, this] {

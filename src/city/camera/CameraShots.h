@@ -26,7 +26,7 @@ public:
 
   // --- The opening shot of a scene. Call PrepareScene while the loading screen still covers the scene, and
   // PlayOpeningShot afterwards.
-  static void PrepareScene(bool hasShot);              // false: only sets the start position of the camera
+  static void PrepareScene(bool hasShot);              // false: places the camera without preparing an opening shot
   static bool PlayOpeningShot(Callback<> onFinished);  // returns false if there is no camera
   // Plays the opening shot, and then calls `callback`. If the scene has no opening shot, calls `callback` immediately.
   void StartCameraAnim(Callback<> callback);
@@ -36,8 +36,8 @@ public:
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
   enum class CityShot { OwnCity, FromGate, AttackedCity };
-  // Returns the opening shot for the current size of the city wall. FromGate is the flight from the gate into an
-  // attacked city. Null: the size of the wall is unknown.
+  // Returns the opening shot for the number of unlocked terraces. FromGate is the flight from the gate into an attacked
+  // city. Null: no terrace is unlocked.
   const StartAnimData* GetAnimByWall(CityShot shot) const;
   bool IsStartAnimEnd() const { return startAnimEnd_; }
 
@@ -69,7 +69,7 @@ public:
 
   // --- Turns around the focus.
   void SurroundRotateCamera(float angle, float time, Callback<> callback);
-  // Like SurroundRotateCamera, but the limits of the camera don't apply until the turn ends.
+  // Like SurroundRotateCamera, but switches the limits of the camera off until the turn ends.
   void StartSurroundRotateCamera(float angle, float time, Callback<> callback);
   void StopSurroundRotateCamera() { isSurroundRotating_ = false; }
 

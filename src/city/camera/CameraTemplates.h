@@ -6,7 +6,7 @@
 #include "objects/Component.h"
 #include "values/Geometry.h"
 
-// Data of the templates in "CameraPrefab/".
+// Data of the templates CameraMoveLimitParam_NAME and CameraMoveParam in "CameraPrefab/".
 namespace Ostra {
 
 class CameraMove;
@@ -69,8 +69,10 @@ public:
   };
   struct StartAnimData {
     bool draw = false;
-    std::vector<BezierPathData> bezierPath;  // parts of the opening shot; a tap skips one part
-    int32_t openGateIndex = -1;              // index in `bezierPath` of the part that opens the gate when it starts
+    std::vector<BezierPathData> bezierPath;  // parts of the opening shot; SkipPart skips one part
+    // Index in `bezierPath`; -1: none. The defenders before the gate begin to fight openGateDelay + enterBattleDelay
+    // seconds after this part has started.
+    int32_t openGateIndex = -1;
     float openGateDelay = 0, enterBattleDelay = 0;
     int32_t rotateIndex = -1;  // index in `bezierPath`; before this part, the camera makes a turn of 360 degrees
     float rotateTime = 0;

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// Shows the ground of a map without buildings, so that developers can test it. A tap on a cell shows the path from the
-// last tapped cell.
+// Shows the ground of a map without buildings, so that developers can test it. Also shows the path between the last two
+// free cells that were tapped.
 class GroundViewer : public Component {
 public:
   std::string mapGridInfoName = "map_grid_show";

@@ -15,7 +15,7 @@ struct CurrentScene {
   static BattleType CurBattleType();
   static bool IsStageOfHeroes();  // a PVE stage with a battle between heroes instead of an attack on a city
   static bool IsPlunderScene();   // a raid on a player or a camp, in which the attacker takes loot
-  static bool IsCityScene();      // buildings can be placed: the city, and the editors of layouts and stages
+  static bool IsCityScene();      // a city outside battles, or the editor of layouts or stages
 };
 
 }  // namespace Ostra

@@ -13,12 +13,12 @@ namespace {
 
 constexpr int32_t kFull = 100;  // result of GetGridCharCount outside the grid, so that no unit is placed there
 
-using Ring = ivec2[8];  // steps to the 8 cells around a cell, clockwise, starting with +y
+using Ring = ivec2[8];  // steps to 8 cells around a cell, clockwise, starting with +y
 constexpr Ring kTwoAway = {{0, 2}, {2, 2}, {2, 0}, {2, -2}, {0, -2}, {-2, -2}, {-2, 0}, {-2, 2}};
 constexpr Ring kNeighbours = {{0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}, {-1, -1}, {-1, 0}, {-1, 1}};
 
-// Returns the cell at `from` if it is free, else a free cell nearby. If all cells nearby are occupied, returns the cell
-// at `from` anyway. If `a` is 2, first searches the cells that are two cells away.
+// If no unit is on the cell at `from`, returns this cell, else a free cell nearby. If all cells nearby are occupied,
+// returns the cell at `from` anyway. If `a` is 2, first searches cells that are two cells away.
 template <class HasRoom, class IsFree>
 ivec2 nearestFreeCell(vec3 from, int32_t a, const HasRoom& hasRoom, const IsFree& isFree) {
   constexpr float kFarthest = 1'000'000;  // no ground is that large
@@ -73,8 +73,8 @@ int32_t FreeUnitPositionFinder::GetGridCharCount(int32_t gx, int32_t gy) {
 
 namespace {
 
-// Finds the nearest free cell from which the attacker can hit the target. Begins on the side of the target that faces
-// the attacker. All positions are game coordinates.
+// Finds a free cell from which the attacker can hit the target, usually the nearest one. Begins on the side of the
+// target that faces the attacker. All positions are game coordinates.
 struct AttackPositionSearch {
   // No: the attacker can't attack from this cell, or the cell was already rated. Best: the nearest cell so far from
   // which the attacker can attack. Worse: the attacker can attack from this cell, but a nearer cell is known.
@@ -246,7 +246,7 @@ struct FreeQuarterCellSearch {
       for (float j = 0; j < width + 1; ++j) {
         const vec2 aside = right * (0.5f * j);
         if (isInCells(middle + aside)) {
-          // If the cell is behind the last row or column, also skips the cell on the other side of `middle`.
+          // If there is no quarter cell at this point, also skips the one on the other side of `middle`.
           if (!quarterAt(middle + aside)) continue;
           addIfFree(middle + aside);
         }

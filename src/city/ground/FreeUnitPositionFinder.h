@@ -18,18 +18,20 @@ public:
 
 // Counts the units on each cell, and finds free positions. Positions are world coordinates; a vec2 holds x and z.
 struct FreeUnitPositionFinder {
-  // Call it when a unit enters a cell (`tV` 1) or leaves it (`tV` -1). Ignores `miniX` and `miniY`.
+  // Call it when a unit reserves a place on a cell (`tV` 1) or gives it up (`tV` -1). Ignores `miniX` and `miniY`.
   static void GridInfoChangeCount(int32_t gx, int32_t gy, int32_t tV, int32_t miniX = 0, int32_t miniY = 0);
-  static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // number of units on the cell; 100 outside the grid
+  static int32_t GetGridCharCount(int32_t gx, int32_t gy);  // GridInfo::CharCount of the cell; 100 outside the grid
 
   // --- Attack points. Only scripts use these functions. Battles use UnitPositions::attackPosition.
 
-  // Returns the nearest position from which `trooperInfo` can hit `baseObj`. Ignores `gridW`.
+  // Returns a near position from which `trooperInfo` can hit `baseObj`. If there is none, returns a position beside the
+  // target if it is a building, else the position of the target. Ignores `gridW`.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {
     return GetAttackPoint(baseObj, trooperInfo, gridW);
   }
-  // Returns the free position beside the building that is nearest to `trooperInfo`.
+  // Returns the walkable position beside the building that is nearest to `trooperInfo`. Other units can be there. If
+  // there is no such position, returns the corner of the grid.
   static vec2 GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo);
 
   // --- Free positions.
@@ -40,10 +42,10 @@ struct FreeUnitPositionFinder {
   static vec3 FindNearPosCanPut(vec3 pos, int32_t a);
   static vec3 FindNearPosOutCityCanPut(vec3 pos, int32_t a);  // like FindNearPosCanPut, for the field before the city
   // Returns a position near (x, y) where a unit can stand. Searches an area of `w` x `h` cells first, and then larger
-  // areas. (0, 0, 0): nothing was found.
+  // areas. (0, 0, 0): nothing was found, or `w` is 5 or more.
   static vec3 FindPos(float x, float y, float w, float h, Random& random = service<Random>());
   // Returns a position for a unit near (x, y) in the field before the city. This function doesn't search, because the
-  // field has no obstacles. Like FindPos, returns (0, 0, 0) if `w` is 5.
+  // field has no obstacles. Returns (0, 0, 0) if `w` is 5.
   static vec3 FindOutCityPos(float x, float y, float w, float h);
   // Returns a random free position near `from`, as the next goal of a walk. If there is none, returns `from`.
   static vec3 FindWalkPos(vec3 from, float dis, Random& random = service<Random>());

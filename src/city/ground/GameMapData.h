@@ -10,7 +10,7 @@ namespace Ostra::MapGridEdit {
 
 // Types of cells in a map-grid file.
 struct MapGridType {
-  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;      // troops can be deployed here
+  static constexpr int32_t MAP_GRID_TYPE_PUT = -3;      // walkable; marked for the deployment of troops
   static constexpr int32_t MAP_GRID_TYPE_NONE = -2;     // no type; the ground treats the cell as walkable
   static constexpr int32_t MAP_GRID_TYPE_BARRIER = -1;  // blocked
   static constexpr int32_t MAP_GRID_TYPE_MOVE = 0;      // walkable

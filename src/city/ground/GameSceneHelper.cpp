@@ -64,8 +64,8 @@ void GameSceneHelper::InitMapCells() {
   SetLayerTouch(true);
 }
 
-// Adds a collider to an upper terrace, for ray casts. If the map's template already contains another collider for this
-// terrace, does nothing.
+// Gives an upper terrace a collider in the shape of its cells, for ray casts. If it has a collider of another type,
+// does nothing.
 void GameSceneHelper::shapeLayer(Object& layer, int32_t height) {
   const Ref<MeshCollider> held = layer.component<MeshCollider>();
   if (!held && layer.component<Collider>()) return;

@@ -8,17 +8,17 @@ namespace Ostra {
 
 class GroupLineRender;
 
-// Creates the ground of a scene and shows which of its cells are occupied. Scripts find the functions of GridQueries,
+// Creates the ground of a scene and shows which of its cells are occupied. Scripts find most functions of GridQueries,
 // FreeUnitPositionFinder, BuildingLookup, Gates and CurrentScene in this class, too. C++ code calls those classes
 // directly.
 class GameSceneHelper : public SingleTon<GameSceneHelper> {
 public:
   static constexpr vec3 OldMapCenterPos{-15.4f, 12.45f, 3.95f};
 
-  static Ref<Object> BuildRootTrans();  // parent of all buildings
+  static Ref<Object> BuildRootTrans();  // parent of the buildings
 
-  void InitMapCells();                     // sets Ground::MapCenter, and adds colliders to the two upper terraces
-  // Sets the size of the grid, and moves the ground to its fixed position OldMapCenterPos.
+  void InitMapCells();  // sets Ground::MapCenter, and adds colliders to the two upper terraces
+  // Sets Ground::Grid_X and Ground::Grid_Y, and moves the ground to its fixed position OldMapCenterPos.
   void ReMapCenter(int32_t w, int32_t h);
   // The surfaces of the two upper terraces, for ray casts. While they are switched off, rays pass through them.
   static Ref<Object> layerOne();
@@ -45,7 +45,8 @@ public:
   void InitCityHoldDrawerPutHero();
   void InitCityHoldDrawer();
   // Returns the mask of the occupied cells on the lowest terrace, whatever `height` is. Pass false for `isExtendBorder`
-  // while the player moves a building: then the cells of this building count as free.
+  // while the player moves a building: then the cells of this building count as free, and terrain on which no building
+  // can stand counts as occupied.
   const ByteMatrix& GetHoldArray(int32_t height, bool isExtendBorder);
   // Returns a mask of the cells at `height`. 1: troops can't be deployed on the cell. Stairs and high walls always have
   // the value 0.

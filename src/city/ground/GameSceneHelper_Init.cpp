@@ -151,7 +151,7 @@ Routine GameSceneHelper::Init(
   co_await nextFrame();
 }
 
-// If the file can't be used, reports the error and leaves the ground without cells.
+// If the file is missing or can't be used, leaves the ground without cells.
 Routine GameSceneHelper::readMapData(std::string mapGridInfoName) {
   const auto data = std::make_shared<GameMapData>();
   ground().mapData = data;

@@ -42,17 +42,17 @@ struct IGridInfo {
   int32_t PosY() const { return PY; }
 };
 
-// A cell of the ground. The cells of the grid stay valid until the next map is loaded. Each cell has its own cache
-// line, because units read cells very often.
+// A cell of the ground. The cells of the grid stay valid until the map is unloaded. Each cell has its own cache line,
+// because units read cells very often.
 class alignas(64) GridInfo : public IGridInfo {
 public:
   PassGridType gridType = PassGridType::NOTPASS;
   int32_t gridHeight = 0;  // height of the ground, 0 to 10
   int32_t cost = 0;        // cost of entering the cell; path finding doesn't use it: see Ground::mmMatrix and PathGrid
-  int32_t CharCount = 0;   // number of battle units on the cell
+  int32_t CharCount = 0;   // number of battle units that stand on the cell or are walking to it
   bool IsAllowTroop = false;
   bool IsObstacle = false;
-  bool isBuild = false;  // a building stands on the cell
+  bool isBuild = false;  // a building stands on the cell, or the cell is outside the grid
   vec2 GridPosition{0};
   Ref<IAttackable> buildInfo;  // building, obstacle or decoration on the cell; null: none
 

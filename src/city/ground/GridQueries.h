@@ -8,8 +8,7 @@
 namespace Ostra {
 
 // Finds the cell at a position, and checks whether buildings or units can be placed there. Positions are world
-// coordinates, unless they are named game coordinates; a vec2 holds x and z. Only for the main thread, except for
-// FloatToInt, WorldToGameCoordinate and GetCenterPosInMiniGrid.
+// coordinates, unless they are named game coordinates; a vec2 holds x and z. Only for the main thread.
 struct GridQueries {
   static constexpr float x_unit = 1, y_unit = 1, gameGridUnit = 1, halfGridUnit = 0.5f, mimiGridUnit = 0.25f;
   static constexpr vec3 mimiVector{0.25f, 0, 0.25f};  // from a cell's corner to the centre of its first quarter
@@ -78,7 +77,7 @@ struct GridQueries {
   static bool IsCanPutGrid(vec3 pos);
   // Returns whether units can stand on this quarter of the cell (x, y). CanHighWall: high walls count as free.
   static bool IsValidGrid(int32_t x, int32_t y, int32_t miniX, int32_t miniY, bool CanHighWall);
-  static bool IsInBattleArea(vec3 worldPos);  // true: the player can deploy units there now
+  static bool IsInBattleArea(vec3 worldPos);  // true: inside the area where units can be deployed now
   // Returns 0 if units can be placed there, 1 if the position is too close to a building, and -1 if it is outside the
   // allowed area.
   static int32_t CheckPutSoliderStatus(vec3 position);

@@ -31,13 +31,13 @@ public:
 };
 class IGateWall : public Component {
 public:
-  std::vector<Ref<Object>> gateWall;  // segments of the gate wall, six at most
+  std::vector<Ref<Object>> gateWall;  // segments of the walls between the terraces
 };
 
-// Costs for path finding, and the objects of all placed buildings.
+// Costs of entering cells, and the objects of placed buildings.
 struct GlobalData {
   static constexpr uint8_t emptyWeight = 1;         // free cell
-  static constexpr uint8_t wallWeight = 20;         // cost of a cell with units, or with a wall between two terraces
+  static constexpr uint8_t wallWeight = 20;         // cell that a unit has reserved, or with a wall between terraces
   static constexpr uint8_t highWallWeight = 80;     // a high wall
   static constexpr uint8_t noWalkableWeight = 100;  // blocked ground, and the borders of buildings, in Ground::mmMatrix
   static constexpr uint8_t notPassWeight = 120;     // blocked ground, in GridInfo::cost
@@ -50,7 +50,7 @@ struct GlobalData {
   void initGame();
   // Call it after placing or removing a building. All cached paths become invalid.
   void clearPaths() { ++changes_; }
-  uint32_t changes() const { return changes_; }  // counter; changes when a building is placed or removed
+  uint32_t changes() const { return changes_; }  // number of calls of clearPaths
 
 private:
   uint32_t changes_ = 0;

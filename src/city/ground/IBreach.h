@@ -10,7 +10,7 @@ public:
   virtual ~IBreach() = default;
   virtual bool CheckPutHeroInCity(vec3 worldPos) const = 0;
 
-  static bool isAt(vec3 worldPos);  // true: troops can enter the city through a breach at this position
+  static bool isAt(vec3 worldPos);  // true: heroes can be placed here, behind a breach
 };
 
 }  // namespace Ostra

@@ -236,7 +236,7 @@ std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, 
   return std::ranges::all_of(way, isFree) ? turnsOf(from, way) : std::vector<vec2>();
 }
 
-// Returns the corners of the path `way` at which a unit has to turn.
+// Returns the corners of the path `way` at which a unit has to turn, and its end.
 std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const {
   std::vector<vec2> turns;
   vec2 at = from;
@@ -250,8 +250,8 @@ std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathF
   return turns;
 }
 
-// Returns the area around all known paths to the goal `end`, including a path from `start`. Null: no path leads from
-// `start` to the goal.
+// Returns the area around all known paths to the surroundings of `end`, including a path from `start`. Null: no such
+// path from `start` was found.
 const ByteMatrix* PathGrid::corridor(ivec2 start, ivec2 end) {
   // Paths that end in the same square of 8 x 8 grid corners share one search area. This area reaches 2 corners to each
   // side of a path.
