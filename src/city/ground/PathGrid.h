@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// A unit that blocks a path. Other units walk around this unit if the detour is short.
+// The place that a unit occupies or has reserved. Other units walk around this place if the detour is short.
 struct PathBlockingUnit {
   vec2 place{0};
   float radius = 0;
@@ -40,8 +40,8 @@ public:
   bool isClear(vec2 from, vec2 to) const { return isClear(from, to, open_); }  // a unit can walk in a straight line
 
   using Crowd = std::span<const PathBlockingUnit>;
-  // Returns the points at which the path turns, and its end, in walking order. Empty: there is no path, or the start is
-  // already the goal. `task` can stop the search.
+  // Returns the points at which the path turns, and its end, in walking order. Empty: there is no path, the start is
+  // already the goal, or `task` has stopped the search.
   std::vector<vec2> findPath(vec2 from, vec2 to, Crowd crowd = {}, IThreadTask* task = nullptr);
   // Like `findPath`, but faster if many units walk to the same goal. Searches only near the rough paths of these units:
   // see Corridor. If a unit blocks the path, returns an empty list.
@@ -83,12 +83,12 @@ private:
   ByteMatrix costs_;             // costs of the last search, including units in the way
   std::unique_ptr<Game::AI::PathFinderFast> finder_;
 
-  // The paths of all units to one goal. To save time, these paths use only every second corner of the grid in x and in
-  // y.
+  // The paths of all units to goals in one part of the map. To save time, these paths use only every second corner of
+  // the grid in x and in y.
   struct Corridor {
     std::vector<uint32_t> next;  // index of the next corner towards the goal
     std::vector<bool> isOnPath;  // the path of at least one unit leads over this corner
-    ByteMatrix corners;  // area in which later paths to this goal are searched; 0: not in this area, or not walkable
+    ByteMatrix corners;  // area in which paths to these goals are searched; 0: not in this area, or not walkable
   };
   ByteMatrix cells_;
   std::unique_ptr<Game::AI::PathFinderFast> cellFinder_;

@@ -131,8 +131,8 @@ bool RectBuilder::isStart(int32_t r, int32_t c, SplitMode mode) const {
   return isInside(r, c, Mask) && (!isFree_ || mode == SplitMode::Square || TestGridValue(r, c));
 }
 
-// Adds the lines of the outline on one side of the rectangles. `neighbour` -1: the side with the lower coordinates; 1:
-// the opposite side.
+// Adds the lines of the outline on one side of the covered area. `neighbour` -1: the side with the lower coordinates;
+// 1: the opposite side.
 template <class Cell>
 void RectBuilder::addBorders(
     int32_t lines, int32_t length, int32_t neighbour, const Cell& cell, std::vector<vec3>& into) const {

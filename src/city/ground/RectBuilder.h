@@ -23,8 +23,8 @@ public:
   enum Data : uint8_t { Free = 0, Hold = 1, Mask = 2, Ext = 4 };
 
   // `row` and `col` are the size of the mask. `ext` is the width of the border for SetExtendBorder, in cells. If
-  // `mIsFree` is true, the rectangles cover the cells with the value 0 in the mask, instead of the cells with the value
-  // 1.
+  // `mIsFree` is true, the rectangles cover the cells without the flags Hold and Ext, instead of the cells with these
+  // flags.
   RectBuilder(int32_t row, int32_t col, int32_t ext, bool mIsFree = false);
 
   void SetBasePoint(vec3 point) { basePoint_ = point; }  // centre of the first cell

@@ -14,16 +14,18 @@ namespace Ostra {
 //   SceneHoldAreaDrawer::CityHoldDrawer()->ShowCityArea(1, 0.5f, true);  // a second, and half a second to fade out
 class SceneHoldAreaDrawer : public Component {
 public:
-  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };  // None: the highlight has no time limit
+  // None: the highlight has no time limit, or nothing was highlighted yet.
+  enum class State : int32_t { None, Show, Fadeout, Flash, Hide };
 
   // Drawers of the upper terraces; only the drawer of the lowest terrace has them.
   Ref<SceneHoldAreaDrawer> layer2, layer3;
   int32_t height = 0;  // height of the terrace that this drawer highlights: 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // called each time the second terrace is highlighted
+  Callback<> ShowDropArea;  // called once, when the second terrace is highlighted
 
-  // The highlights of the loaded map: one for buildings, and one for placing heroes. Null: no map is loaded.
+  // The highlights of the loaded map: one for occupied cells, and one for placing heroes, which stays hidden. Null: no
+  // map is loaded.
   static Ref<SceneHoldAreaDrawer> CityHoldDrawer();
   static Ref<SceneHoldAreaDrawer> CityHoldDrawerPutHero();
 

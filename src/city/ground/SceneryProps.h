@@ -5,10 +5,12 @@
 namespace Ostra {
 
 // Scenery on free ground, such as carts, stalls and trees. Each prop is a child object, and is hidden while a building
-// stands on its position.
+// stands near it. In battles, a hidden prop stays hidden.
 class SceneryProps : public Component {
 public:
-  float reach = 1;    // a building within this distance hides the prop, in cells
+  // Half the side of a square around the prop, in cells. A building on a corner of this square, or on the prop's
+  // position, hides the prop.
+  float reach = 1;
   // Models for this variant of the map, such as trees with snow. Each model replaces the props with the same name.
   // Null: all props keep their models.
   Ref<Object> Looks;

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Creates an arrow that bounces beside an object on a screen, for tutorials in scripts. Scripts find the function in
-// native.GameSceneHelper. The caller destroys the arrow.
+// These functions create an arrow that bounces beside an object on a screen, for tutorials in scripts. Scripts find
+// them in native.GameSceneHelper. The caller destroys the arrow.
 Ref<Object> AddTutorialArrow(Ref<Object> beside, float z);    // the arrow points down
 Ref<Object> AddTutorialArrowLd(Ref<Object> beside, float z);  // the arrow points to the lower left
 

@@ -49,15 +49,17 @@ struct LegacyBattleData {
   int32_t npc_reward_count = 0, npc_max_add_reward = 0, npc_max_dec_reward = 0, npc_sub_tid = 0;
 };
 
-// Data about the player and a battle, as the first version of the game stored it. The client now stores it elsewhere,
-// but older screens of the script module may still use it.
+// Data about the player and a battle, as the first version of the game stored it. The client now stores this data
+// elsewhere, and updates only `AITarget` here. Older screens of the script module may still use this class.
 class UserData : public Singleton<UserData>, public LegacyBattleData {
 public:
   std::shared_ptr<UserInfo> userInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> attackUserInfo = std::make_shared<UserInfo>();
   std::shared_ptr<UserInfo> OtherUserInfo = std::make_shared<UserInfo>();
 
-  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;  // buildings that units can attack, by their GUIDs
+  // Buildings that were added after the map was loaded, by their GUIDs. Walls, tombs, obstacles and decorations are
+  // missing.
+  OrderedMap<int64_t, std::shared_ptr<BuildingData>> AITarget;
   UserTroopsByKind NpcTrooperList, NpcClanTrooperList;
   std::vector<std::shared_ptr<UserTroops>> attackCheckList, attackTroopsList, playbackarmyList;
   std::string npc_uid;
@@ -82,7 +84,7 @@ public:
   int32_t getSpellsLevel(const std::string& tid) const;
   int32_t getTidLevel(const std::string& tid) const;  // level of a soldier or a spell
 
-  void init_attack_data();  // clears the data of the last battle, with its buildings
+  void init_attack_data();  // clears the data of the last battle, and the list of the buildings on the ground
 };
 
 }  // namespace Ostra

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// A saved layout in the list of layouts, with a small map and its state.
+// An entry in the list of layouts, with a small map and its state. The player may not have saved a layout there yet.
 class EditIndexChooseItem : public Component {
 public:
   int32_t Index = 0;
@@ -21,7 +21,7 @@ public:
 
   void RefreshInfo();
   void SetSelectState(bool state) { Image_Checkmark->setActive(state); }
-  // `state` true: the player is copying the layout `source`, and can paste it over the layout of this item.
+  // `state` true: the player is copying the layout `source`, and can paste it over any other layout.
   void SetCopyState(bool state, int32_t source);
 
 private:

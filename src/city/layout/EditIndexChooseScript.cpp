@@ -53,7 +53,8 @@ bool EditIndexChooseScript::fits(const Layouts::Layout& layout) {
   return false;
 }
 
-// Returns whether the selected layout can be used and copied. Removes outdated entries from it, also on the server.
+// Returns whether the selected layout can be used and copied. If it can, removes outdated entries from it, also on the
+// server.
 bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
   if (!saved || !fits(*saved)) return false;

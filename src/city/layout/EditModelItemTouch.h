@@ -7,7 +7,7 @@
 namespace Ostra {
 
 // Decides whether a drag pulls an item out of a list or scrolls the list. The decision is made when the finger has
-// moved by half the size of the item.
+// moved up or sideways by half the size of the item.
 class EditModelItemTouch : public Component, public PointerDownHandler, public PointerUpHandler, public DragHandler {
 public:
   enum class DragDirection : int32_t { None, Up, Sideways };

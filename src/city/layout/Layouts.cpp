@@ -80,7 +80,8 @@ std::vector<const GridInfo*> cellsBelow(const BuildingData& building, int32_t x,
   return cells;
 }
 
-// Returns whether the terrain allows the building. Other buildings aren't checked. Altars stay inside the city.
+// Returns whether the terrain allows the building. Other buildings aren't checked. Altars are allowed everywhere inside
+// the city.
 bool terrainAllows(const BuildingData& building, int32_t x, int32_t y) {
   if (isAltar(building)) return !rules::isBeforeGate({x, y});
   return GridQueries::IsLevelGround(x, y, building.gridW, building.gridH);

@@ -18,9 +18,9 @@ struct Layouts {
 
   // Differences between a layout and the city.
   struct Problems {
-    std::vector<Building> illegalList;  // buildings whose position is occupied, blocked, uneven or outside the grid
+    std::vector<Building> illegalList;  // buildings that can't stand at their position in the layout
     std::vector<Building> lackList;     // buildings of the city that are missing in the layout
-    // Entries for buildings that the city no longer has, and duplicate entries.
+    // Entries for buildings that the city no longer has or that don't belong to a layout, and duplicate entries.
     std::vector<GameData::EditBuildData> oldList;
     std::vector<GameData::EditHeroData> oldHeroList;
 
@@ -42,7 +42,7 @@ struct Layouts {
   // Returns the layout with its unsaved changes; call StoreUnsavedChanges() after a change.
   static Layout& Edited(int32_t index);
   // Returns whether the layout has unsaved changes. For the layout in use, always returns false, because these changes
-  // are lost when the editor closes.
+  // are lost when the player returns to the list of layouts.
   static bool HasChanges(int32_t index);
   static void StoreUnsavedChanges();  // stores the unsaved changes and the heroes of all layouts on the device
   // Continues with the unsaved changes. If there are none, starts from the saved layout. Removes all entries that don't

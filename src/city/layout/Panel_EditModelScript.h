@@ -18,7 +18,7 @@ class Panel_EditModelScript : public KvLib::BaseWidget {
 public:
   Ref<EditIndexChooseScript> EditIndexChoose;
 
-  Ref<CanvasGroup> InitUnit;  // everything except the list of layouts
+  Ref<CanvasGroup> InitUnit;  // everything except the list of layouts and Image_CoverBG
   Ref<Object> Image_CoverBG;  // tells the player how to show the hidden editor again
   Ref<Text> Text_CurIndex;
   Ref<GameButton> Button_Chat, Button_Save, Button_DelaySave, Button_Cancel;

@@ -159,7 +159,8 @@ Panel_BuildTopInfo::Icon iconOfProduct(const WorkShopModel& work) {
   return {GameUtility::GetFragmentIconType(work.CostBaseData->Icon), work.CostBaseData->Icon};
 }
 
-// Claims finished products. Each product needs its own request.
+// Claims finished products, with one request for each product, and shows the progress of the current product. Does
+// nothing while the screen of the workshop is open.
 void checkWorkshop(const StatusBubble& status) {
   if (screens().IsShow("Panel_WorkShop")) return;
   auto& works = PlayerInfo::Instance().PlayersWorks;

@@ -9,9 +9,8 @@ namespace Ostra {
 class Panel_BuildTopInfo;
 
 // Updates the bubbles over the buildings of the player's city once a second. The table `kGroups` in
-// BuildTopUIManage.cpp defines the bubble of each kind of building. Buildings under construction, and buildings that
-// produce resources, have the same bubbles everywhere. This class also completes construction and upgrades whose time
-// is over.
+// BuildTopUIManage.cpp defines the bubble of each kind of building. It doesn't apply to buildings under construction or
+// to buildings that produce resources. This class also completes construction and upgrades whose time is over.
 class BuildTopUIManage : public SingleTon<BuildTopUIManage> {
 public:
   void RefreshBuildTopState();

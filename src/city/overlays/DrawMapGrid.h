@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// Draws grid lines over an area, such as the area before a city in which troops can be deployed.
+// Draws grid lines over an area. No template of the game uses this class.
 class DrawMapGridLine : public Component {
 public:
   vec3 startPos{0};

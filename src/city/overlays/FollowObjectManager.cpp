@@ -37,8 +37,8 @@ ivec2 screenSize() {
   return {screen.width, screen.height};
 }
 
-// Scale of the overlays. `base` is the scale at a camera distance of 32. Over the city the limits are narrow, so that
-// texts can be read at every distance.
+// Scale of the overlays. `base` is the scale at a camera distance of 32, before it is limited to the range from `min`
+// to `max`. Over the city the limits are narrow, so that texts can be read at every distance.
 struct OverlayScale {
   float base, min, max;
 };
@@ -114,7 +114,7 @@ void FollowObjectManager::update(TrackedOverlay& item, const Projection& project
   Panel_FollowObjectBase& shown = *item.object;
   const bool isThere = shown.FollowTransform->activeInTree() && !isNamedByMenu(shown);
   if (!isThere) shown.object().setActive(false);
-  // The overlay will be positioned again as soon as it is visible.
+  // Forgets the position, so that the overlay is positioned again when it reappears.
   if (!isThere || !shown.IsShow()) return void(item.lastPosition = kOutOfSight);
   const vec3 place = shown.Place();
   if (onlyMoved && glm::distance(place, std::exchange(item.lastPosition, place)) < 1e-5f) return;
@@ -192,13 +192,13 @@ void FollowObjectManager::onFrame() {
   if (!projection) return;
   for (TrackedOverlay& item : items_)
     if (item.moves) update(item, *projection, true);
-  constexpr float kApproachSpeed = 8;  // how fast hero tags move to their new positions; higher is faster
+  constexpr float kApproachSpeed = 8;  // how fast overlays move away from each other; higher is faster
   separateTags(*projection, std::min(1.0f, kApproachSpeed * World::current().clock.delta()));
 }
 
 // --- Reasons to hide the overlays.
 
-// While the player places a building, the ground must be visible.
+// While the player places a new building, the ground must be visible.
 void FollowObjectManager::onPlacing(bool isPlacing) {
   isHideAllByCtrl_ = isPlacing;
   UpdateAllPos();

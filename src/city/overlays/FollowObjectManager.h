@@ -22,8 +22,8 @@ public:
   void UpdateAllPos();
 
   bool IsHideAllByCtrl() const { return isHideAllByCtrl_; }
-  // `value` true: hides all overlays, for example while many overlays are added. To show them again, pass false and
-  // then call UpdateAllPos().
+  // `value` true: the next UpdateAllPos() hides all overlays, and new overlays are hidden at once. `value` false: the
+  // next UpdateAllPos() shows them again.
   void IsHideAllByCtrl(bool value) { isHideAllByCtrl_ = value; }
   void SetParentRectTransform(Ref<RectTransform> root) { root_ = root; }
 
@@ -45,12 +45,13 @@ private:
     // The centre of the screen in `root_`, and the vectors from there to the right and top edges.
     vec2 middle, toRight, toTop;
     std::vector<Rect> covered;  // the area of each KeepClearArea, in coordinates of `root_`
-    // Returns none if the point is off the screen, or if a KeepClearArea would cover the overlay.
+    // Returns none if the point is off the screen, if the top edge of the screen would cut the overlay off, or if a
+    // KeepClearArea would cover an overlay that can't move aside.
     std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
-  std::optional<Projection> projection() const;  // none: all overlays are hidden now
+  std::optional<Projection> projection() const;  // none: all overlays are hidden, or there is no camera
   void update(TrackedOverlay& item, const Projection& projection, bool onlyMoved) const;
   void separateTags(const Projection& projection, float part);
   void updateScale();

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// The health bar over a unit or a building. Heroes also have a tag with their name, level and stars.
+// The health bar over a unit or a building. Senior heroes also have a tag with their name, level and stars.
 class Panel_BloodControllerFollowObject : public UnitBar {
 public:
   using ObjType = GameLib::KvUnit::ObjType;
@@ -49,14 +49,15 @@ private:
   void ChangeBloodActive(bool isActive);
   void UpdateHPBackAnim(float passed);
 
-  Ref<GameBattle::BaseObject> unit_;  // null: the overlay belongs to an object without BaseObject, such as a building
+  Ref<GameBattle::BaseObject> unit_;  // null: the object has no BaseObject, for example a building in the city
   Ref<UnitHealth> health_;
   ObjType curType_ = {};
   UnitCamp curCampType_ = {};
   BattleLineupType battleLineupType_ = BattleLineupType::Attack;
   float showTime_ = 0;      // seconds until the bar is hidden again, if `delayHide_` is set
   bool delayHide_ = false;  // the bar is shown only for a few seconds after a change
-  // Seconds for which the lost health has been visible; below 0: the lost health is shrinking now.
+  // Seconds for which the lost health has been visible; below 0: the lost health shrinks until nothing of it is
+  // visible.
   float hurtTime_ = -1;
 };
 

@@ -15,8 +15,8 @@ namespace GameBattle {
 class BaseObject;
 }
 
-// The overlay of a building. It shows the bubble, gained amounts, the health bar and a button that opens the upgrade
-// dialog.
+// The overlay of a building. It shows the bubble, gained amounts and a button that opens the upgrade dialog. In
+// battles, buildings have a Panel_SoldierFollowObject instead.
 class Panel_BuildingFollowObject : public Panel_FollowObjectBase {
 public:
   Ref<Panel_BuildTopInfo> BuildTopInfo;
@@ -24,7 +24,7 @@ public:
   Ref<RectTransform> BottomPos;
   Ref<BuildingBottomUnit> BuildBottomInfo;
 
-  void RefreshBottomPos(vec2 pos);  // moves the upgrade button below the building, if it is visible
+  void RefreshBottomPos(vec2 pos);  // moves the upgrade button to `pos`, if the button is visible
   void SetBuildTopInfoState(bool state);
   void OnPlayerAddExp(int32_t num);
 
@@ -51,8 +51,8 @@ public:
 
   // Adds an overlay to an object. If the object already has an overlay, does nothing.
   void AddFollowObject(Ref<Object> target, ObjType type, UnitCamp group);
-  // Returns the health bar of a fighter: see UnitBar. Null: this screen is closed, or units of this type have no health
-  // bar.
+  // Returns the bar over a unit: see UnitBar. If the unit has none, adds one. Null: this screen is closed, or units of
+  // this type have no health bar.
   static Ref<UnitBar> AddBar(GameBattle::BaseObject& unit, ObjType type, UnitCamp group);
   void RemoveFollowObjectByObj(Ref<Object> target);
   Ref<Panel_FollowObjectBase> GetFollowObjectByObj(Ref<Object> target) const;

@@ -19,7 +19,7 @@ class CanvasGroup;
 class Panel_BuildTopInfo : public BuildingBubble {
 public:
   Ref<CanvasGroup> CanvasGroupInfo;
-  Ref<GameButton> Button_Unit;  // collects a resource, opens a screen or clears an obstacle
+  Ref<GameButton> Button_Unit;  // collects a resource, opens a screen or selects an obstacle
   Ref<Image> Image_Icon;
   Ref<Slider> Rect_Slider_Unit;  // progress of the work
   Ref<Image> Image_Work;         // icon of the product or of the tactic
@@ -29,7 +29,7 @@ public:
   Ref<Text> Text_StatusInfo;
   Ref<Image> Image_Baoxiang;  // a chest beside the text
 
-  enum class TextColour : int32_t { Plain, Finished, Urgent };  // colour of a short text
+  enum class TextColour : int32_t { Plain, Finished, Urgent };  // background colour of a short text
   struct Icon {
     IconType set = {};
     std::string name;  // empty: no icon
@@ -48,7 +48,7 @@ public:
   void RefreshEmppty() override;
 
   // Each of these functions shows one kind of bubble and sets PanelState to `state`. If the bubble already has this
-  // state, the function does nothing.
+  // state, the function does nothing. RefreshBubbleButton also compares `flagState` with PanelStateT.
   void RefreshBubbleButton(int32_t state, int32_t flagState, const std::string& tokenIcon, Callback<> action);
   void RefreshBubbleShortcut(int32_t state, const Icon& icon, const std::string& screen);
   void RefreshBubbleStatus(

@@ -29,7 +29,7 @@ ResourceFlyAnimation::Flight& ResourceFlyAnimation::freeFlight() {
 
 void ResourceFlyAnimation::startFlights(Ref<BuildingInfo> building, const std::string& icon, int32_t amount) {
   constexpr int32_t kLeast = 4, kMost = 12, kEach = 200;  // minimum and maximum number of icons; amount for each icon
-  // Pixels by which the curved paths spread to the sides; pixels by which they rise.
+  // Pixels by which the curved paths spread; height of their control points above the building, in pixels.
   constexpr float kSpread = 46, kRise = 150;
   const std::shared_ptr<Sprite> sprite = iconOf(IconType::TokenIcon, icon);
   const auto goal = std::ranges::find_if(goals, [&](const Ref<Image>& each) { return each->sprite == sprite; });

@@ -20,7 +20,7 @@ private:
   struct Flight {
     Ref<Image> flyingIcon;                 // inactive after the flight, and then reused
     vec3 from{0}, controlPoint{0}, to{0};  // start, control point and end of the curved path
-    float age = 0;    // seconds since the start; below 0: the flight hasn't started yet
+    float age = 0;    // seconds since the start, at normal speed; below 0: the flight hasn't started yet
     float speed = 1;  // factor for the speed of the flight; a tap increases it
   };
   void startFlights(Ref<BuildingInfo> building, const std::string& icon, int32_t amount);

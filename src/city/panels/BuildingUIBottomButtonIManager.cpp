@@ -88,7 +88,8 @@ void removeDefender(const Building& info) {
 
 struct Action {
   const char* name;
-  const char* screen = nullptr;  // opened if `run` isn't set; without such a screen, the button is hidden
+  // Opened if `run` isn't set. If the client doesn't have this screen, the button is hidden.
+  const char* screen = nullptr;
   ValueList (*params)(const Building&) = &noParameters;
   void (*run)(const Building&) = nullptr;  // if set, called instead of opening the screen
   const char* function = nullptr;  // function that must be unlocked; otherwise the player is told how to unlock it

@@ -123,7 +123,7 @@ void CityViewModel::stopWork(const NotNull<BuildingData>& record) {
 
 std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
   std::vector<Offer> offers;
-  // Only the table row of the highest level lists the buildings into which this building can be converted.
+  // Reads the choices from the table row of the highest level, because the rows of low levels have none.
   const auto levels = TableHelper::GetBuildListByCodeName(record->CodeName);
   if (levels.empty()) return offers;
   for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {

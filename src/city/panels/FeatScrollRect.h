@@ -12,8 +12,8 @@ class FeatImageItem;
 // middle. The first child of the content isn't a picture.
 class FeatScrollRect : public ScrollView {
 public:
-  int32_t itemSpan = 350;       // pixels between two pictures
-  int32_t minAutoMoveDis = 20;  // minimum length of a swipe, in pixels
+  int32_t itemSpan = 350;       // distance from one picture to the next, in canvas units
+  int32_t minAutoMoveDis = 20;  // minimum length of a swipe, in canvas units
   // Raised with the number of the picture in the middle, from 1. For the last picture, the number is 1 too low.
   Event<int32_t> OnCurIndexAction;
 

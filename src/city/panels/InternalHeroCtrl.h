@@ -14,7 +14,8 @@ public:
 protected:
   bool acceptsTouches() const override;
   bool isOpen(int32_t place) const override;
-  void tapLocked(int32_t place) override;  // tells the player which official rank unlocks the slot
+  // Tells the player which official rank unlocks the slot, and opens the screen of the ranks.
+  void tapLocked(int32_t place) override;
   void tapFree(int32_t place) override;
   void describe(Details& hero) const override { hero.ShowChangeBtn = true; }
 

@@ -31,7 +31,7 @@ public:
   void Exchange(InternalHeroPos& other);  // exchanges the heroes of two slots; both heroes slide to their new positions
   void HeroPosReset();                    // the hero slides back to the position of its slot
 
-  vec3 Middle() const;             // position of the hero
+  vec3 Middle() const;             // position at which the slot's hero stands
   void DragTo(vec3 ground) const;  // moves the hero to this point while the player drags it
   bool IsBelow(const Ray& ray) const;
 

@@ -17,11 +17,11 @@ class InternalHeroPosState;
 class LineupEditor : public Component {
 public:
   std::vector<Ref<InternalHeroPos>> HeroPos;  // one for each lineup slot; element i is for slot i + 1
-  Ref<InternalHeroPosState> PosState;         // template of the markers; null: free slots have no marker
+  Ref<InternalHeroPosState> PosState;         // template of the markers; null: slots without a hero have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  // Index of the slot that the player tapped last, or to which they dragged a hero. The next chosen hero gets this
-  // slot.
+  // Index of the slot that the player last tapped, dragged a hero to, or saw in the details dialog. In the arena and in
+  // drills, the next chosen hero gets this slot.
   int32_t clickHeroIndex = 0;
   int32_t dragIndex = -1;  // index of the slot from which the player is dragging a hero; -1: none
   bool ifDrag = false;     // the finger has moved since it touched the hero
@@ -36,7 +36,7 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // Called when the details dialog switches to another hero. `place` contains the slot of that hero.
+  // Called when the details dialog switches to another hero. `place` contains the index of that hero's slot.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
   virtual bool acceptsTouches() const { return true; }
@@ -62,7 +62,7 @@ private:
   int32_t placeBelowFinger() const;
   void handleOnUpdate_LineupData(BattleLineupType key, const GameData::LineupVO&);
 
-  // Earliest times of the next press and release; touches before these times are ignored.
+  // Earliest times of the next press and release. An earlier touch only ends the drag.
   double nextPress_ = 0, nextRelease_ = 0;
 };
 

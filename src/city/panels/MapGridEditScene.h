@@ -26,7 +26,7 @@ public:
   std::shared_ptr<GameMapData> CurGameMap;
   const std::string& scenename() const { return scenename_; }
 
-  // Sets the type that touched cells get; MAP_GRID_TYPE_NONE: touches move the camera.
+  // Sets the type and the height that touched cells get. MAP_GRID_TYPE_NONE: touches move the camera.
   void SetSelectItem(int32_t type, int32_t altitude);
   void LoadGameMapGrid(const GameMapData& gameMapData);  // replaces the current grid
   void CreateNewGameMapGrid();
