@@ -137,7 +137,7 @@ void Panel_BuildMessageScript::keepOnScreen(
       std::ranges::count_if(BottomButtonGroup->children(), [](const auto& each) { return each->active(); });
   const float between = (kMenu.y + kButton.y) * 0.5f * scale;
   buttons = inside(buttons, kButton * vec2(count, 1));
-  // Moves the buttons above a small building, so that the player can still drag the building.
+  // If the buttons would cover a small building, moves them above it, so that the player can still drag the building.
   constexpr float kSmallThing = 50;
   const float clear = (kButton.y * scale + kSmallThing) / 2;
   const bool isSmall = building_info && building_info->gridW <= 2 && building_info->gridH <= 2;
@@ -275,7 +275,7 @@ void Panel_BuildMessageScript::confirm() {
   if (!goesOn) screens().Close(kShop);
   shop->SetPanelShopActive(goesOn);
   const Ref<Object> items = shop->Content_Item();
-  if (!goesOn || !items) return;  // if `items` is null, the shop isn't open and needs no new list
+  if (!goesOn || !items) return;  // if `items` is null, the shop fills its list itself when it opens
   OstraUtil::ClearChildrenImmediate(items);
   if (isAltar) return shop->InitHeroList();
   if (isDecoration)

@@ -36,12 +36,13 @@ public:
 
   static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
 
-  // These functions return whether the player can place another hero, decoration or building. If so, the shop stays
-  // open.
+  // These functions return whether the player can place another hero, decoration or building. If so, the shop opens
+  // again after a placement.
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);
-  static bool IsBuildResEnough(const buildingsTableItem& row);  // true: the player can pay for this building
+  // Returns whether the player can pay for this building. Checks only the first currency and the items of the price.
+  static bool IsBuildResEnough(const buildingsTableItem& row);
 
   void onCreated() override;
   void onFrame() override { UpdatePos(); }

@@ -17,7 +17,7 @@ public:
   void OnClickNewGameMap();
   void OnClickLoadGameMap();
   void OnClickSaveMap();
-  void ClearMapCahche();  // loads the ground again from the packed file of the current grid
+  void ClearMapCahche();  // loads the ground again from the packed file `CurGameMap->MapGridInfoName`
   void OnClickMapType() { showCells(false); }
   void OnClickCellType() { showCells(true); }
   template <int32_t type, int32_t altitude>

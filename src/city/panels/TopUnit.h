@@ -12,9 +12,9 @@ class TopUnit : public Component {
 public:
   Ref<Object> UIG;  // slides in and out; UIG and the text need a UTweenPosition
   Ref<Object> TopFadeInTarget, TopFadeOutTarget;
-  Ref<Object> Rect_TextFadeOut;  // start position of the text, outside the visible area
+  Ref<Object> Rect_TextFadeOut;  // the text waits here, outside the visible area, before it scrolls
   Ref<Text> Text_MoveText;
-  std::vector<Ref<Object>> path;  // where the text starts and stops scrolling
+  std::vector<Ref<Object>> path;  // where the text enters the banner, and where it leaves the banner
 
   static void Listen();  // call it at start-up, so that no announcement is lost
   void AnimationEnd();   // called when the text has scrolled through the banner

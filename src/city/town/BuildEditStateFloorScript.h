@@ -7,10 +7,10 @@
 
 namespace Ostra {
 
-// Colour of the floor below a building that is being placed; empty: no floor.
+// Colour of the floor below the selected building; empty: no floor.
 enum class BuildGridColor : int32_t { empty, red, green };
 
-// Four arrows around a building that is being placed. They show that it can be moved.
+// Four arrows around the selected building. They show that it can be moved.
 class BuildArrowScript : public Component {
 public:
   Ref<Object> lv_jiantou_Right, lv_jiantou_Left, lv_jiantou_Front, lv_jiantou_Back;
@@ -19,14 +19,14 @@ public:
   void SetMaterial(const std::shared_ptr<Material>& material);
 };
 
-// The floor below a building that is being placed, with lines between the cells. The floor follows the building.
+// The floor below the selected building, with the outlines of its cells. The floor follows the building.
 class BuildEditStateFloorScript : public Component {
 public:
   std::shared_ptr<Material> GreenMaterialArrow, RedMaterialArrow, GreenMaterialFloor, RedMaterialFloor, LineMaterial;
   float LineWidth = 0.02f;
   Ref<Object> Floor;
   Ref<MeshRenderer> Floor_Renderer;
-  Ref<Object> LinePos;  // parent of the lines between the cells
+  Ref<Object> LinePos;  // parent of the outlines
   Ref<BuildArrowScript> BuildArrow;
 
   void Show(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);

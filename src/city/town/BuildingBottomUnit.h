@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// A button below a building that opens its upgrade dialog. Scripts show it through BuildingInfo::BuildBottomPanel when
-// the player should upgrade the building. It disappears when the work begins.
+// A button below a building that opens its upgrade dialog. Only scripts can show it, through
+// BuildingInfo::BuildBottomPanel. It disappears when work on the building begins.
 class BuildingBottomUnit : public Component {
 public:
   Ref<GameButton> Button_LevelUp;

@@ -22,7 +22,7 @@ using namespace HotScript::UI::Param;
 
 namespace {
 
-// The two kinds of buff items, with their texts.
+// The two kinds of buff items, with the ids of their texts.
 struct BuffItemKind {
   bool isSpeedUp;
   const char *active, *title, *context, *rate;

@@ -54,8 +54,8 @@ constexpr float kRayLength = 20000;
 constexpr const char *kMainView = "Panel_PlayerMainView", *kSelectedLayer = "AttackTarget", *kOtherLayer = "Default";
 constexpr float kCoverFadeSeconds = 4;  // seconds in which the highlight of the occupied cells fades out after a tap
 
-// The finger presses these buildings if it hits their collider. For all other buildings except altars, the cell and the
-// model below the finger decide.
+// If one of these buildings or an altar is selected, the finger holds it only if it hits its collider. For all other
+// buildings, the cell and the model below the finger decide.
 constexpr const char* kWithCollider[] = {BuildTID::GATE, BuildTID::GATE_RUIN, BuildTID::GATEWALL};
 
 bool isAltar(const BuildingInfo& building) { return building.GetTID() == BuildTID::ShenJiang; }
@@ -72,8 +72,8 @@ std::vector<RayHit> hitsBelowFinger(Ref<Camera> camera, const char* layer) {
   return castRayThrough(camera->screenRay(CameraMove::GetInputPos()), kRayLength, 1 << layerNamed(layer));
 }
 
-// Returns the distance at which the ray hits the visible parts of the object. None: the ray misses them. Soft shadows
-// on the ground are ignored.
+// Returns the distance at which the ray hits the visible parts of the object. None: the ray misses them. Parts that
+// cast no shadow are ignored, such as soft shadows on the ground.
 std::optional<float> distanceTo(const Object& body, const Ray& ray) {
   std::optional<float> nearest;
   for (const auto& renderer : body.componentsBelow<MeshRenderer>(Search::Active)) {
@@ -102,8 +102,8 @@ bool isFingerDown() {
 
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
-// Returns the building whose model is below the finger. A tap on a roof selects that house, even if the cell below the
-// finger belongs to the ground behind the house.
+// Returns the nearest building whose model is below the finger. So a tap on a roof selects that house, although the
+// cell below the finger is free ground behind the house.
 Ref<BuildingInfo> modelBelowFinger() {
   const Ray ray = rayBelowFinger();
   Ref<BuildingInfo> found;
@@ -149,7 +149,8 @@ bool isScenery(const BuildingInfo& building) {
   return scene == GameSceneType::ClanScene || (scene == GameSceneType::EditScene && !building.data->CoudldUseInEdit());
 }
 
-// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows their names.
+// Returns whether a tap can't select the building. If other obstacles must be cleared first, also shows their names,
+// except in the editors.
 bool isBlocked(Ref<BuildingInfo> building) {
   if (isScenery(*building)) return true;
   if (building->data->Group != BuildGroupType::Obstacle || BuildingRemoval::HasNoRemoveBaseRequirement(*building->data))
@@ -301,8 +302,8 @@ void BuildingBuilder::endPress() {
   finishTouch();
 }
 
-// Handles the end of a touch in an editor. Returns true if the mode for removing buildings or the screenshot mode was
-// active.
+// In an editor, handles the end of a touch in the mode for removing buildings and in the screenshot mode. Returns
+// whether it handled the touch.
 bool BuildingBuilder::releaseInEditor() {
   if (isDeleteState_ && !dragged_) {
     const Ref<BuildingInfo> building = isTap() ? GetPressBuilding() : nullptr;
@@ -432,7 +433,8 @@ std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentGridInfo() const {
   return place ? GridQueries::GetGridInfoByWorldPos(*place) : nullptr;
 }
 
-// Returns the cell that would be the first cell of the building if its centre were below the finger.
+// Returns the first cell of the building for a position at which the finger is near its centre. Null: there is no
+// ground below the finger.
 std::shared_ptr<GridInfo> BuildingBuilder::GetCurrentDragGridInfo(const BuildingInfo& building) const {
   const auto place = CameraMove::Instance()->GetMapPosition(CameraMove::GetInputPos(), true);
   if (!place) return nullptr;

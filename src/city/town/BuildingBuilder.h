@@ -15,13 +15,13 @@ namespace Ostra {
 class BuildingDefendRange;
 struct SoundTableItem;
 
-// Lets the player select, drag and place buildings by touch. Changes are visible immediately, and are sent to the
-// server. Scripts find the functions of BuildingWorkManager, BuildingRemoval and CityPeople in this class, too.
+// Lets the player select, drag and place buildings by touch. Changes of the city are visible immediately, and are sent
+// to the server. Scripts find the functions of BuildingWorkManager, BuildingRemoval and CityPeople in this class, too.
 //
 // Only the selected building can be dragged. The first tap selects it.
 class BuildingBuilder : public SingleTon<BuildingBuilder> {
 public:
-  // Called with the CodeName of a building when the player selects it. Scripts can assign it.
+  // Called with the CodeName of a building when it is selected. Scripts can assign it.
   static Global<Callback<std::string>> SelectBuildingAction;
   static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
@@ -40,7 +40,7 @@ public:
   // --- Touches: see BuildingBuilder.cpp.
   void OnPress(bool isDown);
   void OnDrag(vec2 delta);
-  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // handles a tap on the building's bubble
+  void OnClickBuildTopStateButton(Ref<BuildingInfo> info);  // selects the building after a tap on its bubble
 
   // --- The selected building.
   void SelectBuilding(Ref<BuildingInfo> building);
@@ -52,9 +52,10 @@ public:
   // building, also ends the selection.
   void closeOutdatedMenu(Ref<BuildingInfo> building);
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
-  void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);  // colours the floor below the building
+  // Colours the floor below the building. The player can confirm the position only if the colour is green.
+  void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
-  void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // shows or hides the attack range of the building
+  void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // see BuildingDefendRange
   // Moves the building to the height of the ground. If the building is outside the grid, `isOverflow` chooses the
   // height. True: a little above the lowest terrace. False: the height of the hero positions before the gate.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
@@ -62,18 +63,20 @@ public:
   // --- Placement: see BuildingBuilder_Placement.cpp.
   bool ConfirmBuild();                     // places the selected building at its current position
   void ConfirmBuildResult(bool showRect);  // ends the placement
-  void DoBuilding(bool showRect);  // moves the selected building back to its old position; removes a new building
+  // Ends the selection: moves the selected building back to its old position, or removes a new building.
+  void DoBuilding(bool showRect);
   void ResetBuilding();   // moves the selected building back to its old position; does nothing if the building is new
   void CancelBuild();     // removes the selected building, for example a new one that the player doesn't want
   void ClearPressInfo();  // ends the current touch and the selection
   void RotateBuilding();
   void MoveToFreePlace(Ref<BuildingInfo> building);  // moves a new building to the nearest free position
-  // Modes of the layout editor. SetDeleteSate: a tap removes a building from the layout. SetClipScreenState: the screen
-  // is hidden for a screenshot, and a tap raises OnStopClipScreen.
+  // Modes of the layout editor. SetDeleteSate: a tap removes a building from the layout. SetClipScreenState: a tap
+  // raises OnStopClipScreen, because the editor has hidden its buttons for a screenshot.
   void SetDeleteSate(bool state);
   void SetClipScreenState(bool state);
   void StartPullBackBuilding(Ref<BuildingInfo> info);  // removes the building from the edited layout
-  // Shows or hides a building. The layout editor hides the buildings that the edited layout doesn't contain.
+  // Shows or hides a building. A hidden building occupies no cells. The layout editor hides the buildings that the
+  // edited layout doesn't contain.
   static void SetBuildingActiveState(Ref<BuildingInfo> info, bool state);
   static void PullBackAllEditBuilding();
 
@@ -83,7 +86,7 @@ public:
   static Ref<BuildingInfo> CreateBuilding(const std::string& tid, int64_t buildId,
       int64_t associateHeroKey = 0,     // id of the hero on the altar; 0: no hero
       const std::string& listId = {});  // id of a row of the table MonsterBuild; empty: `tid` is used
-  // Creates a building or a decoration below the finger. The finger then drags it.
+  // Creates a building or a decoration below the finger. If the finger still touches the screen, it drags the building.
   Ref<BuildingInfo> CreateBuildingExt(const std::string& tid, int64_t buildId, int64_t associateHeroKey = 0);
   void SetBuildingPos(Ref<BuildingInfo> building, vec3 place);  // moves the building to the cell at this position
   static Ref<BuildingInfo> CreateObstacle(const std::string& tid, int64_t buildId);

@@ -7,16 +7,16 @@
 
 namespace Ostra {
 
-// Changes the colour and the transparency of one part of a building's model.
+// Changes the colour and the transparency of a mesh, such as a part of a building or a mark on the ground.
 class BuildingChangeColor : public Component {
 public:
-  enum class Type : int32_t { Normal, Shadow };  // shadows aren't tinted
+  enum class Type : int32_t { Normal, Shadow };  // BuildingManager::ColorTo doesn't tint shadows
 
   Type m_type = Type::Normal;
 
-  // `isTrue` true: tints this part of the building; false: restores the original colours.
+  // `isTrue` true: tints the mesh; false: restores the original colours.
   void ChangeColor(Color color, bool isTrue);
-  void ChangeAlpha(float alpha);  // 0: hides this part of the building
+  void ChangeAlpha(float alpha);  // 0: hides the object
   void ResetAlpha();
   void SetDisappear(float time, float delay);  // fades out within `time` seconds, after `delay` seconds
   void changeColor();                          // shows for half a second that the building was hit

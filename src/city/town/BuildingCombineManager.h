@@ -8,7 +8,7 @@
 
 namespace Ostra {
 
-// Draws all buildings with the same model together. BuildingShadowBakerManager draws the shadows and bases of buildings
+// Draws buildings with the same model together. BuildingShadowBakerManager draws the shadows and bases of buildings
 // together, by material.
 class BuildingPolyfoldManager : public MeshCombiner<BuildingPolyfoldManager> {};
 class BuildingShadowBakerManager : public MeshCombiner<BuildingShadowBakerManager> {};

@@ -5,8 +5,9 @@
 
 namespace Ostra {
 
-// Shows the attack range of a building or a hero as a ring on the ground. Each layer of the ring is at one height, and
-// is visible only on cells of that height.
+// Shows the range of a building or a hero as a ring on the ground. This is the attack range of a building, or the
+// distance at which a hero notices attackers. Each layer of the ring is at one height, and is visible only on cells of
+// that height.
 class BuildingDefendRange : public Component {
 public:
   Ref<Object> MaxRange0, MaxRange1, MaxRange2;  // rings for the maximum range, one for each height: 0, 3 and 6

@@ -148,8 +148,8 @@ bool BuildingInfo::checkCanBuild() const {
     for (int32_t y = 0; y < gridH; ++y) {
       const GridInfo* const cell = cellAt({gridInfo->PX + x, gridInfo->PY + y});
       if (!cell->isBuild || cell->buildInfo.get() == this) continue;
-      // A player can drag an altar onto another altar: then the two change places. In the editors that isn't possible,
-      // because the other altar wouldn't be moved.
+      // A player can drag an altar onto another altar: then the two change places, or a new altar replaces the other
+      // one. In the editors that isn't possible, because the other altar would stay there.
       return isAltar && cell->buildInfo && isA(*cell->buildInfo, BuildTID::ShenJiang) &&
              !BuildingBuilder::IsEditModel();
     }
@@ -184,8 +184,8 @@ void BuildingInfo::setBuilding(bool, bool) {
   joinWallsAround({A, B});
 }
 
-// Returns whether the building occupies cells. In battles, the gate is part of the map's wall. In stages with a battle
-// between heroes, buildings are just scenery.
+// Returns whether the building occupies cells. The gate occupies cells only in the city and in the layout editor:
+// elsewhere it is part of the map's wall. In stages with a battle between heroes, buildings are just scenery.
 bool BuildingInfo::occupiesCells() const {
   if (CurrentScene::IsStageOfHeroes()) return false;
   const KvLib::GameSceneType scene = CurrentScene::scene_status();

@@ -55,10 +55,10 @@ public:
   static vec3 DirectionToRotation(BuildingDirection direction);
 
   bool IsCanMove() const;   // true: the player can move this kind of building
-  bool IsCanClick() const;  // false during the animation at the end of the construction
-  bool IsBuilding() const;  // is being built or upgraded
+  bool IsCanClick() const;  // false during the animation at the end of construction or an upgrade
+  bool IsBuilding() const;  // is being built or upgraded, or plays the animation at the end
   bool IsDie() const override;
-  bool checkCanBuild() const;                             // true: the building can stand at gridInfo
+  bool checkCanBuild() const;                             // true: the building can stand at gridInfo, or can't be moved
   bool checkCanBuildHero(int32_t) const { return true; }  // altars can stand at each position before the gate
 
   // Occupies the cells at gridInfo; ignores the parameters.
@@ -66,8 +66,9 @@ public:
   void unSetBuilding(bool unsetBuild = true);  // releases the cells; ignores the parameter
   void Create();                               // starts the behaviour of a new building
 
-  void SetBuildModelSate(bool state);  // true: the building looks worn, and its animations stop
-  void pickOutDraw();                  // enables the meshes that BuildingCombineManager has disabled
+  // `state` true: the building's animations stop, and its materials with the property `_qiehuan` look worn.
+  void SetBuildModelSate(bool state);
+  void pickOutDraw();  // enables the meshes that BuildingCombineManager has disabled
 
   // Collection of the produced resources: see BuildingInfo_Collecting.cpp.
   void CollectResource();           // asks for a confirmation if the player's storage is full
@@ -85,7 +86,7 @@ private:
   void occupyGateWallCells();
   void blockBody(int32_t weight);
 
-  WallTime collectionTime_;          // start time of the collection that the server hasn't answered yet
+  WallTime collectionTime_;          // time of the last request to collect resources
   int32_t gridW0_ = 0, gridH0_ = 0;  // size of the area that the building occupies
 };
 

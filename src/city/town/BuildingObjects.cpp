@@ -39,7 +39,7 @@ ivec2 cellOf(const std::string& key) {
 bool isClanScene() { return CurrentScene::scene_status() == KvLib::GameSceneType::ClanScene; }
 
 // Sets the position of a building, at the height of the ground below its middle. Buildings of a clan have fixed
-// positions.
+// positions. If the cell is outside the grid, does nothing.
 void place(Object& building, const BuildingData& record, const GridInfo& cell) {
   if (const ClanBuildTableItem* const row = record.ClanBuildTable; row && isClanScene())
     return building.transform.setLocalPosition({row->LocationX, row->LocationY, row->LocationZ});

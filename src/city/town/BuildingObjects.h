@@ -40,9 +40,11 @@ struct BuildingObjects {
   // below 1, the altar doesn't move, and has no such position any more.
   static void PlaceBeforeGate(BuildingInfo& altar, int32_t index);
 
-  static void InitBuildingComponent(BuildingInfo& building);  // adds the controls for scaffolding, signs and effects
-  static void checkBuildBuff(const Record& data);             // shows the effects of the building's active buffs
-  // Shows the floor below an object that is being placed. In scenes where buildings can't be placed, does nothing.
+  // Adds the control for the upgrade sign and the effects; in cities, also the control for the scaffolding.
+  static void InitBuildingComponent(BuildingInfo& building);
+  static void checkBuildBuff(const Record& data);  // shows the effects of the building's active buffs
+  // Shows the floor below the selected building; `color` empty: hides it. In scenes where buildings can't be placed,
+  // does nothing.
   static void ShowBuildEditStateFloor(Ref<Object> target, int32_t gridW, int32_t gridH, BuildGridColor color);
 };
 

@@ -14,9 +14,11 @@ public:
   static bool HasNoRemoveBaseRequirement(const BuildingData& obstacle);
   // Returns the obstacle that the player should clear next; null: there is none.
   static std::shared_ptr<BuildingData> GetCouldUseObstacles();
-  static void StartRemoveBuild(Ref<BuildingInfo> info);  // asks the player whether to clear this obstacle
+  // Asks the player whether to clear this obstacle. If others must be cleared first, shows their names instead.
+  static void StartRemoveBuild(Ref<BuildingInfo> info);
   static void StartSellDecorate(Ref<BuildingInfo> info);
-  static void StartRepairGateRuin(Ref<BuildingInfo> ruin);  // replaces the ruin by a gate
+  // Asks the player whether to replace the ruin by a gate. If a requirement isn't met, shows that instead.
+  static void StartRepairGateRuin(Ref<BuildingInfo> ruin);
 
 private:
   // Returns the names of the obstacles that must be cleared before this one.

@@ -265,8 +265,8 @@ void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// If the storage for the refunded resource is full, asks the player first. The refunded resource is the one that the
-// next level costs. If there is no next level, it is the one that the current level costs.
+// If the storage for the refunded resource is full, asks the player first. Checks only the first resource of the price
+// of the next level. If there is no next level, uses the price of the current level.
 void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;

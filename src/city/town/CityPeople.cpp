@@ -41,7 +41,7 @@ rules::DefendingHeroCount defenders() {
   return all;
 }
 
-// Returns the home of a villager. Two villagers live near the town hall, and two villagers on each upper terrace.
+// Returns the home of a villager. Two villagers live on each terrace.
 std::optional<ivec2> homeOf(int32_t pos, Random& random) {
   constexpr int32_t kPlaces = 6, kOfATerrace = 2;
   const PathGrid& ways = PathGrid::current();

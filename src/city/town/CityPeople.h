@@ -12,7 +12,7 @@ class CapsuleCollider;
 // Manages the villagers of the city and the heroes on their altars.
 class CityPeople {
 public:
-  // Creates a villager. `pos` 0 to 5 selects its home. With any other value, the villager stays at the origin of the
+  // Creates a villager. `pos` 0 to 5 selects its home. With any other value, the villager starts at the origin of the
   // world.
   static Ref<GameBattle::BaseObject> CreateBuildingPeople(const std::string& model, bool startAi, int32_t pos);
   static void AddVillagers();  // the six villagers of a city with a town hall
@@ -23,7 +23,7 @@ public:
   static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);  // replaces the hero on the altar by another hero
   // Adds a collider to a hero, so that the player can tap it. `on` false: removes the collider.
   static Ref<CapsuleCollider> AddCollider(Ref<Object> object, bool on);
-  // `isOpen` true: the hero walks around; false: it stands on the altar.
+  // `isOpen` true: the player's hero walks around, unless it defends before the gate; false: it stands on the altar.
   static void ShenjiangAI(bool isOpen, Ref<BuildingInfo> altar);
   // These functions return whether the player can place another hero as a defender: anywhere, inside the city, or
   // before the gate.
@@ -33,8 +33,8 @@ public:
 
   // Returns the player's hero on the altar; null: the altar has none of the player's heroes.
   static std::shared_ptr<HeroData> heroOf(const BuildingInfo& altar);
-  // Updates the defence lineup after the player has placed an altar. If there is no room for the hero, returns false
-  // and changes nothing.
+  // Updates the defence lineup after the player has placed an altar. If there is no room for the hero, tells the player
+  // and returns false.
   static bool placeHero(BuildingInfo& altar, const std::shared_ptr<HeroData>& hero);
 
 private:

@@ -12,7 +12,7 @@ class GateWall : public IGateWall {
 public:
   Ref<BuildingInfo> GetBuildingInfo(int32_t index) const;  // null: there is no such segment
   void CheckGateWallUnlock();
-  static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);  // replaces the model
+  static void SetGateWallModel(const Object& wall, const buildingsTableItem& row);
 
   void onEnabled() override;  // called each time the map is shown
   void onStart() override;

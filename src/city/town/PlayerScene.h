@@ -39,7 +39,9 @@ public:
   Event<PlayerScene&> OnChangeFinish;
   void ChangeToInternal();
   void ChangeToCity();
-  void RefreshHeroBuildInfo();  // updates the altars after a change of the defence lineup
+  // Removes the altars of heroes that no longer defend the city. Adds missing altars, but only for defenders that are
+  // also in the attack lineup.
+  void RefreshHeroBuildInfo();
 
 protected:
   void init(const Value& objParam) override;  // a PlayerSceneParam, a bool (true: starts in the town hall), or nothing

@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// The building that shows the player's artefact on a pedestal, with an effect around it.
+// The building that shows the artefact of the city's owner on a pedestal, with an effect around it.
 class ShenQiBuildingScript : public Component {
 public:
   std::vector<Ref<Object>> Dizuos;  // pedestals, named after their models

@@ -24,9 +24,9 @@ public:
   Kind ObjType = Kind::Base;
   Camp groupType = Camp::All;
   int64_t GUID = 0;
-  std::string listID;  // ListID of the unit's table row; each kind of unit has its own table
-  std::shared_ptr<Ostra::HeroData> HeroData;       // for heroes
-  std::shared_ptr<Ostra::BuildingData> BuildData;  // for buildings that fight
+  std::string listID;                         // ListID of the unit's table row; each kind of unit has its own table
+  std::shared_ptr<Ostra::HeroData> HeroData;  // for heroes
+  std::shared_ptr<Ostra::BuildingData> BuildData;  // for buildings
   bool isOutCity = false;                          // the unit stands before the gate
   bool isDie = false;
 
@@ -41,11 +41,12 @@ public:
   void SetFatherBuild(Ref<IAttackable> building, int32_t posIndex);
   bool IsDie() const { return isDie; }
 
-  // The bar over the unit shows its name and health. Without a bar, for example while the screen that draws the bars is
-  // closed, these functions do nothing.
+  // The bar over the unit shows its name and health. InitBloodUI and SetBloodUITarget(true) add it, but only while the
+  // screen that draws the bars is open. Without a bar, the other functions do nothing.
   void InitBloodUI(Kind kind, Camp camp);
   void ShowBloodUI(bool show);
-  void SetBloodUITarget(bool isShow);  // marks the unit as a target; also shows the bar of an enemy, except of a hero
+  // Shows or hides the mark of a target. For enemies, except heroes, also shows or hides the bar.
+  void SetBloodUITarget(bool isShow);
   void SetBattleLineupType(BattleLineupType type);  // lineup for which the hero's power is shown over the unit
   void RefreshUIInfo(const std::shared_ptr<Ostra::HeroData>& hero, int32_t fightValue);
   bool HaveBloodUI() const { return bool(bar_); }
