@@ -21,10 +21,11 @@ public:
   struct TurnAndTilt {  // in degrees, from the position at rest
     float turn = 0, tilt = 0;
   };
-  // `distance`: distance to the target divided by the attack range, 0 to 1. Only guns of type `parabola` use it.
+  // `distance`: 0: the target is at the minimum attack range; 1: it is at the maximum. Only guns of type `parabola` use
+  // it.
   TurnAndTilt AngleTo(vec3 position, float distance) const;
   void Aim(TurnAndTilt angles);  // turns the gun quickly; then the gun keeps this direction for a while
-  // True: the gun is still turning to a new direction.
+  // True: the gun is still turning to a target. A small correction of the direction doesn't count.
   bool IsAiming() const { return isAiming_ && !isSameDirection_ && time_ < turnSeconds_; }
   void Fire();
 
@@ -38,7 +39,7 @@ private:
   TurnAndTilt from_, to_;
   float time_ = 0, turnSeconds_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
   bool isAiming_ = false;
-  bool isSameDirection_ = false;  // the last two targets were in about the same direction
+  bool isSameDirection_ = false;  // the last Aim() came soon after another one, in about the same direction
   // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it doesn't
   // change this value.
   float lastDirection_ = 0;

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // Pedestrians that are only scenery. They can't be selected and don't count as units. Each child walks to a random
-// place, pauses, and walks on. During a battle the pedestrians are hidden.
+// place, pauses, and walks on. In scenes with a battle, the pedestrians are hidden.
 class Passersby : public Component {
 public:
   float speed = 0.7f;  // cells per second

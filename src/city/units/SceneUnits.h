@@ -8,7 +8,8 @@
 
 namespace Ostra {
 
-// The units of a scene. They act once per fixed step, in the order in which they were added.
+// The units of a city. They act once per fixed step, in the order in which they were added. The fighters of a battle
+// aren't among them: BattleScene updates those.
 class SceneUnits : public SingleTon<SceneUnits> {
 public:
   using Unit = Ref<GameBattle::BaseObject>;

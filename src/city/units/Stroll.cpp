@@ -9,7 +9,8 @@ namespace Ostra {
 
 namespace {
 
-// Maximum distance from home in cells, on each axis: kNear for heroes and soldiers, kFar for villagers.
+// Maximum distance of a random goal from the unit's home or position, in cells on each axis: kNear for heroes and
+// soldiers, kFar for villagers.
 constexpr float kNear = 3, kFar = 10;
 constexpr float kShortPause = 0.5f, kLongPause = 2;
 // The unit tries this number of random goals near its home, and then as many near its position. If no path leads to any
@@ -27,7 +28,7 @@ void Stroll::onUpdate() {
   }
   Random& random = SceneUnits::Instance()->random();
   if (std::exchange(wasWalking_, false))
-    pause_ = isVillager() ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());  // villagers don't pause
+    pause_ = isVillager() ? 0 : glm::mix(kShortPause, kLongPause, random.fraction());  // villagers walk on at once
   pause_ -= World::current().clock.delta();
   if (pause_ <= 0 && !chooseGoal(*walk)) pause_ = kLongPause;
 }

@@ -19,7 +19,7 @@ private:
 
   bool isActive_ = false, wasWalking_ = false;
   float pause_ = 0;  // seconds until the unit walks on
-  vec2 home_{-1};    // start position of a unit without a building; x -1: not set yet
+  vec2 home_{-1};    // start position, the home of a unit without a building; x -1: not set yet
 };
 
 }  // namespace Ostra

@@ -12,7 +12,8 @@ namespace Ostra {
 // A texture atlas that replaces the separate textures of several meshes.
 class MeshTextureAtlas : public Component {
 public:
-  // Returns objects below `thing` that have a texture, one object for each different texture.
+  // Searches `thing` and its descendants for active objects with a texture. Returns one object for each different
+  // texture.
   static std::vector<Ref<Object>> texturedObjects(const Ref<Object>& thing);
 
   Routine CreateAtlases(std::vector<Ref<Object>> objsToMesh, Callback<> onSuccess);

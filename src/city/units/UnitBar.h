@@ -23,7 +23,7 @@ public:
 
   virtual void ShowBloodUI(bool show) = 0;
   virtual void SetBloodUITarget(bool isShow) = 0;               // marks the unit as a target
-  virtual void SetBattleLineupType(BattleLineupType type) = 0;  // lineup for which the bar shows the hero's power
+  virtual void SetBattleLineupType(BattleLineupType type) = 0;  // lineup for which the hero's power is computed
   virtual void RefreshUIInfo(const std::shared_ptr<HeroData>& hero, int32_t fightValue) = 0;
 
 private:

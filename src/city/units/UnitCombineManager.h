@@ -8,7 +8,8 @@
 
 namespace Ostra {
 
-// Draws all soldiers with the same model together. UnitShadowBakerManager draws the shadows of all soldiers together.
+// Draws the bodies of soldiers with the same model together. UnitShadowBakerManager draws the shadows of soldiers
+// together, whatever their models.
 class UnitPolyfoldManager : public MeshCombiner<UnitPolyfoldManager> {};
 class UnitShadowBakerManager : public MeshCombiner<UnitShadowBakerManager> {};
 
@@ -23,7 +24,7 @@ public:
 
   // Returns whether the soldier is drawn together with others.
   bool IsBaked(int64_t guid) const { return gameObjectsDic_.contains(guid); }
-  // Draws the bodies of these soldiers together, but not their shadows; takes several frames.
+  // Draws the bodies of these soldiers together, but not their shadows. For many soldiers, this takes several frames.
   Routine CombineUnit(std::vector<NeedCombine> needCombines);
   // Draws one more soldier and its shadow together with the others.
   void CombineUnit(int64_t guid, const std::string& model, Ref<Object> worker,

@@ -8,12 +8,12 @@ namespace Ostra {
 // added.
 class UnitPart : public Component {
 public:
-  virtual void onUpdate() = 0;  // called in each fixed step
+  virtual void onUpdate() = 0;  // called in each fixed step; in a battle, in each battle step
   virtual void StartAI(bool isStart) {}
   virtual void ResetPath() {}
 };
 
-// A part that changes in fixed steps and is displayed smoothly between them.
+// A part that changes in steps and is displayed smoothly between them.
 class InterpolatedUnitPart : public UnitPart {
 public:
   // Called in each frame; `sinceStep` 0: state before the last step, 1: current state.

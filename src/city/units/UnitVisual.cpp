@@ -25,7 +25,7 @@ float strideOf(const Object& model) {
   return leg ? kSpeedPerLegLength * (leg->transform.position().y - model.transform.position().y) : 1;
 }
 
-// Returns the smaller angle between two directions, in degrees.
+// Returns the shorter turn from one direction to the other, in degrees: -180 to 180.
 float turnBetween(float from, float to) { return std::remainder(to - from, 360.0f); }
 
 }  // namespace
@@ -86,7 +86,8 @@ UnitVisual::PositionAtFixedStep UnitVisual::now() const {
   return {transform().localPosition(), transform().localAngles().y, aside};
 }
 
-// Starts and stops the walking animation. A unit that turns without moving takes small steps.
+// Saves the position for show(), and starts or stops the walking animation. A unit that turns without moving takes
+// small steps.
 void UnitVisual::onUpdate() {
   from_ = std::exchange(to_, now());
   const float way = glm::distance(from_.position, to_.position);

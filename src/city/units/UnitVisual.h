@@ -8,11 +8,11 @@
 
 namespace Ostra {
 
-// The model of a unit. The unit moves in fixed steps, and the model moves smoothly between these steps.
+// The model of a unit. The unit moves in steps, and the model moves smoothly between them.
 class UnitVisual : public InterpolatedUnitPart {
 public:
   Ref<Object> model;
-  Ref<Animator> animator;  // null: the model has no animations
+  Ref<Animator> animator;  // null: there is no model, or it has no animations
   float stride = 0.75f;    // speed at which the walking animation matches the ground, in cells per second
 
   // Takes the model from the pool `pool`. If there is no pool with this name, creates the model from the template
@@ -25,10 +25,10 @@ public:
   // Shows the cloth of a unit, such as its tunic or banner, in the colour of its side: red for foes, else blue.
   static void showSide(const Object& model, bool isFoe);
 
-  // Offset of the model from the position of the unit, in cells. Units use this offset to make room for each other.
+  // Offset of the model from the position of the unit, in cells. It keeps models in a crowd from overlapping.
   vec2 aside{0};
   vec2 place() const { return {to_.position.x, to_.position.z}; }  // position of the unit, relative to its parent
-  // Movement of the unit in the last fixed step.
+  // Movement of the unit in the last step; 0 if the unit was moved by more than a cell.
   vec2 lastStep() const { return place() - vec2(from_.position.x, from_.position.z); }
 
   void onUpdate() override;

@@ -10,7 +10,7 @@ namespace Ostra {
 namespace {
 
 constexpr float kTurn = 400;       // speed at which a unit turns, in degrees per second
-constexpr float kTurnsFirst = 60;  // degrees; for a larger turn, the unit stops walking until it has turned
+constexpr float kTurnsFirst = 60;  // degrees; if the unit has to turn further than this, it doesn't walk meanwhile
 
 }  // namespace
 
@@ -50,7 +50,7 @@ bool UnitWalk::isAtHome() const {
 }
 
 // Reacts to changes of the ground. If something was built on the unit's position, moves the unit to free ground, unless
-// it is at home. If the path is blocked now, finds a new path.
+// it is at home. If the path is blocked now, searches for a new path to the same goal.
 void UnitWalk::reactToGroundChanges() {
   const PathGrid& ways = PathGrid::current();
   if (std::exchange(knownGridVersion_, ways.version()) == ways.version()) return;

@@ -6,8 +6,8 @@
 
 namespace Ostra {
 
-// Walking of a unit in a city. The unit stays on walkable cells. If something is built in its way, it finds a new path.
-// Positions are game coordinates.
+// Walking of a unit in a city. If something is built in the unit's way, the unit searches for a new path. Positions are
+// game coordinates.
 class UnitWalk : public UnitPart {
 public:
   float speed = 0.75f;  // cells per second

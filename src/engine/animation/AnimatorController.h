@@ -67,7 +67,7 @@ public:
     std::string to;
     std::vector<Condition> when;  // all must be true
     // The transition can't happen before this fraction of the state's length. None: it can happen at any time, or, if
-    // it has no conditions, at the end of the clip.
+    // it has no conditions, at the end of the state's length.
     std::optional<float> after;
     float fade = 0;  // seconds in which the old pose is blended into the new one
 
@@ -75,7 +75,7 @@ public:
   };
   struct State {
     std::string name;
-    std::shared_ptr<AnimationClip> clip;  // null: the state lasts one second and shows the rest pose
+    std::shared_ptr<AnimationClip> clip;  // null: the state shows the rest pose, and its length is one second
     float speed = 1;
     std::string speedParameter;  // a parameter that multiplies the speed
     std::vector<Transition> transitions;
@@ -93,7 +93,7 @@ public:
   // Throws if the data names a state or parameter that doesn't exist.
   static std::shared_ptr<AnimatorController> read(const std::string& source, const Json& data);
 
-  std::vector<std::shared_ptr<AnimationClip>> clips() const;  // the clips of all states, in the order of the states
+  std::vector<std::shared_ptr<AnimationClip>> clips() const;  // the clips of all states, each clip once
 };
 
 }  // namespace Ostra

@@ -32,7 +32,8 @@ private:
 
   std::shared_ptr<AnimationClip> clip_;
   double time_ = 0;
-  double eventsUntil_ = -1;  // takeEvents() has already returned the events up to this time, in seconds
+  // Time in seconds. takeEvents() has already returned the events up to this time, or playing began behind them.
+  double eventsUntil_ = -1;
   uint64_t begun_ = 0;
 };
 

@@ -182,7 +182,7 @@ Tween scaleTo(Object& object, vec3 scale, float seconds) {
 
 Tween moveAlong(Object& object, std::vector<vec3> points, float seconds, Callback<int> reached) {
   if (points.empty()) throw Error("{} can't move: the list of points is empty", object.path());
-  std::vector<float> ways = {0};  // distances from the first point to each point
+  std::vector<float> ways = {0};  // distance along the path from the first point to each point
   for (size_t i = 1; i < points.size(); ++i) ways.push_back(ways.back() + glm::distance(points[i - 1], points[i]));
   return tween(object, seconds,
       [object = Ref<Object>(object), points = std::move(points), ways = std::move(ways), reached, told = size_t{0}](

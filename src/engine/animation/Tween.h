@@ -51,7 +51,8 @@ private:
   std::shared_ptr<TweenRun> run_;
 };
 
-// Calls `apply` each frame with the progress of the value, as the easing computes it. The last call gets exactly 1.
+// Calls `apply` each frame with the progress of the value, as the easing computes it. When the tween completes, the
+// last call gets exactly 1.
 Tween tween(Handle target, float seconds, std::function<void(float part)> apply);
 
 // Positions are in world space, unless the name says "Locally". The first three tweens start from the value that the
@@ -62,7 +63,7 @@ Tween scaleTo(Object& object, vec3 scale, float seconds);
 // Moves along straight lines from the first point to the last at constant speed. Calls `reached` with the index of each
 // point.
 Tween moveAlong(Object& object, std::vector<vec3> points, float seconds, Callback<int> reached = {});
-// A damped vibration. It is added to other movements of the object.
+// A damped vibration of the local position. It is added to other movements of the object.
 Tween shake(Object& object, vec3 strength, float seconds);
 
 }  // namespace Ostra

@@ -63,12 +63,12 @@ struct Input {
   std::string composing;        // text that an input method hasn't committed yet, e.g. "ni hao"
   Rect writing;  // screen area of the input field that was selected last; the input method shows its suggestions there
 
-  // True if a key, a mouse button or a finger went down in this frame.
+  // True if a key, a mouse button or a finger went down in this frame, or if a held key repeats.
   bool anyPressed() const;
 
   // The position of the first finger; without fingers, that of the mouse.
   vec2 pointer() const { return touches.empty() ? mouse : touches.front().position; }
-  // Clears what is valid for one frame only: lifted fingers, pressed keys, typed text.
+  // Clears what is valid for one frame only, such as lifted fingers, pressed keys and typed text.
   void endFrame();
 };
 

@@ -20,7 +20,7 @@ struct Platform {
   int processorMegahertz = 0;
   NetworkKind network = NetworkKind::Local;
   std::filesystem::path dataFolder;     // the client stores its files here
-  std::filesystem::path packageFolder;  // the installed program's files, such as fonts
+  std::filesystem::path packageFolder;  // the installed program's content, such as resources
 
   bool isEditor() const { return kind == PlatformKind::Editor; }
 

@@ -79,7 +79,7 @@ struct Window::Impl {
     mallopt(M_ARENA_MAX, 1);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // keeps touch and mouse events separate
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
-    SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt signal closes the window
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // from now on, an interrupt signal counts as closing the window
     if (SDL_VideoInit(kind == Kind::Offscreen ? "offscreen" : nullptr) != 0)
       throw Error("Starting the display: {}", SDL_GetError());
     const std::string_view driver = SDL_GetCurrentVideoDriver();
@@ -143,7 +143,7 @@ struct Window::Impl {
   SDL_GLContext context = nullptr;
   std::unique_ptr<Drawing> drawing;
   std::set<Key> released;             // keys released in this frame
-  std::vector<SDL_FingerID> fingers;  // Fingers on the screen. The index is the finger's id in the game.
+  std::vector<SDL_FingerID> fingers;  // Fingers on the screen. The index is the finger's id in the game. -1: lifted.
   std::optional<SDL_Event> waiting;   // an event that must wait for the next frame, see fits()
   bool keepsScreenOn = false;
   // When the window was last drawn, and when it last received input, by the unscaled clock.
@@ -205,8 +205,8 @@ bool Window::drawIfDue() {
 
 bool Window::hasGraphicsCard() const { return !impl_->drawing->card().isSoftware(); }
 
-// Returns whether to draw the window in this frame. To save processor time, a window that the player doesn't use is
-// drawn less often.
+// Returns whether to draw the window in this frame. To save processor time, a minimised window isn't drawn, and a
+// window that the player doesn't use can be drawn less often.
 bool Window::Impl::isDue() {
   constexpr double kPauseInBackground = 0.1, kPauseWhenIdle = 0.06, kUntilIdle = 5;  // seconds
   const uint32_t flags = kind == Kind::Shown ? SDL_GetWindowFlags(window) : uint32_t{SDL_WINDOW_INPUT_FOCUS};

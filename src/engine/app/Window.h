@@ -15,15 +15,15 @@ class Window {
 public:
   enum class Kind { Shown, Offscreen };
 
-  // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. If the screen is too small, a
-  // shown window opens with the size of the screen. The window sets the world's ScreenSize, also when it is resized.
+  // The size is in pixels, unless the desktop is scaled: then the picture has more pixels. If the screen is too small,
+  // a shown window opens smaller. The window sets the world's ScreenSize, also when it is resized.
   Window(const std::string& title, int width, int height, Kind kind = Kind::Shown);
   ~Window();
   Window(const Window&) = delete;
 
   std::shared_ptr<Texture> picture() const;  // the world in its current state
   void draw();       // draws now; for an offscreen window, also waits until the picture is complete
-  bool drawIfDue();  // called each frame for a shown window; returns whether it has drawn
+  bool drawIfDue();  // called in the drawing stage of a shown window; returns whether it has drawn
   bool hasGraphicsCard() const;              // false: the processor draws
 
 private:

@@ -18,12 +18,12 @@ public:
 
   // Returns the camera that shows the object's canvas; null if it isn't on a canvas or the canvas has no camera.
   static Ref<Camera> cameraOf(const Object& object);
-  // Returns the assigned camera. If none is assigned, returns the camera that draws this object's layer last. Null if
-  // there is no such camera: then a pixel of the screen is one unit of the world.
+  // Returns the assigned camera. If none is assigned, returns the camera that draws this object's layer last. Ignores
+  // cameras below this canvas. Null if there is no such camera: then a pixel of the screen is one unit of the world.
   Ref<Camera> camera() const;
   void setCamera(Ref<Camera> camera);
-  // Distance from the camera to the canvas. Among canvases with the same sorting order, the most distant one is drawn
-  // first. The camera's near and far planes don't clip the canvas.
+  // Distance from the camera to the canvas. Among canvases with the same sorting layer and order, the most distant one
+  // is drawn first. The near and far planes of an orthographic camera don't clip the canvas.
   float planeDistance() const { return planeDistance_; }
   void setPlaneDistance(float distance);
 

@@ -12,8 +12,8 @@ class LayoutPart;
 class Mask;
 class ScrollView;
 
-// Updates the layout of all canvases once per frame, and the properties that graphics inherit. Keeps lists of all
-// objects on canvases, so that it doesn't have to search the object tree in each frame.
+// Updates the layout of all canvases once per frame, and the properties that graphics inherit. Keeps lists of the
+// components on canvases, so that it doesn't have to search the object tree in each frame.
 class CanvasUpdater : public CallbackReceiver {
 public:
   CanvasUpdater();
@@ -28,7 +28,8 @@ public:
   void notifyAfterLayout(ScrollView& view);  // calls view.notify() after the current layout
 
 private:
-  // An object with a canvas, group or mask that changes the properties of its descendants.
+  // An object with a canvas, group or mask, which changes the inherited properties of the graphics on this object and
+  // below it.
   struct InheritedStateModifier {
     Canvas* canvas;
     const CanvasGroup* group;
@@ -42,7 +43,9 @@ private:
   };
 
   std::vector<Ref<Canvas>> findRoots() const;  // running root canvases, in tree order
-  void refresh();         // rebuilds `modifiers_`, `graphics_` and `parts_` if they are out of date
+  // Updates the size and position of the root canvases. Rebuilds `modifiers_`, `graphics_` and `parts_` if they are out
+  // of date.
+  void refresh();
   bool isListed() const;  // true if `modifiers_`, `graphics_` and `parts_` are up to date
   void addToLists(const Object& object, std::shared_ptr<const InheritedCanvasState> place);
   void arrange();

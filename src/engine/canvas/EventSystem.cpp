@@ -61,7 +61,7 @@ void EventSystem::update() {
     updateTouches(input);
 }
 
-// A finger that is no longer reported, e.g. because the window lost the focus, counts as lifted without a click.
+// If a finger disappears from the input without being lifted, its press ends without a click.
 void EventSystem::endLostTouches(const Input& input) {
   const auto isLost = [&](const std::unique_ptr<Pointer>& pointer) {
     return pointer->event.finger != PointerEvent::kMouse &&

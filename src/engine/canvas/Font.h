@@ -35,8 +35,8 @@ public:
   };
   const Glyph& glyph(char32_t letter, GlyphStyle style);
 
-  // The texture that contains all glyphs that were used so far. If it is full, a new texture replaces it, and texts
-  // that used the old one request their glyphs again.
+  // The texture that contains the glyphs. If it is full, a new texture replaces it, and texts that used the old one
+  // request their glyphs again.
   const std::shared_ptr<Texture>& atlas() const { return atlas_; }
 
 private:

@@ -27,14 +27,14 @@ public:
   virtual void modifyMesh(CanvasVertices& vertices) = 0;
 };
 
-// The properties that a graphic inherits from the canvases, groups and masks above it.
+// The properties that a graphic inherits from the canvases, groups and masks on its object and its ancestors.
 struct InheritedCanvasState {
   Ref<Canvas> root;
   float pixelsPerUnit = 1;
   int sortingLayer = 0, sortingOrder = 0;
-  float alpha = 1;           // product of the alphas of all canvas groups above
-  bool touchable = true;     // false if a group above lets touches pass through
-  std::optional<Rect> clip;  // intersection of all masks above, in screen pixels
+  float alpha = 1;           // product of the alphas of these groups
+  bool touchable = true;     // false if one of these groups lets touches pass through
+  std::optional<Rect> clip;  // intersection of these masks, in screen pixels; none: there is no mask
 
   static const std::shared_ptr<const InheritedCanvasState>& nowhere();  // for graphics that aren't on a canvas
 };

@@ -17,8 +17,8 @@ Rect partOfRect(const Rect& whole, vec2 from, vec2 to) {
       whole.height * (to.y - from.y)};
 }
 
-// Adds a sprite in nine pieces. The border keeps its size. If the rectangle is too small for it, the border shrinks in
-// proportion.
+// Adds a sprite in up to nine pieces. The border keeps its size. If the rectangle is too small for it, the border
+// shrinks in proportion.
 void addSliced(CanvasVertices& vertices, const Rect& place, const Sprite& sprite, Color32 color) {
   const float unit = 100 / sprite.pixelsPerUnit;
   const vec2 low(sprite.border.x, sprite.border.y), high(sprite.border.z, sprite.border.w);

@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Shows a sprite stretched to the rectangle. The sprite's border keeps its size. Without a sprite, shows a plain
-// colour.
+// Shows a sprite stretched to the rectangle. The sprite's border keeps its size, unless `fillAmount` is below 1.
+// Without a sprite, shows a plain colour.
 class Image : public Graphic {
 public:
   enum class Fill { Horizontal, Vertical, Radial };  // Radial: clockwise from the top

@@ -7,8 +7,9 @@
 
 namespace Ostra {
 
-// A line of text that the player can edit. A press selects the field, and it receives the keys until a press elsewhere.
-// Letters are selected by dragging or with Shift; copy, cut and paste work as usual. Tab selects the next field.
+// A line of text that the player can edit. A press selects the field, and it receives the keys until the player presses
+// elsewhere or uses the return key. Letters are selected by dragging or with Shift; copy, cut and paste work as usual.
+// Tab selects the next field.
 class InputField : public Component,
                    public PointerDownHandler,
                    public PointerClickHandler,

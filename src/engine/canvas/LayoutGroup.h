@@ -11,7 +11,7 @@ class LayoutGroup : public Component, public LayoutPart {
 public:
   vec4 padding{0};  // left, bottom, right, top
   Alignment childAlignment = Alignment::UpperLeft;
-  bool fitWidth = false, fitHeight = false;  // true: the group is as large as its content
+  bool fitWidth = false, fitHeight = false;  // true: the group is as large as its content and padding
 
 protected:
   std::vector<RectTransform*> rects() const;  // the rectangles of all active children

@@ -6,7 +6,8 @@ namespace Ostra {
 class LayoutPart {
 public:
   virtual ~LayoutPart() = default;
-  virtual void arrange() = 0;  // sets its own size and places its children; called after its descendants were arranged
+  // For example sets its own size and places its children. Called after its descendants were arranged.
+  virtual void arrange() = 0;
 };
 
 }  // namespace Ostra

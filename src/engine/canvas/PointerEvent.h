@@ -20,13 +20,14 @@ struct PointerEvent {
   bool dragging = false;  // the press has become a drag, and a handler receives it
   Ref<Object> hit;        // the foremost object at this position
   Ref<Object> pressed;    // the object that received the press; if none handles it, the one that would be clicked
-  Ref<Object> dragged;    // the object that receives the drag
+  Ref<Object> dragged;    // the object that receives the drag if the press becomes one
 };
 
 // Interfaces for components. An event goes to all handlers of its kind on the object that was hit. If this object has
-// no such handler, the event goes to the nearest ancestor with handlers. Enter and exit events go to the object and to
-// all its ancestors. Disabled components receive nothing. An exception in a handler is logged and doesn't stop the
-// other handlers.
+// no such handler, the event goes to the nearest ancestor with handlers. The press determines which objects receive the
+// drag and the release, wherever the pointer is then. Enter and exit events go to each object that the pointer enters
+// or leaves, including ancestors. Disabled components receive nothing. An exception in a handler is logged and doesn't
+// stop the other handlers.
 struct PointerEnterHandler {
   virtual ~PointerEnterHandler() = default;
   virtual void OnPointerEnter(const PointerEvent& event) = 0;  // the pointer entered this object or a descendant
@@ -68,8 +69,8 @@ struct ScrollHandler {
   virtual ~ScrollHandler() = default;
   virtual void OnScroll(const PointerEvent& event) = 0;
 };
-// Tells a component that its object is no longer selected. The selected object receives the keys. It stays selected
-// until a press elsewhere, or until another object is selected.
+// Tells a component that its object is no longer selected. The selected object receives the keys. A press elsewhere
+// ends the selection.
 struct DeselectHandler {
   virtual ~DeselectHandler() = default;
   virtual void OnDeselect() = 0;
