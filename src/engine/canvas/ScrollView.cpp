@@ -15,8 +15,8 @@ float resisted(float over, float view) {
   return view <= 0 ? 0 : (1 - 1 / (std::abs(over) * 0.55f / view + 1)) * view * (over < 0 ? -1.0f : 1.0f);
 }
 
-// Returns how far a critically damped spring moves in `delta` seconds towards a point at the distance `way`. It comes
-// to rest there after about `seconds`.
+// Returns how far a critically damped spring moves in `delta` seconds towards a point at the distance `way`. It has
+// almost arrived there after three times `seconds`.
 float springBack(float way, float& velocity, float seconds, float delta) {
   const float omega = 2 / std::max(seconds, 0.0001f);
   const float decay = std::exp(-omega * delta);
@@ -26,7 +26,7 @@ float springBack(float way, float& velocity, float seconds, float delta) {
 }
 
 // Returns the matrix from the content's space to that of the view. The view's scale may be 0, e.g. while a window
-// opens, so the matrix can't be computed through world space.
+// opens. So the matrix is only computed through world space if the content isn't below the view.
 mat4 matrixInto(const Transform& view, const Transform& content) {
   mat4 way(1);
   for (Ref<Object> each = content.object(); each; each = each->parent()) {
@@ -68,7 +68,7 @@ ScrollView::Bounds ScrollView::contentBounds() const {
 }
 
 // Returns how far the content must move back after a move by `moved`, so that it covers the view again. 0: it still
-// covers the view.
+// covers the view, or its movement isn't restricted. Directions in which it can't be scrolled are also 0.
 vec2 ScrollView::overscrollCorrection(vec2 moved) const {
   if (movementType == MovementType::Unrestricted || !content) return vec2(0);
   const Bounds view = viewBounds(), inner = contentBounds();

@@ -26,7 +26,7 @@ public:
   Ref<RectTransform> viewport;  // null: the rectangle of this object
   bool horizontal = true, vertical = true;
   MovementType movementType = MovementType::Elastic;
-  float elasticity = 0.1f;  // approximate time for springing back, in seconds
+  float elasticity = 0.1f;  // springing back takes about three times this many seconds
   bool inertia = true;
   float decelerationRate = 0.135f;                        // fraction of the speed that remains after a second
   float scrollSensitivity = 60;                           // units per notch of the wheel
@@ -38,7 +38,7 @@ public:
   TemplateBoundEvent<vec2> onValueChanged;
 
   // Returns the scroll position for each axis. 0: the left or lower end of the content is visible. 1: the right or
-  // upper end is visible. While the player drags the content beyond an end, the position is below 0 or above 1.
+  // upper end is visible. Below 0 or above 1: the content is beyond an end, e.g. during a drag.
   vec2 normalizedPosition() const;
   void setNormalizedPosition(Axis axis, float position);
   void stopMovement() { velocity = vec2(0); }
@@ -55,7 +55,9 @@ public:
   void onLate() override;
   void onDisabled() override;
   void arrange() override;
-  bool notify();  // raises onValueChanged if the content was moved or resized; returns whether it was
+  // Updates the scroll bars. Raises onValueChanged if the content was moved, or if the content or the view was resized.
+  // Returns whether the event was raised.
+  bool notify();
 
 protected:
   // Moves the content, but only in directions in which it can be scrolled.
@@ -76,13 +78,13 @@ private:
   Bounds contentBounds() const;  // in the view's space, at least as large as the view
   vec2 overscrollCorrection(vec2 moved = vec2(0)) const;
   std::optional<vec2> pointInView(vec2 pixel) const;
-  // If the player has moved the scroll bar, scrolls the content. `last` is the value that this view last gave the bar.
+  // If the scroll bar was moved, scrolls the content. `last` is the value that this view last gave the bar.
   void applyScrollBar(Ref<ScrollBar> bar, Axis axis, float& last);
   void updateScrollBar(Ref<ScrollBar> bar, Axis axis, float& last) const;
 
   bool dragging_ = false;
   vec2 pointerStart_{0}, contentStart_{0};
-  vec2 lastPosition_{0};  // the content's position at the last notification
+  vec2 lastPosition_{0};  // the content's position at the last call of notify()
   Bounds lastContent_, lastView_;
   bool notified_ = false;
   vec2 barValues_{-1};  // values that were last written to the scroll bars

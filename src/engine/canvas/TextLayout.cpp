@@ -72,7 +72,7 @@ public:
     return style;
   }
 
-  // Returns false if the text isn't a tag, e.g. "<3" or a closing tag without an opening one.
+  // Reads the text between "<" and ">". Returns false if it isn't a tag, e.g. if it closes a tag that isn't open.
   bool read(std::string_view text) {
     if (text.starts_with('/')) return end(text.substr(1));
     const size_t equals = text.find('=');

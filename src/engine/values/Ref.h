@@ -61,8 +61,8 @@ public:
   explicit operator bool() const { return slot_->exists(generation_); }
   // The id stays the same after the target was destroyed, so it can be a map key.
   uint64_t id() const { return uint64_t{slot_->index} << 32 | generation_; }
-  // Returns the target, even after destroy(), until its onDestroyed() has run at the end of the frame. Then returns
-  // null.
+  // Returns the target, even after destroy(), until its onDestroyed() has run: at the latest at the end of the frame.
+  // Then returns null.
   Referable* reachable() const { return slot_->reaches(generation_) ? slot_->target : nullptr; }
 
   // While an object tree is copied: redirects the handle from the original to its copy.

@@ -11,7 +11,7 @@ constexpr std::string_view kKindNames[] = {
 
 template <class T>
 std::string shortest(T value) {
-  char buffer[400];  // fixed notation: a double can have 309 digits before the point
+  char buffer[400];  // fixed notation: a double can need more than 300 characters
   const auto end = std::to_chars(buffer, std::end(buffer), value, std::chars_format::fixed);
   return {buffer, end.ptr};
 }

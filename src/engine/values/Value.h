@@ -21,14 +21,14 @@ class Value;
 using ValueList = std::vector<Value>;
 using ValueMap = OrderedMap<std::string, Value>;
 
-// An object or a callback inside a Value. It can only be read as its exact type.
+// A record, a callback or another object inside a Value. Value::as() and held() only return it as its exact type.
 struct AnySharedPointer {
   std::shared_ptr<void> object;
   const std::type_info* type = nullptr;
   friend bool operator==(const AnySharedPointer& a, const AnySharedPointer& b) { return a.object == b.object; }
 };
 
-// A function that takes and returns values, for example one of a script. It converts to any callback.
+// A function that takes and returns values, for example one of a script. TypeConverter converts it to any callback.
 class UntypedFunction {
 public:
   virtual ~UntypedFunction() = default;
@@ -129,7 +129,8 @@ public:
     }
   }
 
-  // Returns the record or colour that the value holds: value.held<Color>(). Throws if there is none.
+  // Returns the object that the value holds, such as a record or a colour: value.held<Color>(). Throws if the value
+  // holds no T.
   template <class T>
   const T& held() const {
     const auto* shared = std::get_if<AnySharedPointer>(&data_);
@@ -140,7 +141,8 @@ public:
   // Returns the number of a Byte, Int32 or Int64. Throws for other kinds.
   int64_t whole() const;
 
-  // Returns the object in this value, for callers that check its type themselves. Null if the value holds no object.
+  // Returns the object in this value, for callers that check its type themselves. Null if the value is of another kind.
+  // AnySharedPointer::object can be null, too.
   const AnySharedPointer* sharedObject() const { return std::get_if<AnySharedPointer>(&data_); }
 
   // Returns the value as text: numbers in decimal, bools as "true" or "false", vectors as "(1, 2, 3)", the entries of a
@@ -186,7 +188,8 @@ private:
 
 std::string_view kindName(Value::Kind kind);
 
-// Returns the number in decimal, with a point in every locale and as few digits as are needed to read it back exactly.
+// Returns the number in decimal, with as few digits as are needed to read it back exactly. The decimal separator is a
+// point in every locale.
 std::string numberText(double value);
 std::string numberText(float value);
 

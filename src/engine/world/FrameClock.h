@@ -10,8 +10,9 @@ namespace Ostra {
 
 using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 
-// The clocks of a world, in seconds. Within a frame, only fixedTime() and delta() change. Any thread may read now(),
-// frame(), the time scale, the times and the deltas. The `exact` functions and everything else are for the main thread.
+// The clocks of a world. Times and deltas are in seconds. Within a frame, only fixedTime(), delta() and now() change.
+// Any thread may read now(), frame(), the time scale, the times and the deltas. The `exact` functions and everything
+// else are for the main thread.
 class FrameClock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down
@@ -27,7 +28,9 @@ public:
   uint64_t frame() const { return frame_; }  // number of the current frame; 0 before the first frame
 
   float timeScale() const { return timeScale_; }
-  void setTimeScale(float scale);  // from the next frame on; throws if it is negative or not finite
+  // Takes effect with the next World::step(), but 0 stops the fixed steps at once. Throws if the scale is negative or
+  // not finite.
+  void setTimeScale(float scale);
   void setFixedDelta(float seconds);
 
   // Makes each game frame simulate the same number of seconds. So the game behaves in the same way on slow and fast
@@ -40,7 +43,7 @@ public:
 
   // The device's clocks. Tests replace them.
   std::function<WallTime()> wallClock;
-  std::function<double()> stopwatch;  // seconds since an arbitrary moment; measures how long work within a frame takes
+  std::function<double()> stopwatch;  // seconds since an arbitrary moment; measures how long work takes
   std::string timeZone;               // for example "Asia/Shanghai"; empty: the device's time zone
   WallTime now() const { return wallClock(); }
 
@@ -51,7 +54,7 @@ private:
   // still.
   int planFrames(double frameTime);
   void beginFrame(double frameTime, double scaled);
-  bool beginFixedStep();  // false if no step is due
+  bool beginFixedStep();  // false if no step is due, or if the time scale is 0
   void endFixedSteps();
 
   double scaledSum_ = 0, unscaledSum_ = 0, fixedSum_ = 0;

@@ -2,8 +2,9 @@
 
 namespace Ostra {
 
-// True on the thread that created the world. Objects, handles, templates and events may only be used there. Debug
-// builds call checkMainThread() in the most important functions: it throws on another thread.
+// True on the thread that created the world. Objects, templates and events may only be used there. Other threads may
+// only ask a handle whether its target exists. Debug builds call checkMainThread() in the most important functions: it
+// throws on another thread.
 bool onMainThread();
 
 #ifdef NDEBUG

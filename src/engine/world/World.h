@@ -45,7 +45,7 @@ public:
 
   // Runs one frame: input, due fixed steps, onFrame(), contacts, routines, delayed calls, onAnimation(), onLate(),
   // layout, drawing, deletion of destroyed objects. If game frames have a constant length (see FrameClock), runs as
-  // many as are due and draws only the last one.
+  // many as are due and draws only the last one. If none is due, runs a frame in which the game time stands still.
   void step(double frameTime);
   Event<>& at(Stage stage) { return stages_[static_cast<size_t>(stage)]; }
 

@@ -244,7 +244,7 @@ bool GameLoop::markAsLost() {
 // Tells the player that the connection is lost. If a scene is loading, waits for its end first, because the scene
 // change could close the dialog.
 void GameLoop::showLostConnection() {
-  if (connection_ != Connection::Lost) return;  // the client is connected again, or the player has logged out
+  if (connection_ != Connection::Lost) return;  // the client connects again, or the player has logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
     return ThreadRun::QueueOnMainThread([this] { showLostConnection(); });
   alertAndLogout(

@@ -14,7 +14,7 @@ public:
   void Init();  // starts all services of the client, such as the network and the sounds; later calls do nothing
   bool IsInit() const { return isInit_; }
 
-  // Decides whether assets are loaded only from the installed package, or also from the downloaded updates.
+  // If the configuration allows downloaded updates, decides whether they are used in addition to the installed package.
   void InitLoadAssetMode(Callback<> onLoadAssetModeFinished);
   // Loads the assets that all others depend on, and the texts of the first screens.
   void LoadInitAsset(Callback<> onFinished);

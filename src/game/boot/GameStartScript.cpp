@@ -67,7 +67,7 @@ void GameStartScript::runFrom(size_t step) {
 
 void GameStartScript::onCreated() {
   if (GameConfigManager::Instance().IsOpenLog) LogConsole::Instance().Init();
-  GameQualitySetting::Instance();  // sets the quality of drawing, which is lower on devices with little memory
+  GameQualitySetting::Instance();  // sets the drawing quality that the player has chosen, or the device's default
   if (RunPlatformHelper::DeviceInfo().hasLittleMemory())
     service<DrawingQuality>() = {.samples = 0, .shadows = false};
 }

@@ -178,7 +178,7 @@ bool stepBack() {
   constexpr const char* kViews[] = {"Panel_InternalView", UIID::Panel_EditModel, UIID::Panel_BattleMainView,
       UIID::Panel_LoginWindow, "Panel_PlayerMainView", "Panel_Clan"};
   if (closeFrontWindow()) return true;
-  if (frontWindow()) return false;  // the front window needs an answer, so the back key doesn't close it
+  if (frontWindow()) return false;  // the front window has no button that closes it
   if (const Ref<BuildingBuilder> builder = BuildingBuilder::Instance(); builder && builder->GetSelectBuilding()) {
     if (!leaveView(UIID::Panel_BuildMessage)) builder->ResetBuilding();
     return true;
@@ -220,8 +220,8 @@ void Channel::Pay(const PayParams& order) {
       });
 }
 
-// Starts the payment in the SDK. `reply`: the account centre's answer to the order. If the player has logged out since
-// the order, does nothing.
+// Starts the payment in the SDK. `reply`: the account centre's answer to the order. If the player who placed the order
+// is no longer logged in, does nothing.
 void Channel::pay(const Edition::PaymentMethod& route, const PayParams& order, const std::string& reply) {
   if (!player().IsLogin() || order.roleID != std::to_string(player().UserLongId())) return;
   SDKValueResolver words(edition_, order);

@@ -34,7 +34,7 @@ public:
 
   explicit Channel(const Edition& edition) : edition_(edition) {}
   Channel(const Channel&) = delete;
-  void Init();  // called once at start-up; listens to the player's events
+  void Init();  // called once at start-up; listens to the events of the player and of the SDK
 
   std::string GetChannelID() const;    // 18 characters by which the servers recognise the edition
   std::string GetChannelType() const;  // name of the ChannelType, such as "none_android"
@@ -60,7 +60,9 @@ public:
   void SubmitInfo(int32_t type);  // `type`: a value of SubmitInfoParams::Type
 
 private:
-  void NewGameObject_DonotDestroyOnLoadScript();  // creates the object that receives the SDK's messages
+  // Creates the object that receives the SDK's messages, and starts the analytics SDK. On a platform without the
+  // publisher's SDK, does nothing.
+  void NewGameObject_DonotDestroyOnLoadScript();
   bool isOnItsPlatform() const;
   void callSDK(const char* method) const;
   template <class Method, class... A>

@@ -12,7 +12,7 @@ namespace Ostra {
 
 class GameAnalytics;
 
-// The arguments of an SDK method in order, as pairs of name and value. A name is a word from Editions.cpp, such as
+// The arguments of an SDK method in order, as pairs of name and value. Most names are words from Editions.cpp, such as
 // "roleID". SDKSimulator finds arguments by their names.
 using SDKArguments = std::vector<std::pair<std::string, Value>>;
 
@@ -22,8 +22,8 @@ struct Reminder {
 };
 
 // Functions of the player's device that the engine doesn't have, such as a publisher's SDK. Native code for Android and
-// iOS assigns them. On a computer, SDKSimulator assigns replacements, and tests assign doubles. An SDK answers through
-// OperatingSystem::message, which calls a method of the object with the SDK's name.
+// iOS assigns them. If a computer simulates a phone, SDKSimulator assigns replacements. Tests assign doubles. An SDK
+// answers through OperatingSystem::message, which calls a method of the object with the SDK's name.
 struct DeviceSDKs {
   Hook<std::shared_ptr<GameAnalytics>()> gameAnalytics{"the game-analytics SDK"};
   Hook<Value(const std::string& sdk, const std::string& method, const SDKArguments& arguments)> call{
