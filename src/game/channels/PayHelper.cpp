@@ -18,7 +18,7 @@
 
 namespace Ostra {
 
-// Data that returns to the game server with the payment. It tells the server which player gets which product.
+// The `extension` of an order. It tells the server which player gets which product.
 struct JsonTest {
   int64_t a = 0;        // the player's id
   std::string b, c, d;  // b: id of the product in the table pay; c: the activity; d: the activity's item

@@ -24,7 +24,7 @@ struct PayHelper {
   static Row GetPayTableItemByAction(const std::string& actionType);
   static std::shared_ptr<Sprite> GetMoneySprite(const std::string& costType);
 
-  static bool CanPay();  // true: this edition sells gems, and the platform supports payment
+  static bool CanPay();  // true: this edition sells gems, and the client runs on the edition's platform
   // Orders a product. `payListID`: its id in the table pay. If an activity offers the product, `activityId` and
   // `itemid` are the ids of the activity and of its item; else they are empty. `languagetext` is ignored.
   static void Pay(const std::string& payListID, const std::string& languagetext, const std::string& activityId,
@@ -40,7 +40,7 @@ struct PayActionType {
                               *RmbShop = "RmbShop", *Gift = "Gift";
 };
 
-// The currencies of prices, as in the column CostType of the table pay. GetMoneySprite returns their icons.
+// The currencies of prices, as in the column CostType of the table pay. GetMoneySprite accepts them.
 struct PayCostType {
   static constexpr const char *Rmb = "Rmb", *USD = "USD";
 };

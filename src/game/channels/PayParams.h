@@ -13,13 +13,13 @@ struct PayParams {
   std::string CurrencyType;
   int32_t PriceMinute = 0;  // price in hundredths of the currency, such as cents
   float Price = 0;
-  int32_t ratio = 0;  // gems per unit of the currency
+  int32_t ratio = 0;                // gems per unit of the currency
   int32_t buyNum = 1, coinNum = 0;  // buyNum: number of products; coinNum: number of gems
   int32_t serverID = 0;
   std::string serverName, userID, roleID, roleName;
   int32_t roleLevel = 0;
   std::string vip, orderID;
-  std::string extension;  // JSON by which the game server recognises the order
+  std::string extension;  // JSON that tells the server which player gets which product
 
   double exactPrice() const;  // the price without the rounding error of a float, such as 0.99
 };

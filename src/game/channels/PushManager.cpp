@@ -165,7 +165,7 @@ bool PushManager::IsPushNotification(const PushInfoTableItem& row, WallTime at) 
   return numberOf(hours.substr(0, dash)) < time && time < numberOf(hours.substr(dash + 1));
 }
 
-// Returns the first reminder of each period of two hours.
+// Returns the first reminder of each of the next five periods of two hours.
 std::vector<PushManager::DueReminder> PushManager::choose(std::vector<DueReminder> all) {
   constexpr double kWindow = 2 * 60 * 60;
   constexpr int kWindows = 5;

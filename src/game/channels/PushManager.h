@@ -11,7 +11,7 @@ namespace Ostra {
 struct PushInfoTableItem;
 
 // Reminders that the player's device shows while the game is closed. In each of the next five periods of two hours
-// there is at most one reminder. Reminders that are due later are never shown. The table PushInfo has their texts.
+// there is at most one reminder. Later reminders are left out. The table PushInfo has their texts.
 struct PushManager {
   // The reasons for a reminder, as in the column PushType of the table PushInfo. Names such as threeDays say how long
   // the game has been closed. These reminders are never shown, because they are due later than in ten hours.
@@ -36,12 +36,13 @@ struct PushManager {
     mainCity,       // a building is completed
     science,        // a tactic has been studied
     workshop,       // all products are made
-    conscription,   // the summoned soldiers have arrived
+    conscription,   // the draft of soldiers has ended
     closeAnReward,  // a reward at a fixed time of day
     exploreEnd,     // not implemented
   };
 
-  static void PushLocalNotifications();  // called when the game ends; replaces all earlier reminders
+  // Called when the game ends. If the player is logged in, replaces all earlier reminders.
+  static void PushLocalNotifications();
 
   struct DueReminder {
     const PushInfoTableItem* row = nullptr;
@@ -51,7 +52,7 @@ struct PushManager {
   // Returns true if the columns PushAllDay and PushTime of the row allow its reminder at the time `at`.
   static bool IsPushNotification(const PushInfoTableItem& row, WallTime at);
   // Returns the seconds from `now` until the next time with this hour and minute, such as "9.30" for half past nine.
-  // The result can be up to a minute too long, because the seconds of `now` are ignored.
+  // The result can be about a minute too long, because the seconds of `now` are ignored.
   static double secondsToTime(const std::string& hourAndMinute, WallTime now);
 };
 

@@ -29,8 +29,8 @@ std::string textIn(const SDKArguments& arguments, std::initializer_list<std::str
   return {};
 }
 
-// Returns the JSON by which the game server recognises the order. Some editions don't pass it to the SDK. Then it is
-// built from the player's id and the product.
+// Returns the JSON that tells the server which player gets which product. Some editions don't pass it to the SDK. Then
+// it is built from the player's id and the product.
 std::string extensionOf(const SDKArguments& arguments) {
   if (const std::string extension = textIn(arguments, {"extension"}); !extension.empty()) return extension;
   const std::string product = textIn(arguments, {"IAP"});

@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-// Parts of log lines about failed requests. These lines aren't sent.
+// Parts of log lines about network errors. Lines that contain one of them aren't sent.
 constexpr std::string_view kNotSent[] = {"连接超时!", "SocketError:", "连接错误:"};
 
 // Maximum of unanswered requests. Further lines are skipped, because the game needs the connections.
@@ -22,8 +22,8 @@ constexpr int kMaxUnanswered = 4;
 
 }  // namespace
 
-// Starts the upload of log lines. Each line is sent in the next frame: a worker thread may have written it, or the main
-// thread in the middle of other work.
+// Starts the upload of log lines. A line isn't sent at once, but by the main thread in the next frame at the latest: a
+// worker thread may have written it, or the main thread in the middle of other work.
 void SendLogToServer::Init() {
   ThreadRun::Initialize();
   listening_ = Log::listen(Log::From::AnyThread, [this](const LogLine& line) {
@@ -48,7 +48,7 @@ void SendLogToServer::handleLogMessageReceived(const LogLine& line, WallTime tim
         .deviceModel = service<Platform>().deviceModel,
         .dateTime = TimeHelper::DateTimeToJavaLongTime(time),
     });
-  } catch (const std::exception&) {  // logging this error would send another line
+  } catch (const std::exception&) {  // the line isn't sent
   }
   isSending_ = false;
 }

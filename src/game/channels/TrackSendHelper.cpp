@@ -41,7 +41,6 @@ void TrackSendHelper::SendTrackThread(const std::string& step) {
       });
 }
 
-// The script module reports the steps of the prologue.
 const MemberTable<TrackSendHelper> kTrackSendHelper =
     Members<&TrackSendHelper::SendTrack, &TrackSendHelper::SendTrackThread>{};
 

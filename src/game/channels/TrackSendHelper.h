@@ -16,7 +16,7 @@ inline constexpr const char *SDK_Init = "SDK_Init", *LoadFirstAssetInit = "LoadF
                             *SetName = "SetName", *SetName_Loser = "SetName_Loser", *SetName_OK = "SetName_OK";
 }  // namespace TrackType
 
-// The steps of the prologue.
+// The steps of the prologue. Scripts may report them; no code of the client does.
 namespace TrackThreadType {
 inline constexpr const char *XZMD10 = "XZMD10", *XZMD11 = "XZMD11", *XZMD20 = "XZMD20", *XZMD21 = "XZMD21",
                             *XZMD22 = "XZMD22", *XZMD23 = "XZMD23", *XZMD30 = "XZMD30", *XZMD31 = "XZMD31",

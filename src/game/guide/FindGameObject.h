@@ -15,7 +15,9 @@ struct FindGameObjectParam {
   explicit FindGameObjectParam(std::string_view text);
 
   std::vector<std::string> FindNames;
-  int32_t FindIndex = 0;  // Index of the match, from 0. If there are fewer matches, the last one is used.
+  // Index of the match, from 0. If there are fewer matches, the last one is used. If the path has only one name, the
+  // index is ignored.
+  int32_t FindIndex = 0;
 };
 
 // Finds objects by their paths. The first object of a path must be active. The search below it includes all levels, and

@@ -48,7 +48,7 @@ struct GotoItem_SelectBuild : GotoItemBase {
   // Decides which building is selected, or whether the shop opens.
   enum class BuildStatus : int32_t {
     All,       // a building with a level that matches BuildLevel; if there is none, the shop opens
-    Building,  // the building with the lowest level among those of the type BuildTID
+    Building,  // the building of the type BuildTID with the lowest level; see also ConditionLevel
     Idle,      // the same as Building
     Short      // always the shop, because the player needs more buildings of this kind
   };
@@ -59,7 +59,8 @@ struct GotoItem_SelectBuild : GotoItemBase {
   std::string BuildTID;
   std::string ComparisonOperators;  // how the building's level must compare with BuildLevel: "=", "≤" or "≥"
   int32_t BuildLevel = 0;
-  int32_t ConditionLevel = 0;  // for the status Building or Idle: prefers a building below this level
+  // For the status Building or Idle: prefers a building below this level that isn't under construction.
+  int32_t ConditionLevel = 0;
   BuildStatus _BuildStatus = BuildStatus::All;
 };
 
@@ -81,7 +82,7 @@ struct GotoItem_SelectPVETrialLevel : GotoItemBase {
 struct GotoItem_SpecialRules : GotoItemBase {
   GotoItem_SpecialRules() : GotoItemBase(Ostra::GotoType::SpecialRules, {}) {}
   explicit GotoItem_SpecialRules(const GotoTableItem& row);
-  std::string SpecialType;             // "herolevelup" or "herostarup"
+  std::string SpecialType;  // "herolevelup" or "herostarup"
   // Param2 limits the heroes. For "herolevelup", the hero must be below this level. For "herostarup", the hero must
   // have at most this many stars. Param3 and Param4 aren't used.
   std::string Param2, Param3, Param4;
@@ -92,8 +93,8 @@ struct GotoItemHelper {
   static std::shared_ptr<GotoItemBase> ToGotoItemBase(const GotoTableItem& row);
 
   // Converts a text such as "CLASS#{'Page':1}" to the parameter of a screen. For screens written in Lua, CLASS is a Lua
-  // class; for others, a C++ struct. If there is no "#" or no such class, logs an error and returns an empty value.
-  // Throws if the text behind "#" isn't valid JSON.
+  // class; for others, a C++ struct. An empty text gives an empty value. If there is no "#" or no such class, logs an
+  // error and returns an empty value. Throws if the text behind "#" isn't valid JSON.
   static Value StringToParam(const std::string& uiID, const std::string& text);
   static std::string ParamToString(const Value& param);  // returns an empty text for Lua classes
 };

@@ -108,7 +108,8 @@ void GotoManager::run() {
   if (!currentGotoRun_)
     return gotoFail(fmt::format("未实现的跳转执行项:{}", static_cast<int32_t>(currentGotoItem_->GotoType)));
   timeout_ = CoolTimeManager::Instance().AddCoolTimeEvent(kTimeout, [this] {
-    Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);  // the player does something else
+    // This isn't an error: the player may have closed a screen on the way.
+    Log::info("The player wasn't led to '{}' in time", currentGotoItem_->ListID);
     gotoFail();
   });
   const std::shared_ptr<IGotoRun> run = currentGotoRun_;  // keeps the run alive, because Start may end it at once

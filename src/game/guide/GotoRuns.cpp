@@ -30,7 +30,7 @@ namespace {
 using enum UILayerType;
 constexpr UILayerType kOverTheScene[] = {WindowLayer, PopLayer, TipLayer};
 
-// Closes the screens over the scene, except for those in `than` and the short message that may say why Goto has failed.
+// Closes the screens over the scene, except for those in `than` and the screen for short messages.
 void closeOthers(std::vector<std::string> than = {}) {
   than.emplace_back("Panel_DriftMessage");
   for (const UILayerType layer : kOverTheScene) screens().CloseByUILayerTypeOtherUI(layer, than);
@@ -78,7 +78,7 @@ private:
     const Callback<std::string> onShown(this, &GotoRunOpenUI::handleOnShowUIFinished);
     opened = screens().OnShowUIFinished.add(onShown);
     closed_ = screens().OnCloseUIAfter.add([this](const std::string& closed) {
-      if (gotoItem && closed == gotoItem->UIID[index_]) fail();  // the player has closed the screen
+      if (gotoItem && closed == gotoItem->UIID[index_]) fail();
     });
     if (const Ref<KvLib::BaseWidget> open = screens().Get(id))
       return open->SetParam(gotoItem->OpenUIParam[index_], onShown);
@@ -153,7 +153,7 @@ private:
       return finished();
     const auto isCityOpen = [] { return BuildingBuilder::Instance() && BuildingMenu::Instance(); };
     if (isCityOpen()) return selectNow(building);
-    // Waits until buildings can be selected, because the city has only just been loaded.
+    // Waits until buildings can be selected, but not longer than kLongestWait: the city may have only just been loaded.
     waiting_ = std::make_shared<CoolTimeInfo>();
     waiting_->CoolTime = kLongestWait;
     waiting_->OnTime = [this, building, isCityOpen](float) {

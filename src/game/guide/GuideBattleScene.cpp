@@ -56,7 +56,7 @@ void GuideBattleScene::begin() {
   for (size_t i = 0; i < guideBattle.GuideBattlePlayerHeroList.size(); ++i)
     dropUnit(
         guideBattle.GuideBattlePlayerHeroPosList[i], std::to_string(guideBattle.GuideBattlePlayerHeroList[i]->GUID));
-  // Centres the camera on the heroes, so that the fight is visible between the clock and the cards.
+  // Centres the camera on the first hero, so that the fight is visible between the clock and the cards.
   if (!guideBattle.GuideBattlePlayerHeroPosList.empty())
     CameraMove::Instance()->CenterTarget(guideBattle.GuideBattlePlayerHeroPosList.front(), {});
 }

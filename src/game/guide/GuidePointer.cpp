@@ -36,7 +36,7 @@ Ref<Object> frontObjectAt(vec2 pixel) {
 }
 
 // Returns true if a touch on the front object reaches the control. The front object may be a part of the control, or
-// the control's parent may handle touches for both.
+// the control's parent may handle touches for both. A disabled button can't be touched.
 bool isTouched(const Object& control, Ref<Object> front) {
   const Ref<GameButton> button = control.component<GameButton>();
   if (!front || (button && !button->IsButtonEnable)) return false;
@@ -161,8 +161,9 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 
 }  // namespace
 
-// Finds a free position where a hero can be deployed. The enemies are in the middle of the screen, so the search starts
-// beside them and takes the nearest position whose whole frame is free: the player may tap anywhere in it.
+// Finds a free position where a hero can be deployed. Keeps the last position as long as it is free. The enemies are in
+// the middle of the screen, so the search starts beside them and takes the nearest position whose whole frame is free:
+// the player may tap anywhere in it.
 GuidePointer::Corners GuidePointer::findFreePosition() {
   // The search for a free position begins at this point of the screen. The values are fractions of the width and
   // height.
@@ -209,7 +210,8 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
         {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
 }
 
-// Places the text near the control, where it covers as little as possible. The best position is below the control.
+// Places the text below the control and the hand. If there isn't enough room, places it below the control and on the
+// left of the hand, or else above the control.
 void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
   constexpr float kGap = 12;
   const Rect screen = RectTransform::of(*object().parent()).rect();

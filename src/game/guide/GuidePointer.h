@@ -19,8 +19,8 @@ public:
   Event<> OnTap;  // the player has touched the control or the position that the hand points at
 
   // Points at the last control in `things` that can be touched now, and returns its position in the list, from 1.
-  // `things` contains paths such as "Panel_Shop/Button_Take". If a window covers all controls, points at the button
-  // that closes the window, and returns kCloseButton. If nothing can be shown, returns 0.
+  // `things` contains paths such as "Panel_Shop/Button_Take". If none of the controls can be touched, points at the
+  // button that closes the window in front of them, and returns kCloseButton. If nothing can be shown, returns 0.
   int32_t Show(const std::vector<std::string>& things);
   static constexpr int32_t kCloseButton = -1;
 
@@ -28,8 +28,9 @@ public:
 
   void ShowThing(Ref<Object> thing);  // points at a control, or at an object in the scene
   using Corners = std::optional<std::pair<vec2, vec2>>;
-  // Returns the lower left and the upper right corner of the object, or of the control and its name, in the space of
-  // the pointer's parent. none: the object has no position on the screen.
+  // Returns the lower left and the upper right corner of the control and its name, in the space of the pointer's
+  // parent. For an object in the scene, they are the corners of an area around its position. none: the object has no
+  // position on the screen.
   Corners cornersOf(const Object& thing) const;
 
   void onCreated() override;

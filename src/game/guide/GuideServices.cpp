@@ -31,11 +31,12 @@ std::string presentBattle() {
 // Information for the tutorial of the script module, such as the current battle and the levels of buildings.
 const MemberTable<Guide> kGuide = {
     {"IsOff", +[] { return GameConfigManager::Instance().JumpOverGuide; }},
-    {"Battle", &presentBattle},  // id of the stage that is being fought, or "raid"; empty: no battle
+    // Id of the stage that is being fought, or "raid". Empty: no battle, or another kind, such as a duel.
+    {"Battle", &presentBattle},
     {"Level", +[](std::string codeName) { return cityHooks().levelByCodeName(codeName); }},
 };
 
-// The ids of the lessons, as the script module's screens use them.
+// Ids of lessons in the script module. Scripts may use them; no code of the client does.
 struct PlayerGuideFlag {
   static constexpr const char *_1 = "1", *ShowTop = "2", *ShowMainTask = "2", *ShowBottom = "4";
 };

@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// Lets the city open destinations through GotoManager, and starts the first battle of new players.
+// Lets the city open destinations through GotoManager, and lets the login start the first battle of new players.
 void startGuideServices();
 
 }  // namespace Ostra

@@ -18,16 +18,17 @@ public:
 
 private:
   void restartCountdown();  // called at each key press or touch, and when a battle starts
-  // Resets the timers, so that OnGuidePlay isn't raised right after a scene change.
+  // Resets the timers, so that OnGuidePlay isn't raised right after a scene change. If it was already raised, it isn't
+  // raised again until the next key press or touch.
   void handleOnPlaySwitchSceneAnimEnd() { time_ = IntervalTimer_ = 0; }
 
   // noOperationTime_: seconds until the first OnGuidePlay. intervalTime_: seconds until OnGuidePlay is raised again;
   // 0: it isn't raised again.
   int32_t noOperationTime_ = 0, intervalTime_ = 0;
-  // time_: seconds since the last key press or touch. IntervalTimer_: seconds since the last OnGuidePlay; 0: the
-  // timer is stopped.
+  // time_: seconds since the last key press, touch, start of a battle or scene change. IntervalTimer_: seconds since
+  // the last OnGuidePlay; 0: the timer is stopped.
   float time_ = 0, IntervalTimer_ = 0;
-  bool isPlay_ = false;  // OnGuidePlay was raised since the last key press or touch
+  bool isPlay_ = false;  // OnGuidePlay was raised since the last restartCountdown()
   Subscription battleStarts_;
 };
 

@@ -45,7 +45,7 @@ void HollowOutMask::SetTarget(vec3 min, vec3 max) {
 
 void HollowOutMask::RefreshView() {
   if (!std::exchange(canRefresh_, false)) return;
-  if (!target_) {  // the control in the hole was destroyed, or SetTarget got only the corners of the hole
+  if (!target_) {  // closes the hole of a control that was destroyed; a hole that was set by its corners stays
     if (std::exchange(follows_, false)) SetTarget(vec3(0), vec3(0));
     return;
   }

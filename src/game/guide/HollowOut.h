@@ -25,7 +25,7 @@ class HollowOutMask : public Graphic {
 public:
   void SetTarget(Ref<RectTransform> target);  // null: no hole
   void SetTarget(vec3 min, vec3 max);         // `min` and `max` are corners of the hole, in the mask's own space
-  // Updates the position of the hole in this mask. Only the first call in each frame has an effect.
+  // Updates the position of the hole in this mask. onFrame and SetTarget call it; other calls have no effect.
   void RefreshView();
 
   void onFrame() override;

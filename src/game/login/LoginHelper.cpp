@@ -368,7 +368,6 @@ void LoginHelper::handleCoolDown(float seconds) {
   EventHelper::Do(OnBeAgainstCountDownStr, left);
 }
 
-// The screens of the login are scripts. They use these members.
 const MemberTable<LoginHelper> kLoginHelper =
     Members<&LoginHelper::Instance, &LoginHelper::RegisterLogin, &LoginHelper::UserFastReg,
         &LoginHelper::UpdateNickNameForSetNameIUICtrl, &LoginHelper::BeginGame, &LoginHelper::OnLoginServerInfo,

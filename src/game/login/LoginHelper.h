@@ -40,10 +40,11 @@ public:
   bool IsNewUser = false;
   // After the login: the account has no role yet. After BeginGame: it has no role on the chosen server yet.
   bool IsCreateRoleFlag = false;
-  std::shared_ptr<RequestServerListData> rServerListData;  // answer to the last successful login; null: none yet
-  Event<RequestServerListData&> OnLoginServerInfo;         // the account centre has accepted the login
+  // The account centre's last answer to a login that wasn't an error; null: none yet.
+  std::shared_ptr<RequestServerListData> rServerListData;
+  Event<RequestServerListData&> OnLoginServerInfo;  // the account centre has accepted the login
 
-  float BeAgainstCountDown = 0;                // seconds until the server lets the player log in again
+  float BeAgainstCountDown = 0;  // seconds until the server lets the player log in again
   // The remaining waiting time as a text; empty: the player can log in again.
   Event<std::string> OnBeAgainstCountDownStr;
 

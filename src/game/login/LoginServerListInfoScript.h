@@ -31,8 +31,8 @@ public:
 
   ServerListItemInfo itemInfo;
 
-  // Called with the id of the server that the player has selected. The second argument is always false: it means that
-  // the client itself selected the server.
+  // Called with the id of the server that the player has selected. The second argument is always false; true would mean
+  // that the client itself has selected the server.
   using OnSelect = Callback<int32_t, bool>;
   void SetServerInfo(const ServerListItemInfo& info, OnSelect onSelect);
   void OnClick_SelectServerID();

@@ -29,7 +29,7 @@ using HotScript::UI::Param::Dialog_NoticeParam;
 
 namespace {
 
-// Name of a saved setting, which is the agreement that the player accepted on this device.
+// Key of a saved setting: the name of the agreement that the player accepted on this device.
 constexpr const char* kAgreed = "PrivacyAgreement";
 
 // Returns the settings of the login window for this edition. Editions without a row in the table channel_config use the

@@ -16,7 +16,7 @@ class Panel_LoginWindowScript : public KvLib::BaseWidget {
 public:
   // denglu, denglu1: two titles of the game. The edition shows one of them: see Channel::InitLoginBackage.
   Ref<Object> LoginBG, denglu, denglu1;
-  Ref<Object> Frame_1136;  // contains all buttons and texts except for the list of servers
+  Ref<Object> Frame_1136;  // contains the progress bar, the chosen server and the buttons
 
   Ref<Slider> Slider_Loading;
   Ref<Text> Text_TiShi;  // tip below the progress bar
@@ -39,8 +39,9 @@ public:
   std::vector<Ref<Toggle>> ToggleList;
   Color SelectColor, UnSelectColor;  // text colours of the toggles
 
-  Ref<UTweener> prologueTweener, LogoTweener;  // animations of the prologue's text and of the game's logo
-  Ref<UTweenPosition> prologueTweenerT;        // moves the prologue's text out of the screen
+  // Animations of the plate behind the prologue's text, and of the game's logo.
+  Ref<UTweener> prologueTweener, LogoTweener;
+  Ref<UTweenPosition> prologueTweenerT;  // moves the prologue's text out of the screen
   Ref<Object> PrologueTextObj;
   Ref<Text> Text_Prologue;
 

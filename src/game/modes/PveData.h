@@ -28,8 +28,8 @@ public:
 
   const PveDataStore& PveDataStores() const { return pveDataStore_; }
   int32_t starsOf(std::string_view level) const;
-  // Returns true if the player has won enough stars in the level. The column `end` of PVE_LEVEL says how many are
-  // needed.
+  // Returns true if the player has fought in the level and won enough stars. The column `end` of PVE_LEVEL says how
+  // many are needed.
   bool IsLevelOver(const std::string& level) const;
   static int32_t GetLevelEndStar(const std::string& level);
 

@@ -41,8 +41,8 @@ void StageProgress::readFreeLevels(const Json& finds) {
     finds_.push_back({needText(each, "uuid"), needText(each, "event"), needInt(each, "times")});
 }
 
-// Resets the daily progress, and on Mondays the tower. The server sends today's free levels with the answer to the next
-// request, so this function sends a request.
+// Resets the daily progress, and in a new week the tower. The server sends today's free levels with the answer to the
+// next request, so this function sends a request.
 void StageProgress::beginDay() {
   timesToday_.clear();
   finds_.clear();

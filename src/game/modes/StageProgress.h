@@ -36,8 +36,8 @@ public:
 
 private:
   OrderedMap<std::string, int32_t> stars_, timesToday_;
-  int32_t floor_ = 0;         // floor reached in the tower this week
-  int32_t highestFloor_ = 0;  // the highest floor ever reached in the tower
+  int32_t floor_ = 0;         // the highest floor won in the tower this week
+  int32_t highestFloor_ = 0;  // the highest floor ever won in the tower
   int64_t week_ = 0;
   int32_t expedition_ = 0;  // cities passed today
   std::vector<DailyBonusStage> finds_;

@@ -10,8 +10,8 @@ namespace Ostra {
 
 // The battles against the computer, as the world map shows them.
 struct StageViewModel {
-  // Returns the stages in the order in which the screen lists them. In the offers of stages with stars, `held` is the
-  // number of stars that the player has won, and `most` the maximum.
+  // Returns the stages of this kind. In the offers of stages with stars, `held` is the number of stars that the player
+  // has won, and `most` the maximum.
   static std::vector<Offer> of(BattleModeType mode);
   static Offer next();  // the next stage of the campaign; if `tid` is empty, the player has won all stages
   static bool fight(BattleModeType mode, const std::string& stage);  // false: the stage can't be fought now

@@ -33,7 +33,8 @@ void ArenaHeroCtrl::describe(Details& hero) const {
   hero.ShowLinedownBtn = true;
 }
 
-// The chosen hero takes the slot clickHeroIndex. A hero in that slot leaves the lineup.
+// The chosen hero takes the slot clickHeroIndex. A hero in that slot leaves the lineup. If the chosen hero is already
+// in the lineup, nothing changes.
 void ArenaHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   const int64_t chosen = id.at(0).whole();
   screens().Close("Dialog_HeroListUI");
