@@ -13,7 +13,7 @@ struct Duels {
   // requests a new list instead.
   static void challenge(int64_t player);
 
-  // Visits a city that the player may then attack. `from` is the screen that opens again when the player returns home.
+  // Visits a city. `from` is the id of the screen that opens again when the player returns home.
   static void visit(int64_t player, const std::string& from);
   // Visits a city for a mission of the world map. When the player returns home, the map opens at this mission. So far,
   // no screen calls this function.

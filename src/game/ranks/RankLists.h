@@ -40,7 +40,7 @@ struct RankListModel {
   int64_t UserID = 0;
   std::string UserName;
   int32_t VipLevel = 0;
-  int32_t Score = 0;  // 0: the list has no scores
+  int32_t Score = 0;  // 0 in lists without scores
   std::string title, activityTitle, head;
   bool isMyself = false;
   std::vector<RankListHero> RankHeroList;  // at most eight
@@ -49,7 +49,7 @@ struct RankListModel {
 struct RankList {
   static constexpr int32_t kNoRank = 100'000;
 
-  std::vector<RankListModel> players;  // in order of rank; includes this client's player if they are ranked
+  std::vector<RankListModel> players;  // in order of rank; may include this client's player
   RankListModel own;                   // the entry of this client's player
   // Last known rank of this client's player; stays the same if a new list doesn't contain the player.
   int32_t ownRank = kNoRank;

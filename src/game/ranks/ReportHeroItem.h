@@ -15,11 +15,12 @@ struct heroTableItem;
 class ItemBoxScript;
 class PlayerHeadItem;
 
-// The entry of one player or one hero in a list, such as a rank list. A tap on a player highlights the player's entry
-// in all lists, and raises "ReportHeroItem.OnClickTarget" with the player's id and rank.
+// The entry of one player or one hero in a list, such as a rank list. A tap on a player of the arena raises
+// "ReportHeroItem.OnClickTarget" with the player's id and rank. Entries that have a Button_Click and show this player
+// are then highlighted.
 class ReportHeroItem : public Component {
 public:
-  // The elements of the entry, which its template sets. An element that the entry doesn't show is null.
+  // The elements of the entry. Elements that its template doesn't have are null.
   Ref<Image> Image_Icon, Image_IconBottom, Image_IconTop, Image_Career, Image_StarBG;
   Ref<Object> StarLayout;
   Ref<Text> Text_Level, Text_Name, Text_RankNum;

@@ -15,7 +15,7 @@ namespace Ostra {
 struct RandomTaskActiveVO {
   static constexpr int32_t STATE_NONE = 1, STATE_ALREADY_RECEIVE = 2;
 
-  std::string ListID;  // the chest's row in the table Random_task_reward
+  std::string ListID;  // id of the chest's row in the table Random_task_reward
   int32_t state = STATE_NONE;
 };
 

@@ -38,8 +38,8 @@ using namespace GameData;
 
 namespace {
 
-// Seconds that the script module may take to read its data at a login. Without a limit, a module that never calls back
-// would block the login.
+// Seconds that each routine of the script module may take to read its data. Without a limit, a module that never calls
+// back would block the login.
 constexpr float kModuleSeconds = 30;
 
 template <class T>

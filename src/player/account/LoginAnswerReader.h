@@ -13,8 +13,8 @@ namespace Ostra {
 // new data for the city that is already loaded.
 enum class CityAnswer : int32_t { Home, Visit, Update };
 
-// Reads the server's data about a player over several frames. If a value is missing or has a wrong type, throws an
-// error that names the value.
+// Reads the server's data about a player over several frames. If a required value is missing or a value has a wrong
+// type, throws an error that names the value.
 class LoginAnswerReader {
 public:
   LoginAnswerReader(const ServerJsonPackage& package, CityAnswer kind);
@@ -46,7 +46,7 @@ private:
   Routine readModule();
   void readGuides();
 
-  // These functions read the heroes, buildings and running tasks of the city. They are defined in
+  // These functions read the heroes, tactics, buildings and running tasks of the city. They are defined in
   // LoginAnswerReader_City.cpp.
   const Json* findBuilding(std::string_view codename) const;  // the first building with this code name; null: none
   Routine readHeroes();

@@ -28,7 +28,7 @@ bool holds(const std::vector<LineupHero>& heroes, int64_t id) {
   return std::ranges::find(heroes, id, &LineupHero::heroId) != heroes.end();
 }
 
-// Replaces the heroes of a lineup. Returns false if the lineup already has the same heroes in the same order.
+// Replaces a lineup. If it already has the same heroes in the same order, changes nothing and returns false.
 bool replaceLineup(BattleLineupType type, const LineupVO& lineup) {
   const auto held = LineupData::Instance().GetLineupHeroList(type);
   const std::vector<LineupHero> before = held ? *held : std::vector<LineupHero>();

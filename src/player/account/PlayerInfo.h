@@ -38,7 +38,7 @@ public:
 
   // --- Login and logout.
 
-  Event<> OnLoginServerInfo;  // the player has chosen a server; the connection begins
+  Event<> OnLoginServerInfo;  // the player starts the game on the chosen server
   Event<> OnCreatePlayer;     // the new player has a name
   Event<> OnLogin;            // all data of the player is loaded
   Event<> OnLogout;
@@ -58,9 +58,9 @@ public:
   WallTime ServerTime() const { return session().serverNow(); }
   WallTime NewServerTime() const { return ServerTime(); }
   WallTime NeedSendServerTime() const { return ServerTime(); }
-  WallTime LogingameTime() const { return logingameTime_; }  // the server's time at the last login or heartbeat
-  // Returns the seconds that the player was online today. If the login was on an earlier day, returns the seconds since
-  // the login.
+  WallTime LogingameTime() const { return logingameTime_; }  // the server's time when the clock was last set
+  // Returns the seconds that the player was online today. If the player's data was loaded on an earlier day, returns
+  // the seconds since then.
   int32_t GetToDayOnLineTime() const;
   int32_t GetTotalOnLineTime() const;
 
@@ -71,7 +71,7 @@ public:
   void MapRawData(City city);
   bool IsMyCity() const { return session().isMyCity; }
   void IsMyCity(bool isMyCity);
-  bool IsMyCityReal() const { return session().isMyCityShown; }  // whether the scene shows the player's own city
+  bool IsMyCityReal() const { return session().isMyCityShown; }  // whether the city shown last is the player's own
   void IsMyCityReal(bool isMyCity) { session().isMyCityShown = isMyCity; }
   Event<> OnChangeCity;  // the loading of a city has begun, either the player's own or another player's
   // A building was added or changed; receives its code name and level.
@@ -92,7 +92,7 @@ public:
   OrderedMap<std::string, std::vector<GameData::EditBuildData>> EditBuildGroupList;
   void SaveLocalEditModelData();
 
-  // Jobs of the workshop by their position in the queue.
+  // Jobs of the workshop, in the order in which they run.
   std::map<int64_t, std::shared_ptr<WorkShopModel>> PlayersWorks;
   int32_t SignInKingDom = 0, DailyDonateTimesKingDom = 0;  // today's sign-ins and donations at the legion's fortress
   int32_t GetTownHallLevel = 0;                            // the town hall's level at the last login or return home
@@ -104,7 +104,7 @@ public:
   // The direction in which the player last began to search for an opponent: see C2S_Search_opponents. Only scripts can
   // read it.
   int32_t MatchType = 0;
-  // The ids of the opponents that the player has already seen, separated by commas; "0": none.
+  // The ids of the opponents that the player has skipped in the current search, separated by commas; "0": none.
   std::string CacheSearchUsers = "0";
 
   // --- What the player has.

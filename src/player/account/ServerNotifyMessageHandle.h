@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Handles the messages that the server sends without a request.
+// Handles the messages that the server sends without a request. Also handles the answer about action points.
 class ServerNotifyMessageHandle : public Singleton<ServerNotifyMessageHandle>, public CallbackReceiver {
 public:
   Event<> OnResponseC2S_Affair_Push;  // the list of running events was replaced

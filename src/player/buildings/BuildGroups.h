@@ -2,7 +2,7 @@
 
 namespace Ostra {
 
-// The values of `BuildingData::Group`. They say what a building is for.
+// Values of `BuildingData::Group`, which says what a building is for.
 struct BuildGroupType {
   static constexpr const char* SHENJIANG = "SHENJIANG";  // altars of heroes
   static constexpr const char* TownHall = "TownHall";
@@ -38,7 +38,8 @@ struct BuildBattleType {
   static constexpr const char* Decorate = "Decorate";
 };
 
-// Kinds of buffs that the player can buy for a building, as in the column `ListType` of the table item_buff.
+// Kinds of buffs that the player can buy for a building: values of the column `ListType` of the table item_buff. So
+// far, the table doesn't have the last three.
 struct BuildingBuffType {
   static constexpr const char* Gold_speedup = "Gold_speedup";
   static constexpr const char* Elixir_speedup = "Elixir_speedup";

@@ -153,7 +153,8 @@ void BuildingData::fillFromClan(const ClanBuildTableItem& row) {
   Height = kClanHeight;
 }
 
-// Fills the building from the row. Then reports the new level, because it may unlock functions.
+// Fills the building from the row, if there is one. Then reports the new level, because it may unlock functions. The
+// stage editor reports nothing.
 template <class Row>
 void BuildingData::fillAndReport(const Row* row, void (BuildingData::*fill)(const Row&)) {
   const int32_t before = level;

@@ -79,8 +79,8 @@ public:
   OrderedMap<std::string, BuildingBuffData> BuffList;  // buffs by their type
 
   std::string BuildCostReq;
-  // The buildings into which this one can be transformed, and the cost of each transformation. Both lists have three
-  // entries; unused entries are empty.
+  // The code names of the buildings into which this one can be transformed, and the id of each transformation's cost in
+  // the table req. Unused entries are empty.
   std::vector<std::string> GetChangeToByIndex, GetChangeCostReqByIndex;
 
   // Values for the building's unit in a battle.
@@ -116,7 +116,8 @@ public:
   TimeSpan GetLeftRepairTime(WallTime nowTime) const;
   void AddRepairTime(int64_t seconds);  // makes the repair end earlier
 
-  void AddNewBuff(const BuildingBuffData& buff);  // does nothing if the building has a buff of this type
+  // Does nothing if the buff is unknown, or if the building has a buff of this type.
+  void AddNewBuff(const BuildingBuffData& buff);
   // Returns the building's buff of this type; null: there is none. Removes the buff if it has expired. Only a speed-up
   // of the production is kept until the next collection.
   const BuildingBuffData* GetBuffDataByType(const std::string& type);

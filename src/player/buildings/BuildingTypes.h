@@ -8,7 +8,8 @@ enum class BuildingDataType : int32_t { Normal, Obstacles, Decorate, ClanBuildin
 // If a building faces Left or Right, its width and height are swapped.
 enum class BuildingDirection : int32_t { Front, Left, Back, Right, _Max_ };
 
-// The TIDs of buildings in the tables. All levels of a building have the same TID.
+// The TIDs of buildings. All levels of a building have the same TID. The tables don't have PekkaCharacter, Tomb and
+// LightnimhStormSpell.
 struct BuildTID {
   static constexpr const char* ShenJiang = "TID_BUILDING_SHENJIANG";  // the altar of a hero
   static constexpr const char* GATEWALL = "TID_BUILDING_GATEWALL";

@@ -10,7 +10,7 @@
 #include "state/ReqsData.h"
 #include "values/Callback.h"
 
-// Parameters of the screens about heroes and buildings. Those of the other screens are in hotscript/ScreenParams.h.
+// Parameters of screens that contain data of heroes, buildings or costs. Others are in hotscript/ScreenParams.h.
 namespace Ostra::HotScript::UI::Param {
 
 struct Dialog_GateRepairParam {

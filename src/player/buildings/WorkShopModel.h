@@ -30,7 +30,7 @@ public:
   // Returns the job's position among all jobs of the player, from 0; -1: not found. This function and the next one are
   // implemented in account/.
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);
-  static void RefreshTimeByBuff(const BuildingBuffData& buff);  // applies a new speed-up to all jobs
+  static void RefreshTimeByBuff(const BuildingBuffData& buff);  // shortens all jobs that no speed-up has shortened yet
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };

@@ -149,8 +149,8 @@ int32_t ArenaViewModel::places() {
 
 namespace {
 
-// Fills the lineup with the strongest heroes, as many as the level of the town hall allows. Heroes that are already in
-// the lineup keep their slots.
+// Fills the lineup with the strongest heroes, as many as the level of the town hall allows. Heroes that stay in the
+// lineup keep their slots.
 void lineUpForArena() {
   constexpr auto kArena = BattleLineupType::Arena;
   std::vector<std::shared_ptr<HeroData>> best =
@@ -171,7 +171,7 @@ void lineUpForArena() {
 
 }  // namespace
 
-// Returns true if the season of the drill has ended, but the screen still shows its rules and its opponent.
+// Returns true if the client has no data about the drill yet, or only data about a season that has ended.
 static bool isOutdated(BattleModeType mode) { return isDrill(mode) && PerformingData::Instance().secondsLeft() == 0; }
 
 void ArenaViewModel::lineUp(BattleModeType mode) {

@@ -14,8 +14,8 @@ public:
   ArenaViewModel();
   void read(const Json& city);  // called for each city that is loaded
 
-  void ask(BattleModeType mode);  // requests the current data from the server
-  Event<> OnChange;               // the server has answered, or the lineup has changed
+  void ask(BattleModeType mode);  // requests the current data from the server, if the mode is unlocked
+  Event<> OnChange;               // raised after an answer to ask(), and by lineUp() and buyTry()
 
   std::vector<ArenaListModel> opponents(BattleModeType mode) const;
   int32_t place(BattleModeType mode) const;  // the player's rank; 0: not known yet
@@ -28,7 +28,7 @@ public:
   // Returns the price in gems of an extra attempt in the drill. Returns 0 if the player still has attempts, has already
   // bought the daily maximum, or has too few gems. In the arena there are no extra attempts.
   int32_t priceOfTry(BattleModeType mode) const;
-  void buyTry();  // buys an extra attempt for the drill
+  void buyTry();  // buys an extra attempt for the drill, if priceOfTry isn't 0
 
   // Returns all heroes. Those that the player can add to the arena's lineup come first.
   static std::vector<Offer> heroes();
@@ -45,7 +45,7 @@ private:
   void setRank(int32_t place);
 
   std::vector<ArenaListModel> rankList_;
-  int32_t rank_ = 0, battlesToday_ = 0;  // in the arena: rank, and battles fought today
+  int32_t rank_ = 0, battlesToday_ = 0;  // in the arena: rank, and battles begun today
 };
 
 }  // namespace Ostra

@@ -10,12 +10,14 @@ namespace Ostra {
 class HeroData;
 
 // The player's lineup for the drill, which must contain as many different heroes as the season demands. After each
-// change, the lineup is sent to the server if it is complete and the season allows all of its heroes.
+// change, the lineup is sent to the server if it is complete, the season allows all of its heroes and hasn't ended.
 class PerformingHelper : public Singleton<PerformingHelper> {
 public:
   static constexpr BattleLineupType battleLineupType = BattleLineupType::Performing;
 
-  void OneKeyHeroPalying();  // fills the lineup with the strongest heroes that the season allows
+  // Fills the lineup with the strongest heroes that the season allows. If the player has too few of them, only shows a
+  // message.
+  void OneKeyHeroPalying();
   void HeroPlaying(const GameData::LineupHero& entry);  // adds a hero, if the lineup isn't complete
   // Swaps two heroes. If heroId1 isn't in the lineup, it replaces heroId2. If heroId2 is below 1, moves heroId1 to the
   // slot targetIndex.

@@ -55,7 +55,7 @@ void PerformingHeroCtrl::exchange(const HeroData& hero, const HeroData* other, i
   PerformingHelper::Instance().HeroReplace(hero.GUID, other ? other->GUID : -1, place + 1);
 }
 
-// The chosen hero takes the slot clickHeroIndex. A hero in that slot leaves the lineup.
+// The chosen hero takes the slot that the player tapped. A hero in that slot leaves the lineup.
 void PerformingHeroCtrl::OnSelectBattleCard(const ValueList& id) {
   constexpr float kTwoFrames = 2.f / 30;
   if (!std::exchange(IsCanLineUp, false)) return;

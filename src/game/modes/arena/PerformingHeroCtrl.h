@@ -33,7 +33,7 @@ private:
   void OnSelectBattleCard(const ValueList& hero);
   void OnRefreshHeroInfo(const ValueList&) { refreshHeros(); }
   void OnShowEnemyHeros(const ValueList&) { showEnemies(); }
-  void handleOnChange();  // called when the server has sent new data about the drill, or the lineup has changed
+  void handleOnChange();  // called when ArenaViewModel::OnChange is raised
   void showEnemies();
 
   Subscription listening_;

@@ -41,7 +41,8 @@ void Dialog_PveEditorScript::Open() {
   Text_CurModeScale->text = time ? textOf("UI_StageEditor_Time", {std::max(*time, 0)}) : "";
 }
 
-// Saves the typed number as the time at which the selected building or hero appears. Ignores texts that aren't numbers.
+// Takes the typed number as the time at which the selected building or hero appears. Ignores negative numbers, and
+// texts that aren't numbers.
 void Dialog_PveEditorScript::Close() {
   const std::string& typed = Text_ModeScale->text;
   int32_t* const time = appearTime();

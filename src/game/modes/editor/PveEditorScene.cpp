@@ -32,8 +32,8 @@ using KvLib::GameSceneManager;
 
 namespace {
 
-// Loads the heroes of the map. Also loads one hero for each row of the table EnemyHero, so that the designer can place
-// a copy of it.
+// Loads the heroes of the map. Also loads the heroes of the table EnemyHero, so that the designer can place copies of
+// them.
 void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
   int64_t id = PveEditorScene::kFirstSample;
   for (const EnemyHeroTableItem& row : ExcelData::GetEnemyHeroDic()) {
@@ -50,7 +50,7 @@ void fillHeroes(std::vector<std::shared_ptr<HeroData>> heroes) {
 }  // namespace
 
 void PveEditorScene::Begin() {
-  constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // high enough to unlock everything
+  constexpr int32_t kHighestLevel = 60, kHonor = 2000;  // enough for everything that needs a level or honour
   PlayerInfo& info = PlayerInfo::Instance();
   fillHeroes({});
   player().SetLevel(kHighestLevel);
@@ -69,7 +69,7 @@ void PveEditorScene::OpenMap(const std::string& filePath) {
 }
 
 void PveEditorScene::show(const PVEMap& map, const std::string& filePath) {
-  int64_t last = 0;  // The highest id on the map. New buildings get higher ids.
+  int64_t last = 0;  // The highest id of a building in the stage. New buildings get higher ids.
   for (const MapUnit_Build& unit : map.Build) last = std::max(last, unit.GUID);
   PlayerInfo::Instance().MaxInstanceId(last);
   std::vector<MapRawData::Building> buildings = map.buildings();

@@ -14,7 +14,7 @@ public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PveEditor; }
   std::string MusicName() const override { return "MUSIC_BASE"; }
 
-  // The heroes that the designer can choose from have ids from this number on. Heroes on the map are numbered from 1.
+  // The heroes that the designer can choose from have ids from this number on. Heroes on the map have lower ids.
   static constexpr int64_t kFirstSample = 1'000'000;
 
   std::string StageFilePath;  // file in which the opened stage is saved; empty: a new stage

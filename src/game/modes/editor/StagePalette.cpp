@@ -57,8 +57,7 @@ std::vector<Offer> heroes() {
   return offers;
 }
 
-// Returns the names of the maps that the tables Stage and PVE_Challenge_Mission use, and of those that were saved in
-// Folder.
+// Returns the names of the maps that the tables of stages use, and of those that were saved in Folder.
 std::vector<Offer> stages() {
   std::set<std::string> names;
   for (const auto& [name, isStormed] : Stages::files()) names.insert(name);
@@ -121,7 +120,7 @@ void StagePalette::take(const std::string& kind, const std::string& tid) {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (kind == "Stages") return openStage(tid);
   if (!builder) return;
-  builder->ClearPressInfo();  // the previously selected building stays in its place
+  builder->ClearPressInfo();  // if the selected building is new and not confirmed yet, this removes it
   const int64_t id = PlayerInfo::Instance().MaxInstanceId() + 1;
   if (kind == "Buildings") return placeMonster(tid, id);
   if (kind == "Heroes") return placeHero(std::stoll(tid));

@@ -19,7 +19,7 @@ struct StagePalette {
   static void remove();                                               // removes the selected building or hero
 
   static std::string name();                  // name of the opened stage
-  static void save(const std::string& name);  // saves the opened stage in Folder; the next ./run packs it
+  static void save(const std::string& name);  // saves the map in Folder under this name; the next ./run packs it
   static Global<std::filesystem::path> Folder;
 };
 
