@@ -11,8 +11,7 @@ namespace Ostra {
 struct SkillBasicTableItem;
 struct SpellTableItem;
 
-// A tactic of the player at a certain level. It is cast in attacks. Each cast costs strategy points, and later casts
-// may cost more.
+// A tactic at a certain level. It is cast in attacks. Each cast costs strategy points, and later casts may cost more.
 class BattleSkillData {
 public:
   explicit BattleSkillData(const Json& json);         // from the server's data: {"codeName", "level"}

@@ -81,7 +81,8 @@ void BattleUnitModel::InitBuildModelByListId_PVE(std::string_view monsterBuildLi
 
 void BattleUnitModel::InitHeroModel_PVE(std::string_view enemyHeroListID) {
   const EnemyHeroTableItem* const enemy = ExcelData::GetEnemyHeroDic().find(enemyHeroListID);
-  // A preset enemy has its own name, model and skills, but the stats of its hero.
+  // The stats come from the row of the hero that the enemy is based on. The enemy's level and its own changes of the
+  // stats don't count here.
   const heroTableItem* const row = enemy ? ExcelData::GetheroTableItem(enemy->Hero_ID) : nullptr;
   if (!row) return Log::error("{} hero or child is not occur========================", enemyHeroListID);
   static const StatColumns<heroTableItem> columns;
@@ -97,8 +98,8 @@ void BattleUnitModel::AddValues(std::string_view type, float num) {
 
 namespace {
 
-// Adjusts the computed stats of a preset enemy. If its row has a fixed value for a stat, that is used. Otherwise the
-// stat is multiplied by the factor of the row.
+// Adjusts the five stats of a preset enemy that grow with the level. If its row has a fixed value for a stat, that is
+// used. Otherwise the stat is multiplied by the factor of the row. 0: the row has no such value or factor.
 void overrideStats(BattleUnitModel& model, const EnemyHeroTableItem& enemy) {
   static const StatColumns<EnemyHeroTableItem, kGrowingStats> factors("", "_Factor");
   for (size_t stat = 0; stat < kGrowingStats; ++stat) {
@@ -120,7 +121,7 @@ const std::shared_ptr<BattleUnitModel>& BattleUnitModelItem::BattleUnitModel() {
 void BattleUnitModelItem::Calculation() {
   if (!battleUnitModel_) battleUnitModel_ = std::make_shared<Ostra::BattleUnitModel>();
   needUpdate_ = false;
-  if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the server sent the stats of these heroes
+  if (!heroData_ || heroData_->From == HeroFromType::Other) return;  // the client doesn't compute their stats
 
   const HeroData& hero = *heroData_;
   const HeroPropertyDic stats = HeroPropertyHelper::CalculationPropertyValue(hero, lineType_);
@@ -138,7 +139,6 @@ const EnumTable<BattleUnitPhysicsType> kBattleUnitPhysicsType = Members<BattleUn
 const MemberTable<BattleUnitModelItem> kBattleUnitModelItem = Members<&BattleUnitModelItem::BattleUnitModel,
     &BattleUnitModelItem::SetNeedUpdate, &BattleUnitModelItem::Calculation>{};
 
-// The order of the members matters, because SetToUnit copies the stats in this order.
 const MemberTable<BattleUnitModel> kBattleUnitModel = Members<&BattleUnitModel::InitHeroModel_PVE,
     &BattleUnitModel::InitSoldierModelByCodenameAndLevel, &BattleUnitModel::AddValues, &BattleUnitModel::HP,
     &BattleUnitModel::MaxHP, &BattleUnitModel::SecondAttack, &BattleUnitModel::SecondCityAttack,

@@ -24,11 +24,11 @@ enum class BattleUnitType : int32_t {
 // The element of a hero, from the column `HeroType` in the table hero: wind, forest, fire or mountain.
 enum class BattleUnitPhysicsType : int32_t { Feng = 1, Lin, Huo, Shan, None };
 
-// The stats of one unit in a battle. They come from the row of a soldier or building, or from the hero formula. The
-// unit copies them when it enters the battle.
+// The stats of one unit in a battle. They come from the row of a soldier or building, from the hero formula or from the
+// server. The unit copies them when it enters the battle.
 struct BattleUnitModel {
-  // A battle stores the remaining hit points of a hero here. The player's heroes still start each battle with full
-  // health.
+  // A battle outside the city stores the remaining hit points of the attacker's heroes here. These heroes still
+  // start each battle with full health.
   float HP = 0;
   float MaxHP = 0, SecondAttack = 0, SecondCityAttack = 0, Defence = 0, Technique = 0, AttackSpeed = 0, MoveSpeed = 0,
         DamagePlus = 0, DestroyPlus = 0, AttackPlus = 0, FixedDamage = 0, DamageDerate = 0, DestroyDerate = 0,
@@ -57,8 +57,7 @@ struct BattleUnitModel {
   // Adds `num` to one of the five stats that grow with the level, such as "MaxHP". Ignores other stats.
   void AddValues(std::string_view type, float num);
 
-  // Copies the stats to a unit of a battle, with full hit points. For heroes, the caller then sets the current hit
-  // points.
+  // Copies the stats to a unit of a battle. The unit gets full hit points, whatever the value of HP.
   template <class Unit>
   void SetToUnit(Unit& unit) const {
     using P = PropertyType;
@@ -76,7 +75,7 @@ struct BattleUnitModel {
   }
 };
 
-// The stats of a hero in one kind of lineup. After a change of the hero, they are computed again when they are next
+// The stats of a hero in one kind of lineup. After a call of SetNeedUpdate, they are computed again when they are next
 // read.
 class BattleUnitModelItem {
 public:
@@ -84,7 +83,7 @@ public:
   BattleUnitModelItem(const HeroData& heroData, BattleLineupType lineType)
       : heroData_(&heroData), lineType_(lineType), needUpdate_(true) {}
 
-  // Always returns the same object, so that code that keeps the object sees later changes.
+  // Always returns the same object. Code that keeps the object sees a later change only after the next call.
   const std::shared_ptr<Ostra::BattleUnitModel>& BattleUnitModel();
   void SetNeedUpdate() { needUpdate_ = true; }
   void Calculation();

@@ -7,8 +7,8 @@
 
 namespace Ostra {
 
-// The building of the player's city to which a request is sent. Requests that don't concern a particular building go to
-// the town hall:
+// The building of the player's city to which a request is sent. Most requests that don't concern a particular building
+// go to the town hall:
 //
 //   BuildingAddress::townHall().send(C2S_Hanger_Remove_Lineup{1, heroId});
 struct BuildingAddress {

@@ -18,7 +18,8 @@ namespace Ostra {
 //   combatPower.showChange();
 class CombatPowerTracker {
 public:
-  // The hero's combat power in the attack lineup. If the hero is gone when showChange() is called, nothing is shown.
+  // The hero's combat power in the attack lineup. A change is only shown if the player has the hero both before and
+  // after the action.
   static CombatPowerTracker ofHero(int64_t id) {
     return CombatPowerTracker([id]() -> std::optional<int32_t> {
       const auto hero = GameData::PlayerHeroData::Instance().GetDataByKey(id);
@@ -36,7 +37,7 @@ public:
   }
 
 private:
-  using CombatPower = std::function<std::optional<int32_t>()>;  // returns none if the hero is gone
+  using CombatPower = std::function<std::optional<int32_t>()>;  // returns none if the player doesn't have the hero
   explicit CombatPowerTracker(CombatPower combatPower)
       : combatPower_(std::move(combatPower)), before_(combatPower_()) {}
 

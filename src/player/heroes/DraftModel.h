@@ -12,20 +12,23 @@ namespace Ostra {
 // The current draft, in which the player recruits soldiers over some time.
 class DraftModel {
 public:
-  static Global<int32_t> DraftLevel;  // level of the draft building; 0: there is none
+  // Level of the draft building when it was last read; 0: there was none.
+  static Global<int32_t> DraftLevel;
   static Global<Callback<>> UpdateDraftCount;
 
   static std::string DraftType();  // id of a row in the table Unit_draft; empty: no draft is running
   static void SetDraftType(const std::string& type, WallTime endTimeStamp);
-  // Returns the seconds until the draft ends; -1: no draft is running. If the time is over, this call ends the draft.
+  // Returns the seconds until the draft ends; 0 or less: no draft is running. If the time is over, this call ends the
+  // draft.
   static int32_t GetLastDraftSeconds();
   static int32_t GetLastDraftSeconds(WallTime nowTime);
 
-  // The number of soldiers that the player gets from the current draft. A change calls UpdateDraftCount.
+  // The number of soldiers from the last draft that the player hasn't received yet. Setting it calls UpdateDraftCount.
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 
-  static bool IsHaveDraftState();  // whether no draft is running, and the player can pay for a new one
+  // Whether no draft is running, and the player can pay for a draft that the building's level allows.
+  static bool IsHaveDraftState();
 };
 
 }  // namespace Ostra

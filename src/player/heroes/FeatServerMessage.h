@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Sends the requests for official ranks, such as answers to questions, the choice of a reward, talents and laws.
+// Sends requests for official ranks, such as answers to questions, the choice of a reward, talents and laws.
 class FeatServerMessage : public Singleton<FeatServerMessage>, public CallbackReceiver {
 public:
   Callback<> OnC2S_Feat_Event_AnswerResponse;

@@ -32,13 +32,13 @@ public:
   bool IsMaxLevel();                                  // also limits CurLevel to the highest level
   const Feat_talentTableItem& GetCurTalent() const;   // the row of the first level if the talent isn't learnt
   const Feat_talentTableItem* GetNextTalent() const;  // null at the highest level
-  int32_t GetFeatLevel() const;                       // the official rank that the talent requires
+  int32_t GetFeatLevel() const;                       // the official rank that the row of GetCurTalent requires
   int32_t GetPosLevel() const { return GetFeatLevel(); }
   int32_t GetPosIndex() const;  // the talent's column in the tree
   int32_t GetUsedPoint() const { return GetUsedTalentPoint(); }
   int32_t GetUsedTalentPoint() const;
-  bool IsLock() const;         // another talent must be learnt first
-  bool IsUnFeatLevel() const;  // the player's official rank is too low
+  bool IsLock() const;         // another talent must first reach a certain level
+  bool IsUnFeatLevel() const;  // the player's official rank is below GetFeatLevel
   std::string GetNeedTalentName(int32_t index) const;
   int32_t GetNeedTalentLevel(int32_t index) const;
   void SetInfo(const Json& data);

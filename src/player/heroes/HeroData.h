@@ -21,9 +21,9 @@ struct hero_advanceTableItem;
 struct heroTableItem;
 
 enum class HeroFromType : int32_t {
-  Other,  // another player's hero; the server sends its stats
+  Other,  // a hero whose stats the client doesn't compute, such as another player's hero
   My,
-  PVE  // a preset enemy
+  PVE  // from the table EnemyHero: preset enemies, and the player's heroes in the first battle
 };
 
 enum class HeroRebirthType : int32_t { LevelRebirth, FosterRebirth, MasteryRebirth, ExperienceRebirth, TupoRebirth };
@@ -54,7 +54,8 @@ public:
 
   int64_t GUID = 0;
   HeroFromType From = {};
-  int32_t RefreshPotentialCount = 0;  // how often the player paid for a random distribution of the points of potential
+  // Number of random distributions of the hero's potential that the player has paid for since it was last reset.
+  int32_t RefreshPotentialCount = 0;
   OrderedMap<std::string, int32_t> potentialMap;  // points of potential that each stat has
   // Points of potential from the last random distribution, by stat, until the player accepts or refuses them.
   OrderedMap<std::string, int32_t> drawnPotential;
@@ -71,7 +72,7 @@ public:
   bool IsLocked = false;
   int32_t AppearTime = 0;
   int32_t NormalSkillsLevel = 0, PassiveSkillsLevel = 0, ActiveSkillsLevel = 0;
-  int32_t ExtraSkillsLevel = 0;  // -1: the hero has no extra skill
+  int32_t ExtraSkillsLevel = 0;  // -1: the hero can't use its extra skill
   std::array<std::shared_ptr<SoldierModel>, kSlots> AddditionSoldier;
   std::array<std::shared_ptr<EquipmentModel>, kSlots> EquipmentIds;
 
@@ -94,7 +95,7 @@ public:
   const hero_advanceTableItem* tab_advance = nullptr;
   std::shared_ptr<const Ostra::heroTableItem> ownRow;
 
-  // Copies of columns of the hero's row, for battles.
+  // Copies of columns of the hero's row.
   std::string ListID, NameTextID, Icon, Model, NormalSkills, ActiveSkills, ExtraSkills, PassiveSkills;
   int32_t UnitType = 0, SearchInterval = 0, Healing = 0, JumpDown = 0, Quality = 0, HeroCareer = 0, HeroType = 0,
           Forces = 0;
@@ -142,7 +143,7 @@ public:
   void RemoveHeroEquAndUnit();
   bool CheckEquipmentInHero(std::string_view equipListID, int64_t guid) const;  // guid 0: any piece of this kind
   bool CheckUnitInHero(std::string_view name, int64_t guid) const;
-  // Whether the hero can be dismissed once its soldiers and equipment are removed.
+  // Whether the hero's soldiers and equipment are all that prevents its dismissal.
   bool CheckCanBeUsedNeedChangeHero() const;
 
   void AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap);  // adds potential, not experience
@@ -165,7 +166,7 @@ public:
 
   std::string ToString() const;
 
-  // Creates the hero's stats, separately for each kind of lineup.
+  // Creates the hero's stats, separately for each kind of lineup. MajiaLine uses those of NoLineup.
   void initPlayerBattleUnitModelItem();
   // Creates the hero's stats. All kinds of lineups share the same stats.
   void InitNoPlayerBattleUnitModelItem();

@@ -124,7 +124,7 @@ Hero HeroDataHelper::NewHeroData(int64_t guid, const std::string& heroListID, in
   initTableData(*hero, *row, hero->tab_advance);
   for (const char* const slot : {"1", "2", "3", "4", "5"}) hero->fosterSlot[slot] = false;
   fillMasteries(*hero, *row, 0);
-  hero->ExperienceRebirth();  // sets the potential of all stats to 0
+  hero->ExperienceRebirth();  // adds an entry for each stat that potential can raise
   hero->initPlayerBattleUnitModelItem();
   return hero;
 }

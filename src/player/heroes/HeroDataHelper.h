@@ -16,23 +16,23 @@ public:
   using Hero = std::shared_ptr<HeroData>;
 
   // These functions create a hero of the player, either a new hero or a hero from the server's data. If the table has
-  // no row for the hero, they log an error, and the hero stays empty.
+  // no row for the hero, they log an error, and the hero has no stats.
   static Hero NewHeroData(int64_t guid, const std::string& heroListID, int32_t level);
   static Hero NewHeroData(const XqProtocol::S2C_HeroData& record,
       const std::vector<std::shared_ptr<SoldierModel>>& soldiers,
       const std::vector<std::shared_ptr<EquipmentModel>>& equipments);
 
-  // Creates a hero of another player, for display.
+  // Creates a hero that is only displayed, such as another player's hero or a reward. Its stats are 0.
   static Hero NewHeroData(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount);
   static Hero FillFrom(const std::string& heroListID, int32_t level, int32_t star, int32_t tupoCount) {
     return NewHeroData(heroListID, level, star, tupoCount);
   }
-  static Hero FillFromBattleJson(const Json& json);  // another player's hero with its stats; throws if a key is missing
+  static Hero FillFromBattleJson(const Json& json);  // a hero of a match, with its stats; throws if a key is missing
   static Hero FillFromBattleVO(const HeroSimVO& record);  // another player's hero without stats
 
   static Hero FillFromTableDataMonster(const std::string& enemyHeroListID);  // a preset enemy
 
-  // Copies the columns of the rows into the hero.
+  // Copies columns of the hero's row into the hero, and computes the levels of its skills.
   static void initTableData(HeroData& hero, const heroTableItem& row, const hero_advanceTableItem* advance);
 
   static bool IsNewGet(const HeroData& hero);  // whether the hero has the "new" badge

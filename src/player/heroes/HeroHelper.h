@@ -16,8 +16,8 @@ struct Equipment_resonateTableItem;
 
 // The mastery experience that a hero gained in a fight.
 struct MasteryExperienceGain {
-  // `before`: experience before the fight. `needed`: experience for the next level; 0: there is no next level.
-  // `levels`: sum of all mastery levels before the fight.
+  // `before`: experience before the fight. `needed`: experience for the next level of the lowest mastery. `levels`: sum
+  // of all mastery levels before the fight. If no mastery can rise, all values are 0.
   int32_t gained = 0, before = 0, needed = 0, levels = 0;
 };
 
@@ -40,7 +40,8 @@ public:
   // Returns the id of the row for the resonance of all masteries; empty: no resonance.
   static std::string GetActiveMasteryGongmingListID(const Masteries& masteries);
 
-  // Gives the hero mastery experience. If it suffices, upgrades the hero's lowest masteries.
+  // Gives the hero mastery experience. If it suffices, upgrades the hero's lowest masteries. If no mastery can rise,
+  // the experience is lost.
   static MasteryExperienceGain Learn(HeroData& hero, int32_t experience);
 
   // Returns the id of the row of the breakthrough; empty: no breakthrough.

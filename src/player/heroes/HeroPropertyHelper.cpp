@@ -27,8 +27,8 @@ std::map<std::string, int32_t> levelsOf(const OrderedMap<std::string, MasteryVO>
   return levels;
 }
 
-// A function of the script module that can change a hero's stats before they are added up. It receives the three
-// members of HeroFormula::StatParts.
+// A function of the script module that can change a hero's stats before they are added up. It receives the origin and
+// the ids of the hero, and the three members of HeroFormula::StatParts.
 struct ModuleStatFunction {
   std::weak_ptr<ScriptDomain> domain;
   HotObject method;

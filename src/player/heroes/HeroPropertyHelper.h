@@ -16,7 +16,8 @@ public:
 
   static rules::HeroProgress stateOf(const HeroData& hero);
   static rules::HeroBonusSources::EquipmentPiece pieceOf(const EquipmentModel& equipment);
-  // Returns the hero's soldiers, equipment and the fates that are active in a lineup.
+  // Returns the hero's soldiers and equipment. For heroes of the player, also returns the fates that are active in a
+  // lineup.
   static rules::HeroBonusSources bonusesOf(const HeroData& hero, BattleLineupType lineType);
 
   // These functions compute the stats of a hero. The first one uses the hero's current progress, the second one the

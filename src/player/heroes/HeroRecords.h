@@ -6,7 +6,7 @@
 
 #include "heroes/HeroData.h"
 
-// Data of heroes, as the server sends it.
+// Data of heroes, opponents and rankings, as the server sends it.
 
 namespace Ostra {
 
@@ -40,7 +40,7 @@ struct S2C_HeroData {
 
 }  // namespace XqProtocol
 
-// A short record of a hero, for the opponents in the arena.
+// A short record of a hero of the opponent in the arena's drill.
 struct HeroSimVO {
   std::string codename;
   int32_t level = 0;
@@ -56,7 +56,7 @@ struct ArenaSimVO {
   int64_t userId = 0;
   std::string cityName;
   int32_t cityLevel = 0;
-  int32_t index = 0;  // rank in the arena
+  int32_t index = 0;  // rank in the drill
   std::vector<HeroSimVO> heros;
   std::string title, head;
 };

@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Sends the requests to the tavern that change or dismiss a hero.
+// Sends the requests for a hero's rebirth, awakening and dismissal to the tavern.
 class HeroServerMessage : public Singleton<HeroServerMessage> {
 public:
   // Receives what the player gets back for a rebirth or a dismissal.

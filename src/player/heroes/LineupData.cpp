@@ -146,7 +146,7 @@ const MemberTable<LineupData> kLineupData = {
         &LineupData::RemoveSpells, &LineupData::GetLineupHeroByHeroID, &LineupData::GetLineupHeroByAttackIndex,
         &LineupData::GetAttackIndex, &LineupData::GetPos, &LineupData::IsInLineup,
         &LineupData::IsInLineupByAttackIndex>{},
-    {"GetLineupHeroList",  // scripts receive heroes and tactics as plain lists; empty: there is no such lineup
+    {"GetLineupHeroList",  // scripts receive heroes and tactics as plain lists, never nil
         +[](const NotNull<LineupData>& lineups, BattleLineupType type) {
           const auto heroes = lineups->GetLineupHeroList(type);
           return heroes ? *heroes : std::vector<LineupHero>();

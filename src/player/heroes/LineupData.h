@@ -31,7 +31,8 @@ struct LineupVO {
   friend bool operator==(const LineupVO&, const LineupVO&) = default;
 };
 
-// The player's lineups. OnUpdateByKey reports changes. LineupServerMessage sends the requests that change them.
+// The player's lineups. OnUpdateByKey reports changes. These functions don't tell the server about a change: see
+// LineupServerMessage.
 class LineupData : public Singleton<LineupData>, public DataDictionary<BattleLineupType, LineupVO> {
 public:
   using DataDictionary::Load;
@@ -39,14 +40,15 @@ public:
   DataOperateResult Add(const BattleLineupType& key, LineupVO value) override;
   DataOperateResult UpdateData(const BattleLineupType& key, LineupVO value) override;
 
-  // These functions do nothing if the lineup doesn't exist. AddLineup also does nothing if the lineup already has the
-  // hero, or another hero with the same position and the same cell.
+  // These functions do nothing if the lineup doesn't exist. AddLineup also does nothing if the hero's id is 0, or if
+  // the lineup already has the hero, or another hero with the same position and the same cell.
   void AddLineup(BattleLineupType type, const LineupHero& hero);
   void RemoveLineup(BattleLineupType type, int32_t attackIndex);
   void RemoveLineup(BattleLineupType type, int64_t heroGUID);
-  // Puts `upHeroId` in the place of `donwHeroId`.
+  // Puts `upHeroId` in the place of `donwHeroId`, unless `upHeroId` is already in the lineup.
   void UpdateLineup(BattleLineupType type, int64_t upHeroId, int64_t donwHeroId);
-  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);  // swaps their positions
+  // Swaps the positions of two heroes. If only one of them is in the lineup, the other takes its place.
+  void ReplaceLineup(BattleLineupType type, int64_t heroId1, int64_t heroId2);
   void MoveLineup(BattleLineupType type, int64_t heroGuid, int32_t x, int32_t y, int32_t attackIndex);
   void AddSpells(BattleLineupType type, const std::string& spellsListID);
   void RemoveSpells(BattleLineupType type, const std::string& spellsListID);

@@ -22,14 +22,14 @@ public:
     return IsHasHeroListID(type, heroListID);
   }
 
-  // If a hero is removed from one of the lineups for attack, defence and arena, or replaced there, the other two
-  // lineups must change, too. These functions check whether that is necessary, or change the other two lineups.
+  // If UpdateTargetLineupAndOtherLineup removes or replaces a hero in one lineup, it may do so in the other lineups for
+  // attack, defence and arena, too. These functions check whether that is necessary, or change the other lineups.
   static bool CheckHeroInOtherLineup(BattleLineupType type, int64_t heroGuid);
   static bool CheckHeroUpdateLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
   static void RemoveHeroAtOtherLineup(BattleLineupType type, int64_t heroGuid);
   static void UpdateHeroAtOtherLineup(const HeroData& up, const HeroData& down, BattleLineupType type);
-  // Puts a hero into a position of the lineup. Does nothing if the hero is already in the lineup. `guid` 0: clears the
-  // position.
+  // Puts a hero into a position of the lineup, and changes the other lineups if necessary. Does nothing if the hero is
+  // already in the lineup. `guid` 0: clears the position.
   static void UpdateTargetLineupAndOtherLineup(BattleLineupType type, int64_t guid, int32_t pos);
 };
 

@@ -7,14 +7,14 @@
 
 namespace Ostra {
 
-// Sends the requests that change lineups. The client's own data changes at once, without waiting for the server.
+// Sends requests that change lineups. The client's own data changes at once, without waiting for the server.
 class LineupServerMessage : public Singleton<LineupServerMessage> {
 public:
   // In the lineup that defends the city, x and y are the hero's cell.
   void SendC2S_Hanger_Add_Lineup(BattleLineupType type, int64_t heroId, int32_t x, int32_t y, int32_t attackIndex);
   void SendC2S_Hanger_Update_Lineup(
       BattleLineupType type, int64_t upHeroId, int64_t downHeroId, int32_t x, int32_t y, int32_t attackIndex);
-  // Swaps the positions of two heroes. If `otherHeroId` is -1, moves the hero `heroId` to the cell (x, y) and the
+  // Swaps the positions of two heroes. If `otherHeroId` is below 1, moves the hero `heroId` to the cell (x, y) and the
   // position `attackIndex` instead.
   void SendC2S_Hanger_Replace_Lineup(
       BattleLineupType type, int64_t heroId, int64_t otherHeroId, int32_t x, int32_t y, int32_t attackIndex);

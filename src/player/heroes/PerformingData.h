@@ -25,7 +25,7 @@ public:
   int32_t CurRankValue = 0, CurStageIntegral = 0;
   std::vector<std::string> LimitCareers;  // careers that aren't allowed this season
   std::vector<BattleRankTopVO> RankList;
-  std::shared_ptr<ArenaSimVO> OppArenaSimVO;  // null: there is no opponent
+  std::shared_ptr<ArenaSimVO> OppArenaSimVO;  // null: no opponent was received
   std::vector<std::string> ReceivedRewards;
   int32_t StreakCount = 0;
 
@@ -45,7 +45,8 @@ public:
   int32_t MaxCanBuyCount() const;
   int32_t MaxCanCount() const { return freeMaxCount() + BuyCount; }
   int32_t RemainingCount() const { return MaxCanCount() - AttackCount; }
-  const PVP_Limit_BattleTableItem* CurTable() const;  // the rules of the season; null: not received yet
+  // The rules of the season; null: not received yet, or the table has no such row.
+  const PVP_Limit_BattleTableItem* CurTable() const;
   std::string GetCurRankReward(int32_t rank) const;   // ListID of the reward in the table req; empty: no reward
   bool IsLimitCareer(int32_t career) const;
 

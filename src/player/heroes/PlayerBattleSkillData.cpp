@@ -114,7 +114,7 @@ void PlayerBattleSkillData::StopStudy() {
 
 // Upgrades the tactic to the studied level. If the attack lineup has a free slot, adds the tactic to it.
 void PlayerBattleSkillData::finish(const std::string& key) {
-  if (StudySkillKey != key) return;  // the study was cancelled in the meantime
+  if (StudySkillKey != key) return;  // the study has ended in the meantime
   if (const auto tactic = studied()) {
     tactic->UpdateSkillInfo(StudyLevel);
     auto& lineups = GameData::LineupData::Instance();

@@ -19,7 +19,7 @@ public:
   PlayerBattleSkillData();
   ~PlayerBattleSkillData();
 
-  Callback<> OnSkillUpdate;   // the study of a tactic was finished or cancelled
+  Callback<> OnSkillUpdate;   // no tactic is being studied any more
   std::string StudySkillKey;  // the tactic that is being studied; empty: none
   int32_t StudyLevel = 0;
   ReckonByTimeModel StudyTime{nullptr};

@@ -117,7 +117,7 @@ void PlayerHeroData::SetStar(int64_t guid, int32_t star) {
   if (change(guid, [&](HeroData& hero) { hero.SetStart(star); })) EventHelper::Do(OnCalculateUserHeroForce);
 }
 
-// Shows a dialog if the new piece activates a resonance.
+// Shows a dialog if the new piece belongs to an active resonance.
 void PlayerHeroData::showResonance(const HeroData& hero, const EquipmentModel& equipment) {
   if (!equipment.tableEquipment) return;
   std::string completed;

@@ -17,7 +17,7 @@ namespace Ostra::GameData {
 class PlayerHeroData : public DataDictionary<int64_t, std::shared_ptr<HeroData>>, public Singleton<PlayerHeroData> {
 public:
   HaveMarkData marks;                // the kinds of heroes that the player has ever had
-  Event<> OnCalculateUserHeroForce;  // a hero was added or awakened, or got a star; only scripts can use this
+  Event<> OnCalculateUserHeroForce;  // for scripts: a hero is added or awakened, or gets a star
 
   DataOperateResult Add(const int64_t& key, std::shared_ptr<HeroData> hero) override;
   DataOperateResult Remove(const int64_t& key) override;
@@ -27,8 +27,8 @@ public:
   bool CheckHousingNum(int32_t addNum) const;  // whether there is room for `addNum` more heroes
   int32_t GetSameHeroCount(const std::string& listID) const;
 
-  // These functions log an error if the player doesn't have the hero. ChangeHeroMastery adds `num` levels and
-  // `changeNum` mastery experience.
+  // These functions log an error if the player doesn't have the hero. ChangeHeroMastery adds `num` levels. It also adds
+  // `changeNum` mastery experience if the hero's level is at least MASTERY_HERO_LEVELS.
   void ChangeHeroMastery(int64_t heroId, const std::string& masteryKey, int32_t num, int32_t changeNum);
   void ChangeLevel(int64_t guid, int32_t level);  // `level`: levels to add
   void ChangeHeroLegionGrade(int64_t guid, int32_t level);
@@ -45,8 +45,8 @@ public:
   void ChangeHeroFosterState(int64_t guid, const std::string& key);
   void SetStar(int64_t guid, int32_t star);
 
-  // These functions update the lineup status that each hero stores. They do nothing for a hero that the player doesn't
-  // have. The functions for lists then also skip the rest of the list.
+  // These functions update the lineup status that each hero stores. They do nothing if the player doesn't have the
+  // hero, or one of the two heroes. The functions for lists stop at the first hero that the player doesn't have.
   void SetLineupStatus(BattleLineupType type, int64_t guid, int32_t x, int32_t y, bool value);
   void SetAllLineupStatus(BattleLineupType type, const LineupVO& lineup);
   void SetAllLineupDownStatus(BattleLineupType type, const std::vector<LineupHero>& heroes);

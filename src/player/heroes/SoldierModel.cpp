@@ -14,7 +14,7 @@ namespace Ostra {
 
 namespace {
 
-constexpr int64_t kDisplayOnlyId = 9999;  // the id of soldiers that are only displayed
+constexpr int64_t kDisplayOnlyId = 9999;  // the id of soldiers that don't belong to a player
 
 GameData::NewStatusData& badges() { return GameData::NewStatusData::Instance(); }
 

@@ -51,7 +51,7 @@ public:
   int32_t levels = 0;
   bool isLock = false;
   OrderedMap<int32_t, SoldierSpecial> SoldierSpecialDic;
-  int32_t BindingHeroIndex = 0;  // the soldier's slot at its hero
+  int32_t BindingHeroIndex = 0;  // the soldier's slot at its hero; also 0 without a hero
 
   bool IsNewGet() const;  // whether the soldier has the "new" badge
   void IsNewGet(bool value);
@@ -65,7 +65,7 @@ public:
   void LevelUp();
   void Rebirth();  // sets the soldier back to level 1
 
-  // Returns the bonuses that the soldier gives its hero. The keys are the names of the stats, such as "MaxHP".
+  // Returns the bonuses for the soldier's hero that screens show. The keys are the names of the stats, such as "MaxHP".
   const OrderedMap<std::string, double>& GetSupportProperty();
 
 private:

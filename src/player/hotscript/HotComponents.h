@@ -12,7 +12,7 @@ namespace Ostra {
 namespace WEFTHelper {
 
 template <class T>
-std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: the object has no component of the module
+std::shared_ptr<T> GetHotComponent(Ref<Object> go) {  // null: there is no such object of the module
   using Scripts::HotScript::UI::Adaptor::IHotScriptBehaviour;
   IHotScriptBehaviour* const adaptor = go->component<IHotScriptBehaviour>();
   const HotObject instance = adaptor ? adaptor->Instance() : HotObject();
@@ -37,7 +37,8 @@ std::shared_ptr<T> GetChildHotComponentAndAddChild(Ref<Object> parent, Prefab pr
 
 }  // namespace WEFTHelper
 
-// Returns the module's object behind an open screen. It is empty for the client's own screens.
+// Returns the module's object behind an open screen. It is empty for the client's own screens, and if the screen isn't
+// open.
 inline HotObject GetHotUI(const std::string& uiID) {
   using Scripts::HotScript::UI::Adaptor::HotScriptBaseWidgetAdaptor;
   const Ref<KvLib::BaseWidget> widget = screens().Get(uiID);

@@ -110,7 +110,7 @@ public:
 
   // These functions call the script module. If no module is loaded, they return 0, false or null.
 
-  // Returns true if the module reports that the player has won this stage.
+  // Returns true if the module reports the status Pass for this stage, but not for PassAndNotAgain.
   static bool HotScript_GameModule_Mission_Helper_GetStageStatusType(
       const std::string& missionListID, const std::string& stageListID);
   static bool HotScript_GameModule_Mission_Helper_IsOccupied(const std::string& listID);

@@ -109,7 +109,7 @@ Value HotScriptManager::Invoke(
   return domain().invoke(fullClassName, methodName, instance, args);
 }
 
-// Scripts use these functions to find classes of the module, such as controllers.
+// Scripts use these functions to find classes of the module, to call their methods and to create objects.
 const MemberTable<HotScriptManager> kHotScriptManager = {
     Members<&HotScriptManager::Instance, &HotScriptManager::GetTypesByAttribute,
         &HotScriptManager::GetHotScriptTypeByFullName>{},
@@ -117,7 +117,7 @@ const MemberTable<HotScriptManager> kHotScriptManager = {
         +[](std::string fullClassName, std::string methodName, HotObject instance, ValueList args) {
           return HotScriptManager::Instance().Invoke(fullClassName, methodName, instance, args);
         }},
-    {"InstantiateObject",  // nil: there is no such class
+    {"InstantiateObject",  // nil: there is no such class, or no module is loaded
         +[](std::string typeName, ValueList args) {
           const auto& module = HotScriptManager::Instance().appdomain();
           return module ? module->create(typeName, args) : HotObject();

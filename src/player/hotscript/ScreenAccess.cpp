@@ -210,7 +210,7 @@ const MemberTable<Texts> kTexts = {
     {"Get", +[](std::string id, ValueList arguments) { return textOf(id, arguments); }},
     {"Json", +[](std::string text) { return parseJson(text, "a script's JSON text"); }},  // converts JSON to tables
     Members<&TableHelper::HasBanChar, &TableHelper::ShieldText>{},  // finds banned words; replaces them by **
-    // Also for names of clans. False: the name is empty or too long, or contains "<" or invisible characters.
+    // Also for names of clans. False: the name is blank or too long, or contains "<" or invisible characters.
     {"IsPlayerName", &rules::isPlayerName},
     {"Number", &NumHelper::ToNumberString},
     {"Rome", &NumHelper::ToRome},
@@ -225,14 +225,14 @@ const MemberTable<Icons> kIcons = {
         &iconOf},
     {"Picture",  // a large picture for a RawImage: native.Icons.Picture(native.AssetType.HeroPic, hero.Pic)
         +[](AssetType kind, std::string name) { return AssetManager::Instance().GetAssetItem<Texture>(kind, name); }},
-    // Pictures from the web. Call Ready with their addresses, then OfWeb for each address.
+    // Pictures from the web. Call Ready with their addresses. When it calls `done`, call OfWeb for each address.
     {"Ready",
         +[](std::vector<std::string> addresses, Callback<> done) {
           OrderedMap<std::string, CacheAssetType> wanted;
           for (const std::string& address : addresses) wanted[address] = CacheAssetType::Texture2D;
           DownloadCacheFileManager::Instance().ReadyAssets(wanted, done);
         }},
-    {"OfWeb",  // nil: the picture couldn't be downloaded
+    {"OfWeb",  // nil: the picture isn't loaded
         +[](std::string address) { return DownloadCacheFileManager::Instance().GetCacheAsset<Texture>(address); }},
     {"HeroType", &UIUtils::LoadHeroTypeSprite},
     {"EquipmentType", &UIUtils::LoadEquipmentTypeSprite},

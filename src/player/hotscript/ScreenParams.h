@@ -4,8 +4,7 @@
 
 #include "ui/UIParams.h"
 
-// Parameters with which the client opens screens of the module. TargetParamClassName names the module's class that
-// receives the values.
+// Parameters with which the client opens screens of the module. Nothing reads TargetParamClassName so far.
 namespace Ostra::HotScript::UI::Param {
 
 enum class ShopType : int32_t { Item, Mystety, Honor, Resource };

@@ -136,7 +136,7 @@ const MemberTable<DeviceRecords> kDeviceRecords = {
           record->Fields = std::move(fields);
           LocalDataManager::Instance().SetLocalData(record);
         }},
-    // Also deletes the records of other users.
+    // Also deletes the records of other users, and the client's own records in LocalDataManager.
     {"DeleteAll", +[] { LocalDataManager::Instance().DeleteAllLocalData(); }},
 };
 
@@ -162,18 +162,22 @@ const MemberTable<Login> kLogin = {
 };
 
 const MemberTable<Messages> kMessages = {
-    {"Expect",  // receives two lists of message types: requests with a reply, and messages that come without a request
+    // Receives two lists of message types: requests that show the wait mask until their reply arrives, and messages
+    // that come without a request.
+    {"Expect",
         +[](std::vector<std::string> waited, std::vector<std::string> pushed) {
           messages().AddNeedWaitReponseMessageTypesAndNotifyMessageTypes(std::move(waited), std::move(pushed));
         }},
     {"Send", &sendMessage},
-    // The callback receives only the answer to this request. It isn't called if the server refuses the request.
+    // The callback is called once, with the next answer of this type that no earlier request awaits. It isn't called if
+    // the server refuses the request, or if the connection closes.
     {"Ask",
         +[](std::string type, std::string group, int64_t id, Value fields, Callback<const Json&> answered) {
           sendMessage(type, std::move(group), id, std::move(fields));
           messages().AwaitReply(type, MessageDataListener{std::move(answered)});
         }},
-    {"Listen",  // the listener receives each message of this type, including messages that come without a request
+    // The listener receives each message of this type, including messages that come without a request, but no refusals.
+    {"Listen",
         +[](std::string type, Callback<const Json&> listener) {
           messages().AddCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
@@ -181,8 +185,8 @@ const MemberTable<Messages> kMessages = {
         +[](std::string type, Callback<const Json&> listener) {
           messages().RemoveCommandID2Event(type, MessageDataListener{std::move(listener)});
         }},
-    // The listener receives the type and the reason if the server refuses a request. It isn't called if neither
-    // Ask nor Listen waits for the answer.
+    // The listener receives the type and the reason if the answer to a request contains a reason for a refusal. It
+    // isn't called if nothing waits for the answer, or if the answer has an error code.
     {"ListenToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType += std::move(listener); }},
     {"StopListeningToRefusals", +[](OnRefusal listener) { messages().OnResponseExInfoType -= listener; }},
 };
