@@ -7,13 +7,13 @@
 
 namespace Ostra {
 
-// Starts the patches, then loads the tables and the assets that stay in memory during the whole game. The player can
-// only enter the game afterwards.
+// Runs the patches, then loads the tables and the assets that the game needs from its beginning. The player can only
+// enter the game afterwards.
 class BeforInGameLoadManager : public Singleton<BeforInGameLoadManager>, public CallbackReceiver {
 public:
   // Calls `onFinished` when everything is loaded, or at once if it already is.
   void Load(Callback<float> onProgressChange, Callback<> onFinished);
-  void Unload();  // the next login loads everything again
+  void Unload();  // unloads the tables, the patches and the script module, and cancels a running Load()
 
 private:
   struct LoadCallbacks {

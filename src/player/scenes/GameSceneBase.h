@@ -10,8 +10,8 @@
 
 namespace Ostra::KvLib {
 
-// How the camera moves before a scene starts. None: it doesn't move. Normal: it plays the opening shot, a flight over
-// the scene.
+// How the camera moves before a scene starts. None: it doesn't move. Normal: it plays the scene's opening shot, such as
+// a flight over the city, if there is one.
 enum class GameSceneAfterAnimEndCameraAnimType : int32_t { None, Normal };
 
 // A scene of the game, such as the login, the city or a battle. GameSceneManager calls Init, LoadScene, Load and Exit
@@ -27,7 +27,7 @@ public:
 
   virtual void Init(const Value& objParam) = 0;  // called when the screen is covered and the previous scene has ended
   virtual void LoadScene() = 0;                  // called when the engine's scene is loaded
-  virtual void Load() = 0;                       // called when everything is loaded and the screen is visible
+  virtual void Load() = 0;                       // called when everything is loaded and the opening shot is over
   virtual void Exit() = 0;
 
   Event<IGameSceneBase&> OnLoadFinished;

@@ -81,7 +81,7 @@ void GameSceneManager::beginNext() {
   });
 }
 
-// Exceptions of a scene are logged, and the switch continues. Otherwise the screen would stay covered.
+// Exceptions of a scene are logged and don't stop the switch. Otherwise the screen would stay covered.
 void GameSceneManager::handleCovered() {
   phase_ = Phase::Loading;
   EventHelper::Do([&] { playMusic(running_.scene->MusicName()); });

@@ -76,7 +76,7 @@ private:
 
   std::deque<SceneSwitch> waiting_;
   SceneSwitch running_;
-  SceneSwitch lastSwitch_;  // the last switch that succeeded; repeated if a new scene can't be loaded
+  SceneSwitch lastSwitch_;  // the last completed switch; repeated if a new scene can't be loaded
   bool triedFirstScene_ = false, hasFailed_ = false;
   Phase phase_ = Phase::Covering;
   bool isAnimationOver_ = false;

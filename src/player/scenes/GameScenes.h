@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// The names of the engine's scenes. Only GameStart, Login and GameMap exist, as templates in content/resources/Scenes/.
+// Names of engine scenes. Only GameStart, Login and GameMap exist, as templates in content/resources/Scenes/. The names
+// of the other templates there aren't in this list.
 namespace OstraSceneNames {
 inline constexpr const char *GameStart = "GameStart", *Login = "Login", *InternalScene = "InternalScene",
                             *ClanScene = "ClanScene", *GameMap = "GameMap", *WorldMap = "WorldMap",
@@ -12,7 +13,7 @@ inline constexpr const char *GameStart = "GameStart", *Login = "Login", *Interna
                             *Map1GridEditScene = "Map1GridEditScene", *PveScene_jjc = "PveScene_jjc";
 }  // namespace OstraSceneNames
 
-// The first scene. The client returns to it to load everything again.
+// The start scene, which comes before the login. The client returns to it to load everything again.
 class GameStartScene : public KvLib::GameSceneBase {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::GameStartScene; }

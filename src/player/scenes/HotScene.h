@@ -6,9 +6,9 @@
 
 namespace Ostra {
 
-// A scene that is defined by the script module. Its property SceneLoader is one of the client's loaders, or an object
-// of the module with the members of IProgressItemBase and the event OnLoadOstraSceneFinished. When the module's scene
-// raises an event, it must pass itself: self.OnLoadFinished(self).
+// A scene that is defined by the script module. Its property SceneLoader is nil, one of the client's loaders, or an
+// object of the module with the members of IProgressItemBase and the event OnLoadOstraSceneFinished. When the module's
+// scene raises an event, it must pass itself: self.OnLoadFinished(self).
 class HotScene : public HotProxy, public KvLib::IGameSceneBase, public CallbackReceiver {
 public:
   explicit HotScene(HotObject instance);

@@ -12,7 +12,7 @@ void NormalSceneLoader::start() { loadSceneOperation_ = service<Scenes>().load(S
 
 void NormalSceneLoader::work() {
   if (!loadSceneOperation_->done) return setProgress(loadSceneOperation_->progress);
-  ostraSceneFinished();  // raised before the task ends, because listeners are removed then
+  ostraSceneFinished();  // first, because the scene switch continues as soon as the task finishes
   finish();
 }
 

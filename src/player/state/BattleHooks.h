@@ -17,7 +17,7 @@ class BuildingInfo;
 // The modes that the player can start from the city. All modes are battles, except Record and Edit.
 enum class BattleModeType : int32_t {
   PVE,                   // a level from the table PVE_LEVEL
-  PVP,                   // a raid: searches for an opponent
+  PVP,                   // a raid, which searches for an opponent; also the mode of duels and expeditions
   PVEForPVP,             // a camp that the search found instead of a player
   Record,                // the replay of a raid
   Revenge,               // an attack on a player who has raided the city
@@ -32,8 +32,8 @@ enum class BattleModeType : int32_t {
   MajiaPve               // a stage of the edition for reviewers
 };
 
-// Functions that the player's data and the city call, and that the battle and game libraries implement. They are
-// assigned at start-up. Example: battleHooks().unlocked(...).
+// Functions that the battle and game libraries implement for code in earlier folders, such as the player's data and the
+// city. They are assigned at start-up. Example: battleHooks().unlocked(...).
 struct BattleHooks {
   // Starts the first battle of a new player. The player chooses a name after the battle. Without an implementation, the
   // player chooses a name at once.
@@ -47,7 +47,7 @@ struct BattleHooks {
   Hook<void(BattleModeType mode, const std::string& stage)> leaveForStage{"starting a stage"};
 
   Hook<bool(const std::string& stage)> isLevelOver{"checking whether a stage was passed", true};
-  // Reads the data of the game modes from the answer to the login.
+  // Reads the data of the game modes from the server's data about a city.
   Hook<Routine(StopwatchItem& budget, const Json& city)> readModes{"reading the data of the game modes"};
   // Reports a new level, because it may unlock the bounty board or a camp. `codeName` is the code name of the building
   // that has reached the level; empty: the player has reached it. `before` is the previous level.
@@ -55,11 +55,11 @@ struct BattleHooks {
 
   // Adds the report of a raid on the player's city.
   Hook<void(const Json& raid)> wasRaided{"adding the report of a raid"};
-  Hook<void(const Json& city)> readRaids{"reading the reports of raids"};  // reads them from the answer to the login
+  Hook<void(const Json& city)> readRaids{"reading the reports of raids"};  // replaces all reports by those in `city`
 
   Hook<void(BuildingInfo& building)> joinBattle{"adding buildings to a battle"};
 
-  // Data about the current battle that the city's ground and camera need.
+  // Data about the current battle, for code that can't use the battle library.
   struct Battle {
     std::string mapName;
     int32_t sort = 0;       // 0: attack on a city, 1: battle between heroes
@@ -79,7 +79,7 @@ struct BattleHooks {
   Hook<void()> beginCastleStage{"starting the battle in the castle"};
   Hook<void()> defendersLeave{"starting the defenders before the gate"};
   Hook<void(bool show)> showSkip{"showing the button that skips the gate"};
-  // Called when a battle starts with a broken gate, or without a gate.
+  // Called when the scene of an attack opens and the city's gate is still being repaired after an earlier attack.
   Hook<void()> gateIsBroken{"opening a broken gate"};
 };
 

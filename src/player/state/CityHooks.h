@@ -8,8 +8,8 @@
 
 namespace Ostra {
 
-// Functions that the player's data needs and that later folders implement. Most of them return data of the loaded city.
-// Example: cityHooks().buildingLevel(BuildTID::TownHall).
+// Functions that the player's data and the city need, and that later folders implement. Most of them return data of the
+// loaded city. Example: cityHooks().buildingLevel(BuildTID::TownHall).
 struct CityHooks {
   // These two functions return 0 if the city doesn't have the building.
   Hook<int32_t(const std::string& tid)> buildingLevel{"the level of a building", 0};
@@ -24,11 +24,11 @@ struct CityHooks {
 
   Hook<bool()> sellsGems{"buying gems", false};  // whether the player can buy gems for real money
 
-  // Opens the screen or the building that a row of the table Goto names.
+  // Opens the screen or the building that a row of the table Goto names. If it is locked, tells the player why.
   Hook<void(const std::string& row)> goTo{"opening the target of a go-to button"};
 
   Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
-  // Returns true if the player has learnt a law and no law is in force.
+  // Returns true if laws are unlocked, the player has learnt one, and none is in force.
   Hook<bool()> isFeatLawReady{"whether a feat law can be used", false};
 };
 

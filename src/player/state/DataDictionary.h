@@ -10,8 +10,8 @@ namespace Ostra::GameData {
 
 enum class DataOperateResult : int32_t { Error, Success, HasItem, NoFind };
 
-// A collection of the player's possessions by key, such as heroes, equipment, soldiers, items or lineups. Call Load()
-// before any other function, even if there is nothing to load.
+// A collection of the player's possessions by key, such as heroes, equipment, soldiers, items or lineups. Until Load()
+// is called, most functions throw an error. So call it even if there is nothing to load.
 template <class TKey, class TValue>
 class DataDictionary {
 public:
@@ -114,7 +114,7 @@ private:
   bool isInit_ = false;
 };
 
-// The members of DataDictionary. Derived classes add them to their MemberTable, so that scripts can use them.
+// The members of DataDictionary that scripts can use. Derived classes add them to their MemberTable.
 template <class T>
 using DictionaryMembers = Members<&T::OnLoad, &T::OnAdd, &T::OnUpdate, &T::OnUpdateByKey, &T::OnRemove, &T::OnClear,
     &T::OnNumberChange, &T::Length, &T::IsInit, &T::Add, &T::Remove, &T::Clear, &T::UpdateData, &T::ContainsKey,

@@ -37,7 +37,7 @@ public:
   // to the player's equipment.
   static Ptr FromJson(const Json& json, bool isNew);
   static Ptr FromGain(int64_t id, const std::string& codeName, const Json& extra, bool isNew);
-  // For display only; the piece doesn't belong to the player.
+  // These two functions create pieces that don't belong to the player, for example for an opponent's hero or an icon.
   static Ptr FromTable(const std::string& codeName, int32_t level, int32_t star);
   static Ptr Preview(const std::string& codeName);
 

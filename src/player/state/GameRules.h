@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Checks that several screens make before the player gains or spends something.
+// Checks before the player gains or spends something, and other functions that several screens need.
 namespace GameUtility {
 
 int32_t Time2Gem(double seconds);  // price in gems for skipping this waiting time
@@ -46,7 +46,7 @@ std::string GetGroupbyCondeName(std::string_view code);
 IconType GetFragmentIconType(std::string_view icon);
 Color GetNameColorByQuality(int32_t quality);
 std::string GetStringColor(const Color& color);  // for example "#FE6161"
-struct TacticUnlockCounts {  // number of all tactics, and of those that a level of the tech lab unlocks
+struct TacticUnlockCounts {  // number of visible tactics, and of those that a level of the tech lab unlocks
   int32_t all = 0, unlocked = 0;
 };
 TacticUnlockCounts GetBattleSkillNumByLevel(int32_t level);

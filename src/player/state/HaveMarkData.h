@@ -8,7 +8,8 @@
 
 namespace Ostra::GameData {
 
-// The kinds of things that the player has ever had, by ListID, in the order in which they were gained.
+// The kinds of heroes, soldiers or equipment that the player has ever had. Heroes and equipment are stored by ListID,
+// soldiers by the ClientName of their row.
 class HaveMarkData {
 public:
   void LoadMark(const Json& marks);  // the values of the JSON object `marks` are ids of things that the player has had

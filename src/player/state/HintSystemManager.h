@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// The conditions of the red dots that the client checks itself. The other conditions are in the script module, in
-// RedHint.lua.
+// The state of some red dots, such as those for official ranks. RedHint.lua in the script module reads it, and contains
+// the conditions of the other red dots.
 class HintSystemManager : public Singleton<HintSystemManager> {
 public:
   bool Feat_LevelUp_Hint = false, Feat_SelectHero_Hint = false, Feat_Event_Hint = false, Feat_Law_Hint = false,

@@ -9,7 +9,8 @@ namespace Ostra {
 
 namespace GameData {
 
-// A record that this device stores for the current user. Each change is saved.
+// A record that this device stores for the current user. Save() must be called after each change; most functions of the
+// derived classes do that.
 template <class T, LocalData::LocalDataType kType>
 class LocalGameData {
 public:
@@ -101,7 +102,9 @@ public:
   void SetBattleAllAutoSkill(BattleHeroSkillTypeAutoType type);
 };
 
-// The city layouts that are being edited. It has the functions of EditModelItem and saves each change.
+// The city layouts that are being edited, and the positions of the heroes in the saved layouts. It has the functions of
+// EditModelItem. Change... and Remove... also save the record. After changes through a returned reference or pointer,
+// call Save().
 class EditModelData
     : public LocalGameData<LocalData::SubLocalData::EditModelItem, LocalData::LocalDataType::EditModelState>,
       public Singleton<EditModelData> {

@@ -176,8 +176,8 @@ public:
 class ActivityModel : public Singleton<ActivityModel> {
 public:
   static constexpr const char* ActivityType_OnLine = "USER_ONLINE_TIME";
-  int32_t OnLineNumber = 0;  // number of rewards for online time that the player had collected before the login
-  // The rewards for online time that the player has collected, by their level.
+  int32_t OnLineNumber = 0;  // size of AllGetOnLineGiftKey when it was loaded; AddOnLineGift doesn't change it
+  // The levels of the rewards for online time that the player has collected.
   std::vector<int32_t> AllGetOnLineGiftKey;
   Event<> OnActivityReward;
 
@@ -194,7 +194,7 @@ public:
 class ActivityMessageHandle : public Singleton<ActivityMessageHandle> {
 public:
   ActivityMessageHandle();
-  Event<Json> UpdateActivity;  // raised each time the server sends the running activities
+  Event<Json> UpdateActivity;  // raised for each C2S_Activity_Update of the server, but not at a login
 };
 
 class NewServerActivityData : public Singleton<NewServerActivityData> {

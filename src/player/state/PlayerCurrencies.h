@@ -36,7 +36,7 @@ public:
   const OrderedMap<std::string, int32_t>& tokens() const { return tokens_; }
 
   Event<> OnFoodChange, OnGoldChange;
-  Event<> OnTokenChange;                     // raised when any amount has changed, such as gold or experience
+  Event<> OnTokenChange;                     // raised after gains and costs, such as gold or experience; not for items
   Event<std::string, double> OnGemReceived;  // receives the name of the request, and the number of gems that it gave
   // Receives the name of the request, the number 1, and the number of gems that the request cost.
   Event<std::string, int32_t, double> OnGemConsume;

@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Codes of the player's resources, for GetTok.
+// Codes of the player's resources. PlayerData::GetTok supports most of them.
 struct TokenType {
   static constexpr const char* HeroSoul = "Tok_1";
   static constexpr const char* Wood = "Tok_2";
@@ -52,17 +52,18 @@ namespace GameData {
 // player() to get the object.
 //
 // Functions named Set... replace a value with the server's, and most of them raise no event. Functions named Add... add
-// a gain, or a cost if it is negative, and raise events. Amounts never fall below 0.
+// a gain, or a cost if it is negative, and most of them raise events. They never reduce an amount below 0, and never
+// reduce experience.
 class PlayerData : public Singleton<PlayerData>,
                    public PlayerProfile,
                    public PlayerExperience,
                    public PlayerFeats,
                    public PlayerCurrencies {
 public:
-  // Sets whether the player is logged in. If `isLogin` is false, also clears the server, the user's id, the name, the
-  // levels and the tokens.
+  // Sets whether the player is logged in. If `isLogin` is false, also clears some data, such as the server, the user's
+  // id, the name, the levels and the tokens.
   void SetLoginStatus(bool isLogin);
-  void Clear();  // call it before another player's data is loaded; keeps the user's id, name and server
+  void Clear();  // call it before another player's data is loaded; keeps the user's id, name, level and server
 
   // --- Amounts by code, see TokenType. 0 for an unknown code.
   int32_t GetTok(std::string_view code) const;

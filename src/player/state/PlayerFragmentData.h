@@ -22,14 +22,15 @@ public:
 
   Event<std::string> OnFragmentNumChange;  // receives the ListID of the fragment
 
-  void AddNum(const std::string& listID, int32_t num);  // creates a missing entry; the fragments get the "new" badge
-  // Removes `num` fragments. If the player has fewer, removes none and logs an error.
+  // AddNum creates a missing entry, and the fragments get the "new" badge. If the player has fewer than `num`
+  // fragments, RemoveNum removes none and logs an error. Both functions ignore a `num` below 1.
+  void AddNum(const std::string& listID, int32_t num);
   void RemoveNum(const std::string& listID, int32_t num);
   int32_t GetNum(const std::string& listID) const;
-  Fragment Get(const std::string& listID) const;  // null if the player never had any
+  Fragment Get(const std::string& listID) const;  // null: there is no entry; an entry may have the number 0
   ListSnapshot<Fragment> GetAll() const { return fragmentDic_.GetValues(); }
 
-  // Reads the reply to a login: [{"codeName", "num"}]. Universal fragments come first.
+  // Reads the server's list [{"codeName", "num"}], over several frames if necessary. Universal fragments come first.
   Routine Load(StopwatchItem& stopwatch, const Json& fragments);
   void Clear() { fragmentDic_.Clear(); }
 

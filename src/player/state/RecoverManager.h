@@ -22,15 +22,17 @@ public:
   virtual ~RecoverManager() = default;
 
   const std::string RecoverType;  // the kind of points, such as "Pnt_AP" for action points
-  // Raised each second with the seconds until the next refill and until the points are full.
+  // Raised each second while points are missing. Receives the seconds until the next refill and until the points are
+  // full.
   Event<int32_t, int32_t> OnRefershLeftTime;
   int32_t RecoverSeconds() const { return recoverSeconds_; }
   // Seconds from the next refill until the points are full.
   int32_t RecoverAllAddSeconds() const { return recoverAllAddSeconds_; }
   bool IsRunning() const { return coolTime_ != nullptr; }
 
-  // Call it after each change of the points or their capacity. If `isLogin` is true, the countdown continues from the
-  // last refill that the server reported. If it is false and no countdown is running, a new one starts now.
+  // Call it after each change of the points or their capacity. Starts the countdown if points are missing, and stops it
+  // if they are full. If `isLogin` is true, the countdown continues from the last refill that the server reported.
+  // Otherwise a new countdown starts now, unless one is running.
   void CheckRecoverState(bool isLogin);
 
 protected:

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// The icon of an entry in a cost or reward. A click opens its details.
+// The icon of an entry in a cost or reward. No screen of the client uses it; it is offered to scripts.
 class ReqItem : public Component {
 public:
   // Set by the template. Icon, Empty and Text_EmptyName are optional.

@@ -250,7 +250,7 @@ const MemberTable<ReqBaseData> kReqBaseData = {
         &ReqBaseData::ParticularsType, taking<const std::string&, const std::string&, int32_t>(&ReqBaseData::setData),
         taking<const reqTableItem&, int32_t>(&ReqBaseData::setData), &ReqBaseData::Refresh,
         &ReqBaseData::getGroupType>{},
-    // Parameters: id of a row in the table req, and index of an entry in this row.
+    // Parameters: a row of the table req or its id, and the index of an entry in this row.
     {"Of", &made<ReqBaseData, std::string_view, int32_t>},
     {"Of", &made<ReqBaseData, const reqTableItem&, int32_t>},
 };
