@@ -9,8 +9,8 @@ namespace Ostra {
 
 struct TimeCountTableItem;
 
-// Features that run for some days after the player has reached a level. Each row of the table TimeCount describes a
-// feature.
+// Features that start when the player reaches a level, and end after some days or at a higher level. Each row of the
+// table TimeCount describes a feature.
 struct TimeCountHelper {
   enum class Status : int32_t { NoStart, Playing, End, Error = 10 };
 
@@ -18,8 +18,8 @@ struct TimeCountHelper {
   static std::string GetTimeMarkKey(const TimeCountTableItem& row);
   // Returns the start time of the feature `row`. If the feature hasn't started yet, returns WallTime::min().
   static WallTime GetMarkTime(const TimeCountTableItem& row);
-  // Returns the time at which the feature `row` ends. WallTime::max(): the feature never ends. WallTime::min(): the
-  // feature hasn't started yet.
+  // Returns the time at which the days of the feature `row` are over. If the player reaches `OverLevel` first, the
+  // feature ends earlier. WallTime::max(): the days aren't limited. WallTime::min(): the feature hasn't started yet.
   static WallTime GetOverTime(const TimeCountTableItem& row);
   static Status GetStatus(Status status, const TimeCountTableItem& row, WallTime overTime);
   static bool IsUnlock(std::string_view listID);  // whether the feature is running; true if the table has no such row

@@ -13,11 +13,12 @@ struct Function_unlockTableItem;
 // a row are unlocked, and the level -1 means no condition.
 struct UnlockFunctionHelper {
   static bool IsUnlock(std::string_view listID);
-  // If `showHint` is true, shows the missing condition in a floating message.
+  // If `showHint` is true and the function is locked, shows its conditions in a floating message.
   static bool IsUnlock(std::string_view listID, bool showHint);
   // Compares the conditions with these levels instead of the player's own.
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
-  static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);  // texts of the missing conditions
+  // Returns the texts of the missing conditions. A missing milestone has no text.
+  static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);
   // Returns the id of the text that a locked function shows; empty: the function is unlocked.
   static std::string LockTextID(std::string_view listID);
 

@@ -21,7 +21,7 @@ struct BuffItem {
   std::string BuffAction;
   float AddValue = 0, AddRate = 0;
   // 0: not used. Any other number replaces the value, and AddValue and AddRate are ignored. If several buffs have the
-  // same effect, the SetValue of the last one is used.
+  // same effect, the SetValue of the last one is used, even if it is 0.
   float SetValue = 0;
 
   float apply(float base) const { return SetValue != 0 ? SetValue : (base + AddValue) * (1 + AddRate); }

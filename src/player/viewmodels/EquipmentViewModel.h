@@ -36,7 +36,8 @@ struct EquipmentViewModel {
 
   // The next upgrade. `way` is "Level", "Star", or "Speciality" for new random specialities.
   static Offer step(const NotNull<EquipmentModel>& equipment, const std::string& way);
-  // Makes the next upgrade. `way` is "Level" or "Star". For new specialities, call `refresh`.
+  // Requests the next upgrade if its requirements are met. An upgrade with a chance below 100 % may fail. `way` is
+  // "Level" or "Star". For new specialities, call `refresh`.
   static void raise(const NotNull<EquipmentModel>& equipment, const std::string& way, Callback<> done);
 
   // A slot for a speciality of a piece of equipment. The slot may still be closed.
@@ -47,11 +48,11 @@ struct EquipmentViewModel {
     bool isLocked = false;
   };
   static std::vector<Speciality> specialities(const NotNull<EquipmentModel>& equipment);
-  // Replaces all specialities that aren't locked.
+  // Gives each open slot a new random speciality, unless its speciality is locked.
   static void refresh(const NotNull<EquipmentModel>& equipment, Callback<> done);
   static void lock(const NotNull<EquipmentModel>& equipment, int32_t id, bool isLocked);
 
-  // The next upgrade of a slot in which the player wears armour.
+  // The next upgrade of one of the player's slots for armour. The slot may be empty.
   static Offer armourStep(int32_t level, int32_t stars, const std::string& way);
   // Describes the set to which the equipment belongs. Empty: it belongs to no set.
   static std::string resonance(const NotNull<EquipmentModel>& equipment);

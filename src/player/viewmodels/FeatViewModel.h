@@ -11,10 +11,11 @@
 namespace Ostra {
 
 struct FeatViewModel {
-  // Returns the next official rank. `costs` has the rewards for reaching it. `tid` is empty if there is no higher rank.
+  // Returns the next official rank. `costs` has the fixed rewards for reaching it. If there is no higher rank, returns
+  // the current one with an empty `tid`.
   static Offer rank();
   static bool isReady(const std::string& rank);
-  static void rise(Callback<> done);  // promotes the player to the next rank
+  static void rise(Callback<> done);  // promotes the player to the next rank if the requirements are met
 
   static std::vector<CostLine> rewards();  // rewards of which the player can choose one now; empty: there is no choice
   static void chooseReward(int32_t place, Callback<> done);  // `place`: position in rewards(), from 1
@@ -26,7 +27,7 @@ struct FeatViewModel {
   static std::vector<Offer> laws();  // all laws, at the levels that the player has learnt
   static void useLaw(const std::string& tid);
 
-  static std::vector<DisplayItem> answers();  // the possible answers to the question of the day, with their rewards
+  static std::vector<DisplayItem> answers();  // the possible answers to the current question, with their rewards
   static Offer question();
   static void answer(int32_t place, Callback<> done);  // `place`: position of the chosen answer in answers(), from 1
 };

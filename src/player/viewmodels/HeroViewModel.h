@@ -24,7 +24,7 @@ struct HeroViewModel {
   // Returns the ways to recruit heroes. `time` is the time until the next free recruit. `most` is 10 if the player can
   // recruit ten heroes at once, else 0.
   static std::vector<Offer> recruits();
-  static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: the player can't recruit ten at once
+  static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: this way never recruits ten at once
   static std::vector<DisplayItem> comers(const std::string& tid);   // possible recruits, highest quality first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 

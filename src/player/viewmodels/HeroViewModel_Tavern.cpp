@@ -83,7 +83,6 @@ Offer offerOf(const rules::RecruitOffer& way) {
   offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
   offer.needs(!isOverForToday(way.kind), "UI_Recruit_Tomorrow");
   offer.needsCosts();
-  // The player can recruit ten at once if they can pay for it now.
   if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
     offer.most = kTen;
   return offer;

@@ -47,7 +47,8 @@ struct Offer {
   std::string tid, name, info;
   std::shared_ptr<Sprite> icon;
   int32_t level = 0;
-  std::string time;  // duration, or for upgrades the current stage and the chance of success; empty: immediately
+  // A detail such as the duration, or the current stage and the chance of success of an upgrade. May be empty.
+  std::string time;
   std::vector<CostLine> costs;
   int32_t held = 0, most = 0;  // `held`: the number that the player has. `most`: the maximum or the required number.
   std::string missing;         // the reason why it isn't available; empty: it is available

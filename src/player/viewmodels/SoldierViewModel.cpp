@@ -218,7 +218,7 @@ void SoldierViewModel::lead(int64_t heroId, int32_t slot, const Soldier& soldier
   combatPower.showChange();
 }
 
-// Assigns the best free soldiers to the hero's empty slots.
+// Fills the hero's empty slots with the best free soldiers that the hero can lead.
 void SoldierViewModel::fill(int64_t heroId) {
   const auto hero = PlayerHeroData::Instance().GetDataByKey(heroId);
   if (!hero) return;

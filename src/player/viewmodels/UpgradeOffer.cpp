@@ -24,7 +24,7 @@ void offerUpgrade(Offer& offer, const rules::NextUpgrade& step, int32_t ownLevel
   offer.needsCosts();
 }
 
-// Rounds like the hero's details screen.
+// Rounds like the hero's details screen, except that the screen shows values below 10 with a decimal.
 std::string statLine(std::string_view property, float now, float next) {
   const int32_t shown = toInt(now + 0.5f), more = toInt(next + 0.5f) - shown;
   std::string line = fmt::format("{}  {}", textOf(fmt::format("Property_{}", property)), shown);

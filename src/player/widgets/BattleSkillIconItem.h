@@ -12,13 +12,13 @@ namespace Ostra {
 class BattleSkillData;
 
 // A slot for a tactic in an attack. It shows the tactic in the slot, or the level of the town hall that unlocks the
-// slot. A tap opens the screen in which the player chooses a tactic.
+// slot. If the slot is unlocked, a tap opens the screen in which the player chooses a tactic.
 class BattleSkillIconItem : public Component, public NeedsAllReferences {
 public:
   Ref<Object> LockGO;
   Ref<Text> NeedLV;
   Ref<Image> IconGO, IconFrame;
-  Ref<Object> NoNum;  // shown instead of the price if the slot is empty
+  Ref<Object> NoNum;  // shown instead of the price if the slot is empty or locked
   Ref<Text> CostNum;  // the price of the tactic's first cast in a battle
   Ref<Object> Chosen;
 

@@ -14,16 +14,16 @@ namespace Ostra {
 // Which costs the player can't pay, as flags.
 enum class ButtonStateEnum : int32_t { AllEnough = 1, ItemNotEnough = 2, ResNotEnough = 4 };
 
-// The button of an action that has costs. It is grey while the player can't pay them. Call OfferGems() to let the
-// player buy missing gold and food with gems. This example shows an upgrade that can't start while the city is being
-// attacked:
+// The button of an action that has costs. It is grey if the player can't pay them; InitUI() checks that again. Call
+// OfferGems() to let the player buy missing gold and food with gems. This example shows an upgrade that can't start
+// while the city is being attacked:
 //
 //   group->InitCommonBtnGroupUI(costs, "升级", upgrade, {}, false, false, true);
 class CommonBtnGroupUI : public Component {
 public:
   using Costs = std::optional<std::vector<CostModel>>;
 
-  // Set by the template. Only one of the three buttons is visible at a time.
+  // Set by the template. InitUI() and OfferGems() show one of the three buttons and hide the others.
   Ref<GameButton> Button_Confirm, Button_Unable, Button_BuyRes;
   Ref<Text> Text_Confirm, Text_Unable, Text_BuyRes;
   Ref<Text> Text_CostGemNum;
@@ -40,10 +40,11 @@ public:
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
   static bool CheckIsDefined();  // if the city is being attacked, tells the player and returns true
-  // If only resources are missing, replaces the grey button with a button that sells the missing resources for gems.
-  // Used by screens that sell resources.
+  // If only resources are missing, replaces the grey button with a button that sells one of them for gems, and returns
+  // true.
   bool OfferGems();
   // Asks the player whether to buy the missing resource with gems. If the player agrees, buys it and runs the action.
+  // If the cost exceeds the storage capacity, offers to upgrade the storage instead.
   void BuyResByGem();
   static void OpenUpgradeBuild(const std::string& buildTID);  // opens the upgrade of the building with the lowest level
 

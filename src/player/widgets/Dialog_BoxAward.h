@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// A dialog that shows the content of a chest or a milestone, with a button to take it. ItemDialogs::BoxAward opens it.
+// A dialog that shows the content of a chest, with a button to take it. ItemDialogs::BoxAward opens it.
 class Dialog_BoxAwardScript : public KvLib::BaseWidget {
 public:
   struct BoxAwardParam {

@@ -16,9 +16,10 @@ class ItemBoxScript;
 // A row in a list of heroes. The list sets `curHeroData` and the fields below it, then calls InitHeroItemInfo.
 class HeroListItemUI : public Component {
 public:
-  enum Mode : int32_t { ShowDetails, OnlyLook, ChooseForAltar };  // what a click does
+  // Decides what a click does, and whether the row marks heroes of the attack lineup or chosen heroes.
+  enum Mode : int32_t { ShowDetails, OnlyLook, ChooseForAltar };
 
-  // Set by the template. Image_AttacK, Image_Defence and Image_Arena may be missing.
+  // Set by the template. It may omit Image_AttacK, Image_Defence and Image_Arena, but only all three together.
   Ref<Image> Image_Icon, Image_Quality, Image_QualityTop, Image_Career, Image_StarBg;
   Ref<Object> Image_StarObj, Rect_StarTrans;
   Ref<Text> Text_Name, Text_Level;
@@ -27,7 +28,7 @@ public:
   Ref<Object> Image_Attack;
   Ref<GameButton> Button_Event;
   Ref<Object> Image_AttacK, Image_Defence, Image_Arena;
-  Ref<ItemBoxScript> itembox;  // only in rows of the arena; created if it is missing
+  Ref<ItemBoxScript> itembox;  // only for an ArenaHeroData; created if it is missing
 
   std::shared_ptr<HeroData> curHeroData;
   std::vector<std::shared_ptr<HeroData>> curHeroDataList;

@@ -65,7 +65,7 @@ public:
   // `level`, `star` or `tupoLevel` -1: the hero's own value.
   void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
       bool isShowName, bool isShowStar, bool isShowLineOrLuck);
-  // Shows the hero without stars and marks. A tap does nothing.
+  // Shows the hero without stars, breakthroughs and the mark of the lineup. A tap does nothing.
   void ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName = false);
   void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
       int32_t num, int32_t need, NumShow numShow);
@@ -87,7 +87,8 @@ public:
   void setMiddleText(const std::optional<ItemBoxTextParam>& text);
   void setAddType(const ItemBoxAddShowType& type);
   void SetLineupOrLuck(HeroFateHelper::HeroLineOrFateType type);
-  // Shows an image in the box. If `isSetRectTransform` is true, also sets the position and the size of the image.
+  // Shows an image in the box. If `isSetRectTransform` is true, also sets the position and the size of the image. If
+  // `param` is none, hides the image.
   static void SetImage(Ref<Image> image, const std::optional<ItemBoxImageParam>& param, bool isSetRectTransform);
   static void setRectTransform(RectTransform& rect, const ItemBoxRectTransform& param);
 

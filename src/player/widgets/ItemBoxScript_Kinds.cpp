@@ -59,8 +59,8 @@ struct Amount {
   int32_t num, need;
 };
 
-// Creates the part of a view that all kinds have in common. Fragments have a mark, and a tap opens the details of the
-// fragment.
+// Creates the part of a view that all kinds except titles have in common. Fragments have a mark, and a tap opens the
+// details of the fragment.
 ItemBoxViewParam commonView(const std::string& listID, Value refObj, ShowItemType kind, bool isFragment,
     const Amount& amount, bool isShowName, std::string_view nameID, const QualityImages& qualityImage) {
   ItemBoxViewParam view;

@@ -34,7 +34,7 @@ struct ItemBoxTextParam {
   std::optional<std::string> Text;  // none: setRightBottomText and setBottomText keep the text
   bool ChangeColor = true;
   Ostra::Color Color;
-  int32_t Size = 18;  // font size; -1: unchanged
+  int32_t Size = 18;  // font size for setRightBottomText and setBottomText; -1: unchanged
 };
 
 // The data for a tap on the box.

@@ -24,7 +24,7 @@ enum class ShowBanquetType : int32_t { None, ShowHasBanquet, ShowNotFillLevel };
 //   card->OnClickListItem = ...;
 //
 // Each overload of InitListItemBox hides the marks that its kind of card doesn't use. The marks from Rect_FullFrags to
-// Image_CombatPower, and Image_xbg, are an exception: they stay unchanged unless the overload sets them.
+// Image_Select, and Image_xbg, are an exception: they stay unchanged unless the overload sets them.
 class ListItemBoxScript : public Component {
 public:
   // Set by the template.
@@ -47,7 +47,7 @@ public:
   Ref<Image> Image_HeroInBattle, Image_LuckSign;
 
   Callback<Ref<ListItemBoxScript>> OnClickListItem;
-  Value RefObj;          // any object of the caller
+  Value RefObj;          // any object of the caller; for fragments of soldiers and equipment: the fragment
   Value FragmentRefObj;  // for fragments of a hero: the HeroFragmentModel
 
   static int32_t AddPartyFillLevel();  // the level that heroes need for banquets

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Opens the details of an item. The template binds the tap to ShowInfo.
+// Opens the details of an item. A template can bind a tap to ShowInfo.
 class ParticularsItem : public Component {
 public:
   ShowItemType item_type{};

@@ -30,14 +30,14 @@ private:
   Ref<IconItem> iconItem_;
 };
 
-// The ten cards of a recruitment. The caller runs ShowCard for one card after the other.
+// The ten cards of a recruitment. The caller shows one card after the other.
 class EffectRecruitTen : public EffectControlBase {
 public:
   Ref<Object> StartAnimator;
   Ref<Animator> AllCard;
 
-  // Ends when the card is open. For heroes of high quality it ends at once, because they are shown on a screen of their
-  // own.
+  // Ends when the card is open. For heroes of high quality it ends at once, so that the caller can show them on a
+  // screen of their own.
   Routine ShowCard(int32_t index, const heroTableItem* hero);
   Routine ShowCard(int32_t index, const FragmentTableItem* fragment, int32_t num, bool isShowFragment);
   void ShowCardFast(int32_t index, const heroTableItem& hero);
@@ -49,7 +49,7 @@ public:
 
 private:
   EffectRecruitCard* card(int32_t index) const;
-  // For scripts. Calls `onOpen` when the card is open.
+  // For scripts. Calls `onOpen` when ShowCard has ended.
   void showCard(int32_t index, const heroTableItem& hero, Callback<> onOpen);
   void showCard(int32_t index, const FragmentTableItem& fragment, int32_t num, bool isShowFragment, Callback<> onOpen);
   static Routine callWhenShown(Routine shown, Callback<> onOpen);

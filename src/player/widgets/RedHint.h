@@ -42,7 +42,7 @@ public:
 
   void SetTargetParam(const std::string& targetParam);  // a parameter for the rules, such as a hero's id
   const std::string& TargetParams() const { return targetParams_; }
-  // Returns the red dot, and creates it at the first call. Null if the object is being destroyed.
+  // Returns the red dot. The first call creates it; if the object is already being destroyed, returns null instead.
   Ref<RedHintView> View();
 
   void onCreated() override;

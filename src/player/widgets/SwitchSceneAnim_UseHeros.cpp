@@ -64,7 +64,7 @@ void SwitchSceneAnim_UseHerosScript::show() {
   callAfter(seconds, &SwitchSceneAnim_UseHerosScript::handleShown);
 }
 
-// The cards appear one after another. All of them together take kAppearSeconds / animZoom1 seconds.
+// The cards appear one after another. All of them are visible before kAppearSeconds / animZoom1 seconds have passed.
 void SwitchSceneAnim_UseHerosScript::showHero(size_t place, const HeroData& hero) {
   if (const auto picture = AssetItemManager_HeroPic::Instance().GetAssetItem(pictureOf(hero)))
     Material_Hero[place]->texture = picture;

@@ -81,7 +81,7 @@ protected:
     });
   }
 
-  // Returns the next message for the player, or "nothing".
+  // Returns the next report of the client, or "nothing".
   std::string next() {
     if (!stepUntil([&] { return !told.empty(); })) return "nothing";
     return std::exchange(told, {}).front();
@@ -136,7 +136,7 @@ TEST_F(Updates, ChangedFilesAreDownloadedAndUsedAfterRestart) {
   EXPECT_EQ(check(), "plays");
   EXPECT_FALSE(fs::exists(data / "tempFiles") || fs::exists(data / "DownFiles.txt"));
 
-  build(package, 7, {{"rules", "newest"}});  // like a new installation of the whole game
+  build(package, 7, {{"rules", "newest"}});  // like an update of the whole app by a store
   start();
   EXPECT_EQ(versions->GameVersion, "1.2.0(7)");
   EXPECT_EQ(read("rules"), "newest");

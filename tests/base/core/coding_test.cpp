@@ -84,7 +84,7 @@ TEST_F(CodingTest, FailedLzmaDecodingKeepsTheOldFile) {
 }
 
 TEST_F(CodingTest, CiphersMatchTheStandardTestVectors) {
-  // The test vectors of NIST SP 800-38A, F.2.1, and of FIPS 81, without the padded last block.
+  // The first blocks of the test vectors of NIST SP 800-38A, F.2.1, and of FIPS 81. The padding isn't compared.
   CrypterAES aes(
       "\x2b\x7e\x15\x16\x28\xae\xd2\xa6\xab\xf7\x15\x88\x09\xcf\x4f\x3c"s, "\0\1\2\3\4\5\6\7\x8\x9\xA\xB\xC\xD\xE\xF"s);
   CrypterDES des("\x01\x23\x45\x67\x89\xab\xcd\xef"s, "\x12\x34\x56\x78\x90\xab\xcd\xef"s);

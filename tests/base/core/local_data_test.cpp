@@ -132,7 +132,7 @@ TEST_F(LocalDataTest, UserIdInsideARecordFileIsIgnored) {
 }
 
 TEST_F(LocalDataTest, BlockedSaveDoesntBlockTheClientOrLoseChanges) {
-  // The file to which the record is saved is a pipe. Opening it for writing blocks until a program reads from it.
+  // The temporary file of the record is a pipe. Opening it for writing blocks until a program reads from it.
   std::filesystem::path pipe = fileOf(7);
   std::filesystem::create_directories(pipe.parent_path());
   pipe += ".part";
