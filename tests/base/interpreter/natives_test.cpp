@@ -44,7 +44,7 @@ struct Offer {
     }
   }
   void shareWith(std::shared_ptr<Offer> other) { other->onBought = onBought; }
-  // Keeps the main thread busy for the given time.
+  // Keeps the main thread busy until the process has used this much processor time.
   static void work(double seconds) {
     for (const std::clock_t start = std::clock(); std::clock() - start < seconds * CLOCKS_PER_SEC;) {
     }
@@ -236,7 +236,8 @@ TEST_F(NativesTest, CallbackErrorReachesTheClientAndNotTheOuterScript) {
         << fault;
 }
 
-// The time limit doesn't count the client's own work. A script can't extend its limit by calling the client.
+// A single long operation of the client doesn't count toward the time limit. Many short ones do, and so do the scripts
+// that the client calls.
 TEST_F(NativesTest, TimeLimitDoesntCountTheClientsOwnWork) {
   domain = ScriptDomain::make({.time = 100ms});
   run("Offer = " + nameOf(typeOf<Offer>()));

@@ -84,8 +84,8 @@ TEST_F(InterpreterTest, EndlessScriptIsStopped) {
            "local C = class('C') C.__gc = function() while true do end end C()",
            "string.rep('', 1 << 60)",
            "table.move({}, 1, 1 << 60, 2, {})",
-           // The next four scripts make a table function loop over at least 2^60 entries. Lua's own table functions
-           // can't be interrupted during such a loop.
+           // The next four scripts pass a list with a length of at least 2^60 to a table function. Lua's own table
+           // functions can't be interrupted while they loop over such a list.
            "table.insert(setmetatable({}, {__len = function() return 1 << 60 end, __newindex = rawequal}), 1, 0)",
            "table.concat(setmetatable({}, {__len = function() return 1 << 60 end, __index = type}))",
            "table.insert(" + vastList() + ", 1, 0)",

@@ -54,7 +54,7 @@ TEST_F(MessagesTest, EachReplyEndsItsWaitAndHidesTheWaitMask) {
   server.SendParam("C", "", 0);
   EXPECT_EQ(masks, 2);
   ASSERT_TRUE(stepUntilTold(1));
-  EXPECT_EQ(masks, 1);  // the reply to A was lost, so the request still keeps the mask visible
+  EXPECT_EQ(masks, 1);  // A got no reply yet, so its request still keeps the mask visible
 
   local().push({{"messageType", "A"}, {"data", 1}});
   ASSERT_TRUE(stepUntilTold(2));
@@ -172,7 +172,7 @@ TEST_F(MessagesTest, WrongVerificationEndsTheConnectionAndIsntLogged) {
   for (const LogLine& line : log.lines()) EXPECT_EQ(line.text.find("00000000"), std::string::npos);
 }
 
-// An example of a class that sends the messages of one area.
+// Sends a message through ServerMessage, and records the data of its replies.
 class Sender : public ServerMessage, public CallbackReceiver {
 public:
   Sender() { setCallBack("Move", {this, &Sender::handleMove}); }

@@ -11,7 +11,8 @@
 #include "net/ServiceTest.h"
 #include "net/SocketManager.h"
 
-// Replaces the system's name lookup. The lookup of "slow.invalid" blocks while `lookupsHang` is true.
+// Replaces the system's name lookup. The lookup of "slow.invalid" always fails. While `lookupsHang` is true, it first
+// blocks, for about 20 seconds at most.
 static std::atomic<bool> lookupsHang = false;
 static std::atomic<int> lookupsBegun = 0;
 
@@ -145,7 +146,8 @@ TEST_F(Socket, ReceivingPausesWhileTooManyMessagesWait) {
   server.non_blocking(true);
   const std::string message = frame(std::string(1 << 20, 'x'));
   size_t sent = 0;
-  // Sends at least `messages` messages, and continues until the client has received nothing for a while.
+  // Sends until the connection has accepted nothing for a while, and at least `messages` messages were sent since the
+  // start of the test. Stops after 200 messages.
   const auto sendAtLeast = [&](size_t messages) {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     for (int idle = 0; (idle < 50 || sent < messages * message.size()) && sent < 200 * message.size();) {

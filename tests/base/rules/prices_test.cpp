@@ -10,7 +10,7 @@ protected:
   Prices() { loadTables(); }
 };
 
-// Uses the steps of content/tables/globals.tsv.
+// Uses the prices of content/tables/globals.tsv.
 TEST_F(Prices, GemPriceRisesInStepsAndRoundsHalvesToEven) {
   const auto time = [](double seconds) { return gemsForTime(seconds, ExcelData::GetglobalsDic()); };
   EXPECT_EQ(time(59.9), 1);

@@ -7,7 +7,7 @@
 
 namespace Ostra::KvLisp {
 
-// Returns a node as script text. Nodes without a text form are shown as a word, such as "object".
+// Returns a node as script text; null: "none". Nodes without a text form are described, such as "object".
 inline std::string show(const NodeRef& node) {
   const auto all = [](const std::vector<NodeRef>& nodes) {
     std::string text;

@@ -65,8 +65,8 @@ TEST_F(ScriptEvaluator, FunctionsUseTheScopeOfTheirCaller) {
   }
 }
 
-// Each script calls `change`. This function lengthens the script's lists, and then releases the script and its scope
-// while the script still runs.
+// Each script calls `change`. If the script is a list or a vector, this function lengthens it. Then it releases the
+// script and its scope while the script still runs.
 TEST_F(ScriptEvaluator, RunningCodeSurvivesTheReleaseOfItsSyntaxTree) {
   for (const char* text : {"(+ (change) 1 x)", "[(change) 1 x]", "{:a (change) :b x}", "(map #(do (change) %) [1 x 3])",
            "(do [(change) (+ x 1)] (+ 1 (change) x))", "((fn [a] (+ (change) a x)) 2)"}) {
@@ -288,7 +288,7 @@ TEST_F(ScriptEvaluator, RandomArrayUsesTheRecordedRandomNumbers) {
   EXPECT_THROW(run("(random-array [1])"), LispError);
 }
 
-// As in the unit system, effects refer to the scope that created them, and scopes refer to effects.
+// As in a battle, effects refer to scopes, and scopes refer to effects.
 struct Effect {
   ContextRef scope;
   NodeRef form;

@@ -4,7 +4,8 @@
 namespace Ostra::KvLisp {
 namespace {
 
-// Appends its events to one text: "+A" started, "A" updated, "-A" ended, "!A" stopped.
+// Appends its start to `story`, such as "+a". A LongStep also appends its other events: "A" updated, "-A" ended, "!A"
+// stopped.
 class Step : public IFuncSeqNode {
 public:
   Step(std::string& story, char name) : story(story), name(name) { FuncSeqType = KvLisp::FuncSeqType::NonBlock; }
@@ -50,7 +51,8 @@ protected:
     }
     return sequence;
   }
-  // Returns the events of each update until the sequence stops.
+  // Returns the events of each update until the sequence stops. Each update ends with "." if no step is left to start,
+  // else with "|".
   std::string play(FuncSeq& sequence) {
     std::string all;
     for (int i = 0; i < 20 && sequence.IsRun(); ++i) {

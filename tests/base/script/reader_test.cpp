@@ -28,7 +28,7 @@ TEST_F(ScriptReader, ReaderParsesAllForms) {
       {"#(+ % %2 1)", "#(+ % %2 1)"},
       {"a#b 攻击力.HP é١", "a#b | 攻击力.HP | é١"},
       {"\"a \\\" b\" \"two\nlines\" \"\"", "\"a \\\" b\" | \"two\nlines\" | \"\""},
-      // There are no character literals: a backslash is part of the name behind it.
+      // There are no character literals: a backslash is part of the name behind it. Before a space it is ignored.
       {"\\abc \\ d \\nil", "\\abc | d | \\nil"},
   };
   for (const auto& [text, roots] : kCases) EXPECT_EQ(read(text), roots) << text;

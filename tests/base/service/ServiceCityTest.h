@@ -9,7 +9,7 @@ namespace Ostra {
 
 inline constexpr Cities::Player kAnn{7, 1};
 
-// Tests the service with the city of a new player.
+// Tests the service with the city of a new player, who has 9,000 gold and no items.
 class ServiceCity : public testing::Test {
 protected:
   void SetUp() override {
@@ -32,7 +32,8 @@ protected:
     return replies;
   }
   // If a request costs something, the player must wait for its answer. Otherwise they could spend the same gold twice.
-  // Battles don't wait: the request before a battle is followed by a change of scenes, and the controls stay free.
+  // The messages in kBattles are exceptions: they are followed by a change of scenes, or the controls must stay free
+  // because the battle is running.
   static void expectThatThePlayerWaits(std::string_view message, const JsonArray& replies) {
     static constexpr std::string_view kBattles[] = {"C2S_PVE_Init", "C2S_PVE_Event_Init", "C2S_PVE_Level_InitUnit",
         "C2S_ClimbingTower_Init", "C2S_Affair_Init", "C2S_Explore_Event_Start", "C2S_Battle_Log",

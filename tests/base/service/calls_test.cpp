@@ -115,7 +115,7 @@ TEST_F(WebCalls, OrderGivesItsProductOnceAndOnlyToItsPlayer) {
   const std::string order = jsonText(call("AliPayCreate", {{"passback", wanted}, {"amount", "0.01"}}));
   EXPECT_EQ(amountOf("gem"), 50);
   EXPECT_EQ(pushes(cities.answer({8, 1}, {"C2S_Charge", 0, now, "", {order}})), "");
-  // The first purchase gives twice as many gems.
+  // The first purchase of this product gives twice as many gems.
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "Gem 600, Exp_Vip 300");
   EXPECT_EQ(pushes(send("C2S_Charge", {order})), "");
   EXPECT_EQ(pushes(send("C2S_Charge", {jsonText(call("WechatPayCreate", {{"passback", wanted}}).at("prepayid"))})),

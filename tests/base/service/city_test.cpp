@@ -28,8 +28,8 @@ TEST_F(ServiceCity, FinishedWorkIsCompletedAtTheNextLogin) {
   now += hours(1);
   EXPECT_EQ(thing(kHall).at("level"), 2);
   EXPECT_EQ(thing(kHall).at("taskList"), JsonArray());
-  // The return to the city has already completed the upgrade. But the client may still send these messages, because the
-  // player has tapped a button just before the end. They change nothing.
+  // The return to the city has already completed the upgrade. But the client may still send these messages: the first
+  // one when its own countdown ends, the others if the player tapped a button just before the end. They change nothing.
   EXPECT_EQ(pushes(send("C2S_Building_Complete", {"10000", "0"})), "");
   EXPECT_EQ(pushes(send("C2S_Building_Complete_Gem", {"10000", "0", "0"})), "");
   EXPECT_EQ(pushes(send("C2S_Building_Create_Upgrade_Cancel", {"10000", "0"})), "");
@@ -86,7 +86,7 @@ TEST_F(ServiceCity, MineProducesTheResourceOfItsTableRow) {
   fs::copy("content/tables", content / "tables");
   const fs::path rows = content / "tables/buildings.tsv";
   std::string text = readFile(rows).value();
-  const std::string gold = "\tGold\t600\t4800\t";  // columns of the row GoldMine1
+  const std::string gold = "\tGold\t600\t4800\t";  // values in the row GoldMine1
   replaceFile(rows, text.replace(text.find(gold), gold.size(), "\tGem\t600\t4800\t"));
 
   const GameTables tables(content);
@@ -298,7 +298,7 @@ TEST_F(ServiceCity, StudyTakesTimeAndUpgradesTheTactic) {
   send("C2S_Upgrade_Spell_Complete", {"Spe_huojian"});
   EXPECT_EQ(thing(10050).at("techLabLevels"), (JsonArray{{{"codeName", "Spe_huojian"}, {"level", 1}}}));
   EXPECT_EQ(city().at("attackLineup").at("spells"), (JsonArray{"Spe_huojian"}));
-  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"}), Refusal);  // the next level needs a larger lab
+  EXPECT_THROW(send("C2S_Upgrade_Spell_Start", {"Spe_huojian"}), Refusal);  // the next level needs a higher lab level
 
   have(R"({"food": 1000})");
   send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"});
@@ -364,7 +364,7 @@ TEST_F(ServiceCity, RankIsRewardedOnce) {
   const Json promised = city().at("userExInfoVO").at("answer2Req").at(0);
   const JsonArray replies = send("C2S_USEREXINFO_REWARD_GET", {"2"});
   EXPECT_THAT(pushes(replies), testing::StartsWith("-Pnt_FP 5, " + jsonText(promised.at("type"))));
-  EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // the reply contains the next question
+  EXPECT_EQ(replies.back().at("data").at("answer1Req").as_array().size(), 1u);  // a reward for the next question
 }
 
 TEST_F(ServiceCity, TalentRaisesTheProduction) {
@@ -381,7 +381,7 @@ TEST_F(ServiceCity, LayoutIsAppliedCompletelyOrNotAtAll) {
   send("C2S_Save_Building_LineUp", {"1", vault + "-" + tank});
   EXPECT_EQ(send("C2S_Change_Building_LineUp", {"1", "1000000,9,9"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
-  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // this position is on the town hall
+  send("C2S_Save_Building_LineUp", {"2", "10003,5,5-10004,20,20"});  // the second position is on the town hall
   EXPECT_NE(send("C2S_Change_Building_LineUp", {"2", "-1"}).back().at("data").at("code"), 200);
   EXPECT_EQ(thing(kVault).at("pos"), (Json{{"x", 26}, {"y", 20}}));
 
@@ -502,10 +502,10 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
            {"C2S_Hanger_Add_Lineup", {"2", "1000000", "20", "20", "0"}},  // on the town hall
            {"C2S_Hanger_Replace_Lineup", {"2", "1000000", "2", "-1", "9", "9", "2147483647"}},
            {"C2S_Building_Move", {"20", "20"}, kVault},  // on the town hall
-           {"C2S_Building_Move", {"-1", "9"}, kVault},   // outside the map
+           {"C2S_Building_Move", {"-1", "9"}, kVault},   // partly outside the map
            {"C2S_Building_Move", {"9", "39"}, kVault},   // partly outside the map
-           {"C2S_Building_Move", {"3", "30"}, kVault},   // on the wall
-           {"C2S_Building_Move", {"26", "6"}, kVault},   // on a stair
+           {"C2S_Building_Move", {"3", "30"}, kVault},   // partly on the wall
+           {"C2S_Building_Move", {"26", "6"}, kVault},   // partly on a stair
            {"C2S_Building_Move", {"27", "10"}, kVault},  // partly on a terrace
            {"C2S_Gem_Buy_Res", {"Gold", "-5", "0", "0"}},
            {"C2S_Obstacle_Complete", {}, kHall},

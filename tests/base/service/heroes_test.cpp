@@ -6,7 +6,7 @@ namespace {
 
 using std::chrono::hours;
 
-// A player of level 60 with a hero, gear and soldiers, who can pay for everything.
+// A player of level 60 with a hero, gear, soldiers and plenty of resources.
 class ServiceHeroes : public ServiceCity {
 protected:
   void SetUp() override {
@@ -45,7 +45,7 @@ TEST_F(ServiceHeroes, EachUpgradeNeedsItsConditions) {
   struct Case {
     const char* message;
     std::vector<std::string> parameters;
-    const char* tooEarly;  // data of a hero that isn't ready for this upgrade
+    const char* tooEarly;  // data of a hero that can't get this upgrade
     const char* ready;
     const char* paid;
     const char* after;

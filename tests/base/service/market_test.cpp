@@ -22,8 +22,8 @@ struct Trade {
   City::Prices got;
 };
 
-// Returns all trades: the goods of the market, the resources that gems buy, and the contents of items and chests.
-// Combining fragments into a hero or a piece of armour is also a trade, and so is dismissing or dismantling it.
+// Returns these trades: the goods of the market, the resources that gems buy, the contents of items and chests, what
+// fragments can be combined into, and the refunds for dismissed heroes and dismantled armour.
 std::vector<Trade> allTrades() {
   const GameTables& tables = tablesOfContent();
   const std::string price = "_price";

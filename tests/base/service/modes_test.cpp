@@ -142,7 +142,7 @@ TEST_F(Modes, DuelAllowsOneSurpriseAttackAndEndsThePlayersShield) {
     fight(kModeCases[mode].begins, kModeCases[mode].ends);
     EXPECT_FALSE(isShielded());
   }
-  EXPECT_EQ(data(kModeCases[5].begins).at("stars"), 3);  // the stars that the player has won against this rival today
+  EXPECT_EQ(data(kModeCases[5].begins).at("stars"), 3);  // the most stars won against this rival today
   const std::string before = writeJson(cities.get(kAnn));
   EXPECT_EQ(data({"C2S_Battle_Begin", {"107", "000" + kWeakestBot + std::string(60'000, 'x')}}).at("stars"), 3);
   EXPECT_LT(writeJson(cities.get(kAnn)).size(), before.size() + 1000)
@@ -160,8 +160,9 @@ TEST_F(Modes, ReviveItemIsSpentInABattle) {
   EXPECT_THROW(say({"C2S_Battle_Use_Drug", {"RAID_HONOR_WIN"}}), Refusal);
 }
 
-// If the client ends or the connection breaks, and the player returns within a minute, the battle is cancelled and its
-// costs are refunded. After a minute it counts as lost.
+// If the client ends or the connection breaks, and the player returns within a minute after the start of the battle,
+// the battle is cancelled and its costs are refunded. Later it counts as lost. Raids are an exception: they are always
+// lost.
 TEST_F(Modes, BattleWithoutAResultIsLostAfterAMinute) {
   const int32_t points = held("recoverAtts", "Pnt_AP");
   const Json exp = city().at("exp");
@@ -178,7 +179,7 @@ TEST_F(Modes, BattleWithoutAResultIsLostAfterAMinute) {
   EXPECT_EQ(held("recoverAtts", "Pnt_AP"), points - 4);
   say({"C2S_Battle_Begin", {"107", kWeakestBot}});
   now += seconds(61);
-  say({"C2S_PVE_Init", {kFirst}});  // a new battle also ends the first one
+  say({"C2S_PVE_Init", {kFirst}});  // a new battle also ends the duel, which is lost
   EXPECT_EQ(city().at("propertyIntValue").at("Honor"), 485);
 }
 
@@ -284,8 +285,8 @@ TEST_F(Modes, ArenaWinnerTakesTheRankOfTheOpponent) {
   EXPECT_EQ(rank(), 501);  // a victory over a lower rank doesn't change the player's rank
 }
 
-// A player without a lineup for the drill fights with the arena lineup. Its heroes move to positions that exist in the
-// drill, and heroes that are barred this week are left out.
+// An opponent without a lineup for the drill fights with another lineup, here that of the arena. Its heroes move to
+// positions that exist in the drill. Heroes that are barred this week are left out if there are others.
 TEST_F(Modes, DrillUsesOnlyAllowedHeroesInValidPositions) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});

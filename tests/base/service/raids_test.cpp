@@ -88,7 +88,6 @@ TEST_F(Raids, WinnerGetsLootAndHonour) {
   EXPECT_EQ(pushes(log(4, result(0, 0, 0))), "-Honor 15");
 }
 
-// Sends the messages that the client sends during a fight.
 TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
@@ -261,7 +260,7 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_LE(gold, amountOf("gold") / 10);
 
   const int64_t before = amountOf("gold");
-  now += std::chrono::minutes(20);  // a fight can take this long on a slow machine
+  now += std::chrono::minutes(20);  // simulating a raid can take this long on a slow machine
   endRaid(
       cities, raids[0], {"battleState:0", "incityStatFlagbattleState:0", "5,1,2,", Json(result(2, gold, food))}, now);
   EXPECT_EQ(amountOf("gold"), before - gold);
@@ -452,7 +451,7 @@ TEST_F(Raids, PlayerWithoutHonourMeetsBeginners) {
   }
 }
 
-// The cities of bots follow the same rules as those of players.
+// In the cities of bots, each building stands where a player could place it, too.
 TEST_F(Raids, BotCitiesFollowTheBuildingRules) {
   for (int64_t id = BotPlayers::kAbove + 1; id <= BotPlayers::kAbove + BotPlayers::kCount; id += 37) {
     StoredCity city = cities.cityOf(id);

@@ -75,7 +75,7 @@ TEST(Sources, EachPlaceReallyGivesTheMaterial) {
   }
 }
 
-// Returns the materials that upgrades, products and tactics cost.
+// Returns the materials that upgrades, products and tactics cost, and the fragments of armour.
 std::set<std::string> allMaterials() {
   std::set<std::string> materials;
   const auto add = [&](const rules::NextUpgrade& upgrade) {

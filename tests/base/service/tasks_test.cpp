@@ -13,7 +13,7 @@ protected:
     ServiceCity::SetUp();
     have(R"({"instances": [{"instanceId": 10000, "level": 2}]})");  // a town hall of level 2 unlocks the bounty tasks
   }
-  // Puts these tasks on the board and accepts them.
+  // Replaces the tasks on the board by these, and accepts them.
   void haveTasks(std::vector<int> ids) {
     JsonArray board;
     for (const int id : ids)
@@ -82,7 +82,7 @@ TEST_F(BountyTasks, TaskProgressIsCountedAndRewarded) {
   const JsonArray told = send("C2S_Building_Complete", {std::to_string(kMine), "0"});
   const auto push =
       std::ranges::find(told, Json("C2S_Random_Push"), [](const Json& each) { return each.at("messageType"); });
-  ASSERT_NE(push, told.end());  // the service reports this progress, because the client doesn't count upgrades
+  ASSERT_NE(push, told.end());  // the client doesn't count upgrades of buildings itself
   EXPECT_EQ(push->at("data").at("state"), 3);
 
   const std::string upgraded = std::to_string(asking(kUpgrade)), given = std::to_string(asking(kGiveGold));

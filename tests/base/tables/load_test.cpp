@@ -61,7 +61,7 @@ TEST_F(TableLoadTest, TablesAreLoadedOncePerLogin) {
   EXPECT_FALSE(ExcelData::HasQualityListID("old"));
 }
 
-// If tables remained, the client would use them instead of reading its updated files.
+// If the tables counted as loaded, the client would keep them instead of reading its updated files.
 TEST_F(TableLoadTest, LogoutDuringLoadingLeavesNoTables) {
   ExcelData::Init();
   const auto task =

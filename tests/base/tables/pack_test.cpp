@@ -51,7 +51,7 @@ TEST_F(PackTest, ReferencedIdsMustExist) {
       ElementsAre("exp_levels.tsv:3: exp_levels '3': the level in this row must be 2"));
 }
 
-// The message about a missing value names the file that has a column for this value.
+// If one of the table's files has a column for a missing value, the message names that file.
 TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(
       faults({{"unit.tsv", "ListID\tSkillFileName\na\tx\nb\tx\n"}, {"unit.stats.tsv", "ListID\tBattleMaxHP\na\t15\n"}}),

@@ -89,7 +89,7 @@ TEST_F(Flipbook, EachPictureIsShownForTheSameTime) {
   EXPECT_THAT(play(AutoRun::Style::Once, 10), ElementsAre(0, 1, 2, 3, 3, 3, 3, 3, 3, 3));
 }
 
-// Returns the same picture for every name, and records the requested names.
+// Returns the same picture for each PNG file, and records the requested paths.
 class AnyPicture : public AssetSource {
 public:
   explicit AnyPicture(std::vector<std::string>& asked) : asked_(asked) {

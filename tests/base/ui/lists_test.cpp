@@ -270,7 +270,7 @@ TEST_F(CenteredRow, SelectingTheNextCellMovesTheRowByOneCell) {
   EXPECT_EQ(centred, "2");
   row->SetShowIndex(0, 3);
   EXPECT_EQ(row->ShiftingValue, 200);
-  row->SetShowIndex(0, 4);  // changes nothing, because cell 4 is more than one cell away from the centre
+  row->SetShowIndex(0, 4);  // the row doesn't move, because cell 4 is more than one cell away from the centre
   EXPECT_EQ(row->ShiftingValue, 200);
   row->TouchPoint = 0;
   row->SetShowIndex(0, 0);  // selecting the first cell removes the row's offset to the right

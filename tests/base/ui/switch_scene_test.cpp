@@ -81,7 +81,8 @@ TEST_F(SwitchSceneTest, SceneSwitchContinuesIfItsAnimationIsMissing) {
   log.clear();
 }
 
-// The clouds open when the screen behind them has opened or can't be opened.
+// The clouds open when the screen behind them has opened or can't be opened. If `isFull` is true, they open by
+// themselves.
 TEST_F(SwitchSceneTest, ScreenOpensBehindClouds) {
   declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
   declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});

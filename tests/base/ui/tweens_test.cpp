@@ -98,7 +98,7 @@ TEST_F(TweenTest, ReversedAlphaTweenJumpsToItsEndValue) {
 TEST_F(TweenTest, TweenDoesntSetItsEndValueIfOnFinishedIsReplaced) {
   const Ref<UTweenScale> tween = this->tween<UTweenScale>();
   tween->to = vec3(1);
-  tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // with this curve, the scale ends at 1.5 instead of 1
+  tween->curve.keys = {{0, 0, 0, 0}, {1, 1.5f, 0, 0}};  // this curve ends at a scale of 1.5, not at `to`
   int finished = 0;
   tween->onFinished += [&] { ++finished; };
   tween->Play();

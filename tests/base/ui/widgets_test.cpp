@@ -25,7 +25,7 @@ protected:
   Buttons() {
     service<Resources>().add(std::make_shared<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
     makeCanvas();
-    frames(10);  // so that no earlier click blocks the buttons
+    frames(10);  // buttons don't react right after the start
   }
   Ref<GameButton> makeButton(const char* name, float x = 0) {
     const Ref<Object> made =
@@ -255,7 +255,8 @@ TEST_F(CanvasTest, SceneryScrollsEndlessly) {
     frames(1, 0.01);
     return (hills.anchoredPosition().x - before) * 100;
   };
-  scenery->SetLerp(2, 0.5f);  // doubles the speed for one second, because shorter times count as one second
+  // The speed doubles and falls again. That takes one second, because shorter times count as one second.
+  scenery->SetLerp(2, 0.5f);
   frames(5);
   EXPECT_NEAR(speed(), 200, 2);
   frames(5);
@@ -273,7 +274,7 @@ public:
 };
 const MemberTable<DragCard> kDragCard = Members<&DragCard::number>{};
 
-// A list out of which cards can be dragged upwards.
+// A list out of which cards can be dragged upwards or downwards.
 class DragBar : public UIDragPanelItems<DragCard, DragBar> {
 public:
   std::vector<std::string> told;

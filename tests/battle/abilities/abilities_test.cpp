@@ -157,8 +157,8 @@ TEST_F(AbilityTest, AutoCastAimsAtTheUnitsTarget) {
   }
 }
 
-// An automatic skill is cast only if a unit that it affects is in range. Otherwise a hero that attacks a tower would
-// waste its skill before the defenders arrive.
+// An automatic skill isn't cast while the units that it affects are out of range. Otherwise a hero that attacks a tower
+// would waste its skill before the defenders arrive.
 TEST_F(AbilityTest, AutoCastWaitsForUnitsThatItAffects) {
   enemy->ObjType = ObjType::Building;
   enemy->transform().setPosition({3, 0, 0});

@@ -7,7 +7,8 @@ class BalanceTest : public SiegeTest {
 protected:
   static constexpr int kTroop = 5;
 
-  // Lets two groups of five soldiers fight until one of the groups is dead.
+  // Lets two groups of five soldiers fight until one of the groups is dead, for at most 100 seconds. Returns true if
+  // the attackers win.
   bool attackersWin(const std::string& attackers, const std::string& defenders, int seed) {
     Recorder::Instance().InitRandomSeed(seed);
     std::vector<Ref<Fighter>> ours, theirs;
