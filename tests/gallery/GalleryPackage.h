@@ -4,8 +4,8 @@
 
 namespace Ostra {
 
-// Provides the packed archives that the game needs, such as icons, sounds, a model and the script module. They exist as
-// long as this object.
+// Provides the packed archives that the gallery needs, such as icons, sounds, a model and the script module. They exist
+// as long as this object.
 class GalleryPackage {
 public:
   GalleryPackage();

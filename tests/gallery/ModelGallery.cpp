@@ -52,7 +52,8 @@ private:
   Packing packing_{"content"};
 };
 
-// Returns the names of templates that begin with a text, such as "BuildModel" or "BuildModel/build_GoldMine".
+// Returns the templates in GameAssets/ whose path there begins with a text, such as "BuildModel" or
+// "BuildModel/build_GoldMine". Generated models are included.
 std::set<std::string> templatesOf(const std::string& beginning) {
   std::set<std::string> names;
   const auto add = [&](const std::string& path) {

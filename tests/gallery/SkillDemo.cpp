@@ -79,7 +79,7 @@ std::shared_ptr<Ability> learn(Unit& unit, const std::string& skill) {
   return ability;
 }
 
-// Returns all properties and flags of a unit.
+// Returns a unit's stats and flags.
 std::vector<std::pair<std::string_view, float>> statsOf(const Unit& unit) {
   std::vector<std::pair<std::string_view, float>> stats;
   for (const std::string_view property : PropertyType::allPropertyTypes())
@@ -107,7 +107,7 @@ SkillDemo::~SkillDemo() { UnitHelper::Clear(); }
 
 void SkillDemo::onStep() {
   constexpr int kCast = 15;
-  // True: a passive skill. It may react to attacks and hits, so the fighters also use other skills.
+  // True: a passive or an extra skill. It may react to attacks and hits, so the fighters also use other skills.
   const bool waits = skill_->SkillType == 3 || skill_->SkillType == 4;
   if (step_ == (waits ? 30 * 12 : 30 * 6)) step_ = 0;
   if (step_ == 0) begin();
@@ -118,7 +118,7 @@ void SkillDemo::onStep() {
   for (ShownFighter& shown : all_) printChanges(shown, static_cast<float>(now - kCast) / 30);
 }
 
-// Reads the scripts again for each cast, so that changes to them take effect at once.
+// Prepares the next cast with new fighters. Reads the scripts again, so that changes to them take effect.
 void SkillDemo::begin() {
   for (const ShownFighter& shown : all_)
     if (shown.fighter) RemoveUnit(shown.fighter), destroy(shown.fighter->object());

@@ -19,7 +19,7 @@
 
 namespace Ostra {
 
-// Shows an example of each kind of item.
+// Shows examples of items, heroes, soldiers and equipment.
 class Panel_Things : public KvLib::BaseWidget {
 public:
   Ref<Object> Boxes;
@@ -75,7 +75,7 @@ void Panel_Things::showBoxes() {
         HeroDataHelper::NewHeroData(hero.id, hero.level, hero.star, hero.marks), -1, -1, -1, true, true, true, false);
 }
 
-// Shows cards, portraits and rows of heroes and players.
+// Shows the cards of heroes and items, the portraits of players, and other small widgets.
 class Panel_Cards : public KvLib::BaseWidget {
 public:
   Ref<Object> Cards, Heads, Dots;

@@ -36,12 +36,12 @@ TEST_F(BuffTest, OnlyTheLastBuffChangesAStat) {
       << "the buff must not include itself: without it, the value is 30";
 }
 
-// The replace type of a buff decides what a new buff does to it. The new buff is always added.
+// The replace type of a buff decides what a new buff does to it. In all these cases, the new buff is added, too.
 TEST_F(BuffTest, NewBuffReplacesRenewsOrProlongsAnother) {
   struct Case {
     int type;
     const char *held, *coming;
-    std::vector<std::pair<std::string, float>> left;  // the remaining buffs, with the seconds until they end
+    std::vector<std::pair<std::string, float>> left;  // the unit's buffs afterwards, with the seconds until they end
   };
   const Case cases[] = {
       {0, "A", "A", {{"A", 3}, {"A", 5}}},
@@ -181,8 +181,8 @@ TEST_F(BuffTest, TriggersReactToSkillsDeathsAndTime) {
   EXPECT_TRUE(log.take("SelfUnitEvent: unknown event OnDieOver"));
 }
 
-// After its buff has ended, a trigger still checks its conditions, because they use recorded random numbers. A replay
-// must use the same numbers.
+// After its buff has ended, a trigger still checks its conditions, because conditions can use recorded random numbers.
+// A replay must use the same numbers.
 TEST_F(BuffTest, TriggerOfAnEndedBuffStillChecksItsConditions) {
   Recorder::Instance().isOnField = [](int64_t) { return true; };
   battleState().isRecorded = true;

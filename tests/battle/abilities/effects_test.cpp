@@ -15,7 +15,7 @@ using testing::IsEmpty;
 TEST_F(EffectTest, DamageHurtsEnemiesAndHealsFriends) {
   run("(EffectDamage {:AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
-  // DistanceType 2 is healing, which works only for units of the same side.
+  // DistanceType 2 is healing. Without a :Camp, it works only for units of the same side.
   run("(EffectDamage {:DistanceType 2 :AttackValue 30.0})");
   EXPECT_EQ(enemy->HP(), 70);
   run("(EffectDamage {:DistanceType 2 :AttackValue 30.0 :Camp \"All\"})");
@@ -48,7 +48,7 @@ TEST_F(EffectTest, DamageIsReportedToBothUnits) {
   enemy->AddUnitEvent("BeDamage", hear("BeDamage"));
   run("(EffectDamage {:BaseCrit -9.0})");
   EXPECT_EQ(told.size(), 2u);
-  battleState().isReplay = true;  // in a replay, the damage event is raised by the record, not by the effect
+  battleState().isReplay = true;  // in a replay, the record raises the two events, not the effect
   run("(EffectDamage {})");
   EXPECT_EQ(told.size(), 2u);
 }
@@ -330,7 +330,7 @@ TEST_F(EffectTest, ChargeHitsEachEnemyOnItsPathOnce) {
   const Ref<Fighter> second = stand(Camp::Enemy, 3), friendly = stand(Camp::Self, 4), missed = stand(Camp::Enemy, 9);
   enemy->transform().setPosition({1.8f, 0, 0});
   second->transform().setPosition({3.5f, 0, 0});
-  frames();  // detects the units that already touch each other
+  frames();
   run(R"((EffectSeq [(EffectMoveUnit {:Mover '(LineMover (vec3 1.0 0.0 0.0) 6.0 12.0) :IsWait true
                                       :CollisionUnitEffect (EffectDamage {:AttackValue 10.0})
                                       :MoveEndEffect (EffectModificationUnit {:Modification {:Crit 5}})})

@@ -4,7 +4,7 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// Effects that can still be running when a unit leaves the battle.
+// Effects that take some time, or whose bullets and buffs do. So a unit can leave the battle meanwhile.
 constexpr const char* kOngoing[] = {
     R"((EffectSeq [(EffectWait {:Time 0.3}) (EffectDamage {:AttackValue 1.0})]))",
     R"((EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 4.0 :ImpactEffect (EffectDamage {:AttackValue 1.0})}))",
@@ -64,7 +64,7 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
   const auto settle = [&] {
     steps(60);
-    // Adding a trigger also removes the triggers of units that have left the battle.
+    // Adding a trigger also removes the triggers of destroyed units.
     GameTriggerManager::Inst().Add(std::make_shared<GameTrigger>());
   };
   for (int i = 0; i < 20; ++i) part();
@@ -80,7 +80,8 @@ TEST_F(EffectTest, RemovedUnitsLeaveNothingBehind) {
 
 namespace {
 
-// An effect that ends the battle while the effect is being updated. If `isFinished` is true, the effect does nothing.
+// An effect that removes all running effects while it is being updated, like the end of a battle. If `isFinished` is
+// true, it does nothing.
 class EndsTheBattle final : public LongRunningScriptEffect {
 public:
   explicit EndsTheBattle(bool isFinished) { IsFinish = isFinished; }

@@ -8,7 +8,8 @@ namespace {
 
 class PackSkillsTest : public WorldTest {
 protected:
-  // Replaces `right` with `wrong` in one file of the game's skills. Returns the errors that packing reports.
+  // Replaces the first `right` with `wrong` in a copy of one of the game's skill files. Returns the errors that packing
+  // reports.
   std::vector<std::string> faults(const std::string& file, const std::string& right, const std::string& wrong) {
     const std::filesystem::path scripts = dataFolder() / "GameAssets/TxtData";
     std::filesystem::remove_all(scripts);

@@ -3,7 +3,7 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// Returns the code examples of the README in their order.
+// Returns the code blocks of the README in their order.
 std::vector<std::string> examples() {
   const std::string text = readFile("src/battle/abilities/README.md").value();
   std::vector<std::string> found;

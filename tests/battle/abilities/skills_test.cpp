@@ -3,8 +3,9 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// The expected effect of a skill. The test measures a value of one side for some seconds after the cast. The value must
-// rise or fall. For flags such as "Stun", the test measures how long the units have the flag.
+// The expected effect of a skill. After the cast, the test measures the value `what` of the units that `side` selects
+// for some seconds. `sign`: 1 if the skill raises the value, -1 if it lowers it. For flags such as "Stun", the test
+// measures how long the units have the flag.
 struct Skill {
   std::string group;
   int levels;
@@ -17,8 +18,7 @@ struct Skill {
   friend void PrintTo(const Skill& skill, std::ostream* out) { *out << skill.group << ": " << skill.what; }
 };
 
-// All skills in the tables, except for the skill of tower guards. Normal attacks are aimed at the unit in front of the
-// caster.
+// All skills in the tables, except for the skill of tower guards.
 const Skill kSkills[] = {
     {"Skill_yunque_active", 6, Skill::Enemies, "HP", -1},
     {"Skill_shizhu_active", 6, Skill::Enemies, "Ridicule", 1},
@@ -102,8 +102,8 @@ class SkillsTest : public SkillTest, public testing::WithParamInterface<Skill> {
 protected:
   static constexpr int kSeconds = 40;
 
-  // Casts the skill, and returns how much it changes the value `skill.what`, summed over the measured seconds. A
-  // wounded friend stands beside the caster. Two enemies and a tower stand in front of it.
+  // Casts the skill, and returns how much it changes the value `skill.what` in the expected direction, summed over the
+  // measured seconds. A wounded friend stands beside the caster. Two enemies and a tower stand in front of it.
   double cast(const Skill& skill, int level) {
     Recorder::Instance().InitRandomSeed(11);
     battleState().StrategyPoint = 0;
@@ -120,7 +120,7 @@ protected:
     }
     const bool heals = skill.side == Skill::Friends;
     caster->Target = heals ? friendly : skill.side == Skill::Tower ? tower : near;
-    // The caster's active skill is on cooldown, because some of the tested skills shorten that cooldown.
+    // The caster's active skill is on cooldown, because `Skill_moyan_extra` shortens that cooldown.
     caster->ActiveATKAbility = learn(caster, "Skill_yunque_active1");
     caster->ActiveATKAbility->addCoolDownTime = 0;
     near->Target = caster;
@@ -167,7 +167,8 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  // `cast` returns this value if the caster dies after 2 seconds: 4800 HP less in each remaining second.
+  // `cast` returns this value if the caster dies after 2 seconds and isn't revived: 4800 HP less in each remaining
+  // second.
   constexpr double kFallen = -4800 * (kSeconds - 2);
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {

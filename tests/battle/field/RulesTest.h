@@ -6,7 +6,7 @@
 
 namespace Ostra::GameBattle {
 
-// A battle with a BattleManager that gets all events. So the rules for loot, stars and the end of the battle apply.
+// A battle in which BattleManager applies the rules for loot, stars and the end of the battle.
 class RulesTest : public SiegeTest {
 protected:
   RulesTest() {
@@ -34,7 +34,7 @@ protected:
     scene.CurBattleTime = 0;
   }
 
-  // Adds a building with resources to the attacked city.
+  // Adds a building to the attacked city. `gold` and `food`: what the attacker can plunder there.
   Ref<Fighter> house(const std::string& tid, ivec2 cell, int32_t gold = 0, int32_t food = 0) {
     const Building info = stand(tid, 1, cell);
     info->data->ScoreBuilding = true;

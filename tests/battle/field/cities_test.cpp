@@ -53,7 +53,7 @@ private:
       tablesOfContent(), parseJson(readFile("content/service/cities/new.json").value(), "new.json")};
 };
 
-// The fighter starts below the terraces, on a terrace, and between buildings.
+// The fighter starts at two places below the terraces, and on the highest terrace.
 TEST_F(CitiesTest, FightersCanReachEveryBuilding) {
   constexpr int64_t kCities = 100;  // cities of all sizes
   for (int64_t i = 0; i < kCities; ++i) {

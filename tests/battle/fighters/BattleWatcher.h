@@ -32,10 +32,11 @@ public:
 private:
   struct Seen {
     vec2 place{0}, way{0};
-    // In degrees. `angle`: the fighter's direction. `turns`: how much the fighter has turned at its current position;
+    // In degrees. `angle`: the fighter's direction. `turns`: how much the fighter has turned while it wasn't walking;
     // old turns count less and less.
     float angle = 0, turns = 0;
-    // The last steps in which the fighter walked, attacked, didn't control its own movement, and turned back.
+    // The last steps in which the fighter walked; attacked or waited for its next attack; didn't control its own
+    // movement; turned back.
     int lastWalk = 0, lastStrike = 0, lastFree = 0, back = 0;
     int timesBack = 0;
     bool slides = false;
@@ -149,7 +150,7 @@ private:
 
   int step_ = 0;
   std::map<uint64_t, Seen> seen_;
-  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // number of steps in which two models have overlapped
+  std::map<std::pair<uint64_t, uint64_t>, int> meetings_;  // number of successive steps with an overlap
 };
 
 }  // namespace Ostra::GameBattle

@@ -7,12 +7,12 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// Random battles with all types of fighters and buildings, on several maps.
+// Random battles between heroes, soldiers and buildings, on several maps.
 class CrowdTest : public SiegeTest {
 protected:
   static std::vector<std::string> map(int32_t kind) {
     if (kind == 0) return std::vector<std::string>(30, std::string(30, '.'));
-    if (kind == 1) {  // a wall with a gate
+    if (kind == 1) {  // a wall with a gap
       std::vector<std::string> rows(32, std::string(32, '.'));
       rows[12] = rows[13] = std::string(14, '#') + "..." + std::string(15, '#');
       return rows;

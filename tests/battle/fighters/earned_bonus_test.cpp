@@ -7,7 +7,7 @@
 namespace Ostra::GameBattle {
 namespace {
 
-// Bonuses that players earn outside of battles, for example with equipment, laws and the levels of buildings.
+// Bonuses from outside the battle, for example from equipment, buffs and the level of the city's gate.
 class EarnedBonusTest : public SiegeTest {
 protected:
   static std::vector<std::string> meadow() { return std::vector(24, std::string(24, '.')); }

@@ -89,7 +89,7 @@ TEST_F(FighterPathTest, UnitJumpsDownToALowerTarget) {
   EXPECT_LT(well->HP(), well->MaxHP());
 }
 
-// Searches for paths from many places to two goals.
+// Searches for paths from many places to two small areas.
 TEST_F(FighterPathTest, SearchInACorridorFindsNearlyTheShortestPath) {
   Random random(5);
   draw(std::vector<std::string>(40, std::string(40, '.')));

@@ -79,7 +79,8 @@ TEST_F(OutsideTest, KnockbackEndsAtTheEdgeOfTheField) {
   EXPECT_TRUE(GridQueries::IsInCenterOutSideMap(hero->transform().position()));
 }
 
-// Attackers only find units in OutBattleEnemeys, so summoned soldiers must be added to that list.
+// On this field, the attackers only find units in OutBattleEnemeys. So the soldiers that defenders summon must be added
+// to that list.
 TEST_F(OutsideTest, SummonedSoldiersAppearOnTheField) {
   replaceFile(
       dataFolder() / "package/gameassets/unitmodel/unit_daodun", Archive::write({{"unit_daodun.template.json", "{}"}}));

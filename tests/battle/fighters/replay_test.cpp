@@ -18,7 +18,7 @@ struct Replay : PlunderRecordScene {
 };
 
 struct BattleHistory {
-  std::vector<std::map<int64_t, vec2>> places;  // for each step, the attacker's positions by record id
+  std::vector<std::map<int64_t, vec2>> places;  // for each step, the positions of the attacker's units by record id
   Recorder::PhaseRecords record;
   int casts = 0;
 };
@@ -100,7 +100,7 @@ TEST_F(ReplayedFighterTest, LeaderBonusIsTheSameInTheReplay) {
   battleState().isRecorded = false;
   battleState().isReplay = true;
   Recorder::Instance().cityResult.CityOverFrame = std::numeric_limits<int32_t>::max();
-  // Gives the soldier the stats from the table, without the bonus of its leader.
+  // Gives the soldier the health from the table, without the bonus of its leader.
   for (const char* const figure : {"MaxHP", "HP"}) soldier->SetProperty(figure, plain);
   Replay().onStep();
   EXPECT_EQ(soldier->MaxHP(), strength);

@@ -128,8 +128,8 @@ TEST_F(SoldiersTest, UnitWithoutBehaviourTreeStillDies) {
   EXPECT_FALSE(fighter->object().active());
 }
 
-// The first wave starts after 10 s, with one soldier per second. The next wave starts 20 s later. At most 5 soldiers
-// are alive at the same time.
+// The first wave starts after 10 s, with one soldier per second. The next wave starts 20 s after the last soldier of
+// the first wave. At most 5 soldiers are alive at the same time.
 TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   const Ref<SummonSkill> waves = addSummonSkill(*camp);

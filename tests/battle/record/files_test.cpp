@@ -14,7 +14,7 @@ protected:
   static constexpr int64_t kHero = 214748364800 * 100 + 11;  // ids can exceed 32 bits
 
   RecordFiles() {
-    dataFolder();  // creates the folder for the records
+    dataFolder();  // creates the data folder, which will contain the records
     loadTable("globals", readFile("content/tables/globals.tsv").value());
     battleState().isRecorded = true;
     recorder().isOnField = [](int64_t) { return true; };
@@ -23,7 +23,7 @@ protected:
   static Recorder& recorder() { return Recorder::Instance(); }
   std::filesystem::path folder() { return dataFolder() / "Record/0"; }
 
-  // Records a short battle, with its attacks and its result.
+  // Records a short battle: random numbers, damage and the result.
   static void fight() {
     recorder().InitRandomSeed(7);
     recorder().SetCurRandomList(false);

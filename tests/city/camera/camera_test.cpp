@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// The camera over a ground of 40 x 40 cells, with the limits of the city.
+// The camera over a ground of 40 x 40 cells, with the default limits.
 class CameraTest : public GroundTest {
 protected:
   CameraTest() {
@@ -24,10 +24,11 @@ protected:
   }
 
   vec3 under(vec2 pixel) const { return *camera->GetMapPosition(pixel, false); }
-  // Checks that nothing outside the allowed area is visible.
+  // Checks that at most a narrow strip outside the allowed area is visible.
   void expectInside() const {
     const Hexagon seen = limit->screenRect(), &area = limit->sceneRect();
-    // When the camera moves sideways, it turns a little. Then the borders of the area aren't parallel to the view.
+    // Width of the strip in cells. It can be visible because the camera turns a little when it moves sideways. Then the
+    // borders of the area aren't parallel to the edges of the view.
     constexpr float kNearly = 2;
     EXPECT_GE(seen.TL.x, area.TL.x - kNearly);
     EXPECT_LE(seen.TR.x, area.TR.x + kNearly);
@@ -238,7 +239,7 @@ TEST_F(CameraTest, TapSkipsOnePartOfTheOpeningShot) {
   EXPECT_EQ(over, 1);
 }
 
-// The camera doesn't jump at the start of a shot, nor when the normal limits apply again.
+// The camera doesn't jump during a shot, nor when the normal limits apply again.
 TEST_F(CameraTest, CameraFlightsMoveSmoothly) {
   const Ref<Object> prepared = instantiate(*loadResource<Template>(camera->ParamPrefabPath));
   camera->m_param = prepared->component<CameraMoveParam>();

@@ -133,7 +133,8 @@ TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
-// In a stage, this callback shows the area for heroes. Otherwise the area would return with each later highlight.
+// In a stage, this callback shows the area for heroes. If it stayed set, the area would return with each later
+// highlight.
 TEST_F(OccupiedCellsTest, CallbackRunsOnlyForTheNextHighlight) {
   draw({"....", "3333", "3333"});
   build(1, 1, 1, 1);

@@ -121,7 +121,7 @@ TEST_F(OverlaysTest, OverlaysFollowTheirObjectsAtEveryZoomAndScreenSize) {
       camera->CenterTarget(at(20, 20), {});
       waitForCamera();
       waitForCamera();
-      all.back()->component<TestHealth>()->set(50);  // shows the health bar again, because it has been hidden meanwhile
+      all.back()->component<TestHealth>()->set(50);  // shows the health bar for 3 seconds
       frames(1, 0.02);
       for (const Ref<Object>& target : all) {
         const Panel_FollowObjectBase& item = itemOf(target);

@@ -8,7 +8,7 @@
 namespace Ostra {
 namespace {
 
-// Checks that each cell and each quarter cell below a building belongs to this building only.
+// Checks for each cell to which building it belongs, and for each quarter cell whether a building blocks it.
 class BuildingCellsTest : public TownTest {
 protected:
   static constexpr int32_t kSide = 40;
@@ -48,7 +48,7 @@ protected:
     return buildings[static_cast<size_t>(random.whole(0, static_cast<int32_t>(buildings.size())))];
   }
 
-  // Moves the building like a player does: only to a position that the ground reports as free.
+  // Moves the building to a random free position, as a player can. Returns false if it finds none in 20 attempts.
   bool tryToPut(BuildingInfo& building) {
     const auto before = building.gridInfo;
     for (int i = 0; i < 20; ++i) {
@@ -80,7 +80,8 @@ protected:
     if (!building.checkCanBuild()) building.ChangeDirection(before);
     building.setBuilding();
   }
-  // Applies a saved layout: all buildings move one after another, also to cells that another building still occupies.
+  // Moves all buildings by the same distance. Like a saved layout, this moves them one after another, also to cells
+  // that another building still occupies. If a building would leave the ground, does nothing.
   void applyShiftedLayout() {
     std::vector<Building> moved;
     const int32_t step = random.whole(1, 4);

@@ -50,7 +50,7 @@ TEST_F(PeopleTest, PeopleWalkAroundMovedBuildings) {
   for (int32_t i = 0; i < 30; ++i) people.push_back(addUnit({random.whole(0, 24), random.whole(0, 24)}));
 
   for (int round = 0; round < 40; ++round) {
-    // Moves the building onto a person that is walking, or just ahead of it.
+    // Moves a building onto a person or close to it. If there is no room, the building stays where it is.
     const Ref<UnitWalk>& person = people[static_cast<size_t>(random.whole(0, 30))];
     BuildingInfo& building = *buildings[static_cast<size_t>(random.whole(0, 16))];
     const ivec2 ahead = person->place() + vec2(random.whole(-3, 2), random.whole(-3, 2));
@@ -130,7 +130,7 @@ TEST_F(PeopleTest, VillagersStopLessThanSoldiers) {
   EXPECT_GT(soldierStands, 100);
 }
 
-// Units move ten times per second but are drawn far more often.
+// In the city, units move ten times per second but are drawn far more often.
 TEST_F(PeopleTest, ModelsWalkSmoothly) {
   draw(std::vector<std::string>(20, std::string(20, '.')));
   const Ref<UnitWalk> walk = addUnit({2, 2});

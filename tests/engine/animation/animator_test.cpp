@@ -19,7 +19,7 @@ public:
   }
 };
 
-// Records which of its methods the events of animations call.
+// Has methods that the events of animations call. Records the calls of finish() and step().
 class AnimationEventRecorder : public Component {
 public:
   static std::vector<std::string> take() { return std::exchange(*heard, {}); }
@@ -87,7 +87,7 @@ TEST_F(Animators, AnimatorChangesStatesAndUsesScaledTime) {
   frames();
   EXPECT_TRUE(animator->state().is("Run"));
   EXPECT_EQ(animator->state().length, 0.5f);
-  EXPECT_NEAR(arm().localAngles().y, 0, 1e-3);  // parts that a state doesn't animate return to their rest pose
+  EXPECT_NEAR(arm().localAngles().y, 0, 1e-3);  // what a state doesn't animate returns to its rest pose
   animator->speed = 2;
   frames(4);
   EXPECT_NEAR(animator->state().time, 1.6, 1e-5);

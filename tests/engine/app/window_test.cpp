@@ -50,7 +50,7 @@ TEST_F(WindowTest, WindowSetsTheScreenSize) {
 
 TEST_F(WindowTest, KeyThatTheGameDoesntUseStillCountsAsAnyKey) {
   const Input& input = service<Input>();
-  std::vector<std::pair<bool, bool>> seen;  // whether the key S is pressed, and whether any key is
+  std::vector<std::pair<bool, bool>> seen;  // whether the key S is pressed, and whether any key or finger is
   World::current().at(Stage::Contacts) +=
       [&] { seen.emplace_back(input.pressed.contains(keyOf('s')), input.anyPressed()); };
   for (const SDL_Keycode code : {SDLK_s, SDLK_F5, SDLK_UNKNOWN}) {

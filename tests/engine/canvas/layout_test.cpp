@@ -163,7 +163,7 @@ TEST_F(CanvasLayout, LayoutPartMayDestroyItsParent) {
   EXPECT_EQ(after->place().root, canvas->component<Canvas>());  // the layout continued after the panel was destroyed
 }
 
-// Returns the draw items of all drawables in and below an object.
+// Returns the draw items of all active drawables in and below an object.
 std::vector<DrawItem> drawn(const Object& top) {
   std::vector<DrawItem> items;
   for (Drawable* each : top.componentsBelow<Drawable>(Search::Active)) each->collect(items);

@@ -165,7 +165,7 @@ TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
   };
   input.mouse = {568, 320};
   frame();
-  EXPECT_THAT(PointerEventRecorder::take(), IsEmpty());  // no events before the mouse moves
+  EXPECT_THAT(PointerEventRecorder::take(), IsEmpty());  // no events before the mouse is used
   input.mouseDelta = {1, 0};
   frame();
   input.scroll = {0, -2};

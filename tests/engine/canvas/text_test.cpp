@@ -39,7 +39,7 @@ TEST_F(Texts, LinesBreakBetweenWordsAndChineseCharacters) {
       {"城墙建成了。兵", 100,
           {"城墙建成", "了。兵"}},  // a full stop can't start a line, so the character before it moves along
       {"build a wall", 70, {"build a", "wall"}},
-      {"Constantinople", 60, {"Const", "antino", "ple"}},  // a word that is too long is cut
+      {"Constantinople", 60, {"Const", "antino", "ple"}},  // a word that is too long is split
       {"一\n\n二", 100, {"一", "", "二"}},
       {"共 100 名", 60, {"共 100", "名"}},
       {"", 50, {""}},
@@ -130,7 +130,7 @@ TEST_F(Texts, FullFontAtlasIsReplacedByALargerOne) {
   text(toUtf8(many), 40)->mesh();
   EXPECT_GT(Font::standard()->atlas()->width(), atlas->width());
 
-  // The text `first` now uses the new atlas, too. Its character was drawn there again.
+  // In the next frame, the text `first` uses the new atlas, too. Its character is drawn there again.
   frames();
   std::vector<DrawItem> items;
   first->collect(items);

@@ -220,7 +220,7 @@ TEST_F(Widgets, TextIsSelectedCopiedAndPastedAndTabSelectsTheNextField) {
   EXPECT_THAT(form->component<Notebook>()->lines, ElementsAre("geheim"));
 }
 
-// The example of src/engine/canvas/README.md.
+// The template in src/engine/canvas/README.md.
 TEST_F(Widgets, ReadmeExampleClosesWhenClicked) {
   const std::string book = readFile("src/engine/canvas/README.md").value();
   const size_t begin = book.find("```json") + 7;

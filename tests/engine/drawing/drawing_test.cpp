@@ -17,8 +17,8 @@ namespace {
 
 constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1}, kBlack{0, 0, 0, 1};
 
-// The camera at z = -10 shows 10 units of height on 200 x 100 pixels. The middle is at pixel (100, 50), and a unit has
-// 10 pixels.
+// The camera is at z = -10. At z = 0, it shows 10 units of height on 200 x 100 pixels: the origin is at pixel (100,
+// 50), and a unit has 10 pixels.
 class DrawingTest : public WorldTest {
 protected:
   DrawingTest() { camera = addCamera("Camera", 1); }
@@ -37,7 +37,7 @@ protected:
     camera.orthographicSize = 5;
   }
 
-  // Unlit, so that pixels have exactly the given colour.
+  // Adds a cube. By default it is unlit, so that its pixels have exactly the given colour.
   Ref<MeshRenderer> box(vec3 position, Color color, const char* shader = "Unlit") {
     const Ref<MeshRenderer> renderer = makeObject("Box")->add<MeshRenderer>();
     renderer->transform().setPosition(position - vec3(0, 1, 0));
@@ -158,7 +158,7 @@ TEST_F(DrawingTest, StillPictureOfTheWorldIsRedrawnWhenACameraMoves) {
   EXPECT_EQ(middle(), kGreen);  // a saved picture of the world is shown again
 }
 
-// The graphics are translucent, so that the colour shows whether one is missing or drawn twice.
+// Most graphics are translucent, so that the colour shows whether one is missing or drawn twice.
 TEST_F(DrawingTest, InterfaceChangesAreDrawnInFrontOfAStillPictureOfTheWorld) {
   constexpr int kInterface = 1;
   const Ref<Camera> eye = addCamera("Eye", 1 << kInterface);
@@ -224,7 +224,7 @@ TEST_F(DrawingTest, NearerPartOfAModelInTheInterfaceHidesOthers) {
   setFlat(*camera);
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
-  makeObject("Image", canvas)->add<Image>();  // a transparent image, drawn by the same camera as the boxes
+  makeObject("Image", canvas)->add<Image>();  // an image, which is drawn without a depth test, unlike the boxes
   box({0, 0, -3}, kRed);
   box({0, 0, 3}, kGreen);
   box({0, 0, 0}, kGreen);

@@ -4,7 +4,7 @@
 namespace Ostra {
 namespace {
 
-// Sets its x position to the height of the parent.
+// Sets the x position of its object to the y position of the parent.
 class TestProvider : public Component, public ComputedTransformProvider {
 public:
   void place(vec3& position, quat&, vec3&) override { position.x = object().parent()->transform.localPosition().y; }

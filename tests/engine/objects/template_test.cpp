@@ -169,7 +169,8 @@ TEST_F(Templates, TemplateMayExtendAnotherTemplate) {
   EXPECT_TRUE(north->child("Leaf/Sign"));
   EXPECT_TRUE(north->child("Leaf/Handle"));
 
-  // The template Gate has one Hinge. The first entry changes this Hinge, and the second entry adds another Hinge.
+  // The root of the template Gate has one Hinge. The first entry changes this Hinge, and the second entry adds another
+  // Hinge.
   const Ref<Object> pair = make(R"({"template": "Gate", "components": [
       {"type": "Hinge", "links": [{"to": "Leaf"}]}, {"type": "Hinge", "links": [{"to": "."}, {"to": "."}]}],
       "children": [{"name": "Lamp"}, {"name": "Lamp"}]})");

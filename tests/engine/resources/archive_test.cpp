@@ -86,7 +86,7 @@ TEST_F(ArchiveTest, DamagedArchiveIsRefusedWithNameAndReason) {
   EXPECT_TRUE(log.take("Long.txt: Reading Long.txt in some archive"));
   EXPECT_EQ(partly->load<TextAsset>("Other")->text(), "other");
 
-  // The file gets a path that leads out of the archive. A zip file contains each path twice.
+  // Other.txt gets a path that leads out of the archive. A zip file contains each path twice.
   std::string outside = whole;
   for (size_t at; (at = outside.find("Other.txt")) != std::string::npos;) outside.replace(at, 9, "../er.txt");
   EXPECT_THAT(refused(outside), testing::HasSubstr("isn't a valid path"));

@@ -93,7 +93,7 @@ TEST_F(Sounds, EachSourceUsesItsOwnChannel) {
   EXPECT_EQ(Mix_Playing(-1), 63);
   EXPECT_FALSE(Mix_PlayingMusic());
 
-  // The freed channel now belongs to another source.
+  // Another source takes the freed channel. The source that used it before must not change it any more.
   sources.back()->play();
   sources[1]->set("volume", 0.0f);
   sources[1]->stop();

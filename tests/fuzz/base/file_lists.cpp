@@ -6,7 +6,7 @@
 #include "assets/VersionRecords.h"
 #include "reflection/Type.h"
 
-// The paths of files to download must lie inside the folder of assets.
+// A path that isAssetPath() accepts must lie inside the folder of assets.
 void Ostra::tryBytes(std::string_view bytes) {
   GameVersion::VersionManifest list;
   ReadContext reading("list");

@@ -3,7 +3,7 @@
 #include "script/LispError.h"
 #include "script/RT.h"
 
-// Any text must be evaluated and converted, or refused. Afterwards no memory may stay allocated for it.
+// Any text must be evaluated and converted, or refused. Afterwards no script node may stay allocated.
 void Ostra::tryBytes(std::string_view bytes) {
   using namespace KvLisp;
   RT::InitRuntime();

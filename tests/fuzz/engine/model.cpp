@@ -3,7 +3,7 @@
 #include "resources/Archive.h"
 #include "resources/Resources.h"
 
-// Text is read as ".gltf", other bytes as ".glb".
+// Bytes that begin with "{" are read as ".gltf", all others as ".glb".
 void Ostra::tryBytes(std::string_view bytes) {
   const char* name = bytes.starts_with("{") ? "Knight.gltf" : "Knight.glb";
   const auto archive = Archive::of(Archive::write({{name, std::string(bytes)}}), "fuzz");
