@@ -39,7 +39,7 @@ namespace {
 struct GallerySettings {
   bool offscreen = false;
   int width = 1136, height = 640;
-  int frames = 0;  // 0: until the window is closed
+  int frames = 0;  // 0: until the window is closed; with --offscreen: 90
   std::string picture, screen, skill, models;
   std::optional<float> hour;  // hour of the day for the light; none: the current time
 };

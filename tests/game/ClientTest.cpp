@@ -40,7 +40,7 @@ constexpr double kLongestWait = 60;                         // seconds of game t
 constexpr auto kLongestRealWait = std::chrono::minutes(5);  // for busy machines
 constexpr int kFramesOfAPromptAnswer = 20;
 constexpr int kFramesToAim = 3;
-constexpr int kFramesBetweenTaps = 10;  // a button ignores a second click shortly after the first
+constexpr int kFramesBetweenTaps = 10;  // a click blocks all buttons for a moment
 
 // Waits until all requested archives are open, so that a slow disk takes no game time.
 // It always waits for another thread. So on a busy machine, the service also gets more time for each frame.
@@ -151,7 +151,7 @@ void ClientTest::start(const fs::path& data) {
   startClient({.data = data, .package = packedContent(), .settings = dataFolder() / "settings", .platform = platform});
 }
 
-// Returns true while the client waits for an answer or reads tables.
+// Returns true while the client waits for an answer or reads tables, and whenever the wait mask is shown.
 bool ClientTest::isWaiting() const {
   const Ref<UIRootScript> root = KvLib::UIManager::Instance().GetUIRootScript();
   // Another thread reads the tables while frames go on.
@@ -159,17 +159,17 @@ bool ClientTest::isWaiting() const {
   return readsTables || OstraHttp::HttpRequestManager::Instance().Running() > 0 || (root && root->WaitMask->IsShow());
 }
 
-// Waits until the service has answered all earlier requests. It answers an invalid request last, by closing the
-// connection.
+// Gives the service time to answer. Waits until the service has closed the connection of an invalid request. Usually it
+// has answered all earlier requests by then.
 void ClientTest::letTheServiceAnswer() const {
   UntrustedClient invalid(local_->webPort());
   invalid.send("?\r\n\r\n");
   invalid.isDisconnected();
 }
 
-// While the client waits for an answer, each frame takes more real time, up to `longestFrameOfWaiting`. Most answers
-// arrive at once. On a busy machine the service may need longer, so game time advances only as fast as the service
-// answers: a slow machine never causes a time-out.
+// While the client waits for an answer, each frame takes more real time than the one before, up to
+// `longestFrameOfWaiting`. Most answers arrive at once, but on a busy machine the service may need longer. The client's
+// time-outs count game time, so they would end too early if the frames took no time.
 void ClientTest::step(int frames) {
   for (; frames > 0; --frames) {
     WorldTest::frames(1, kFrame);

@@ -23,11 +23,11 @@ namespace Ostra {
 //   EXPECT_EQ(read("Panel_PlayerMainView/Text_Name"), "ann");
 //
 // Objects on the screen are named by their text or by their path: "Panel_Login/Button_OK" is an object Button_OK
-// somewhere below an object Panel_Login. Each call waits until the object is visible. If it doesn't appear, the test
-// fails, lists the visible texts and saves a picture.
+// somewhere below an object Panel_Login. Unless a function says otherwise, it waits until the object is visible. If the
+// object doesn't appear, the test fails, lists the visible texts and saves a picture.
 class ClientTest : public WorldTest {
 protected:
-  // `tell` gets the service's log line for each request, on the service's thread. `fight` is the path of the program
+  // `tell` gets each line of the service's log, usually on the service's thread. `fight` is the path of the program
   // that simulates raids on absent players; empty: there are no such raids.
   explicit ClientTest(std::function<void(const std::string&)> tell = {}, const std::filesystem::path& fight = {});
   ~ClientTest() override;
@@ -41,8 +41,8 @@ protected:
   void start() { start(dataFolder() / "player"); }
   void start(const std::filesystem::path& data);  // `data`: folder of the player's files
   LocalService& local() { return *local_; }
-  // Restarts the service without the answers that the test has added. From the first restart on, the service saves its
-  // players in a file.
+  // Restarts the service without the answers that the test has added. Players are lost at the first restart, and saved
+  // in a file from then on.
   void restartService();
   PlatformKind platform = PlatformKind::Desktop;  // the platform on which the client starts
   // True: the dialogues before and after battles stay open; false: the test closes them.
@@ -51,13 +51,13 @@ protected:
   // tests that wait for a time-out.
   int longestFrameOfWaiting = 50;
 
-  // True: frames run as fast as possible, and the service may take more of them to get a message. For long games.
+  // True: frames run faster, but the service may take more of them to get a message. For long games.
   bool isHasty = false;
 
   void waitFor(const std::string& thing);
   void waitUntil(const std::function<bool()>& isSo, const std::string& what);
   bool sees(const std::string& thing) const { return bool(find(thing)); }  // doesn't wait
-  bool isInReach(const std::string& thing) const;  // visible, and nothing covers it; doesn't wait
+  bool isInReach(const std::string& thing) const;  // visible, and nothing covers its middle; doesn't wait
   static bool isReached(const Object& thing);
   void tap(const std::string& thing);
   // Taps a button in the first cell of a list, such as "Panel_Shop/Box/List_Offers".
@@ -67,11 +67,12 @@ protected:
 
   std::string message();  // title, text and buttons of the open message box: "提示: 要离开游戏吗？ [取消] [确定]"
 
-  // Moves the clocks of the client and the service forward, after the service has answered all earlier requests.
+  // Moves the clocks of the client and the service forward. If the client is connected to the game server, first waits
+  // until the server has answered earlier messages.
   void pass(std::chrono::minutes time);
 
   void savePicture(const std::filesystem::path& file, int width = 1136);  // the height is 640 pixels
-  void step(int frames = 1);  // runs frames; while requests are unanswered, the frames take real time
+  void step(int frames = 1);  // runs frames; while the client waits for an answer, they take real time
 
   // Waits until the object has stopped moving and can be touched. Returns the pixel at which to touch it.
   vec2 aim(const std::function<Ref<Object>()>& find, const std::string& what);

@@ -47,7 +47,8 @@ struct OfferCase {
   std::string lacks;
 };
 
-// Returns a JSON list of `count` objects with these fields, such as R"("codeName": "Uni_daodun", "level": 1)".
+// Returns a JSON list of `count` objects with these fields, such as R"("codeName": "Uni_daodun", "level": 1)". Their
+// instanceIds count from 5001.
 inline std::string listOf(int count, std::string_view fields) {
   std::string list;
   for (int i = 0; i < count; ++i) list += fmt::format("{}{{\"instanceId\": {}, {}}}", i ? ", " : "", 5001 + i, fields);
@@ -84,7 +85,7 @@ protected:
 
   static constexpr Cities::Player kPlayer{7, 1};
 
-  // Replaces the player's city by a new one with these changes, on the service and in the client.
+  // Gives the player the city `kPlayerCity` with these changes, on the service and in the client.
   template <class... Changes>
   void become(const Changes&... changes) {
     cities_.set(kPlayer, newCity_.as_object());

@@ -233,7 +233,7 @@ Json PlayerTest::playerData() {
   Json all = PlayerDataSnapshot::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
   JsonObject& numbers = all.at("properties").at("numbers").as_object();
-  numbers.erase("ResetTownHallLevel");  // the town hall's level at the last login
+  numbers.erase("ResetTownHallLevel");  // the town hall's level when the city was last loaded
   numbers.erase("UnitDraft1");          // a new day resets it
   return all;
 }
@@ -308,7 +308,8 @@ void PlayerTest::take(const std::string& offer) {
       if (isAtTheEnd) pull = -pull;
       button = findButton();
     }
-    // The service may not have sent yet what the offer costs. So the list stays there until the button is enabled.
+    // The service may not have sent the materials for the price yet. So the list stays there until the button is
+    // enabled.
     return button && button->component<GameButton>()->IsButtonEnable ? button : nullptr;
   };
   waitFor(kList);

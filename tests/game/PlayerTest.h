@@ -25,7 +25,8 @@ protected:
   // Enters the city of a player with a role. `city` is merged into a new city.
   void enterCity(std::string_view city = {});
 
-  // Continues the login until the city opens or a message appears. Returns the text of the message, or kInTheGame.
+  // Continues the login until the city opens or a message appears. Returns the message like message(), or the player's
+  // name. haveRole() sets the name to kInTheGame.
   std::string goOn();
   bool isInTheGame() const { return sees(kLord) || sees(kHall); }  // in the city or in its hall
   void signUp();                                                   // registers a new account and skips the prelude
@@ -35,13 +36,13 @@ protected:
   // Returns the tavern with these heroes, as an entry for the "instances" in a city's JSON. The ids of the heroes count
   // from 1.
   static JsonObject tavern(std::initializer_list<const char*> heroes);
-  // Returns the city of a player with a tactic and nine strong heroes, five of them in the attack lineup. `more` is
-  // added to the city.
+  // Returns the city of a player with a tactic and nine strong heroes, five of them in the attack lineup. The
+  // "instances" of `more` are added to the city, and its other members replace those of the city.
   static JsonObject warrior(const JsonObject& more = {});
 
   // --- Battles, from the field to the result.
-  static std::shared_ptr<BattleScene> battle();  // null: no battle is running
-  static vec2 freeGround();                      // a pixel of the ground where heroes can be deployed
+  static std::shared_ptr<BattleScene> battle();  // null: no battle scene is open
+  static vec2 freeGround();                      // a pixel where heroes can be deployed, if there is one
   void attack();                                 // starts the attack and waits for the fight
   void beatEverybody();                          // kills all enemies, however strong they are
   void win();
@@ -52,7 +53,7 @@ protected:
   void follow(const std::function<bool()>& isThere, const std::string& what);
   static std::optional<vec2> hand();  // the pixel to which the tutorial's hand points; none: there is no hand
 
-  static bool isRested();  // nothing is being built, and all action points are full
+  static bool isRested();  // nothing is being built or upgraded, and all points that refill are full
   static Json playerData();
   // Returns the differences of two results of playerData(), one per line: "/city/10005/x is 15 and was 18".
   static std::string differences(const Json& now, const Json& before, const std::string& path = "");

@@ -18,8 +18,8 @@ namespace {
 using testing::ElementsAre;
 using enum PlatformKind;
 
-// Plays the same steps in each edition, from the login to the logout. The publisher's SDK is a double that records its
-// calls.
+// Tests the editions. The publisher's SDK is a double that records its calls, except for those that only ask for a
+// value.
 class EditionTest : public WithService<ScreenTest> {
 protected:
   EditionTest() {

@@ -86,8 +86,8 @@ TEST_F(PaymentTest, PaidGemsArriveExactlyOnceDespiteInterruptions) {
   }
 }
 
-// In the edition for iPhones, an order needn't be registered by the account centre, and there is only one payment
-// method.
+// In the edition for iPhones without a publisher, an order needn't be registered by the account centre, and there is
+// only one payment method.
 TEST_F(PaymentTest, IosEditionSellsGems) {
   enterShop("none_ios", PlatformKind::Ios);
   tapFirst("Panel_ReCharge/Box/List_Things", "Button_Take");

@@ -14,7 +14,8 @@ struct EditionCase {
 
 class EditionPurchaseTest : public PlayerTest, public testing::WithParamInterface<EditionCase> {};
 
-// Starts the client for the first time. One login fails, the next one succeeds, and the player buys gems.
+// Starts the client for the first time. The first login fails, or the player cancels it. The next one succeeds, and the
+// player buys gems.
 TEST_P(EditionPurchaseTest, EachEditionAllowsLoginAndPurchase) {
   const auto& [edition, phone, usesPublisherLogin, asksForPaymentMethod] = GetParam();
   replaceFile(dataFolder() / "settings/SDKConfig.txt", edition);

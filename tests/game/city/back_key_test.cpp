@@ -76,7 +76,7 @@ TEST_F(BackKey, BackKeyReturnsFromEachScreen) {
   waitFor("Panel_EditModel/Button_Cancel");
   press(Key::Escape);
   waitUntil([this] { return isInReach("EditIndexChoose/Button_Close"); }, "the list of layouts");
-  step(30);  // buttons ignore a second tap shortly after the first
+  step(30);  // a click blocks all buttons for a moment
   press(Key::Escape);
   waitFor(kLord);
 
@@ -111,7 +111,7 @@ TEST_F(BackKey, BackKeyClosesTheListOfStagesBeforeTheMap) {
   step(30);
   press(Key::Escape);
   waitUntil([this] { return !sees("Panel_WorldMap/List_Offers"); }, "the end of the list");
-  step(30);  // buttons ignore a second tap shortly after the first
+  step(30);  // a click blocks all buttons for a moment
   tap("Panel_WorldMap/Button_Arena");
   waitFor("Panel_Arena/Button_LineUp");
   step(30);

@@ -49,7 +49,7 @@ protected:
     arrive();
     for (int i = 0; i < 5 && frontWindow(); ++i) {
       press(Key::Escape);
-      // Waits until the window is closed.
+      // Gives the window time to close.
       arrive();
     }
     if (sees(kHall)) tap("Panel_InternalView/Button_Back");

@@ -23,7 +23,8 @@ protected:
   }
 };
 
-// The player copies the city's layout, moves a building in the copy and applies it. Changes that aren't saved are lost.
+// The player copies the city's layout, moves a building in the copy and applies it. Unsaved changes of the layout in
+// use are lost.
 TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   enterCity();
   const ivec2 before = placeOf("GoldMine"), after = before - ivec2(0, 9);

@@ -48,7 +48,7 @@ std::string withSwords(int count) {
   return fmt::format(R"({{"equipments": {}}})",
       listOf(count, R"("codeName": "Equ_tiejian", "level": 1, "advanceCount": 0, "speciality": [])"));
 }
-// Returns a city in which this building is being upgraded.
+// Returns a change of the city: this building is being upgraded.
 std::string withUpgrade(int64_t id) {
   return fmt::format(
       R"({{"instances": [{{"instanceId": {}, "taskList": [
@@ -61,8 +61,8 @@ std::string withJobs(int count) {
           "buffUsed": false)"));
 }
 
-// Returns a city with a town hall of level 1. The heroes 101, 102 and so on defend it, one at each of the positions
-// `places`. Hero 104 isn't in a lineup.
+// Returns changes of the city: the town hall has level 1. The heroes 101, 102 and so on defend the city, one at each of
+// the positions `places`. Hero 104 isn't in a lineup.
 std::string withDefenders(std::initializer_list<ivec2> places) {
   JsonArray heroes{{{"instanceId", 104}, {"codeName", "Her_yunque"}, {"level", 1}}}, lineup;
   for (const ivec2 place : places) {
@@ -313,7 +313,7 @@ TEST_F(OfferTest, ClientOffersTheOfficialRanksThatTheServiceAccepts) {
   for (const OfferCase& each : kFeats) check(each);
 }
 
-// The order in ranking lists depends on the might.
+// One of the ranking lists is sorted by might.
 TEST_F(OfferTest, ClientAndServiceComputeTheSameMight) {
   for (const char* const more :
       {"{}", R"({"instances": [{"instanceId": 8, "codename": "Shenqi", "pos": {"x": 1, "y": 1}, "shenqiId": 5}]})",

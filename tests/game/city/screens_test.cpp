@@ -424,7 +424,8 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   tap("Tactic_2");
   EXPECT_TRUE(sees("Tactic_2/Chosen") && !sees("Tactic_1/Chosen"));
   tap("Tactic_1");
-  tap("携带");  // adds the second tactic; the first one is already used and has a button that removes it
+  // Puts the second tactic into the slot. The first one is already there and has a button that removes it.
+  tap("携带");
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
   close("Dialog_BattleSkillUI");
   leave();

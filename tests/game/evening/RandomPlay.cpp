@@ -30,12 +30,12 @@ namespace {
 constexpr vec2 kScreen{1136, 640};
 constexpr int kFramesWithoutClicks = 9;       // a click blocks all buttons for 0.3 s
 constexpr int kAttemptsWhileLoading = 20;     // attempts to touch a button of a scene that is still loading
-constexpr int kMostLogins = 5;                // number of logins in a row after which the test gives up
+constexpr int kMostLogins = 5;                // number of logins in a row that may fail
 constexpr milliseconds kAnswerTime{4};        // real time that the service takes to answer an impatient player
-constexpr int kRequestsShown = 10;            // number of earlier requests in the report of a refusal
+constexpr int kRequestsShown = 10;            // number of requests in the report of a refusal
 constexpr size_t kLongestRequestShown = 300;  // characters
-// If the player hasn't returned to the city after this many actions, the test waits until a way back appears. Usually
-// random actions find it much sooner.
+// If the player hasn't returned to the city after this many actions, the test fails, unless the game returns there by
+// itself. Usually random actions find a way back much sooner.
 constexpr int kMaxActionsAway = 600;
 
 // Lines of the service's log.
@@ -108,7 +108,7 @@ std::vector<std::string> ServiceLog::takeRefused() {
   return std::exchange(refused_, {});
 }
 
-// Reports all refusals since the last call, with the last requests before each of them.
+// Reports all refusals since the last call, with the newest requests.
 void RandomPlay::expectNoRefusal() {
   for (const std::string& refusal : service_->takeRefused()) {
     // If the device sleeps during a login, the login arrives too late and the service refuses it.
@@ -127,7 +127,7 @@ void RandomPlay::expectNoRefusal() {
 }
 
 void RandomPlay::checkFaults() {
-  // These two errors are expected, because the test closes connections and interrupts Goto.
+  // These two errors are expected: the test closes connections, and starts a Goto before the last one has ended.
   while (log.take("SocketError:") || log.take("当前正在跳转中")) {
   }
   EXPECT_THAT(log.faults(), testing::IsEmpty());
@@ -338,7 +338,7 @@ void RandomPlay::tapAt(vec2 place) {
   }
 }
 
-// Moves the clock close to the next end of something: of work, a chest, a day...
+// Chooses something that ends within two days, such as work, a chest or the day, and moves the clock close to its end.
 void RandomPlay::waitForAnEnd() {
   if (!PlayerInfo::Pd().IsLogin()) return;
   std::this_thread::sleep_for(2 * kAnswerTime);
@@ -377,7 +377,7 @@ void RandomPlay::moveClockCloseTo(WallTime end) {
   lastActions_ += " (at an end)";
 }
 
-// Opens the menu of a building at work, and taps its buttons when the work is about to end.
+// Opens the menu of a building at work, and taps its buttons shortly before or after the end of the work.
 void RandomPlay::actAtTheEndOfWork() {
   if (!goHome() || !BuildingBuilder::Instance()) return;
   for (const MapRawData::Building& building : buildings()) {
@@ -475,7 +475,7 @@ void RandomPlay::changeALayout() {
   touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
 }
 void RandomPlay::raid() { goHome() && touch("Button_Attack"); }
-void RandomPlay::startBattleFromMap() {  // starts a stage, a camp, the arena or the drill
+void RandomPlay::startBattleFromMap() {  // chooses a kind of battle, such as a stage or the arena
   static constexpr std::string_view kArena = "Button_Arena", kDrill = "Button_Drill",
                                     kWays[] = {"Group_Stage", "Button_Tower", "Button_Events", "Button_Affairs",
                                         "Button_Camps", "Button_Expedition", "Button_Expedition", kArena, kArena,
@@ -526,7 +526,7 @@ std::vector<Ref<Object>> RandomPlay::reachable(std::string_view name) {
 }
 
 // Taps a button with this name, or below an object with this name, as soon as one can be touched. Returns false if none
-// can be touched after `patience` attempts.
+// can be touched after `patience` attempts, or if the player is logged out.
 bool RandomPlay::touch(std::string_view name, int patience) {
   for (int i = 0; i < patience && PlayerInfo::Pd().IsLogin(); ++i) {
     rest();

@@ -16,8 +16,9 @@ namespace Ostra {
 class ServiceLog {
 public:
   void hear(const std::string& line);
-  int count(const std::vector<const char*>& messages);  // number of accepted requests of these types
-  std::vector<std::string> takeRefused();               // returns the refusals since the last call
+  // Returns how often the log has these lines. The line of an accepted request is its type.
+  int count(const std::vector<const char*>& messages);
+  std::vector<std::string> takeRefused();  // returns the refusals and faults since the last call
 
 private:
   std::mutex mutex_;
@@ -29,8 +30,8 @@ private:
 // time passes. The service must accept each request, no fault may be logged, and every screen must have a way out. At
 // the end, the client and the service must have the same data.
 //
-// A patient player waits for each answer. An impatient player taps again before the answer is there, and just before
-// and after the end of countdowns.
+// A patient player gives the service time to answer. An impatient player taps again before the answer is there, and
+// just before and after the end of countdowns.
 class RandomPlay : public PlayerTest {
 protected:
   explicit RandomPlay(std::shared_ptr<ServiceLog> service = std::make_shared<ServiceLog>());

@@ -19,14 +19,15 @@ using std::chrono::days, std::chrono::hours, std::chrono::minutes;
 
 class FirstWeekTest;
 
-// A kind of battle: how the player starts it from the city, and the screen that is open again afterwards.
+// A kind of battle: how the player starts it from the city, and the screen that is open again afterwards, if there is
+// one.
 struct PlayedBattle {
   const char* name;
   void (*go)(FirstWeekTest& player);
   const char* back = nullptr;
 };
 
-// The first week of a new player, played by touch. While the player is away, the test moves the clock forward.
+// The first week of a new player, played by touch. Between the days, the test moves the clock forward.
 class FirstWeekTest : public PlayerTest {
 public:
   void openMap(const char* way) {
@@ -136,11 +137,11 @@ void FirstWeekTest::fightAll(const std::function<void()>& end) {
   }
 }
 
-// Moves the clock forward, and waits until no building is under construction and the player's action points are full.
-// Then checks that the player's data is the same after the next login.
+// Moves the clock forward, and waits until isRested() returns true. Then checks that the player's data is the same
+// after the next login.
 void FirstWeekTest::sleepUntil(days day, hours time) {
   pass(std::chrono::duration_cast<minutes>(kMonday + day + time - wallTime));
-  frames(30, 0.1);  // the service announces the new day
+  frames(30, 0.1);  // the client notices the new day
   step(10);
   waitUntil(&isRested, "all points to recover");
   pass(minutes(0));  // also waits for the rewards of an event that has ended
@@ -205,7 +206,7 @@ TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   Limits fresh = limits();
   fresh["duels"] = 5;  // duels are still locked now, but later the player has five attempts per day
   leave();
-  // Replaces the player's data, as if the player had reached level 9 in the meantime.
+  // Changes the player's data, as if the player had reached level 9 in the meantime.
   const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
   local().player("player1001", writeJson(warrior({{"level", 9}, {"exp", 5000}, {"instances", hall}})));
   pass(days(1));

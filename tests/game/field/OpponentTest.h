@@ -19,7 +19,8 @@ protected:
   }
 
   static auto& lineup() { return BattleData::Instance().Attacker->BattleHeroDatas; }
-  static void openCards() {  // makes the hero cards usable at once, instead of one after another
+  // Lets the test deploy heroes before all hero cards are visible. Chooses the first hero.
+  static void openCards() {
     battle()->IsInitOutHot = BattleManager::Instance().IsShowHelpHeroEffectFinish = true;
     battle()->CurSelectDropUnitGUID = std::to_string(lineup()[0].HeroData->GUID);
   }

@@ -83,8 +83,8 @@ TEST_F(BattleControlsTest, ReminderToDeployHeroesReturnsAfterAnotherMessage) {
   for (int i = 0; i < 15; ++i, wait(1)) EXPECT_FALSE(isRead(kReminder));  // the reminder is shown only once
 }
 
-// The chosen hero can be deployed in a marked area. The area must stay visible until the hero is on the field, whatever
-// else the player taps.
+// The places where the chosen hero can't be deployed are marked. The marks must stay visible until the hero is on the
+// field, whatever else the player taps.
 TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
   using State = SceneHoldAreaDrawer::State;
   begin();
@@ -177,7 +177,7 @@ TEST_F(BattleControlsTest, AutoCastSwitchIsOnIfAllHeroesCastAutomatically) {
     tap(card);
     Finger().click(place);
   }
-  // Each hero keeps its own setting. If the player hasn't chosen one, the hero casts its skill automatically.
+  // Each hero keeps its own setting. When the player opens the settings for the first time, all of them are on.
   const auto isKept = [] {
     return std::ranges::all_of(SoldierSelectBar::Instance()->UnitItems(), [](const Ref<BattleUIUnitItem>& card) {
       return !card->isOnField() || card->IsAutoBattle() == GameBattleHelper::GetHeroBattleAutoSkill(card->GUID());
@@ -223,8 +223,8 @@ TEST_F(BattleControlsTest, TacticAreaIsGreenForHelpAndRedForDamage) {
   EXPECT_GT(cure.g, cure.r);
 }
 
-// While the player aims, the units that the skill would hit are highlighted. The player can also touch the model of a
-// unit, even where no ground is below the finger. The cards are hidden meanwhile, so that they don't cover units.
+// While the player aims, the units that the skill would hit are highlighted. If the skill hits a single unit, the
+// player can touch its model, and the cards are hidden, so that they don't cover units.
 TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   using namespace GameLib;
   begin();
@@ -234,7 +234,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   battle()->DropUnit(place);
   const Ref<Fighter> archer = card(0)->Unit();
   archer->movement->isCanMove = false;
-  // Keeps the enemies from fighting.
+  // The enemies don't fight and can't be damaged.
   for (const Ref<Fighter>& each : GameBattle::BattleUnits::List(battleUnits().AllEnemys)) {
     each->states->isGodLike = true;
     each->StartAI(false);
@@ -244,7 +244,7 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
     waitUntil([] { return card(0)->IsSkillCardState(); }, "the skill");
     Finger().click(Finger::middleOf(card(0)->object()));
     waitUntil([&] { return archer->ActiveATKAbility->IsSelectingArea(); }, "aiming");
-    wait(1.5f);  // waits until the camera has moved to the hero's target
+    wait(1.5f);  // waits until the camera has moved to the hero
   };
   aim();
   Finger finger;

@@ -27,7 +27,7 @@ TEST_F(OpponentTest, ButtonsReactAtOnceInACrowd) {
   EXPECT_GT(battleUnits().AllEnemys.size(), 300u);
 
   const auto press = [this](const char* thing) {
-    wait(0.5f);  // a button ignores a second click shortly after the first
+    wait(0.5f);  // a click blocks all buttons for a moment
     Finger().click(Finger::middleOf(*findObject(thing)));
   };
   const float speed = World::current().clock.timeScale();

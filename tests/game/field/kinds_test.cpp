@@ -76,7 +76,8 @@ TEST_F(KindsOfBattle, FightBeginsWhenTheFirstHeroIsDeployed) {
   const Subscription begins = manager.OnBattleStart.add([&] { told.push_back("begins"); }),
                      ends = manager.OnBattleEnd.add([&](bool isWin) { told.push_back(isWin ? "won" : "lost"); });
   const auto duel = meet<Duel>();
-  // From now on, each file that is opened is reported. The battle must have loaded all its files before.
+  // From now on, assets can't be loaded, and the use of a missing asset is logged as an error. The battle must have
+  // loaded all its assets before.
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::Editor);
   const vec3 place = battleUnits().AllEnemys.front()->transform().position() - vec3(6, 0, 0);
   duel->DropUnit(place);

@@ -20,7 +20,7 @@ protected:
   void flee() {
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([this] { return !battle() && isInTheGame(); }, "the return to the city");
-    wait(6);  // longer than any delay in a battle
+    wait(6);  // gives delayed calls of the battle time to run
   }
 
   static int countBelow(const Object& object) {
@@ -43,8 +43,8 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
       {"viewing the city", [] {}},
       {"the attack on the gate", [] { BattleManager::Instance().StartBattle(); }},
       {"the fight", [this] { fight(), wait(3); }},
-      // The service refuses a victory if it doesn't know yet that the fight has begun. On a busy machine, that message
-      // arrives late.
+      // The service refuses a victory that comes too soon after the start of the fight. On a busy machine, the message
+      // about the start arrives late.
       {"the victory", [this] { fight(), wait(5), BattleManager::Instance().KillAllEnemy(), wait(1); }},
       {"the end", [this] { fight(), wait(1), battle()->BattleOver(false, GameBattle::BattleEndStyle::ButtonTrigger); }},
   };
@@ -66,9 +66,9 @@ TEST_F(Leaving, LeavingABattleRemovesAllItsObjects) {
     }
 }
 
-// When the player leaves, the service ends the battle. If the client began a fight after that, the service would close
-// the connection. So the test delays the answer to C2S_Return_Home. The delay is longer than the way to the walls (7 s
-// of game time) but shorter than the client's time-out (20 s).
+// When the player leaves, the service ends the battle. If the client began a fight after that, the service would refuse
+// it, and the player would have to log in again. So the test delays the answer to C2S_Return_Home. The delay is longer
+// than the way to the walls (7 s of game time) but shorter than the client's time-out (20 s).
 TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   enterCity();
   search();
@@ -79,7 +79,7 @@ TEST_F(Leaving, LeavingBeforeTheFightPreventsIt) {
   EXPECT_EQ(local().count("C2S_Battle_Log"), 0);
 }
 
-// The player taps the exit button while viewing the city, but confirms only when the catapults are already shooting.
+// The player taps the exit button while viewing the city, but confirms only when the attack on the gate has begun.
 TEST_F(Leaving, LeavingDuringTheAttackOnTheGateEndsTheBattle) {
   enterCity();
   search();

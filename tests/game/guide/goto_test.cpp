@@ -94,7 +94,7 @@ TEST_F(GotoTest, EachGotoRowLeadsToItsDestinationFromEveryScene) {
 
 TEST_F(GotoTest, LevelUpLeadsToAHeroThatCanLevelUp) {
   JsonObject heroes = tavern({"Her_yunque", "Her_tiechui", "Her_liehuo"});
-  // Only this hero can get a higher level. The other heroes have the highest level that the player's level allows.
+  // Only this hero can get a higher level. The player's level is too low for the next level of the other heroes.
   heroes["heros"].as_array()[1].as_object()["level"] = 3;
   enterCity(writeJson(JsonObject{{"level", 9}, {"exp", 5000}, {"gold", 20000}, {"instances", JsonArray{heroes}}}));
   gotoManager().Goto("Goto_Stronger_Level");

@@ -99,8 +99,8 @@ TEST_F(GuideTest, SettingLeavesOutTheLessonsAboutSingleFeatures) {
   EXPECT_FALSE(lessons->IsFinishedPlayerGuide("6"));
 }
 
-// At each new lesson, the tutorial is interrupted: the windows close, the connection is lost or the client restarts.
-// Then the tutorial must continue at that lesson, and never repeat a finished one.
+// Each time the tutorial shows a new text, it is interrupted: the windows close, the connection is lost or the client
+// restarts. Then the tutorial must continue with the same lesson, and never repeat a finished one.
 TEST_F(GuideTest, GuideContinuesAfterEachInterruption) {
   enterCity();
   const std::function<void()> kInterruptions[] = {

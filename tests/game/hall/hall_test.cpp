@@ -140,7 +140,8 @@ TEST_F(HallTest, CombatPowerIsUpdatedWhenAHeroLevelsUp) {
   EXPECT_NE(read("Panel_InternalView/Text_Might"), before);
 }
 
-// If a hero in the hall is replaced, the new hero also replaces the old one as a defender of the city, in all layouts.
+// If a hero in the hall is replaced, the new hero also replaces the old one as a defender of the city. The layout
+// editor shows the new hero, too.
 TEST_F(HallTest, ReplacedHeroNoLongerDefendsTheCity) {
   const auto line = [](int64_t hero, int64_t index, int64_t x, int64_t y) {
     const JsonObject place{{"heroId", hero}, {"attackIndex", index}, {"pos", {{"x", x}, {"y", y}}}};

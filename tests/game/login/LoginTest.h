@@ -41,7 +41,7 @@ protected:
 
   static LoginHelper& login() { return LoginHelper::Instance(); }
 
-  // Waits until all requests are answered.
+  // Waits until all requests that show the wait mask are answered.
   void settle() {
     ASSERT_TRUE(stepUntil([&] { return waiting_ == 0; }));
   }

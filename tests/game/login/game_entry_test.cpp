@@ -162,8 +162,7 @@ TEST_F(GameEntryTest, RefusedVerificationLeadsBackToTheLogin) {
   GameConfigManager::Instance().Verification = right;
   tap("确定");
   EXPECT_EQ(goOn(), kInTheGame);
-  // Which of these two faults is logged depends on whether the client sent the login before the service closed the
-  // connection.
+  // The client logs either the closed connection or the time-out of the login.
   EXPECT_TRUE(log.take("SocketError") || log.take("返回超时"));
 }
 
