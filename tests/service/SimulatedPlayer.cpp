@@ -150,7 +150,7 @@ void SimulatedPlayer::collect() {
 
 void SimulatedPlayer::finishWork() {
   for (const int64_t id : idsOf("TaskBuilding"))
-    // Pays gems to finish the building at once. In the last minutes this is free.
+    // If the work isn't over, tries to finish it with gems. In the last minutes this is free for most buildings.
     if (!send(C2S_Building_Complete{id, 0})) send(C2S_Building_Complete_Gem{id, 0, 0});
 }
 
@@ -275,8 +275,8 @@ std::optional<WinningLevels::LevelAndLootPercent> SimulatedPlayer::strongEnoughF
   return progress().heroes >= requirement.level ? std::optional(requirement) : std::nullopt;
 }
 
-// Plays the next stage. If the heroes are too weak for it, repeats one of the last stages, each of which has a daily
-// limit.
+// Plays the next stage. If the heroes are too weak or the service refuses it, repeats one of the last four stages. Each
+// stage has a daily limit.
 bool SimulatedPlayer::playNextStage() {
   constexpr int kBack = 4;
   const auto rows = tables_.get<StageTableItem>();
@@ -301,7 +301,7 @@ bool SimulatedPlayer::raid() {
   const auto requirement = strongEnoughFor(fmt::format("raid_{}", levelOf(*find("TownHall"))));
   if (!requirement || !send(C2S_Search_opponents{"0", 0})) return false;
   const FoundOpponent met = StoredCity(city_).serverOnly.met;
-  if (met.id == 0) return false;  // the search found a camp instead of a player's city
+  if (met.id == 0) return false;  // the search found no city
   const auto tell = [&](int state, const std::string& text) {
     return send(C2S_Battle_Log{state, writeJson(JsonObject{{"cmds", JsonArray{{{"testData", text}}}}})});
   };

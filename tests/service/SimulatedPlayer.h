@@ -19,7 +19,7 @@ class SimulatedPlayer {
 public:
   struct Habits {
     int visits = 4;        // number of visits to the game per day: 1 or 4
-    bool isRaider = true;  // true: makes all free raids of the day
+    bool isRaider = true;  // true: also raids cities, as long as raids are free
   };
   SimulatedPlayer(const GameTables& tables, const Json& newCity, const WinningLevels& strengths, const Habits& habits);
 
@@ -38,7 +38,7 @@ public:
 
   struct DayStats {
     int built = 0, upgraded = 0, won = 0, raids = 0;  // buildings built and upgraded, stages won, raids
-    int lackedGold = 0, lackedFood = 0;               // upgrades that failed because of too little gold or food
+    int lackedGold = 0, lackedFood = 0;               // how often there was too little gold or food for an upgrade
   } today;
 
   // Times since the player's first login. `halls`: when the upgrade to each level of the town hall began; `stages`:

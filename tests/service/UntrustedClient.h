@@ -22,7 +22,8 @@ public:
   HttpResponse get(const std::string& path, const std::string& headers = "");
   HttpResponse post(const std::string& path, const std::string& body);
 
-  // For the game port. Call verify() first: each connection must begin with the verification text.
+  // For the game port. Call verify() first: a connection begins with the service's verification text. If the service
+  // has none, any text is right.
   void verify(std::string_view text);
   void say(std::string_view message, int64_t user, const std::vector<std::string>& parameters = {}, int64_t time = 0,
       int64_t building = 0);

@@ -122,7 +122,7 @@ void openTooManyConnections() {
     silent.push_back(std::make_unique<UntrustedClient>(i % 2 ? service.web : service.game));
     if (i % 20 == 0) ann.move();
   }
-  HonestPlayer(service.web, service.game, "bob").enter();  // a login while 400 silent connections are open
+  HonestPlayer(service.web, service.game, "bob").enter();  // a login after 400 silent connections were opened
   ann.move();
   silent.clear();
   HonestPlayer(service.web, service.game, "cid").enter();  // a login after the 400 silent connections were closed

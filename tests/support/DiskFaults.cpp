@@ -34,7 +34,7 @@ void expectFault(Fault kind, int change, const std::string& folder) {
   fault = kind;
 }
 
-// Returns the fault that happens at a change of this file.
+// Counts a change of this file. Returns the fault that happens at it.
 Fault nextChange(std::string_view path) {
   return fault != Fault::None && path.starts_with(onlyIn) && --changesLeft <= 0 ? fault.load() : Fault::None;
 }

@@ -5,11 +5,11 @@
 
 namespace Ostra {
 
-// These functions simulate a crash or a full disk. Each creation, write, renaming or removal of a file or a folder is
-// one change. If `folder` is set, only changes in this folder count.
+// These functions simulate a crash or a full disk. Each call that creates, writes, resizes, renames or removes a file
+// or a folder is one change. If `folder` is set, only changes in this folder count.
 
 // Runs `work` in a separate process, and kills this process at the given change to the disk; 1 is the first change. If
-// the change is a write, half of the data is written. Returns false if `work` ended before.
+// the change is a call of write(), half of the data is written. Returns false if `work` ended before.
 bool crashesAt(int change, const std::function<void()>& work, const std::string& folder = "");
 
 // Runs `work` with a disk that becomes full at the given change; 1 is the first change. Returns false if `work` makes

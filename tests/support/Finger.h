@@ -15,7 +15,7 @@ class Finger {
 public:
   explicit Finger(int number = 0) : number_(number) {}
 
-  // Fails the test if the object doesn't exist or isn't visible.
+  // Fails the test if the object doesn't exist, or if the first object of the path is inactive.
   void click(std::string_view path);
   void click(vec2 pixel);
   void press(std::string_view path);

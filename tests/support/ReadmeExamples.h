@@ -23,8 +23,8 @@ inline std::vector<ReadmeExample> examplesOf(const char* readme) {
   return examples;
 }
 
-// Checks that one of the files contains the example character for character. So the example compiles and is run by a
-// test.
+// Checks that one of the files contains the example character for character. So a README can't
+// show code that is out of date.
 inline void expectShown(const ReadmeExample& example, std::initializer_list<const char*> files) {
   std::string shown;
   for (const char* const file : files) shown += readFile(file).value();

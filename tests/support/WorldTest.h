@@ -39,7 +39,8 @@ private:
   std::shared_ptr<void> listening_;
 };
 
-// Gives each test a world of its own. Its clocks advance only with frames().
+// Gives each test a world of its own. Its time advances only with frames(), or if the test sets `wallTime` or
+// `stopwatch`.
 class WorldTest : public testing::Test {
 protected:
   WorldTest();

@@ -14,7 +14,8 @@ public:
   BattleTrace();  // starts recording the current battle
   BattleTrace(const BattleTrace&) = delete;
 
-  // Returns the first difference between this battle and another battle or its replay; empty: both are equal.
+  // Returns the first difference between this battle and another battle or its replay; empty: there is none. Compares
+  // only the steps that both have.
   std::string differenceTo(const BattleTrace& replay) const;
   int32_t skills() const { return skills_; }                       // number of skills that heroes and tactics cast
   const std::set<std::string>& heroes() const { return heroes_; }  // ids of the heroes on both sides

@@ -100,7 +100,8 @@ void Fight::play(const std::vector<Deployment>& deployments) {
   }
 }
 
-// Casts the heroes' skills as a player would. If a skill waits for its target area, confirms the area first.
+// Casts the skills that heroes don't cast by themselves, as a player would. If a skill waits for its target area,
+// confirms the area first.
 void Fight::castByHand() {
   if (!battleState().IsInBattle || battleState().isReplay) return;
   for (const Ref<GameBattle::Fighter>& hero : GameBattle::BattleUnits::List(GameBattle::battleUnits().Players)) {
@@ -117,7 +118,7 @@ namespace {
 
 using GameLib::KvUnit::Ability, GameLib::KvUnit::Unit, GameLib::KvUnit::UnitManager;
 
-// Moves the target area of the tactic to the place where it reaches the most units.
+// Moves the target area of the tactic to the unit around which it reaches the most targets, and confirms the area.
 void aim(Ability& tactic) {
   const Unit& caster = *tactic.SrcUnit;
   vec3& place = tactic.SelectArea->Position;
@@ -139,7 +140,8 @@ void aim(Ability& tactic) {
 
 }  // namespace
 
-// Taps the card of the cheapest tactic as soon as it can be paid.
+// If a tactic waits for its target area, aims it. Otherwise taps the card of the cheapest tactic that isn't running, as
+// soon as it can be paid.
 void Fight::useTactics() {
   if (!battleState().IsInBattle || battleState().isReplay) return;  // a replay runs by itself
   std::set<std::string> striking;
@@ -148,7 +150,7 @@ void Fight::useTactics() {
     if (caster->ActiveATKAbility->IsSelectingArea()) return aim(*caster->ActiveATKAbility);
     if (caster->ActiveATKAbility->IsRuning()) striking.insert(caster->listID);
   }
-  if (BattleManager::Instance().Battle_Touch_Type != 0) return;  // another tactic is being prepared
+  if (BattleManager::Instance().Battle_Touch_Type != 0) return;  // a hero's skill or a tactic is being aimed
   size_t cheapest = 0, number = 0;
   int32_t price = battleState().StrategyPoint + 1;
   for (const auto& [id, tactic] : BattleData::Instance().Attacker->BattleSkillDatas) {
@@ -167,7 +169,7 @@ void Fight::useTactics() {
 
 namespace {
 
-// Returns the cell at which all heroes are deployed. If heroes fight without a city, an object of the scene marks this
+// Returns the cell at which all units are deployed. If heroes fight without a city, an object of the scene marks this
 // cell. Otherwise it is the cell closest to the centre at which units may be deployed.
 vec2 deploymentCell() {
   const auto cellOf = [](vec3 point) { return GridQueries::WorldToGameCoordinate({point.x, point.z}); };

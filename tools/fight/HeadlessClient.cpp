@@ -102,7 +102,8 @@ Json HeadlessClient::sideOf(const std::vector<std::string>& heroes, int32_t leve
 
 namespace {
 
-// The player's tactics. Their level fits that of the heroes. Against stages, heroes of level 1 fight without tactics.
+// The player's tactics. Their level depends on that of the heroes against stages, and on that of the city against other
+// players. Against stages, heroes of level 1 fight without tactics.
 constexpr const char* kTactics[] = {"Spe_huojian", "Spe_zhiliao"};
 int32_t tacticsLevel(int32_t heroLevel) { return std::min(1 + heroLevel / 10, 5); }
 

@@ -57,7 +57,7 @@ ResultsByHero inRaids(HeadlessClient& client, int32_t tries, int32_t seed) {
   ResultsByHero counts;
   for (int32_t luck = seed; luck < seed + tries; ++luck) {
     Json match;
-    // Some searches find a camp instead of a city.
+    // Repeats a search that finds no city.
     while (!match.is_object() || !match.as_object().contains("oppHeros")) {
       client.wakeUp(kCityLevel, std::vector(kHeroes, kLevel), luck);
       match = client.ask(C2S_Search_opponents{"0", 0});

@@ -10,7 +10,8 @@ namespace Ostra {
 
 namespace {
 
-// Adds advantages that players have and bots don't have: laws, awakened heroes with more soldiers, and artefacts.
+// Adds random advantages that players can have and bots don't have: talents, laws, awakened heroes, more soldiers for a
+// hero, and artefacts.
 void invest(JsonObject& match, Random& random) {
   constexpr const char* kBuffs[] = {
       "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};

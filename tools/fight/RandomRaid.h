@@ -16,10 +16,10 @@ struct RandomRaid {
   int32_t seed = 0;
   Json match;
   std::vector<Fight::Deployment> deployments;
-  int32_t points = 0;     // points that the attacker has for tactics
+  int32_t points = 0;     // points for tactics that the attacker has at the start
   bool isByHand = false;  // heroes cast their skills as when the player taps their cards
 
-  static constexpr int32_t kLatest = 600;  // all heroes join before this step
+  static constexpr int32_t kLatest = 600;  // heroes join only before this step
 
   void begin(const std::function<void()>& step) const;  // also records the raid
 

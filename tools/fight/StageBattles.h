@@ -13,7 +13,7 @@ struct StageBattle {
   const struct StageModeConfig* mode = nullptr;
   std::string id;
   int32_t level = 0;    // level of the defenders
-  bool isLent = false;  // the player fights only with units that the stage lends
+  bool isLent = false;  // the player fights only with soldiers or tactics that the stage lends
 
   // Returns the battles of all stages, except for those of the tutorial and of the reviewers' edition.
   static std::vector<StageBattle> all();
@@ -22,7 +22,7 @@ struct StageBattle {
     int32_t stars = 0;
     float seconds = 0;
   };
-  // Fights with the player's lineup. The same seed gives the same random numbers.
+  // Plays the battle to its end. The same seed gives the same random numbers.
   Result fight(const std::function<void()>& step, int32_t seed) const;
 };
 

@@ -77,7 +77,7 @@ int32_t goldIn(const Json& match) {
   return gold;
 }
 
-struct Loot {  // the gold that raids took, in percent of the gold in the opponents' cities
+struct Loot {  // the gold that raids took, in percent of the gold that they could take
   int32_t raids = 0, sum = 0;
   int32_t average() const { return raids > 0 ? sum / raids : 0; }
 };
@@ -117,7 +117,7 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
     if (hall.BuildingCodenameClient != "TownHall" || !isWanted(where)) continue;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
       Json match;
-      // Some searches find a camp instead of a city.
+      // Repeats a search that finds no city.
       while (!match.is_object() || !match.as_object().contains("oppHeros")) {
         client.wakeUp(std::max(hall.CityLevel, 2), std::vector(heroes, level), seed + number);
         match = client.ask(C2S_Search_opponents{"0", 0});

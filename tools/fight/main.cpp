@@ -7,7 +7,7 @@
 //   fight raid --log FILE                    a raid; writes the log that a client sends to the service
 //   fight raid MATCH.json                    a raid from a file
 //   fight replays --tries 1000               checks that replays of random raids match the raids in every step
-//   fight others --level 6 --tries 7         all opponents that the service offers at this level, for seven days
+//   fight others --level 6 --tries 7         opponents that the service offers at this level, for seven days
 //   fight strengths --tries 20 > FILE        the lineups that win half of their battles: for content/strengths.txt
 //   fight heroes --tries 300                 how often each hero wins in the arena and in raids
 //   fight --profile Tower_1                  one stage; also prints the time that behaviour tree leaves took
@@ -139,7 +139,7 @@ void tryStages(HeadlessClient& client, const FightOptions& options) {
 }
 
 // Returns the raid's log as a client sends it: the start of the battle at the gate, the start of the battle in the
-// city, then the events.
+// city, the events, the random numbers, and the result.
 JsonArray told() {
   Recorder& recorder = Recorder::Instance();
   recorder.RecordStringReset();

@@ -44,7 +44,8 @@ std::string fileOf(const std::string& name) {
   return fmt::format("{}IconObjectDictionary/{}{}{}.sprite.json", kAssets, kind, kWhole, name.substr(slash + 1));
 }
 
-// Reads the archive like the client. Reports everything that a reader refuses or logs as a fault.
+// Reads the archive like the client. Each file that no asset type can read is a fault, and so is each error or warning
+// that is logged.
 void check(Packing& packing, const std::string& name, const std::shared_ptr<Archive>& archive) {
   const auto listening = Ostra::Log::listen(Ostra::Log::From::MainThread, [&](const Ostra::LogLine& line) {
     if (line.kind != Ostra::LogKind::Log) packing.fault(fmt::format("{}: {}", name, line.text));

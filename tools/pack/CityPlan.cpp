@@ -16,7 +16,7 @@ namespace {
 
 constexpr std::string_view kHero = "Hero";
 
-// A range of cells or levels, such as "12-19" or "12". A range of levels can have only one limit: "3-" or "-4".
+// A range of cells or levels, such as "12-19" or "12". A range of levels can lack one of its limits: "3-" or "-4".
 struct NumberRange {
   int32_t first, last;
 };
@@ -77,7 +77,8 @@ CityPlan::CityPlan(const std::filesystem::path& file) {
 CityPlan::City CityPlan::at(int32_t hall, const Ostra::TableProvider& tables) const {
   const auto* const limits = tables.get<Ostra::townhall_levelsTableItem>().find(std::to_string(hall));
   City city;
-  std::map<std::string_view, int32_t> standing;  // number of buildings placed so far, by the column NumType
+  // Number of buildings so far, by the column NumType. Buildings over the limit count, too.
+  std::map<std::string_view, int32_t> standing;
   for (const PlannedObject& place : places_) {
     if (hall < place.from || hall > place.to) continue;
     if (place.what == kHero) {

@@ -25,7 +25,7 @@ public:
     std::vector<PlacedObject> things, heroes;
   };
 
-  explicit CityPlan(const std::filesystem::path& file);  // throws if a line has no valid place
+  explicit CityPlan(const std::filesystem::path& file);  // throws if a line has an invalid place or range of levels
 
   // Returns a player's city with a town hall of this level.
   City at(int32_t hall, const Ostra::TableProvider& tables) const;

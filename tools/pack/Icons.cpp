@@ -97,7 +97,7 @@ std::shared_ptr<Texture> outlined(const Texture& picture) {
 
 // Returns white letters in the middle of a square picture.
 std::shared_ptr<Texture> drawText(const std::string& word, int size, float scale) {
-  constexpr float kLetter = 0.16f;  // height of the letters, as a fraction of the picture's height
+  constexpr float kLetter = 0.16f;  // font size at scale 1, as a fraction of the picture's height
   constexpr int kLongest = 64;
   const std::u32string letters = Ostra::toCodePoints(word);
   if (letters.empty() || letters.size() > kLongest)

@@ -39,8 +39,8 @@ constexpr float kMargin = 5;                  // cells around all objects, in wh
 constexpr int kDirections = 24;               // directions in which the sky is checked
 constexpr float kFarthest = 9;                // distance in cells up to which objects hide the sky
 constexpr float kLies = 0.02f;                // objects up to this height count as flat
-constexpr float kStands = 0.2f;               // objects that begin below this height stand on the ground
-constexpr float kEdge = 0.5f;                 // height difference of neighbouring texels at the edge of a terrace
+constexpr float kStands = 0.2f;               // lower gaps below objects, and lower steps of the ground, are ignored
+constexpr float kEdge = 0.5f;                 // neighbouring texels that differ more in height are an edge of a terrace
 constexpr vec3 kDarkest{0.3f, 0.34f, 0.42f};  // light where no sky is visible
 constexpr int kQuality = 88;                  // quality of the JPEG files, 1 to 100
 constexpr float kNone = std::numeric_limits<float>::max();
@@ -51,7 +51,7 @@ struct PlacedMesh {
   mat4 place;  // transform from the mesh to the map
 };
 
-// The light and dark spots of a meadow. Computes the same colours as the shader "Materials/Land", with its properties.
+// The light and dark spots of a meadow, as bright as in the shader "Materials/Land" with its properties.
 class MeadowBrightness {
 public:
   explicit MeadowBrightness(const MeshRenderer& ground) {
@@ -140,9 +140,9 @@ public:
 private:
   struct Texel {
     float ground = -kNone;
-    float from = kNone, to = -kNone;  // lowest and highest point of objects on or above the ground
+    float from = kNone, to = -kNone;  // lowest and highest point of the objects at this texel
     size_t part = 0;                  // index of the highest part of the ground at this texel
-    float open = kNone;  // visible fraction of the sky, 0 to 1; kNone: not computed, because an object stands there
+    float open = kNone;               // visible fraction of the sky, 0 to 1; kNone: unknown, as below large objects
 
     bool isFree() const { return ground > -kNone && (from > ground + kStands || to < ground + kLies); }
   };
@@ -242,7 +242,7 @@ private:
             {toInt(std::lround(std::cos(turn) * far / size_)), toInt(std::lround(std::sin(turn) * far / size_)), far});
     }
     // First computes every second texel in both directions. A texel between them gets the average of its neighbours if
-    // the ground has the same height there.
+    // the ground there is free and has the same height. Otherwise it is computed, too.
     for (const bool isBetween : {false, true})
       eachPlace([&](int x, int y) {
         if ((x % 2 == 1 || y % 2 == 1) != isBetween || !at(x, y).isFree()) return;
@@ -292,8 +292,8 @@ private:
     return std::popcount(hidden);
   }
 
-  // Texels below objects get the light of the texels beside them. Otherwise the light map would be wrong at the edges
-  // of objects.
+  // Texels below the edge of an object get the light of the texels beside it. Otherwise the light map would be wrong at
+  // the edges of objects.
   void fillBelowThings() {
     constexpr int kRounds = 4;
     for (int round = 0; round < kRounds; ++round) {
@@ -366,7 +366,7 @@ private:
   NoonSun noon_;
 };
 
-// Collects solid objects that never move or disappear.
+// Collects the opaque objects that cast shadows, except for the ground and for SceneryProps, which buildings can hide.
 void findThings(
     const Object& object, const std::vector<PlacedMesh>& ground, const mat4& toMap, std::vector<PlacedMesh>& things) {
   if (!object.active() || object.component<SceneryProps>()) return;

@@ -4,7 +4,7 @@
 // A line for each x, from the gate to the back of the city, with a letter for each y:
 //
 //   .  the lowest ground    3  6  the terraces    1 2  4 5  stairs up to them, two cells long    #  blocked, outside
-//   H  a high wall    p  troops can be deployed here
+//   H  a high wall    p  the lowest ground, marked for the deployment of troops
 
 #include <sstream>
 
@@ -127,8 +127,7 @@ std::vector<std::pair<Area, GroundKind>> areas(std::vector<std::string> rows, Ho
   return found;
 }
 
-// Returns the model of the ground: terraces that stand on each other, and their stairs. The lowest ground isn't part of
-// the model.
+// Returns the model of the ground: the terraces and their stairs. The lowest ground isn't part of the model.
 std::string shapesText(const std::vector<std::string>& rows) {
   JsonArray shapes;
   for (const char terrace : {'3', '6'})

@@ -69,8 +69,8 @@ private:
   std::vector<Ref<Unit>> units_;
 };
 
-// Casts the skill and runs all triggers that its buffs wait for. Then casts it again, and kills the caster while other
-// units have its buffs. These buffs must continue without the caster.
+// Casts the skill and runs all triggers that its buffs wait for. Then casts it again, and kills the caster, if possible
+// while other units have its buffs. These buffs must continue without the caster.
 void tryOut(SkillTestScene& field, const std::shared_ptr<Ability>& ability) {
   constexpr int kSteps = 45;
   field.caster->AddAbility(ability);

@@ -1,5 +1,5 @@
 // Computes the combat power that the game recommends for each stage, in the same way as that of the player's lineup.
-// Therefore the column BattleValue isn't in any text file.
+// Therefore no .tsv file has the column BattleValue.
 #include "Packing.h"
 #include "TsvTable.h"
 #include "WinningLevels.h"

@@ -223,7 +223,7 @@ void checkWeights(Packing& packing, const TsvTables& tables) {
   }
 }
 
-// Constants that must be above 0, by the beginning of their name. Others can be 0, but not negative.
+// Constants that must be at least 1, by the beginning of their name. Others can be 0, but not negative.
 constexpr std::string_view kPositiveConstants[] = {
     "SPEED_UP_DIAMOND_DIVISOR_", "RESOURCE_DIAMOND_DIVISOR_", "LOOT_BATTLE_TIME", "ARENA_BATTLE_TIME"};
 

@@ -15,7 +15,7 @@
 
 namespace Ostra {
 
-// Starts the interface as the game does, and loads a script module: that of content/ or one that the test writes.
+// Starts the interface as the game does. Tests can load the script module of content/, or one that they write.
 class ModuleTest : public ScreenTest {
 protected:
   ModuleTest() {
@@ -47,7 +47,7 @@ protected:
   }
 };
 
-// Loads the script module of content/ and the tables that it uses.
+// Loads the script module and all tables of content/.
 class ContentModuleTest : public ModuleTest {
 protected:
   ContentModuleTest() {

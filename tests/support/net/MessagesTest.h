@@ -14,7 +14,7 @@ namespace Ostra {
 inline constexpr const char* kVerification = "0badcafe";
 
 // A client that is connected to a local service and has sent kVerification, without which the service ends the
-// connection. `told` records what the interface would show.
+// connection. `told` records what the client passes to its hooks and event handlers.
 class MessagesTest : public ServiceTest {
 protected:
   MessagesTest() : ServiceTest({.verification = kVerification}) {

@@ -20,8 +20,8 @@ protected:
 
   LocalService& local() { return *service_; }
 
-  // Runs frames until the condition is true. Real time passes between the frames, but hardly any game time. Returns
-  // false after kPatience.
+  // Runs frames until the condition is true. Each frame advances the game time by `frameTime` seconds. Returns false
+  // after kPatience, which is real time.
   bool stepUntil(const std::function<bool()>& condition, double frameTime = 0.001) {
     const auto end = std::chrono::steady_clock::now() + kPatience;
     while (!condition()) {

@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// The smallest complete answer to a login: a town hall, a gate, and a tavern without heroes. Tests change the parts
-// that they need.
+// The city in the smallest complete answer to a login: a town hall, a gate, and a tavern without heroes. Tests change
+// the parts that they need.
 inline Json cityAnswer() {
   return parseJson(R"({
     "name": "小明", "oUserId": 9, "level": 7, "gem": 50, "exp": 0, "createTime": 1600000000000,

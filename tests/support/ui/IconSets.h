@@ -11,7 +11,7 @@
 
 namespace Ostra {
 
-// Installs icon sets without icons, for tests that don't check icons. Images then keep their sprites.
+// Installs icon sets without icons, for tests that don't check icons. iconOf() then returns null.
 inline void haveIconSets(const std::filesystem::path& folder, std::initializer_list<std::string> sets) {
   service<Platform>().packageFolder = folder / "package";
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::LocalAssetBundle);

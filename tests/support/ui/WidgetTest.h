@@ -10,7 +10,7 @@
 
 namespace Ostra {
 
-// Loads the tables of the game and the templates of its widgets.
+// Loads the tables of the game, and provides templates that many widgets use, such as ItemBox.
 class WidgetTest : public ModuleTest {
 protected:
   WidgetTest() {
