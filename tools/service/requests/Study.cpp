@@ -58,7 +58,8 @@ void addLevel(City& city, JsonObject& lab) {
   known.push_back({{key::kCodeName, tactic}, {key::kLevel, level}});
   lab[key::kStudiedTactic] = "";
   Tactics used = usedBy(city);
-  if (used.size() < placesIn(city) || std::ranges::count(used, tactic) > 0) rules::useTactic(used, used.size(), tactic);
+  if (used.size() < placesIn(city) && std::ranges::count(used, tactic) == 0)
+    rules::useTactic(used, used.size(), tactic);
   use(city, used);
 }
 
