@@ -172,7 +172,10 @@ int64_t randomOpponent(City& city, RankingLadder& ladder, bool hasLost) {
   if (hasLost)
     if (const int64_t weaker = ladder.at(own + city.randomNumbers().whole(1, kBehind + 1)); weaker != 0) return weaker;
   const auto above = static_cast<int32_t>(std::max<int64_t>(own / 5, 1));
-  return own == 1 ? ladder.at(2) : ladder.at(std::max<int64_t>(own - city.randomNumbers().whole(1, above + 1), 1));
+  if (own == 1) return ladder.at(2);
+  int64_t place = std::max<int64_t>(own - city.randomNumbers().whole(1, above + 1), 1);
+  while (ladder.at(place) == 0) --place;  // places behind those of the bots can be free
+  return ladder.at(place);
 }
 
 int64_t nextOpponent(City& city, RankingLadder& ladder, int64_t season, bool hasLost = false) {
