@@ -25,6 +25,7 @@ struct FoundOpponent {
   int32_t gold = 0, food = 0;                  // the loot that the player can take
   std::optional<int32_t> surprise = kUntried;  // state of a surprise attack, such as kUntried
   std::string report;                          // id of the report for which the player takes revenge; empty: none
+  WallTime shieldEnd;  // the end of the opponent's last shield; a revenge is possible even against a shield
   MaximumDefenderLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;
 };
@@ -57,6 +58,7 @@ struct ServerOnlyPlayerData {
   std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
   bool isSurprise = false;         // the current raid is a surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
+  WallTime shieldEnd;              // the end of the last shield that the defender had before the current raid
   MaximumDefenderLosses foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
   int32_t raidsWon = 0;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent

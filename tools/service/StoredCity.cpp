@@ -65,7 +65,7 @@ const MemberTable<MaximumDefenderLosses> kEnemyCounts =
     Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
 const MemberTable<FoundOpponent> kFoundOpponent =
     Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold, &FoundOpponent::food,
-        &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::foes>{};
+        &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};
 const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
     &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
     &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
@@ -74,7 +74,7 @@ const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
         &ServerOnlyPlayerData::seed, &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle,
         &ServerOnlyPlayerData::met, &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches,
         &ServerOnlyPlayerData::raid, &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate,
-        &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon, &ServerOnlyPlayerData::duelStars,
-        &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
+        &ServerOnlyPlayerData::shieldEnd, &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon,
+        &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
 
 }  // namespace Ostra

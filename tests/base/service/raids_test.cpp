@@ -139,6 +139,22 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
+// The attacker may have a shield by now, because somebody else has raided the attacker's city.
+TEST_F(Raids, RevengeTakesLootInSpiteOfAShield) {
+  constexpr Cities::Player kBob{8, 1};
+  cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
+  const JsonObject shield = {{"codename", "Shield"}, {"buffId", "Buff_Shield"}, {"instanceId", 1}, {"scope", "City"},
+      {"startTime", 0}, {"endTime", toMs(now + std::chrono::hours(8))}};
+  cities.change(kBob, {{"gold", 6000}, {"buffs", JsonArray{shield}}});
+  have(fmt::format(R"({{"reports": [{{"id": "77", "revenge": 0, "attackerId": {}}}]}})", kBob.longId()));
+  const int gold = loot(send("C2S_Revenge", {"77", "0", "0"}).back().at("data").as_object(), "Gold");
+  ASSERT_GT(gold, 0);
+  send("C2S_Battle_Log", {"0", R"({"cmds": []})"});
+  now += seconds(60);
+  log(4, result(3, gold, 0));
+  EXPECT_EQ(cities.get(kBob).at("gold"), 6000 - gold);
+}
+
 TEST_F(Raids, SecondOfTwoSimultaneousRaidsTakesNoLoot) {
   constexpr Cities::Player kBob{8, 1}, kCid{9, 1};
   const auto as = [&](const Cities::Player& who, std::string_view message, std::vector<std::string> parameters = {}) {

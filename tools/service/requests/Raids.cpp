@@ -68,6 +68,15 @@ MaximumDefenderLosses maximumDefenderLossesOf(City& defender, const JsonObject& 
       .soldiers = (heroes + static_cast<int32_t>(summoners)) * kSummonedEach};
 }
 
+// Returns the end of the city's last shield.
+WallTime shieldEndOf(City& city) {
+  WallTime end;
+  for (const Json& buff : listIn(city.stored, field::kBuffs))
+    if (nameOf(buff) == "Shield") end = std::max(end, endOf(buff));
+  return end;
+}
+bool isShielded(City& city) { return shieldEndOf(city) > city.now; }
+
 JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   StoredCity theirs = city.cities.cityOf(id);
   City defender = city.otherCity(theirs, id);
@@ -79,6 +88,7 @@ JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", in
       .gold = loot.gold,
       .food = loot.food,
       .report = std::string(report),
+      .shieldEnd = shieldEndOf(defender),
       .foes = maximumDefenderLossesOf(defender, match)};
   return match;
 }
@@ -209,6 +219,7 @@ void beginRaid(City& city) {
   serverOnly.raid.reset();
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
+  serverOnly.shieldEnd = met.shieldEnd;
   serverOnly.foes = met.foes;
   if (BotPlayers::isBot(met.id)) return;  // records no replay, because bots don't watch replays
   StoredCity theirs = city.cities.cityOf(met.id);
@@ -329,11 +340,6 @@ void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidRes
   defender.tell("S2C_City_Attacked", news);
 }
 
-bool isShielded(City& city) {
-  return std::ranges::any_of(listIn(city.stored, field::kBuffs),
-      [&](const Json& buff) { return nameOf(buff) == "Shield" && endOf(buff) > city.now; });
-}
-
 Json finishRaid(City& city, const std::string& result) {
   RaidResult outcome(result);
   const int32_t stars = outcome[RaidResult::kStars];
@@ -343,12 +349,12 @@ Json finishRaid(City& city, const std::string& result) {
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.stored.serverOnly.foes);
 
   // There is no loot if the raid began too long after the search, because the defender may have spent the gold. There
-  // is none either if another raid has ended meanwhile, because the defender has a shield then.
+  // is none either if another raid has ended meanwhile, because the defender has a new shield then.
   bool isTooLate = city.stored.serverOnly.isTooLate;
   if (!BotPlayers::isBot(defender)) {
     StoredCity theirs = city.cities.cityOf(defender);
     City other = city.otherCity(theirs, defender);
-    isTooLate |= isShielded(other);
+    isTooLate |= isShielded(other) && shieldEndOf(other) > city.stored.serverOnly.shieldEnd;
     loot = limitedToOwned(loot, other);
   }
   if (isTooLate) loot = {};
