@@ -72,7 +72,6 @@ TEST_F(LoginTest, NoRequestIsSentWithoutANetwork) {
   EXPECT_EQ(local().count(kGateway), 0);
 }
 
-// Checks all 18 parameters and their order.
 TEST_F(LoginTest, LoginSendsAllParametersInOrder) {
   service<Platform>().deviceId = "d1";
   service<Platform>().deviceModel = "城 7&8";

@@ -25,7 +25,7 @@ namespace fs = std::filesystem;
 using namespace GameVersion;
 
 // Runs `work` in parallel processes, one for each processor, but at most eight. Each process gets its index and the
-// number of processes. They are forked from this process, so they needn't load anything again.
+// number of processes. They are forked from this process, so they share what it has already loaded.
 void inParallel(const std::function<void(size_t processIndex, size_t processCount)>& work) {
   const size_t processCount = std::clamp<size_t>(std::thread::hardware_concurrency(), 1, 8);
   std::fflush(stdout);  // otherwise each process would print the buffered text again
@@ -44,7 +44,7 @@ void inParallel(const std::function<void(size_t processIndex, size_t processCoun
   }
 }
 
-// An installed client, and a server that offers a newer version of its files.
+// A client whose service can offer newer versions of its files.
 class Updating : public PlayerTest {
 protected:
   Updating() {
@@ -90,7 +90,8 @@ protected:
     replaceFile(offered_ / "VersionData.txt", writeJson(TypeConverter<VersionData>::write({"1.2.0", version})));
   }
 
-  // Starts the client and confirms its messages until the player can log in. Returns the messages.
+  // Starts the client. Confirms its messages until the player can log in, but no more than `mostMessages`. Returns the
+  // messages.
   std::string play(const fs::path& computer, size_t mostMessages = 3) {
     restart();
     start(computer);
@@ -181,8 +182,8 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
   });
 }
 
-// A crash or a full disk during an update. The test repeats the update, and the fault happens at another file operation
-// each time.
+// A crash or a full disk during an update. The test repeats the update, and the fault happens at another change to the
+// disk each time.
 struct UpdateFault {
   const char* name;
   bool isDiskFull;
@@ -197,13 +198,13 @@ protected:
     if (said.find("出错") != std::string::npos || !sees(object)) throw Error("No {} after '{}'", object, said);
   }
 
-  // Runs an update in which the fault happens at the file operation number `change`, counted from 1. Then checks that
-  // the next start completes the update. Returns false if the update had fewer file operations.
+  // Runs an update in which the fault happens at the given change to the client's files; 1 is the first change. Then
+  // checks that the next start completes the update. Returns false if the update made fewer changes.
   bool failsAt(int change) {
     const fs::path computer = dataFolder() / std::to_string(change);
     if (GetParam().hasUpdatedBefore) fs::copy(dataFolder() / "before", computer, fs::copy_options::recursive);
     const auto crash = [&] { return crashesAt(change, [&] { play(computer); }, computer); };
-    const auto fillDisk = [&] {  // the disk is full from the file operation number `change` on
+    const auto fillDisk = [&] {  // the disk is full from the given change on
       return crashesAt(INT_MAX, [&] {
         if (withFullDisk(change, [&] { play(computer, 2); }, computer)) raise(SIGKILL);
       });
@@ -234,7 +235,8 @@ INSTANTIATE_TEST_SUITE_P(AtEveryChange, UpdateFaultTest,
         UpdateFault{"FullDisk", true, false}),
     [](const auto& info) { return info.param.name; });
 
-// The player can close the client at any time. The client doesn't wait for running work, and its next start must work.
+// The player can close the client at any time, even while work is running in the background. The client must neither
+// crash nor hang.
 class ClientExitTest;
 struct ExitMoment {
   const char* name;
@@ -265,7 +267,7 @@ protected:
     tap("进入游戏");
     tap("我已阅读并同意");
   }
-  // Taps the button until it disappears, and then returns at once.
+  // Taps the button until it is hidden or covered, and then returns at once.
   void press(const std::string& button) {
     waitUntil([&] { return isInReach(button); }, button);
     for (; isInReach(button); step()) Finger().click(button);
@@ -276,7 +278,7 @@ TEST_P(ClientExitTest, ClientClosesAtAnyMoment) {
   haveRole();
   if (GetParam().begin == &ClientExitTest::update) offer(99, "Newest");
   constexpr size_t kTimes = 100, kMostFrames = 100;
-  // Maximum seconds from the start to the end of the client; enough for busy machines.
+  // Maximum seconds for a round, in which one client ends and the next one starts; enough for busy machines.
   constexpr unsigned kLongest = 600;
   const auto visit = [&](size_t processIndex, size_t processCount) {
     std::mt19937 random(std::random_device{}());

@@ -214,7 +214,7 @@ TEST_F(LoginWindowTest, ServerIsChosenAfterTheAccountCentreConfirms) {
   EXPECT_EQ(local().request(kChangeServer).at("param1"), "2");
 
   click("BeginGameObj/Server");
-  showAccount(kServers, 1);  // another account logs in meanwhile
+  showAccount(kServers, 1);  // the player logs in again meanwhile
   EXPECT_FALSE(window().ServerListObj->active());
   EXPECT_EQ(chosen(), "1区 晨曦谷 流畅");
 }
@@ -238,7 +238,7 @@ TEST_F(LoginWindowTest, GameStartsOnlyAfterTheAgreementIsAccepted) {
   manager().Close("Panel_DriftMessage");
   click("Toggle_PrivacyAgreement");
 
-  manager().Show("Panel_Login");  // only the front window gets the Enter key
+  manager().Show("Panel_Login");  // the Enter key must not press a covered button
   frames(10);
   press(Key::Return);
   EXPECT_EQ(begun, 0);
@@ -270,7 +270,8 @@ TEST_F(LoginWindowTest, NoticesOpenAutomaticallyOrByTheButton) {
   EXPECT_TRUE(isShown("Dialog_Notice"));
 }
 
-// While an app store reviews the build, the login window asks the player nothing, and the game starts by itself.
+// While an app store reviews the build, the game starts right after the login. The player needn't choose a server or
+// accept the agreement.
 TEST_F(LoginWindowTest, GameStartsAutomaticallyDuringAnAppStoreReview) {
   *GameConfigManager::IsReviewStatus = true;
   open();

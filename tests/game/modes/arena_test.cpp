@@ -21,7 +21,7 @@ namespace {
 
 class ArenaTest : public BattleTest {
 protected:
-  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks all kinds of battles
+  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks the arena and the drill
 
   static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
 
@@ -53,7 +53,8 @@ TEST_F(ArenaTest, ArenaVictoryImprovesTheRank) {
   EXPECT_EQ(offers.place(kMode) < place, isWin);
 }
 
-// The only hero on the field dies, while others wait in reserve. An attack of the dead hero then kills the last enemy.
+// The only hero on the field dies, while others wait in reserve. Then all enemies die, as if by a late attack of the
+// dead hero.
 TEST_F(ArenaTest, VictoryWithoutALivingHeroOnTheFieldImprovesTheRank) {
   enterCity();
   GameData::ClientData::Instance().AutoBattleSettings(false);  // one tap deploys one hero
@@ -124,7 +125,7 @@ TEST_F(ArenaTest, DrillRequiresAllowedHeroes) {
   EXPECT_EQ(offers.triesLeft(kMode), tries - 1);
 }
 
-// The next season has other rules and another opponent, so the player must see them first.
+// The next season has other rules and a new opponent, so the player must see them first.
 TEST_F(ArenaTest, DrillAsksForTheNewSeasonBeforeABattle) {
   enterCity();
   enter("Button_Drill");

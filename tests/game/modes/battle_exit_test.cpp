@@ -27,7 +27,8 @@ struct BattleCase {
   JsonObject begins, ends;
 };
 
-// Checks that the player gets home from every kind of battle, however it ends, and that the player's data is right.
+// Checks that the player gets home from each battle in kBattles, even if it is interrupted, and that the player's data
+// is right.
 class BattleExitTest : public PlayerTest {
 public:
   template <BattleModeType mode>
@@ -166,7 +167,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
   enum Moment { kBeginning, kFight, kEnd, kRefusal, kMoments };
   const auto purse = [] {
     Json all = playerData();
-    all.as_object().erase("lineups");  // the battle may have changed the lineup
+    all.as_object().erase("lineups");  // arena() may have chosen a lineup for the player
     return all;
   };
   for (const BattleCase& battleKind : kBattles)
@@ -183,7 +184,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
         begin(battleKind);
       }
       if (moment == kFight) {
-        // The client doesn't wait for the answer at the beginning of a raid.
+        // The client doesn't always wait for an answer to the first message of a battle.
         waitUntil([&] { return countRequests(battleKind.begins) > begun; },
             "the service to get the first message of the battle");
         restartService();

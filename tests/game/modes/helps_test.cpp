@@ -20,7 +20,8 @@ namespace {
 
 using GameBattle::BattleData, GameBattle::BattleManager, GameBattle::battleUnits;
 
-// Tests what helps the player or the enemies in a stage: items, guest heroes, lent soldiers and reinforcements.
+// Tests stages, above all what helps the player or the enemies there: items, guest heroes, lent soldiers and
+// reinforcements.
 class StageHelpTest : public BattleTest {
 protected:
   StageHelpTest()
@@ -137,7 +138,8 @@ TEST_F(StageHelpTest, TapOutsideTheDeploymentAreaShowsAHint) {
   waitFor(kText);
 }
 
-// The defenders get one group of reinforcements after 20 seconds, and another when all enemies are dead.
+// The defenders get reinforcements after 20 and after 40 seconds. The second group comes earlier if the attacker would
+// otherwise have won.
 TEST_F(StageHelpTest, DefendersGetReinforcements) {
   enter(BattleModeType::PVE, "PVE_4");
   const auto soldiers = [](const char* kind) {
@@ -177,7 +179,7 @@ TEST_F(StageHelpTest, MoraleBarMovesWhenAHeroDies) {
     const auto tag = Panel_BloodControllerScript::Instance()->GetBloodUIByObj(hero->object());
     return !tag || tag->transform().localScale().x <= 1;
   };
-  // The heroes stand close together, so their name tags are small.
+  // The heroes stand close together, so the bars above them must be small.
   EXPECT_TRUE(std::ranges::all_of(battleUnits().Players, isSmall));
   for (const auto& [falls, camp] : {std::pair(&battleUnits().Players, -1), {&battleUnits().AllEnemys, 1}}) {
     const float before = bar->GetCurMoraleStep();

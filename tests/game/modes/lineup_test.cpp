@@ -55,7 +55,7 @@ protected:
     step(20);
   }
 
-  static int32_t shownMight() {  // returns the sum of the numbers above the heroes
+  static int32_t shownMight() {  // returns the sum of the combat power above the heroes
     int32_t sum = 0;
     for (const Ref<InternalHeroPos>& place : formation().HeroPos)
       if (place->heroModel)
@@ -92,7 +92,7 @@ TEST_P(LineupTest, RandomLineupChangesNeverLoseOrDuplicateAHero) {
   tap(std::string(field.screen) + "/Button_LineUp");
   const size_t places = formation().HeroPos.size(), standing = clientLineup().size();
   ASSERT_GT(standing, 2u);
-  if (field.lineup == BattleLineupType::Performing) {  // bonds between heroes count in the drill
+  if (field.lineup == BattleLineupType::Performing) {  // only the drill shows the combat power
     EXPECT_EQ(shownMight(), LineupHelper::GetLineupBattleValue(field.lineup));
   }
 

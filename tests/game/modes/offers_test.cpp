@@ -23,8 +23,8 @@ using KvLib::GameSceneType;
 
 constexpr const char *kStrongBot = "1000000001", *kBotBesideInTheArena = "1000000900";
 
-// Returns a city in which the military affairs "QuestEvent_1" are running. The city's daily and weekly counters belong
-// to the day of the test, because the service would reset older ones.
+// Returns changes to a city, as JSON: the military affairs "QuestEvent_1" are running, and the daily and weekly
+// counters belong to the day of the test, because the service would reset older ones.
 std::string today(std::string_view more = "") {
   // The day at which the clock of all tests starts.
   const WallTime now(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14});
@@ -54,7 +54,7 @@ bool mayGoOnAnExpedition() {
   return std::ranges::any_of(cities, [](const Offer& city) { return isOpen(city); });
 }
 
-// Each case is a row of the table Function_unlock, with a request that it unlocks.
+// Each case tests a request that a row of the table Function_unlock unlocks.
 const OfferCase kFunctions[] = {
     {.name = "Clans",
         .request = C2S_Clan_Found{"云中"},

@@ -111,8 +111,7 @@ TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
   }
 }
 
-// Starts different kinds of battles from the city. Afterwards, the screen from which the battle was started must open
-// again.
+// Starts different kinds of battles from the city, and checks what the player sees before and after them.
 class BattleRequestsTest : public BattleTest {
 protected:
   BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all kinds of battles
@@ -142,13 +141,13 @@ TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
   take("山贼营地");
   PlayerTest::win();
   tap("Panel_BattleResultUI/Button_Facts");
-  waitFor("0/100");  // a hero's experience before the battle: 0 of 100 points
-  waitFor("+30");    // the experience that the hero has gained
+  waitFor("0/100");  // a hero's mastery experience before the battle: 0 of 100 points
+  waitFor("+30");    // the mastery experience that the hero has gained
   comeHome();
   waitFor("Dialog_ExplorerUI");
 }
 
-// A new hero and a chest are shown on their own screens, and not in the list of gains.
+// A new hero and a chest are shown on their own screens. The list of gains doesn't contain the items of the chest.
 TEST_F(BattleRequestsTest, NewHeroAndChestHaveTheirOwnScreens) {
   JsonObject stages;  // stages that the player has won with three stars each
   for (const int stage : {1, 2, 4}) stages[fmt::format("Exp_Mission_1_Small_{}", stage)] = {{"star", 3}, {"times", 1}};
@@ -407,7 +406,7 @@ TEST_F(BattleRequestsTest, StarsOfBothHornsAreShownBeforeABattle) {
   openMap("远征");
   takeFirst("Dialog_Expedition");
   waitUntil([] { return battle() && battle()->IsInitOutHot; }, "the battlefield");
-  // Gives the opponent a horn, because horns are shown only if both sides have one.
+  // Gives the opponent a horn, because horns are shown only if at least one side has one.
   GameBattle::BattleData::Instance().Defender->PlayerData.bugleLevel = 1;
   tap("Button_StartPlunder");
   waitFor("Panel_UserHaojiaoBattle/Text_Own");

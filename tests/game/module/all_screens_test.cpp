@@ -22,13 +22,13 @@
 namespace Ostra {
 namespace {
 
-// Opens the screens in content/GameAssets/GameUI/ except for kSkipped, with the parameters that
-// src/game/boot/ScreenViewer.cpp lists. The test finds new screens by itself.
+// Tests the screens in content/GameAssets/GameUI/ except for kSkipped. New screens are tested automatically. Most tests
+// open them with the parameters that src/game/boot/ScreenViewer.cpp lists.
 class AllScreens : public PlayerTest {
 protected:
   void enterRichCity(int32_t hall = 9) { enterCity(writeJson(warrior(riches(hall)))); }
 
-  // Returns a city with some of each kind of item. Its gate is being repaired.
+  // Returns a city with many kinds of items and buildings. Its gate is being repaired.
   static JsonObject riches(int32_t hall) {
     const int64_t end =
         (WallTime(std::chrono::sys_days{std::chrono::year{2026} / 3 / 14}) + std::chrono::hours(1)).time_since_epoch() /
@@ -95,15 +95,16 @@ protected:
       return line.begin > 0 && line.begin < line.end && isDigit(line.begin - 1) && isDigit(line.begin);
     });
   }
-  // If OSTRA_PICTURES names a folder, saves pictures of the screen on a tablet, a long phone and a desktop.
+  // If OSTRA_PICTURES names a folder, saves pictures of the screen on a tablet, a long phone and a desktop. Keeps
+  // existing pictures.
   void keepPicture(const std::string& id) {
     const char* const folder = std::getenv("OSTRA_PICTURES");
     if (!folder || std::filesystem::exists(std::filesystem::path(folder) / (id + ".png"))) return;
     for (const auto& [shape, width] : {std::pair{"-4x3", 853}, {"-20x9", 1422}, {"", 1136}})
       savePicture(std::filesystem::path(folder) / (id + shape + ".png"), width);
   }
-  // Returns the position of the button that accepts the screen's offer. none: there is no such button, or it is
-  // disabled.
+  // Returns the position of the button that accepts the screen's offer. none: there is no such button, or it can't be
+  // tapped.
   static std::optional<vec2> mainButton(const std::string& id) {
     const Ref<KvLib::BaseWidget> screen = screens().Get(id);
     if (!screen) return {};
@@ -130,7 +131,7 @@ protected:
     waitUntil([] { return KvLib::GameSceneManager::Instance().Status() != Loading; }, "the end of the scene switch");
     rest(30);
   }
-  // Opens the screen `id` again, even if the last button has led to another screen or scene.
+  // Returns to the player's city if the last button has led to another scene, and closes the screens in front of `id`.
   void comeBackTo(const std::string& id) {
     arrive();
     const bool isAtHome = PlayerInfo::Instance().IsMyCity() && KvLib::GameSceneManager::Instance().Cur<PlayerScene>();
@@ -138,8 +139,7 @@ protected:
       CommonMessageHandle::Instance().SendOnC2S_Return_Home();
       arrive();
     }
-    // Closes the screens in front of `id`. After a failure this may be impossible, for example in the login scene. So
-    // the number of attempts is limited.
+    // After a failure, the screens may stay open, for example in the login scene. So the number of attempts is limited.
     for (int i = 0; i < 30 && frontWindow() && frontWindow()->TargetUIID() != id; ++i) {
       const std::string front = frontWindow()->TargetUIID();
       press(Key::Escape);
@@ -147,7 +147,7 @@ protected:
       if (kNeedAnswer.contains(front)) screens().Close(front);
     }
   }
-  // Taps twice, the second time before the service has answered the first request.
+  // Taps twice in quick succession, so that the second tap may come before the answer to the first request.
   void tapTwice(vec2 place) {
     for (int i = 0; i < 2; ++i) {
       Finger().click(place);
@@ -172,7 +172,8 @@ protected:
     EXPECT_FALSE(service<OperatingSystem>().quitting);
   }
 
-  // Finds closed screens of the script module that are still referenced, for example by a list of listeners.
+  // Lists the screens of the script module that are still in memory. If a closed screen is among them, it is still
+  // referenced, for example by a list of listeners.
   static constexpr const char* kLeakDetector = R"(
       local alive, begin = setmetatable({}, {__mode = "k"}), Screen.InitBehaviour
       function Screen:InitBehaviour(adaptor)
@@ -196,8 +197,7 @@ protected:
     return count;
   }
 
-  // Templates that the test skips: parts of screens, and screens that appear only before the city or in their own
-  // scene.
+  // Templates that the tests skip: parts of screens, and screens that the player can't open in the city.
   static constexpr const char* kSkipped[] = {"ItemBox", "ListItemBox", "PlayerHeadItem", "Panel_PlayerMainView",
       "Panel_Spotlight", "Panel_Prelude", "Panel_LoginWindow", "Panel_Login", "Panel_SetName",
       "Dialog_MajiaHeroLevelupInfo", "Panel_MajiaPlayerGuide", "Panel_MajiaMain", "Panel_MajiaBattleOver"};
@@ -209,7 +209,7 @@ protected:
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
   inline static const std::set<std::string> kEditorScreens = {
       "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
-  // Screens that work only in a scene which the test doesn't load, such as the arena.
+  // Screens whose buttons work only in a scene that the tests don't load, such as the arena.
   inline static const std::set<std::string> kSceneScreens = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };
@@ -259,8 +259,8 @@ TEST_F(AllScreens, ClosedScreensAreReleased) {
   });
 }
 
-// Opens each screen without parameters, with an unknown table row, and with the id of a missing hero. The screen must
-// report the fault or show something. An empty window must not stay open.
+// Opens each screen of the script module without parameters, with an unknown table row, and with the id of a missing
+// hero. If the screen reports a fault, its window must not stay open.
 TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   enterRichCity();
   const ValueList kNothing[] = {{}, {"no such row"}, {int64_t{-1}}};
@@ -278,7 +278,7 @@ TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   }
 }
 
-// Some screens fail only after their layout is complete. They must close.
+// A screen may fail only after its layout is complete. It must still close.
 TEST_F(AllScreens, FailedScreensClose) {
   enterRichCity();
   HotScriptManager::Instance().appdomain()->run(R"(
@@ -302,8 +302,8 @@ TEST_F(AllScreens, FailedScreensClose) {
   }
 }
 
-// Taps the buttons of a screen, each of them twice. If several buttons have the same name, taps only one of them. If a
-// button opens another screen, also taps the main button there.
+// Taps the buttons of each screen twice, except for the logout. If several buttons have the same name, taps only one of
+// them. If a button opens another screen, also taps the main button there.
 TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(
@@ -379,7 +379,7 @@ TEST_F(AllScreens, DoubleTapStartsOnlyOneBattle) {
     EXPECT_EQ(arrivals, 1);
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([&] { return arrivals > 1 && isInTheGame(); }, "the return to the city");
-    screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player started the battle
+    screens().CloseByUILayerType(UILayerType::WindowLayer);  // the screen from which the player left the city
     rest();
     expectNoFaults();
   }

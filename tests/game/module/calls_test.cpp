@@ -22,7 +22,7 @@ struct ScriptCall {
 };
 
 // How wrong the arguments of a call are. Null: null, 0 or an empty text. Empty: like Null, but objects are new and have
-// no data. Extreme: like Empty, but numbers are out of range and texts are invalid.
+// no data. Extreme: like Empty, but most numbers are out of range, and texts are invalid.
 enum class WrongArgument { Null, Empty, Extreme };
 
 bool isOneOf(const std::string& type, std::initializer_list<std::string_view> starts) {
@@ -86,9 +86,9 @@ protected:
     return calls;
   }
 
-  // Makes the calls in child processes, because a call may crash its process. Starting a process takes longer than a
-  // hundred calls, so each process makes up to 500. The index of the current call is in shared memory: if a process
-  // crashes, the next one continues with the call after it.
+  // Makes the calls in child processes, because a call may crash its process. Starting a process is slow, so each
+  // process makes up to 500 calls. The index of the current call is in shared memory: if a process crashes, the next
+  // one continues with the call after it.
   void runAll(const std::vector<ScriptCall>& calls) {
     constexpr size_t kTogether = 500;
     constexpr unsigned kLongest = 30;  // maximum seconds for a call
@@ -120,7 +120,7 @@ protected:
   }
 };
 
-// If a faulty script passes wrong arguments, it must get an error, and the client must continue.
+// If a faulty script passes wrong arguments, it may get an error, but the client must neither crash nor hang.
 TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   enterCity();
   step(30);

@@ -125,7 +125,7 @@ TEST_F(NamingTest, RefusedNameIsReported) {
   EXPECT_EQ(name, "");
 }
 
-// Otherwise players would meet opponents with their own name.
+// If players had the same names as bots, they would meet opponents with their own name.
 TEST_F(NamingTest, SuggestedNamesArentNamesOfBots) {
   const Json bots = parseJson(readFile("content/service/cities/bots.json").value(), "the bots");
   for (int i = 0; i < 500; ++i) {

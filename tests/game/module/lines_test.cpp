@@ -28,7 +28,7 @@ struct ScriptTestCase {
 
 // Each entry is Lua code and the text that it must return.
 constexpr ScriptTestCase kLines[] = {
-    // Scripts that use the ground and its buildings.
+    // Scripts that use the ground, buildings and soldiers.
     {"G = native.GameSceneHelper return tostring(G.Instance() ~= nil and G.Grid_X == G.GridArray:width())", "true"},
     {"return G.GridArray:find(3, 4):key() .. tostring(G.GridArray:find(-1, 0))", "3@4nil"},
     {"return tostring(G.InInternal) .. tostring(next(G.BuildingList) ~= nil)", "falsetrue"},
@@ -50,7 +50,7 @@ constexpr ScriptTestCase kLines[] = {
      "3}}"
      " return User:getCharactersCount('') .. User:getTidLevel('Archer') .. User.userInfo.user_name",
         "123USER_NAME"},
-    // Scripts that use web services.
+    // Scripts that use web services and gems.
     {"return tostring(native.ServerPath.getRankTrainUnit ~= nil)", "true"},
     {"return tostring(pcall(native.ServerPath.At, 'http://elsewhere.example', 'news'))", "false"},
     {"return tostring(pcall(native.ServerPath.At, 'URL', '/elsewhere.example/news'))", "false"},
@@ -108,7 +108,7 @@ constexpr ScriptTestCase kLines[] = {
      " gain = native['QDNWDef::DefInstance'].createDefReqs({gain})[1] return gain.codename .. ' ' .. gain.num",
         "Gold 5"},
     {"return string.format('%d', native.ReckonByTimeModel.Of(function() end):GetAllSecond())", "0"},
-    // Scripts that open and close screens.
+    // Scripts that use screens and widgets.
     {"native.Screens.OnShowUIFinished():add(function(id) Shown = id end) native.Screens.Show('Dialog_Bag') return ''",
         ""},
     {"native.Screens.Close(native.Screens.Get('Dialog_Bag')) return Shown", "Dialog_Bag"},
@@ -217,7 +217,7 @@ TEST_F(ScriptFunctionsTest, ScriptsCanStartBattles) {
   const auto quoted = [](const Json& json) { return "[==[" + writeJson(json) + "]==]"; };
   change("PVE, 'PVE_1'", Scene::PveScene);
   change("Record, '" + kept + "'", Scene::PlunderRecordScene);
-  // A battle report also contains the opponent's name.
+  // A battle report also contains the attacker's name, level and honour.
   found.as_object().insert({{"name", "Ann"}, {"level", 7}, {"honor", 0}});
   change("Record, '', {exInfo = " + quoted(found) + ", cityInfo = " + quoted(found.at("oppCity")) + "}",
       Scene::PlunderRecordScene);

@@ -8,7 +8,7 @@
 #include "objects/Component.h"
 #include "world/Files.h"
 
-// Checks that content/module/REFERENCE.md lists everything that the client offers to scripts. If the page is out of
+// Checks that content/module/REFERENCE.md lists the classes that the client offers to scripts. If the page is out of
 // date, the test writes a new one.
 namespace Ostra {
 namespace {
@@ -99,9 +99,9 @@ std::string lineOf(const Member& member) {
   return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
 }
 
-// Returns the names of the classes in the sources, each with a sentence about it. This is the first sentence of the
-// comment above the class, or above its MemberTable or EnumTable. Nested classes have the name of the outer class, such
-// as "CameraMoveParam::BezierPath".
+// Returns the names of the classes in the sources, each with the first sentence of the comment above the class, or
+// above its MemberTable or EnumTable; empty: there is no comment. The name of a nested class begins with that of the
+// outer class, such as "CameraMoveParam::BezierPath".
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
@@ -199,7 +199,7 @@ returns: `native.VipData.Instance():VipLevel()`. `event:add(f)` calls `f` each t
   return page;
 }
 
-// Classes with objects that scripts can only get and pass on. The texts say where scripts get them.
+// Classes without an entry of their own in the reference. The texts say where scripts get their objects.
 const std::map<std::string, const char*> kOnlyPassedOn = {
     {"Object", "the scene's: adaptor:object()"},
     {"Component", "of an object"},

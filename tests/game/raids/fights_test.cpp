@@ -61,7 +61,8 @@ protected:
   }
   // Opens the replay that is stored on the attacker's device.
   static void openOwn() { Raids::Replay(std::to_string(LocalRecordModel::all().front().ReportTime)); }
-  // Opens the replay that the service has stored for the defender.
+  // Opens the replay that the defender would see. For this, converts the recorded raid to the service's format and
+  // back.
   static void openSuffered(JsonObject match) {
     RandomRaid::reread();
     match["level"] = match["honor"] = 1;

@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// The player's hero has every kind of bonus.
+// The player's first hero has many kinds of bonuses.
 constexpr const char* kStrong = R"({"level": 60, "exp": 9000000, "gold": 90000,
     "units": [{"instanceId": 1, "codeName": "Uni_daodun", "level": 2, "isLock": 0,
         "speciality": [{"codeName": "Eff_unit_speciality_1", "id": 1, "status": 0}]}],

@@ -50,7 +50,7 @@ protected:
     });
   }
 
-  // The player who is logged in has already used all free raids of the day.
+  // Uses up all free raids of the day. `account`: the player who is logged in.
   void useUpFreeRaids(const std::string& account) {
     constexpr int kFree = 10;
     JsonObject counts = local().city(account).at("propertyIntValue").as_object();
@@ -60,7 +60,7 @@ protected:
   }
   static constexpr const char* kPrice = "今天的10次掠夺已经用完。花费10";  // part of the question before a further raid
 
-  // Breaks the gate. Then one tap deploys all heroes.
+  // Breaks the gate, if the city has one. Then one tap deploys all heroes.
   void attack() {
     if (!Gates::IsHasGate()) {  // the city has no gate, so a tap on the ground starts the fight
       Finger().click(freeGround());
@@ -141,7 +141,8 @@ TEST_F(Raid, VictoryBringsLootAndAReplay) {
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold + loot);
 }
 
-// In a surprise attack, the heroes climb over the wall, which isn't damaged. The replay must show the same.
+// After a successful surprise attack, the heroes start inside the wall, which isn't damaged. The replay must show the
+// same.
 TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   enterCity(R"({"level": 9, "exp": 5000, "item": {"goods": [{"type": "Ite_sneak_1", "num": 1}]}})");
   local().add(R"({"when": {"message": "C2S_Sneak_Raid"}, "answer": {"data": "1"}})");
@@ -154,7 +155,7 @@ TEST_F(Raid, SurpriseAttackIsTheSameInItsReplay) {
   waitUntil([] { return raid()->IsInBattle; }, "the fight");
   EXPECT_TRUE(isWhole());
   const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
-  // A visible position inside the city, where a tap can deploy heroes.
+  // A position inside the city. It must be visible, so that a tap can deploy heroes there.
   const vec2 inside = PlayerTest::pixelOf(vec2(hall->PosX - 4, hall->PosY + 2));
   EXPECT_TRUE(inside.x > 200 && inside.x < 1000 && inside.y > 150 && inside.y < 500) << inside.x << ", " << inside.y;
   Finger().click(freeGround());
@@ -212,7 +213,7 @@ TEST_F(Raid, TapsDuringTheAttackOnTheGateShowNoHint) {
   }
 }
 
-// The camera has reached its limits. The first touch must not tilt it.
+// When the fight begins, the camera must already be within its limits. Otherwise the first touch would tilt it.
 TEST_F(Raid, FirstTouchDoesntTiltTheCamera) {
   enterCity();
   search();
@@ -291,7 +292,7 @@ TEST_F(Raid, BackKeyLeavesAPausedReplay) {
   tap("Panel_RecorderView/Button_Pause");
   press(Key::Escape);
   waitFor("Panel_RecordResultUI");
-  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // there is no advice after a replay that was left early
+  EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Level"));  // there is no advice after a replay
   EXPECT_FALSE(sees("Panel_RecordResultUI/Button_Facts"));  // the player has seen only a part of the battle
   comeHome();
 }
@@ -383,7 +384,7 @@ TEST_F(Raid, SearchWithoutAResultOffersStrongerOpponents) {
   enterCity();
   local().add(R"({"when": {"message": "C2S_Search_opponents"}, "answer": {"data": null}, "times": 2})");
   tap("Panel_PlayerMainView/Button_Attack");
-  EXPECT_FALSE(sees("更弱的对手"));  // there are no weaker opponents
+  EXPECT_FALSE(sees("更弱的对手"));  // the player is in the lowest honour section
   tap("更强的对手");
   waitUntil([&] { return local().count("C2S_Search_opponents") == 2; }, "another search");
   EXPECT_EQ(local().request("C2S_Search_opponents").at("param1"), "1");

@@ -83,7 +83,7 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
   EXPECT_EQ(ids(RankKind::Cost), std::vector<int64_t>{10});
 }
 
-// Scripts read a rank list through a class, such as FightRankListModel. The class leaves out the player's own entry.
+// Scripts read a rank list through a class, such as FightRankListModel. Its list leaves out the player's own entry.
 TEST_F(RankListsTest, ScriptsFindAListByItsClassName) {
   const auto ask = [](const char* model, const char* name, const ValueList& arguments = {}) {
     return Type::named(model)->call(nullptr, name, arguments);
@@ -114,7 +114,6 @@ TEST_F(RankListsTest, ListEntryShowsAHeroOrAPlayer) {
   EXPECT_EQ(player->object().childCount(), 2u);  // the name and one portrait
 }
 
-// The chosen player's entries are highlighted in all lists.
 TEST_F(RankListsTest, ChosenPlayerIsHighlightedInAllLists) {
   constexpr const char* kItem = R"({"ReportHeroItem": {}, "children": [{"name": "Text_Name", "Text": {}},
       {"name": "Image_Select"}, {"name": "Button_Click", "Image": {}, "GameButton": {}}]})";

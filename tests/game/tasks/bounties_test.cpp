@@ -111,8 +111,8 @@ TEST_F(BountiesTest, HigherTownHallUnlocksTheBountyBoard) {
   EXPECT_EQ(data().renewals, 1);
 }
 
-// Completes each kind of task by touch. The client counts some kinds, and the service the others. After the next login,
-// the progress of all tasks must be unchanged.
+// Makes progress in all kinds of tasks except for battles and deliveries. The client counts some kinds, and the service
+// the others. After the next login, the progress of all tasks must be unchanged.
 TEST_F(BountiesTest, ClientAndServiceCountEachKindOfTask) {
   enterCity(R"({"level": 30, "exp": 400000, "gold": 90000, "food": 90000, "gem": 900,
       "tokens": [{"type": "Tok_1", "num": 90000}, {"type": "Tok_4", "num": 900}, {"type": "Tok_5", "num": 900}],

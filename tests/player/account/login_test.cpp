@@ -172,7 +172,7 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   EXPECT_EQ(mine->BuffList.size(), 1u);
   EXPECT_EQ(city.GetByBuildID(14), nullptr);
 
-  player.AddGold(100);  // spread evenly over both vaults
+  player.AddGold(100);  // all gold is now spread evenly over both vaults
   EXPECT_EQ(vault->stored_glod, 450);
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
 }
@@ -211,7 +211,6 @@ TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {
   EXPECT_EQ(logins, 3);
 }
 
-// When the player returns to the city, only the newest answer of the server counts.
 TEST_F(LoginTest, ReturnHomeUsesOnlyTheNewestAnswer) {
   login(cityAnswer());
   int arrivals = 0;

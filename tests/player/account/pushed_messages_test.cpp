@@ -114,7 +114,7 @@ TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
   properties.OnUpdate += [&](const std::string& name) { updated.push_back(name); };
   wallTime += std::chrono::hours(24);
   frames(20);
-  // Raised for the first six counters even if they had no value.
+  // OnUpdate is raised for the first six counters even if they had no value.
   EXPECT_THAT(updated, testing::ElementsAre("DailyExpeditionResetTimes", "DailyExpeditionResetTimesByReq",
                            "DailyPvpTimes", "SupportTimes", "DailyBattleCityPvpTimes", "DailyBattleCityPvpBuyTimes",
                            "UnitDraft1", "UnitDraft2", "UnitDraft3", "DailyHeroDrinkTimes"));

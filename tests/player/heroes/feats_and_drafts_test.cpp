@@ -116,7 +116,7 @@ TEST_F(FeatsTest, FreeRecruitAndDraftReportTheSecondsLeft) {
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
   DraftModel::SetDraftType("Draft_1", now + std::chrono::milliseconds(9600));
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), 9);
-  // The first call after a draft has ended returns 0 and clears the draft.
+  // If less than a second is left, the first call returns 0 and clears the draft.
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
 

@@ -8,7 +8,7 @@ namespace Ostra {
 
 namespace {
 
-// Copies of rows in content/tables/, so that balancing the game doesn't change the numbers below.
+// Loads rows that only these tests use, so that balancing the game doesn't change the numbers below.
 void loadRows() {
   loadTable("hero",
       "ListID Quality MaxHP SecondAttack SecondCityAttack Defence Technique AttackSpeed Crit MaxHPUp SecondAttackUp "
@@ -193,7 +193,7 @@ TEST_F(HeroStatisticsTest, TableOfEnemyHeroesCanMultiplyOrReplaceStats) {
   EXPECT_FLOAT_EQ(first->BattleData()->MaxHP, 1.5f * (1558 + 3 * 26));
   first->SetDefenseStatus(true);  // its stats are computed again
   EXPECT_FLOAT_EQ(first->BattleData()->SecondAttack, 2 * (224.2f + 3 * 1.8f));
-  // A preset enemy has one model for all lineups.
+  // A hero from the table EnemyHero has the same stats in all lineups.
   EXPECT_EQ(first->BattleData(), first->GetBattleUnitModel(BattleLineupType::Arena));
   EXPECT_EQ(first->Model, "wolf");
   EXPECT_EQ(HeroDataHelper::NewHeroData(1, "Her_yunque", 1)->Model, "");  // only Enemy_1 has the model "wolf"

@@ -158,7 +158,7 @@ TEST_F(HeroesTest, OpponentsHeroUsesTheStatsFromTheServer) {
   EXPECT_EQ(model.HPRecovery, 1.5f);
   EXPECT_EQ(model.ImmuneRidicule, 7);
 
-  // More equipment than a hero can wear. One piece has the same id as a piece of the player.
+  // More equipment than a hero can wear. All pieces have the id of a piece of the player.
   const auto mine = EquipmentModel::FromTable("Equ_changgong", 3, 0);
   mine->GUID = 8;
   GameData::PlayerEquipmentData::Instance().Add(8, mine);
@@ -179,7 +179,6 @@ TEST_F(HeroesTest, OpponentsHeroUsesTheStatsFromTheServer) {
   EXPECT_ANY_THROW(HeroDataHelper::FillFromBattleJson(json));
 }
 
-// Values that an opponent sends are limited to possible ones.
 TEST_F(HeroesTest, ExtremeValuesInOpponentDataAreClamped) {
   constexpr int32_t kHuge = std::numeric_limits<int32_t>::max();
   JsonObject json = battleHero();

@@ -76,7 +76,7 @@ protected:
     };
   }
 
-  // Returns the lineup requests since the last call, such as "Remove 2 11".
+  // Waits for `count` new lineup requests. Returns all requests since the last call, such as "Remove 2 11".
   std::vector<std::string> sentLineups(size_t count) {
     const auto now = [&] {
       std::vector<std::string> lines;

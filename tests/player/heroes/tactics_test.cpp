@@ -59,7 +59,7 @@ TEST_F(TacticsTest, GemsFinishAStudyUnlessTheServerRefuses) {
   GameData::PlayerData::Instance().SetGem(100);
   local().add(R"({"when": {"message": "C2S_Upgrade_Spell_Complete_Gem"}, "answer": {"exInfo": "-117"}})");
   EXPECT_TRUE(tactics.StudyFinishNow());
-  ASSERT_TRUE(stepUntilTold(3));  // two more messages: the refusal and its reason
+  ASSERT_TRUE(stepUntilTold(3));  // the refusal, and the message about it for the player
   EXPECT_TRUE(tactics.IsStudingSkill());
   EXPECT_EQ(local().request("C2S_Upgrade_Spell_Complete_Gem").at("param0"), "20");
 

@@ -116,7 +116,7 @@ TEST_F(PossessionsTest, DamagedBadgeFileIsReplacedOnlyForItsUser) {
 TEST_F(PossessionsTest, CostsAddUpAndAreComparedWithWhatThePlayerHas) {
   ReqsData cost("req_feat_1");
   cost.add("req_feat_1");
-  cost.minus("req_build_TownHall2");  // the cost is 3700 gold
+  cost.minus("req_build_TownHall2");  // subtracts 3700 gold
   EXPECT_EQ(cost.getResNumByType("Gold"), -1700);
   EXPECT_EQ(cost.getResNumByType("Tok_6"), 20);
   EXPECT_FALSE(cost.checkCostReqs());
@@ -218,7 +218,8 @@ TEST_F(PossessionsTest, ActivityHasARedDotUntilItWasOpened) {
   EXPECT_TRUE(hints.GetChangeDicValue("Shop"));
 }
 
-// The feature "newbie" is unlocked for 7 days from the first level on, and only below level 20.
+// The feature "newbie" is unlocked on 7 days, beginning with the day on which the player reached level 1, and only
+// below level 20.
 TEST_F(PossessionsTest, FeatureIsUnlockedForSomeDays) {
   session().setServerNow(1'700'000'000'000);
   CityPropertyValueData::Instance().SetLongValue("CityLevel1", 1'700'000'000'000);
