@@ -36,7 +36,8 @@ public:
   bool knows(const std::string& where) const { return requirements_.contains(where); }
 
   // Returns the level that this number of heroes needs to win half of the battles. `where` stands for a map or for
-  // raids, such as "raid_2".
+  // raids, such as "raid_2". If the file has no line for this number of heroes, uses the next lower number that it has.
+  // If there is none, the level is the maximum of int: so few heroes can't win.
   LevelAndLootPercent against(const std::string& where, int heroes) const {
     constexpr LevelAndLootPercent kNever{std::numeric_limits<int>::max(), 0};
     const auto known = requirements_.find(where);
@@ -47,7 +48,7 @@ public:
   }
 
 private:
-  std::map<std::string, std::map<int, LevelAndLootPercent>> requirements_;  // by map and number of heroes
+  std::map<std::string, std::map<int, LevelAndLootPercent>> requirements_;  // by map or raids, and by number of heroes
 };
 
 }  // namespace Ostra

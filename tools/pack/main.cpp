@@ -21,8 +21,8 @@ int main(int argc, char** argv) {
       packing.signer = signer;
       fmt::print("Clients need this ScriptKey: {}\n", signer->publicKey());
     }
-    Ostra::service<Ostra::Resources>().add(
-        std::make_unique<Ostra::FolderSource>(packing.content / "resources"));  // icons show models from there
+    // Icons and light maps need the models in this folder.
+    Ostra::service<Ostra::Resources>().add(std::make_unique<Ostra::FolderSource>(packing.content / "resources"));
     packTables(packing);
     const bool areTablesValid = packing.faults.empty();
     packModels(packing);

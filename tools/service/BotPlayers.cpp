@@ -64,7 +64,7 @@ int64_t BotPlayers::ofHall(int32_t hall, int64_t number) {
 
 namespace {
 
-// Returns a battle record that fits the bot's honour.
+// Returns a battle record that fits the bot's honour and the level of its town hall.
 JsonObject exploitsOf(int32_t honour, int32_t hall) {
   const int32_t raids = 5 + honour / 12;
   return {{key::kFights, raids}, {key::kAttacks, raids}, {key::kDefences, raids / 2},
@@ -85,7 +85,7 @@ StoredCity BotPlayers::city(int64_t id) const {
   int32_t exp = 0;
   for (const exp_levelsTableItem& level : tables_.get<exp_levelsTableItem>())
     if (level.ListID.number().value_or(0) < jsonInteger<int32_t>(city[field::kLevel])) exp += level.ExpPoints;
-  // Of two bots with the same level, the stronger bot has more experience.
+  // Of two bots with the same level, the one with more honour also has more experience.
   city[field::kExp] = exp + static_cast<int32_t>(kCount + kAbove - id);
   city[field::kFounded] = 1;  // time of the first login: any time in the past
   JsonObject& who = groupIn(city, field::kWho);

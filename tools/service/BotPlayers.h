@@ -15,7 +15,8 @@ namespace Ostra {
 // such an id.
 class BotPlayers {
 public:
-  // Number of bots: 100 for each level of the town hall. The bot with the lowest id is the strongest.
+  // Number of bots: 100 for each level of the town hall. The bot with the lowest id has the most honour and
+  // experience.
   static constexpr int32_t kCount = 1000;
   static constexpr int64_t kAbove = 1'000'000'000;
 

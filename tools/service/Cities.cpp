@@ -64,7 +64,7 @@ void Cities::set(const Player& player, const StoredCity& city, std::string_view 
       player.longId(), hall, honour ? honour->to_number<int64_t>() : 0, shield);
 }
 
-// Returns the city's building or decoration with the same id as `thing`; null: there is none yet.
+// Returns the city's building or decoration with the same id as `thing`; null: there is none, or `thing` has no id.
 static JsonObject* storedThing(JsonObject& city, const JsonObject& thing) {
   const Json* const id = thing.if_contains(key::kId);
   for (Json& each : city[field::kThings].as_array())

@@ -27,7 +27,7 @@ public:
 
   Cities(const GameTables& tables, Json newCity, ServiceDatabase& database);
 
-  // Answers a request. If an honest client can't have sent it, throws a Refusal and leaves the city unchanged.
+  // Answers a request. If the request isn't allowed, throws a Refusal and leaves the city unchanged.
   JsonArray answer(const Player& player, const City::Request& request);
   JsonArray takeMessages(const Player& player);  // returns and removes the messages that wait for the player
   void addMessage(int64_t id, const Json& message);
@@ -45,8 +45,8 @@ public:
 
   // Returns the id of an opponent: a player if possible, else a bot; 0: there is none. The opponent has no shield,
   // isn't in `met`, and its town hall is at most one level higher or lower. `direction` selects a range of honour from
-  // the table Match. 0: any honour; 1: the range above the player's; -1: the range below it. If that range has no
-  // suitable opponent, returns a bot with any honour.
+  // the table Match. 0: any honour; 1: the range above the player's; -1: the range below it. If there is no such range,
+  // uses the player's own. If the range has no suitable opponent, returns a bot with any honour.
   int64_t findOpponent(City& city, const std::vector<int64_t>& met, int32_t direction);
   // Returns the city of a player or a bot; throws a Refusal if there is no such player.
   StoredCity cityOf(int64_t id) const;
@@ -61,7 +61,7 @@ public:
   }
   const GameTables& tables() const { return tables_; }
   std::vector<Announcement> announcements;  // texts for the news banner that the current request has caused
-  // Starts a bot's raid on an absent player; empty: bots don't raid.
+  // Starts a bot's raid on a player who has returned after a long absence; empty: bots don't raid.
   std::function<void(const BotRaid&)> simulateRaid;
   Ranks ranks;
   Replays replays;

@@ -4,7 +4,7 @@
 #include "Cities.h"
 #include "tables/MatchTableItem.h"
 
-// Finds opponents for a player, and changes their cities.
+// Finds opponents for a player, changes their cities, and stores messages for other players.
 namespace Ostra {
 
 int64_t Cities::findOpponent(City& city, const std::vector<int64_t>& met, int32_t direction) {
@@ -22,7 +22,8 @@ int64_t Cities::findOpponent(City& city, const std::vector<int64_t>& met, int32_
                                                           BotPlayers::honourOf(id) < honour.to)
         add(id);
   };
-  const bool isBeginner = honour == 0;  // meets only bots with a lower town hall, until a victory brings honour
+  // If there is no other player, a beginner usually gets a bot with a lower town hall, until a victory brings honour.
+  const bool isBeginner = honour == 0;
   if (candidates.empty()) addBots(std::max(hall - 1, 1), isBeginner ? std::max(hall - 1, 1) : hall + 1, section);
   const int32_t beside = std::clamp(hall + direction, 1, 10);
   // If no bot with a suitable town hall is in the range of honour, takes a bot with any honour.
@@ -43,8 +44,8 @@ Cities::HonourRange Cities::sectionBeside(int32_t honour, int32_t direction) con
   return {row->Cup_min, row + 1 == sections.end() ? kEnd : (row + 1)->Cup_min};
 }
 
-// Returns the ids of the players on the same server that are closest to the player in honour. Reads no cities, to be
-// fast.
+// Returns the ids of the players in this range that are closest to the player in honour. They are on the same server,
+// have no shield, and a town hall of about the same level. The player can be among them. Reads no cities, to be fast.
 std::vector<int64_t> Cities::playersNear(City& city, const HonourRange& section) const {
   constexpr const char* kAbove =
       "SELECT id FROM players WHERE hall = ?1 AND honour >= ?2 AND honour < ?3 AND shield < ?4 AND id % ?5 = ?6 "
@@ -88,7 +89,8 @@ void Cities::forgetCostsAndGains(int64_t id) {
 }
 
 // Merges the messages about attacks into one message with the total loot, because the client opens a dialog for each
-// message. The player doesn't miss anything: the login has already sent a report of each attack.
+// message. If there were several attacks while the player was away, the client has already got a report of each, with
+// the city.
 static void joinAttacks(JsonArray& news) {
   const auto isAttack = [](const Json& message) { return textIn(message, key::kMessageType) == "S2C_City_Attacked"; };
   JsonObject all;

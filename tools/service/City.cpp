@@ -166,8 +166,8 @@ static int64_t seedOfTheSystem() {
   return int64_t{system() >> 1} << 32 | int64_t{system()};
 }
 
-// The seed was stored by an earlier request, so that repeating a refused request gives the same result. The next seed
-// comes from the system, so that players can't compute it.
+// Uses the seed that the last request with random numbers stored, so that repeating a refused request gives the same
+// result. The next seed comes from the system, so that players can't compute it; in tests it follows from this one.
 Random City::randomNumbers() {
   std::optional<int64_t>& seed = stored.serverOnly.seed;
   if (!seed) seed = seedOfTheSystem();

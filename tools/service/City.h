@@ -20,8 +20,9 @@ class Cities;
 struct buildingsTableItem;
 struct townhall_levelsTableItem;
 
-// Thrown for requests that an honest client can't have sent. After a refused game message, the client returns to the
-// login, except after a refused revenge: see RevengeRefusal. A refused web request gets the HTTP status 404.
+// Thrown for requests that aren't allowed. Usually an honest client can't have sent them. After a refused game message,
+// the client returns to the login, except after a refused revenge: see RevengeRefusal. A refused web request gets the
+// HTTP status 404.
 struct Refusal : Error {
   using Error::Error;
   int32_t status = -1;  // error code of the reply
@@ -79,9 +80,12 @@ public:
   bool isUnderReview() const { return request_.isUnderReview; }
 
   static bool knows(std::string_view message);
-  JsonArray answer();  // handles the request; returns all messages for the client: costs and gains, then the reply
-  void tell(std::string_view message, Json data);  // sends a message to the client, with the answer
-  // Sends a message with the first answer after the player has returned to the city.
+  JsonArray answer();  // handles the request; returns all messages for the client, the reply last
+  // Adds a message to the answer. In Cities::visit(), the message waits for the owner of the visited city instead. The
+  // answers to a login and to a return to the city drop such messages: use tellAfterReturn().
+  void tell(std::string_view message, Json data);
+  // Stores a message for the player. The next answer includes it, except for answers to a login, a return to the city
+  // and the log of a raid.
   void tellAfterReturn(std::string_view message, Json data);
   // Shows a text to all online players of the player's server. In the text, {0} stands for the player's name, and {1}
   // for `what`.
@@ -141,7 +145,7 @@ public:
   JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
   int32_t capacity(std::string_view resource);  // of the storage buildings for gold or food; no limit for others
-  // Throws a Refusal if the player has no room for these heroes, soldiers and pieces of equipment. Don't call it for
+  // Throws a Refusal if the player has no room for these heroes, soldiers, equipment and armour. Don't call it for
   // rewards: they are always given.
   void requireRoom(const Prices& gains);
   static JsonArray listed(const Prices& prices);  // returns the prices in the format of messages

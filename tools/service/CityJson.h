@@ -26,7 +26,7 @@ private:
   const JsonObject& object_;
 };
 
-inline int32_t number(ReadRecord record, JsonKey key) {  // 0: there is no such member
+inline int32_t number(ReadRecord record, JsonKey key) {  // 0: there is no such number
   const Json* const value = record.find(key);
   return value && value->is_number() ? value->to_number<int32_t>() : 0;
 }
@@ -34,7 +34,7 @@ inline int32_t number(ReadRecord record, JsonKey key) {  // 0: there is no such 
 inline std::string textIn(ReadRecord record, JsonKey key) { return jsonText(record[key]); }
 inline WallTime timeIn(ReadRecord record, JsonKey key) { return fromMs(record[key]); }
 
-// Adds to a counter, which stays within its 32 bits. Returns the new value.
+// Adds to a counter, which stays between 0 and the maximum of int32_t. Returns the new value.
 inline int32_t addTo(JsonObject& record, JsonKey key, int32_t more = 1) {
   const int32_t sum = rules::changed(number(record, key), more);
   record[key] = sum;

@@ -10,7 +10,7 @@ namespace Ostra {
 // The configuration tables and the ground of the player's city, for programs without a game world.
 class GameTables : public TableProvider {
 public:
-  explicit GameTables(const std::filesystem::path& content);  // throws if a table is invalid
+  explicit GameTables(const std::filesystem::path& content);  // throws if a table or map is invalid
   ~GameTables() override;
 
   const std::filesystem::path content;  // the folder content/

@@ -9,23 +9,25 @@ namespace Ostra {
 // The key of a member of a JSON object. Use these constants instead of texts: a misspelt text would read nothing, or
 // create a new member, but a misspelt constant doesn't compile.
 struct JsonKey {
-  constexpr explicit JsonKey(std::string_view name) : name(name) {}  // only for names that come from tables or requests
+  // Call it only for constants, and for names that come from data, such as tables and requests.
+  constexpr explicit JsonKey(std::string_view name) : name(name) {}
   operator boost::json::string_view() const { return {name.data(), name.size()}; }
 
   std::string_view name;
 };
 
-// The keys of the records in a city, such as buildings and heroes. The keys of the city itself are in StoredCity.h.
-// Times are in ms since 1970; 0: none.
+// The keys of the records in a city, such as buildings and heroes, and of requests and messages. The keys of the city
+// itself are in StoredCity.h. Times are in ms since 1970; 0: none.
 namespace key {
 
 // --- Many records have these members. CityJson.h has functions that read them, such as nameOf().
 constexpr JsonKey kId{"instanceId"};
-// Buildings, decorations, tasks, buffs, activities and points have kCodename, all other records have kCodeName.
+// Buildings, decorations, attributes, tasks, buffs, activities and points have kCodename. Heroes, soldiers and most
+// other records have kCodeName.
 constexpr JsonKey kCodename{"codename"}, kCodeName{"codeName"};
 constexpr JsonKey kLevel{"level"}, kNum{"num"}, kType{"type"}, kValue{"value"};
 constexpr JsonKey kStartTime{"startTime"}, kEndTime{"endTime"};
-constexpr JsonKey kEntryId{"id"};  // of reports, prizes and specialities, which have no kId
+constexpr JsonKey kEntryId{"id"};  // of reports, prizes, specialities and activities, which have no kId
 
 // --- Buildings and decorations.
 constexpr JsonKey kPosition{"pos"}, kX{"x"}, kY{"y"};
@@ -59,7 +61,7 @@ constexpr JsonKey kIsLocked{"isLock"}, kLegionGrade{"legionGrade"};
 constexpr JsonKey kSpecialities{"speciality"}, kStatus{"status"};
 
 // --- The player's armour.
-constexpr JsonKey kPlaces{"places"}, kPieces{"pieces"};  // the slots, and everything that fits into them
+constexpr JsonKey kPlaces{"places"}, kPieces{"pieces"};  // the slots, and all armour that the player owns
 constexpr JsonKey kPiece{"piece"};                       // id of the armour in a slot; 0: none
 constexpr JsonKey kArmourStars{"stars"};
 
@@ -68,9 +70,10 @@ constexpr JsonKey kLineupHeroes{"lineupHeros"}, kHeroId{"heroId"}, kAttackIndex{
 constexpr JsonKey kUsedTactics{"spells"};
 
 // --- Results of battles.
-constexpr JsonKey kWonStars{"star"}, kTimes{"times"};  // the most stars won, and today's attempts
+// Stars: the most that the player has won, or those by which raids are counted. Times: today's attempts.
+constexpr JsonKey kWonStars{"star"}, kTimes{"times"};
 constexpr JsonKey kLevelId{"pveLevelId"}, kBattleTime{"battleTime"};
-constexpr JsonKey kPassedStages{"passStage"}, kRewardedStages{"rewarded"};  // of the town hall's event
+constexpr JsonKey kPassedStages{"passStage"}, kRewardedStages{"rewarded"};  // of the town hall's military affairs
 constexpr JsonKey kUuid{"uuid"}, kEvent{"event"};                           // of today's free levels
 constexpr JsonKey kSeason{"season"}, kPoints{"points"}, kStreak{"streak"}, kOpponent{"opponent"};  // of the drill
 constexpr JsonKey kBoughtTries{"buyCount"}, kTriesInDrill{"attackTimes"};

@@ -288,7 +288,7 @@ struct LocalService::Server {
     const PredefinedRequestAnswers::Answer greeting = processor.answer({{"message", "connect"}});
     if (greeting.fault.refuse) connection->close(true);
     for (;;) {
-      // A frame: length of the rest, command, length of the payload, payload.
+      // A frame from a client: length of the rest, command, length of the payload, payload.
       int32_t header[3];
       co_await asio::async_read(connection->socket, asio::buffer(header), use_awaitable);
       const auto [length, command, size] = header;

@@ -56,8 +56,8 @@ public:
   void sendBytes(std::string bytes);
   void closeGameConnections(bool reset = false);
 
-  // The requests so far, oldest first; only the newest are kept. For example {"message": "C2S_PING", "param0": ...} or
-  // {"path": "/err", "body": ...}.
+  // The newest requests, oldest first; empty without Options::keepsRequests. For example {"message": "C2S_PING",
+  // "param0": ...} or {"path": "/err", "body": ...}.
   std::vector<JsonObject> requests() const;
   // The newest request with this message type or path; empty: there is none.
   JsonObject request(std::string_view messageOrPath) const;
@@ -65,7 +65,7 @@ public:
   size_t gameConnections() const;
   Json remembered(std::string_view path) const;
 
-  // Returns a frame in the game server's format.
+  // Returns a frame as the game server sends it. Frames from clients have another header.
   static std::string frame(int32_t command, std::string_view payload);
 
 private:

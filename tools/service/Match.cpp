@@ -179,7 +179,7 @@ JsonArray buildingsOf(City& defender, const Loot& loot) {
   return result;
 }
 
-// Returns the buffs that a player's talents give in battles: rows of the table Buff.
+// Returns the buffs of a player's talents: ids of rows in the table Buff.
 JsonArray talentsOf(City& city) {
   JsonArray buffs;
   const JsonObject* const learnt = groupIn(city.stored, field::kWho)[key::kTalents].if_object();

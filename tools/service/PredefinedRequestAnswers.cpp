@@ -216,7 +216,7 @@ private:
     return std::string_view::npos;
   }
 
-  int64_t nextNumber() const {  // returns a number that wasn't used before
+  int64_t nextNumber() const {  // returns the next value of {next}
     const Json* const last = state_.if_contains(key::kLast);
     return last && last->is_int64() ? last->get_int64() + 1 : 1001;
   }
@@ -324,7 +324,7 @@ bool PredefinedRequestAnswers::fits(const Row& row, const JsonObject& request, c
     const Json* said = request.if_contains(entry.key());
     return said && fitsPattern(jsonText(entry.value()), jsonText(*said));
   }) && all(row.is, [&](const auto& entry) {
-    // If neither of the two compared values exists, they don't count as equal.
+    // `null` in the row means that there must be no value. A placeholder without a value never fits.
     const Json found = filling.look(entry.key());
     return found == filling.fillAll(entry.value()) && found.is_null() == entry.value().is_null();
   }) && all(row.isNot, [&](const auto& entry) { return filling.look(entry.key()) != filling.fillAll(entry.value()); });

@@ -24,7 +24,7 @@ struct NetworkFault {
   std::string redirect;  // HTTP only: redirects to this address
 };
 
-// A table of answers from JSON files: the first row that fits a request contains the answer. Rows can also store
+// A table of answers from JSON files. The first row that fits a request and has an answer is used. Rows can also store
 // values, and other rows can use them. README.md describes the rows.
 class PredefinedRequestAnswers {
 public:

@@ -147,8 +147,8 @@ void Ranks::storeEventScore(int64_t id, int64_t week, int64_t score) {
 
 namespace {
 
-// Returns the score of a bot in the week's event. The score grows during the week. At the end of the week the strongest
-// bot has passed the last goal, and the weakest has almost nothing.
+// Returns the score of a bot in the week's event. The score grows during the week. At the end of the week the bot with
+// the lowest id has passed the last goal, and the bot with the highest id has no points.
 int64_t scoreOfBot(const GameTables& tables, int64_t id, WallTime now) {
   const int64_t week = rules::weekOf(now);
   const double passed = std::chrono::duration<double>(now - rules::beginningOfWeek(week)) / std::chrono::days(7);

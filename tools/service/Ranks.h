@@ -35,7 +35,8 @@ private:
   };
   JsonArray rowsOf(std::vector<PlayerScore> best);
   int64_t scoreOf(int64_t id, Score by);
-  bool isFirst(int64_t id, Score by, int64_t score);  // true: no bot or other player on the server has as much or more
+  // True: neither another player on the server nor the bot with the lowest id has as much or more.
+  bool isFirst(int64_t id, Score by, int64_t score);
   int64_t botsAbove(int64_t score, Score by);
 
   Cities& cities_;

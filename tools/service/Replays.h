@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-// The logs of raids on players, as the attackers' clients sent them. With them the defenders can watch the raids.
+// The logs of raids on players. With them the defenders can watch the raids.
 class Replays {
 public:
   enum Phase { kGate, kCity };

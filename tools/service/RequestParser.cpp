@@ -52,8 +52,8 @@ void checkTexts(const JsonObject& request) {
 
 }  // namespace
 
-// Returns true if a web page sent the request. Such requests aren't allowed: a page that is open in a browser could act
-// in the player's name, even under a host name that points to this computer.
+// Returns true if a web page may have sent the request. Such requests aren't allowed: a page that is open in a browser
+// could act in the player's name, even under a host name that points to this computer.
 static bool isForAPage(const http::request<http::string_body>& request) {
   const std::string_view host(request[http::field::host].data(), request[http::field::host].size());
   const std::string_view name = host.substr(0, host.find(':'));

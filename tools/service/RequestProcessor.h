@@ -19,7 +19,7 @@ public:
   explicit RequestProcessor(const LocalService::Options& options);
 
   struct PlayerConnection {                // a game connection
-    std::optional<Cities::Player> player;  // none: not logged in yet
+    std::optional<Cities::Player> player;  // none: not logged in
   };
   // `connection`: the connection of a game message; null: a web request or a new connection.
   PredefinedRequestAnswers::Answer answer(const JsonObject& request, PlayerConnection* connection = nullptr);

@@ -18,7 +18,8 @@ struct MaximumDefenderLosses {  // the most buildings, heroes and soldiers that 
   friend bool operator==(const MaximumDefenderLosses&, const MaximumDefenderLosses&) = default;
 };
 
-// The opponent from a search or for a revenge. It is kept until a battle begins or the player returns home.
+// The opponent from a search or for a revenge. It is kept until the player finds another opponent, begins a battle or
+// returns home.
 struct FoundOpponent {
   int64_t id = 0;  // 0: there is no opponent
   WallTime time;
@@ -40,23 +41,24 @@ struct UnfinishedBattle {
   int32_t honour = 0;               // honour that the player loses at a defeat
   int32_t level = 0;                // the player's level before the battle; a refund restores it
   int32_t gold = 0, food = 0;       // the loot that the player can take
-  std::optional<int32_t> surprise;  // state of a surprise attack, such as kUntried; none: it isn't possible
+  std::optional<int32_t> surprise;  // state of a surprise attack, such as kUntried; none: it isn't possible now
   friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
 };
 
-// Data of a player that the client never receives.
+// Data of a player that is stored apart from the data for the client. Answers contain only a few of these values, such
+// as highestFloor.
 struct ServerOnlyPlayerData {
-  WallTime time;                // time of the last request that changed the city
+  WallTime time;                // time of the player's last request that changed the city
   int64_t day = 0, week = 0;    // number of the day and the week in which counters were last reset
   std::optional<int64_t> seed;  // seed of the next random numbers; none: there were none yet
-  bool isForeseen = false;      // for tests: random numbers are the same in each run
+  bool isForeseen = false;      // for tests: all random numbers follow from `seed`
 
   UnfinishedBattle battle;
   FoundOpponent met;
   std::optional<int64_t> lastMet;  // the last opponent of a search or of a revenge; the next search skips it
   int32_t searches = 0;            // number of paid searches; some find a camp instead of a player
-  std::optional<int64_t> raid;     // id of the replay of the current raid; none: the defender is a bot
-  bool isSurprise = false;         // the current raid is a surprise attack
+  std::optional<int64_t> raid;     // id of the replay of the current raid; none: the raid has no replay
+  bool isSurprise = false;         // the current raid is a successful surprise attack
   bool isTooLate = false;          // the current raid began too long after the search: no loot
   WallTime shieldEnd;              // the end of the last shield that the defender had before the current raid
   MaximumDefenderLosses foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid

@@ -18,9 +18,9 @@ namespace Ostra {
 // completely or not at all.
 class ServiceDatabase {
 public:
-  // If the path is empty, the data is only in memory. If the file is damaged, its copy from the last start replaces it.
-  // Without a copy, the database starts empty. If the copy is damaged, too, the constructor throws and leaves both
-  // files as they are.
+  // If the path is empty, the data is only in memory. If the file is missing or damaged, its copy from the last start
+  // replaces it. Without a copy, the database starts empty. If the copy is damaged, too, the constructor throws and
+  // leaves both files as they are.
   explicit ServiceDatabase(const std::filesystem::path& file);
 
   // An SQL statement. The values replace the question marks in their order:
@@ -58,7 +58,7 @@ public:
   // A transaction. commit() saves all changes at once. Without it the destructor undoes them.
   class Transaction {
   public:
-    // Transactions can be nested.
+    // Transactions can be nested. Then only the outermost commit() saves the changes.
     explicit Transaction(ServiceDatabase& owner) : owner_(owner) { owner.run("SAVEPOINT change"); }
     ~Transaction();
     Transaction(const Transaction&) = delete;
