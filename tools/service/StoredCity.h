@@ -18,10 +18,11 @@ namespace field {
 constexpr CityDataField kName{"name"};
 constexpr CityDataField kLevel{"level"}, kExp{"exp"};  // level and experience of the city; experience raises the level
 constexpr CityDataField kFounded{"createTime"};        // time of the first login in ms; 0: the player never logged in
-// Avatar, title, official rank, talents, and the possible rewards for the question that the player can answer.
+// The portrait, the title, the official rank, talents, and other data, such as the possible rewards for answering the
+// people's question.
 constexpr CityDataField kWho{"userExInfoVO"};
 constexpr CityDataField kVip{"cityVipInfo"};  // payments and VIP level
-constexpr CityDataField kRecord{"record"};    // numbers of battles and victories, and the total loot
+constexpr CityDataField kRecord{"record"};    // statistics of raids, such as their number and the total loot
 constexpr CityDataField kGuides{"guides"};    // finished parts of the tutorial
 constexpr CityDataField kClan{"clan"};        // {"name": ...}; missing: the player has none
 
@@ -38,7 +39,7 @@ constexpr CityDataField kPoints{"recoverAtts"};          // points that refill o
 constexpr CityDataField kGold{"gold"}, kFood{"food"}, kGems{"gem"};
 constexpr CityDataField kGoods{"item"};        // items, as {"goods": [...]}
 constexpr CityDataField kTokens{"tokens"};     // currencies that only some features accept
-constexpr CityDataField kThings{"instances"};  // buildings and decorations; the heroes are part of the tavern's data
+constexpr CityDataField kThings{"instances"};  // buildings, decorations and obstacles; the tavern's data has the heroes
 constexpr CityDataField kSoldiers{"units"};
 constexpr CityDataField kEquipment{"equipments"};
 // The player's own armour: its slots ("places") by key, and all "pieces".
@@ -63,7 +64,8 @@ constexpr CityDataField kAttackers{"attackLineup"}, kDefenders{"defenseLineup1"}
 // --- Results of battles.
 // For each stage, by its id: {star: the most stars won, times: today's attempts}.
 constexpr CityDataField kStages{"stages"};
-// For each row of the table PVE_LEVEL: the most stars won, and the time of the last battle.
+// By the id of a row of the table PVE_LEVEL: the most stars won, and the end of the last battle. Free battles at the
+// levels of kFinds don't count.
 constexpr CityDataField kLevels{"pveLevelVO"};
 constexpr CityDataField kExamined{"majiaMap"};  // passed stages of the reviewers' edition
 constexpr CityDataField kTower{"tower"};        // the highest floor that the player has passed this week
@@ -77,14 +79,14 @@ constexpr CityDataField kFinds{"explore"};
 constexpr CityDataField kArena{"arena"};  // today's attempts in the arena; the client also finds its rank here
 // This week's drill, a ranking of hero battles with special rules: season, points, opponent.
 constexpr CityDataField kDrill{"drill"};
-// Today's attempts in the drill, and the attempts that the player has bought.
+// Today's attempts in the drill, and the additional attempts bought today.
 constexpr CityDataField kDrillTries{"arenaRank"};
 constexpr CityDataField kReports{"reports"};  // the last raids on this city
 
 }  // namespace field
 
 // How far the time of a request may be behind the service's clock. The request needs time to arrive, and the client
-// corrects its clock only at each heartbeat.
+// corrects its clock only at the login and at heartbeats.
 constexpr std::chrono::minutes kLongestDelay{1};
 
 // The stored data of a player's city. References to members stay valid when members are added, because enough memory is
@@ -107,9 +109,9 @@ public:
   void erase(CityDataField part) { clientData_.get_object().erase(part); }
   const JsonObject& clientData() const { return clientData_.get_object(); }  // the city without `serverOnly`
 
-  // If the computer's clock has been set back since the city's last request, moves all times of the city back by the
-  // same difference. Otherwise, for example, no building would be finished until the clock has reached the old time
-  // again. Ignores differences up to kLongestDelay.
+  // If the last change of the city was later than `now`, the computer's clock has been set back. Then moves the times
+  // of the city back, too. Otherwise, for example, no building would be finished until the clock has reached the old
+  // time again. Ignores differences up to kLongestDelay.
   void followClock(WallTime now);
 
   ServerOnlyPlayerData serverOnly;

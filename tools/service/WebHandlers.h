@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// A request to a plain web address. It needs no login, so the answer contains only public data. Each file in web/ ends
+// A request to a plain web address. It needs no login, so the answer contains no private data. Each file in web/ ends
 // with a table of its functions, by the last part of their addresses.
 struct WebRequest {
   Cities& cities;

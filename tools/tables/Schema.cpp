@@ -22,8 +22,8 @@ std::optional<int> number(const std::string& word) {
   return value;
 }
 
-// Columns that the schema defines several times. For example, below the line `each 1..5`, the column `RecoverItem*`
-// stands for RecoverItem1 to RecoverItem5.
+// Lines of the schema that each define several columns. For example, below the line `each 1..5`, the column
+// `RecoverItem*` stands for RecoverItem1 to RecoverItem5.
 struct RepeatedColumnBlock {
   Words words;
   bool numbers = true;

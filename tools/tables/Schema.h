@@ -10,8 +10,9 @@
 
 struct Column {
   std::string name;
-  std::string type;           // string, int32, float32, bool or uint8
-  std::string table, column;  // the values must exist in this column of this table; empty: any value is allowed
+  std::string type;  // string, int32, float32, bool or uint8
+  // The values must exist in this column of this table, except for "", "-1" and "0". Empty: any value is allowed.
+  std::string table, column;
   std::string family;
   bool isNeeded = false;
   std::string note;
@@ -40,5 +41,5 @@ struct Table {
 // Throws std::runtime_error with the place of the first error.
 std::vector<::Table> readSchema(const std::filesystem::path& file);
 
-// Returns a hash of tables, columns and types. It changes whenever the format of the packed tables does.
+// Returns a hash of tables, columns and types. The packer uses it to notice that it was built for an older schema.
 size_t hashOf(const std::vector<::Table>& tables);

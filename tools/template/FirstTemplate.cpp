@@ -79,8 +79,8 @@ public:
   }
 
 private:
-  // Returns true if the widget handles touches, but has no graphic. Such a widget needs an image, because invisible
-  // objects can't be touched.
+  // Returns true if the widget handles touches, but has no graphic. Such a widget needs an image, because objects
+  // without a graphic can't be touched.
   static bool needsImage(const Type& type) {
     const Ref<Object> trial = makeObject();
     trial->setActive(false);
@@ -121,7 +121,7 @@ private:
   std::string refer(TemplateDraftObject& part, const std::string& name, std::string target) {
     if (kShared.contains(target)) return "";
     if (target == "Graphic") target = "Image";
-    // If the field doesn't need a certain class, the object's name decides: "Image_Back" becomes an Image.
+    // If the field doesn't need a certain class, the object's name can select a graphic: "Image_Back" becomes an Image.
     if (target == "Object" || target == "RectTransform")
       if (const Type* named = Type::named(name.substr(0, name.find('_'))); named && isA(*named, typeOf<Graphic>()))
         target = named->name();
@@ -158,7 +158,7 @@ bool isNamedLike(const TemplateDraftObject& part, std::string_view original) {
 }
 
 // Places tabs at the top, buttons in a row at the bottom, a list on the right, and the other parts in columns on the
-// left. Returns the size that the parts need.
+// left. Returns the size that the columns need.
 vec2 layOut(std::vector<TemplateDraftObject>& parts, vec2 from, vec2 room) {
   const auto row = [&](std::string_view original, float y) {
     float x = from.x;

@@ -85,7 +85,8 @@ City::Prices takeDue(City& city, JsonObject& activity) {
   return due;
 }
 
-// Starts an activity. It ends at midnight after this number of days; 0: it never ends.
+// Starts an activity. Its time ends at midnight after this number of days; 0: it has no end time. Some activities end
+// earlier, when the player reaches a level.
 void begin(City& city, std::string_view name, WallTime begun, int32_t days) {
   const int64_t day = rules::dayOf(begun), from = toMs(rules::midnight(day)),
                 to = days > 0 ? toMs(rules::endAfterDays(begun, days)) : 0;
@@ -197,7 +198,7 @@ City::Prices deliver(City& city, const payTableItem& bought) {
   if (kind == kGift) add(gains, city.prices(bought.LimitedGiftID));
   if (kind.empty() || kind == kGift) return gains;
   JsonObject* const running = find(city, kind);
-  if (running && kind != kGrowth)  // a monthly card that is still running: extends it by a month
+  if (running && kind != kGrowth)  // a monthly purchase that is still running: extends it by a month
     (*running)[key::kEndTime] = (*running)[key::kDisplayEndTime] = toMs(endOf(*running) + std::chrono::days(kMonth));
   if (!running) begin(city, kind, city.now, kind == kGrowth ? 0 : kMonth);
   if (kind == kPrivilege) groupIn(city.stored, field::kWho)[key::kPrivilege] = 1;

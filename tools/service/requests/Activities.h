@@ -9,8 +9,8 @@ namespace Ostra {
 struct payTableItem;
 
 // Activities give several rewards, usually over some days: the week's event, gifts for new players, monthly cards. The
-// rewards are in the table req. For example, the row act_NAME_7 has the reward for 7 points, days or levels, and
-// act_NAME_day has the daily reward.
+// rewards are in the table req. For example, the row act_NAME_7 has the reward for 7 points, for the 7th day or
+// for level 7, and act_NAME_day has the daily reward.
 
 // Each week one of these events runs. Players get points for their actions, and a ranking lists the best players.
 struct WeekEvent {
@@ -27,8 +27,8 @@ void countForEvent(City& city, std::string_view event, int32_t amount);  // adds
 void beginActivitiesOfDay(City& city);
 void markLevels(City& city);  // call it after a new level: some activities start at a level
 
-// Returns the gems and items that the caller must give to the player for a purchase. Also starts the daily rewards of a
-// monthly card.
+// Returns the gems and items that the caller must give to the player for a purchase. Also starts the activity that
+// belongs to the purchase, such as the daily rewards of a monthly card.
 City::Prices deliver(City& city, const payTableItem& bought);
 Json activitiesOf(City& city);  // in the format of the client
 

@@ -15,8 +15,8 @@
 #include "rules/Ranks.h"
 #include "tables/heroTableItem.h"
 
-// Battles of heroes without cities, for a place on a ladder. The arena has one permanent ladder. The drill has a
-// new ladder each week.
+// Battles of heroes without cities, for a place on a ladder. Each server has a permanent ladder for the arena, and a
+// new ladder for the drill each week.
 namespace Ostra {
 
 namespace {
@@ -34,8 +34,8 @@ JsonObject bothSides(
   return {{"selfArena", own}, {"oppArena", opposing}};
 }
 
-// Gives the player the place of a beaten opponent. If it is the first place, all online players of the server get a
-// message.
+// Gives the player the place of a beaten opponent, if it is better than the player's own. If it is the first place, all
+// online players of the server get a message.
 void climb(City& city, RankingLadder& ladder, int64_t opponent, std::string_view ladderTextId) {
   const int64_t place = ladder.find(opponent);
   if (place == 0) return;
@@ -128,7 +128,7 @@ std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
              : fmt::format("{} heroes are the wrong number for the drill", lineup.size());
 }
 
-// Returns false if the player has no lineup yet, or if last week's lineup breaks this week's rules.
+// Returns false if the player has no lineup for the drill, or if it breaks this week's rules.
 bool isReady(City& city, int64_t season) {
   JsonObject* const chosen = city.stored[field::kDrillLineup].if_object();
   return chosen && faultIn(city, listIn(*chosen, key::kLineupHeroes), season).empty();
@@ -141,7 +141,7 @@ bool isAllowed(City& city, const Json& fighter, int64_t season) {
 }
 
 // Returns a player's side in the drill. If the player has no valid lineup for the drill, the side has heroes of another
-// lineup, as many as the season allows. Heroes with a forbidden career fight only if there are no others.
+// lineup, at most as many as the season allows. Heroes with a forbidden career fight only if there are no others.
 JsonObject drillSideOf(City& other, int64_t season) {
   if (isReady(other, season)) return arenaSideOf(other, field::kDrillLineup);
   JsonObject borrowed = arenaSideOf(other, field::kArenaLineup);
@@ -163,9 +163,9 @@ bool hasAllowedHeroes(City& city, int64_t id, int64_t season) {
       side.at(key::kHeroes).as_array(), [&](const Json& hero) { return isAllowed(other, hero, season); });
 }
 
-// Returns a random opponent with a better place on the ladder. The difference is at most a fifth of the player's place
-// number: on place 100, the opponent has place 80 to 99. The first player gets the second. If `hasLost` is true,
-// returns an opponent up to 200 places below the player, if there is one.
+// Returns a random opponent with a better place on the ladder. The maximum difference is a fifth of the player's place
+// number, but at least 1: on place 100, the opponent has place 80 to 99. The first player gets the second. If `hasLost`
+// is true, first tries a random place up to 200 below the player, and returns the opponent there, if there is one.
 int64_t randomOpponent(City& city, RankingLadder& ladder, bool hasLost) {
   constexpr int32_t kBehind = 200;
   const int64_t own = ladder.placeOf(city.id);

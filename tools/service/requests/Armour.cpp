@@ -9,7 +9,7 @@
 #include "tables/UserArmorTableItem.h"
 #include "tables/unitTableItem.h"
 
-// Heroes, soldiers and items that are made of fragments, and the player's own armour.
+// Heroes, soldiers, equipment and items that are made of fragments, and the player's own armour.
 namespace Ostra {
 
 namespace {
@@ -31,7 +31,8 @@ void payFragments(City& city, const FragmentTableItem* whole) {
 }
 
 JsonArray combineFragments(City& city, const C2S_Item_Fragment& asked) {
-  // What fragments can become, by the column FragmentType: a hero, a soldier, a piece of equipment, or an item.
+  // What this request makes of fragments, by the column FragmentType: a hero, a soldier, a piece of equipment, or an
+  // item. Armour has a request of its own.
   constexpr const char* kCatalogues[] = {"", "Her", "Uni", "Equ", "Ite"};
   const auto* const whole = city.tables.get<FragmentTableItem>().find(asked.listID);
   if (!whole || whole->FragmentType < 1 || whole->FragmentType >= static_cast<int32_t>(std::size(kCatalogues)))

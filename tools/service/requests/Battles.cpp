@@ -36,8 +36,9 @@ void countAttempt(City& city, std::string_view tries, int32_t more) {
   count = jsonInteger<int32_t>(count) + more;
 }
 
-// An attack ends the shield of the attacker. Before a duel or an expedition the player can look at the opponent's city
-// first, and the service doesn't learn when the attack begins. So the shield ends only after such a battle.
+// An attack on another city ends the attacker's shield. Before a duel or an expedition the player can look at the
+// opponent's city first, and the service doesn't learn when the attack begins. So the shield ends only after such a
+// battle.
 void endShieldAfter(City& city, const UnfinishedBattle& battle) {
   if (battle.mode == "duel" || battle.mode == "expedition") endShield(city);
 }
@@ -93,7 +94,7 @@ void beginBattle(City& city, const Battle& battle) {
       .gold = battle.loot.gold,
       .food = battle.loot.food,
       .surprise = battle.canSurprise ? std::optional(kUntried) : std::nullopt};
-  city.stored.serverOnly.met = {};  // discards the opponent that a search has found
+  city.stored.serverOnly.met = {};  // discards the opponent from a search or for a revenge
 }
 
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {

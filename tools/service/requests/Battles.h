@@ -25,9 +25,10 @@ struct Battle {
   bool canSurprise = false;
 };
 void beginBattle(City& city, const Battle& battle);
-// Ends the battle and returns its target. Throws a Refusal if the result isn't possible.
+// Ends the battle and returns its target. Throws a Refusal if there is no battle of this mode, or if the result isn't
+// possible.
 std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
-void leaveBattle(City& city);  // ends a battle without a result
+void leaveBattle(City& city);  // ends the current battle without a result, if there is one
 UnfinishedBattle& unfinishedBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
 

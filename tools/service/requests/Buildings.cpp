@@ -23,8 +23,8 @@ namespace Ostra {
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y) {
   Json& newest = groupIn(city.stored, field::kLongValues)[key::kNewestThing];
-  // The client numbers new buildings and decorations. Some of its requests may get lost, so up to this many ids may be
-  // missing.
+  // The client numbers new buildings and decorations. Some of its requests may get lost, so a new id may be up to this
+  // much above the last one.
   constexpr int64_t kMostLost = 1000;
   const int64_t last = newest.to_number<int64_t>();
   if (id <= last) throw Refusal("The id {} is already used", id);
@@ -64,7 +64,7 @@ Size sizeOf(const City& city, const JsonObject& thing) {
   return {};
 }
 
-// Throws a Refusal if another building or a defender is in the area.
+// Throws a Refusal if a defender, or a building, decoration or obstacle other than `thing` is in the area.
 void requireFreeArea(City& city, const Area& area, const JsonObject* thing = nullptr) {
   const auto needNoneAt = [&](const Json& pos, const Size& size, std::string_view name) {
     if (area.overlaps({number(pos, key::kX), number(pos, key::kY), size}))

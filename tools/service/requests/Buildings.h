@@ -7,7 +7,7 @@ namespace Ostra {
 
 void add(City& city, std::string_view codename, int64_t id, int32_t x, int32_t y);
 void remove(City& city, int64_t id);
-// Moves a building or decoration; throws a Refusal if the position isn't free.
+// Sets the position of a building or decoration; throws a Refusal if it can't stand there.
 void place(City& city, JsonObject& thing, int32_t x, int32_t y);
 bool canBeMoved(const City& city, const JsonObject& thing);
 // Like place(), but also throws a Refusal if the building can't be moved.

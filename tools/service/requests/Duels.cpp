@@ -49,7 +49,8 @@ Json enterDuel(City& city, const std::string& against) {
 Json enterExpedition(City& city, const std::string&) {
   const int32_t passed = number(city.stored, field::kExpedition);
   if (passed >= city.global("EXPEDITION_CITIES")) throw Refusal("Today's expedition is finished");
-  // The cities' town halls start one level below the player's town hall, and end one level above it.
+  // The cities' town halls start one level below the player's town hall, and end one level above it, if these levels
+  // exist.
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;
   const int64_t opponent = BotPlayers::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
   beginBattle(city, {.mode = "expedition", .target = std::to_string(opponent), .canSurprise = true});

@@ -108,8 +108,8 @@ Json upgradeMastery(City& city, const C2S_Hero_Mastery_Upgrade& asked) {
   return {{"state", worked ? UpgradeResult::kWorked : UpgradeResult::kFailed}};
 }
 
-// Distributes the hero's free potential points among random stats. Each stat gets several points at a time, so that the
-// results differ more.
+// Draws a random distribution of the hero's free potential points among the stats. The player can then accept it: see
+// usePotential. The points are distributed in portions of random size, so that the results differ more.
 Json drawPotential(City& city, const C2S_Hero_Potential_Refresh& asked) {
   constexpr std::array kStats = {"MaxHP", "SecondAttack", "Technique", "SecondCityAttack", "Defence"};
   upgradeHero(city, asked.heroId, {rules::HeroUpgrade::Potential});

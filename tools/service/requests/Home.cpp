@@ -133,8 +133,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
   completeRecords(city);
 
-  // These steps come before the new day, because they change the player's level and honour: the day's free levels and
-  // the rankings depend on them.
+  // These steps come before the new day and the rankings, because they change the player's level and honour, on which
+  // both depend.
   finishOverdueWork(city);
   leaveBattle(city);
   city.stored.serverOnly.met = {};
@@ -146,7 +146,8 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.cities.ranks.update(city);
   groupIn(city.stored, field::kLongValues)[key::kLoginTime] = toMs(city.now);
 
-  // The answer already includes the costs and gains of all steps above, so the client must not count them again.
+  // Raids on the city may have left messages about costs and gains. The answer already includes these, so the client
+  // must not count them again.
   city.cities.forgetCostsAndGains(city.id);
   return homeData(city);
 }

@@ -15,7 +15,7 @@ namespace {
 JsonArray placesIn(std::string_view rest) {
   JsonArray places;
   while (!rest.empty()) {
-    // Numbers may be negative: only a "-" behind a number is a separator.
+    // The id may be negative, so a "-" at the start isn't a separator.
     const size_t end = std::min(rest.find('-', 1), rest.size());
     const std::string entry(rest.substr(0, end));
     rest.remove_prefix(std::min(end + 1, rest.size()));
@@ -56,8 +56,9 @@ JsonArray currentLayout(City& city) {
   return places;
 }
 
-// Puts the defenders at their positions in the layout. The caller has already removed the defenders that stand in the
-// city. `heroes` is "-1" if the layout has no defenders.
+// Puts the defenders at their positions in the layout. The request has these positions in `heroes`, because only the
+// client stores them; "-1": the layout has no defenders. The caller has already removed the defenders that stand in the
+// city.
 void moveDefenders(City& city, const std::string& heroes) {
   if (heroes == "-1") return;
   for (const Json& place : placesIn(heroes)) {
@@ -99,7 +100,7 @@ Json changeLayout(City& city, const C2S_Change_Building_LineUp& asked) {
     });
     applyPositions(city, layouts.at(asked.slot).as_array());
     moveDefenders(city, asked.heroes);
-  } catch (const Refusal&) {  // a new building is in the way: the client shows a message
+  } catch (const Refusal&) {  // for example, a new building is in the way: the client shows a message
     city.things() = before;
     city.stored[field::kDefenders] = defenders;
     return {{"code", kMisfit}};

@@ -67,8 +67,8 @@ void changeLineup(City& city, int32_t number, const std::function<void(rules::Li
     hero.as_object()[kind->status] = std::ranges::count(lineup, idOf(hero), &GameData::LineupHero::heroId);
 }
 
-// Throws a Refusal if a hero can't have this position. Only defenders have positions in the city. In other lineups any
-// position on the field is allowed.
+// Defenders in the city need a free cell. Before the gate and in other lineups, only positions far outside the map are
+// refused.
 void requirePosition(City& city, int32_t lineup, GameData::Pos place, int32_t index) {
   for (const int32_t each : {place.x, place.y, index})
     if (std::abs(int64_t{each}) > rules::kFarthest)

@@ -57,7 +57,7 @@ Loot lootOf(City& defender) {
 // Returns how many buildings, heroes and soldiers the defender can lose at most. All soldiers are summoned during the
 // battle, by heroes and by some buildings.
 MaximumDefenderLosses maximumDefenderLossesOf(City& defender, const JsonObject& match) {
-  constexpr int32_t kSummonedEach = 200;  // soldiers that a hero or building can summon in a raid
+  constexpr int32_t kSummonedEach = 200;  // limit for the soldiers that a hero or building summons in a raid
   const auto heroes = static_cast<int32_t>(match.at("oppHeros").as_array().size());
   const auto summoners = std::ranges::count_if(defender.things(), [&](const Json& each) {
     const auto* const row = defender.findRow(nameOf(each), levelOf(each));
@@ -114,7 +114,7 @@ Json search(City& city, const C2S_Search_opponents& asked) {
   const bool isCamp = isFighting(city, "level");                     // the last search found a camp
   const bool isNext = isCamp || city.stored.serverOnly.met.id != 0;  // the player searches again without returning home
   leaveBattle(city);
-  const bool isPaid = isNext || met != std::vector<int64_t>{0};  // only the first search is free
+  const bool isPaid = isNext || met != std::vector<int64_t>{0};  // only the first search of a series is free
   if (isPaid) {
     const int32_t price =
         rules::applyModifier(static_cast<float>(city.hallRow()->AttackCost), city.modifierOf("LootConsume"));
@@ -181,7 +181,7 @@ struct RaidResult {
       values.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
     }
     if (values.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
-    constexpr int32_t kMost = 10'000;  // limit for each number in a raid's result: far more than a city has
+    constexpr int32_t kMost = 10'000;  // maximum of each of these numbers: far more than a city has
     for (const ValueIndex counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (values[counted] < 0 || values[counted] > kMost)
         throw Refusal("A raid can't destroy {} things or units", values[counted]);
@@ -202,7 +202,7 @@ void beginRaid(City& city) {
   ServerOnlyPlayerData& serverOnly = city.stored.serverOnly;
   const FoundOpponent met = std::exchange(serverOnly.met, {});
   // Maximum time between the search and the start of a raid. After that, the raid gives no loot. Usually the client
-  // leaves the opponent's city much earlier, but not if the device was in sleep mode.
+  // starts the attack much earlier, but not if the device was in sleep mode.
   constexpr auto kAtMost = std::chrono::minutes(10);
   if (met.id == 0) throw Refusal("The player has no opponent for a raid");
   const Loot loot{met.gold, met.food};
@@ -261,8 +261,9 @@ void updateRecord(City& city, const RaidResult& outcome) {
   most(key::kMostFood, outcome[RaidResult::kFood]);
 }
 
-// If the attacker got into the city without a surprise attack, the gate is broken and must be repaired. Returns the end
-// of the last repair in ms; 0: the gate was never broken.
+// If the attacker has destroyed buildings without a successful surprise attack, the gate is broken, and its repair
+// starts, unless one is already running. Returns the end of the current or last repair in ms; 0: the gate was never
+// broken.
 int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   for (Json& each : defender.things()) {
     JsonObject& gate = each.as_object();
@@ -302,7 +303,7 @@ JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, c
       {"replayVersion", attacker.global("BATTLE_REPLAY_DEF_VERSION")}};
 }
 
-// If there are too many reports, removes the oldest ones and their replays.
+// Adds a report. If there are too many then, removes the oldest ones and their replays.
 void addReport(City& defender, const JsonObject& report) {
   JsonArray& reports = listIn(defender.stored, field::kReports);
   reports.insert(reports.begin(), report);
@@ -312,8 +313,8 @@ void addReport(City& defender, const JsonObject& report) {
   }
 }
 
-// The defender loses the loot, and the honour that the attacker wins. After a lost raid, the defender wins honour. The
-// city is then protected for some time.
+// The defender loses the loot, and the honour that the attacker wins. If the attacker has lost, the defender wins
+// honour. In both cases, the city is then protected for some time.
 void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
@@ -402,8 +403,7 @@ JsonArray listOf(const Json& told, const char* name) {
   return list->get_array();
 }
 
-// The client sends the log of a raid in several messages. Only the last one gets a reply, because the client takes any
-// reply for the result of the raid.
+// The client sends the log of a raid in several messages. Only the last one gets a reply: the result of the raid.
 std::optional<Json> handleRaidLog(City& city, const C2S_Battle_Log& asked) {
   if (asked.state == kBegins) beginRaid(city);
   if (asked.state != kEnds && !isFighting(city, "raid")) return {};  // a message that arrives late

@@ -6,7 +6,8 @@
 
 namespace Ostra {
 
-void breakOffRaid(City& city, int64_t defender);  // ends a raid without a result; both players get a message
+// Ends a raid without a result. The attacker gets a message, and so does the defender, unless it is a bot.
+void breakOffRaid(City& city, int64_t defender);
 
 // --- Bots raid absent players, so that a city needs its walls in single-player games, too.
 

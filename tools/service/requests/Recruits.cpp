@@ -21,7 +21,7 @@ JsonObject& timesOf(City& city, std::string_view name) {
   return times.get_object();
 }
 
-// Selects a random hero. Each higher quality is four times rarer.
+// Selects a random hero. Each level of quality makes a hero four times rarer.
 std::string randomHero(City& city, const rules::RecruitOffer& option, Random& chance) {
   std::vector<std::string> candidates;
   for (const heroTableItem& hero : city.tables.get<heroTableItem>())

@@ -32,7 +32,7 @@ Json lunta(const WebRequest& request) {
   return {{"CporderID", made}, {"orderID", made}, {"extension", request.text("extension")}};
 }
 
-// Some app shops send their own product id. The table pay has this id in the column PayID_Alias.
+// Some clients send the app shop's id of the product. The table pay has this id in the column PayID_Alias.
 Json tev(const WebRequest& request) {
   std::string item = request.text("productID");
   for (const payTableItem& row : request.cities.tables().get<payTableItem>())

@@ -39,8 +39,8 @@ Json byActivity(const WebRequest& request) {
   return isOn ? currentRanks(request).eventList(request.player(), request.now) : JsonArray();
 }
 
-// Returns the first 100 places of the arena. Below them it adds the player's own place and up to ten places that the
-// player may challenge, spread evenly over the allowed range.
+// Returns the first 100 places of the arena. Below them it adds the player's own place, and places that the player may
+// challenge: up to five above and five below the own place, at equal distances on each side.
 Json onTheLadder(const WebRequest& request) {
   constexpr int64_t kBest = 100, kBeside = 5;
   Ranks& ranks = currentRanks(request);
