@@ -15,18 +15,26 @@ const JsonArray& listOf(const Json& answer, std::string_view name) {
 int32_t numberOf(const Json& entry, std::string_view name) { return jsonInteger<int32_t>(entry.as_object().at(name)); }
 std::string textOf(const Json& entry, std::string_view name) { return jsonText(entry.as_object().at(name)); }
 
+// Replaces the loot that the client has calculated. If the player gets no gold or no food, the service leaves out that
+// entry.
+void readLoot(const JsonArray& gains, PlunderResult& result) {
+  result.PlunderGoldNum = result.PlunderFoodNum = 0;
+  for (const Json& gain : gains) {
+    const std::string catalog = textOf(gain, "catalog");
+    if (catalog == "Gold") result.PlunderGoldNum = numberOf(gain, "num");
+    if (catalog == "Elixir") result.PlunderFoodNum = numberOf(gain, "num");
+  }
+}
+
 }  // namespace
 
 bool PlunderResult::isResult(const Json& answer) { return member(answer, "honor") && member(answer, "reqs"); }
 
 void PlunderResult::take(const Json& answer) {
   PlunderHonorNum = numberOf(answer, "honor");
-  for (const Json& gain : listOf(answer, "reqs")) {
-    const std::string catalog = textOf(gain, "catalog");
-    if (catalog == "Spo") PlunderSpoID = textOf(gain, "type");
-    if (catalog == "Gold") PlunderGoldNum = numberOf(gain, "num");
-    if (catalog == "Elixir") PlunderFoodNum = numberOf(gain, "num");
-  }
+  readLoot(listOf(answer, "reqs"), *this);
+  for (const Json& gain : listOf(answer, "reqs"))
+    if (textOf(gain, "catalog") == "Spo") PlunderSpoID = textOf(gain, "type");
   for (const Json& spoil : listOf(answer, "openSpoil")) openSpoil.push_back(jsonText(spoil));
   if (PlunderSpoID.empty() && !listOf(answer, "reqs").empty() && !openSpoil.empty()) PlunderSpoID = openSpoil.front();
   takeMore(answer);
@@ -42,11 +50,7 @@ void PlunderResult::take(const Json& answer) {
 
 void PlunderResult::takeSpoils(const Json& answer) {
   PlunderHonorNum = numberOf(answer, "honor");
-  for (const Json& gain : listOf(answer, "addReqVOs")) {
-    const std::string catalog = textOf(gain, "catalog");
-    if (catalog == "Gold") PlunderGoldNum = numberOf(gain, "num");
-    if (catalog == "Elixir") PlunderFoodNum = numberOf(gain, "num");
-  }
+  readLoot(listOf(answer, "addReqVOs"), *this);
   HeroMasteryExp = numberOf(answer, "addMasteryExp");
   takeMore(answer);
   for (const Json& gain : listOf(answer, "reqs"))
