@@ -2,7 +2,6 @@
 
 #include "heroes/HeroData.h"
 #include "match/BattleData.h"
-#include "match/BattleState.h"
 #include "record/Recorder.h"
 
 namespace Ostra {
@@ -22,10 +21,9 @@ LocalRecordModel::LocalRecordModel(int64_t reportTime) : ReportTime(reportTime) 
   for (const auto& heroes : {outside, defender.GetCastleHeroList()})
     for (const auto& hero : heroes) TargetHeroList.push_back({hero->ListID, hero->Star, hero->Level, hero->tupoCount});
 
-  const BattleState& battle = battleState();
   const CityFightResult& result = Recorder::Instance().cityResult;
-  GetGold = defender.MaxPlunderCoin - battle.PlunderGold;
-  GetFood = defender.MaxPlunderFood - battle.PlunderFood;
+  GetGold = result.PlunderGold;
+  GetFood = result.PlunderFood;
   IsHaveGateBattle = !outside.empty();
   IsSneakWin = Recorder::Instance().BattleState == 1;
   GateStar = IncityStar = result.CityStars;

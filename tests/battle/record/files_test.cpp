@@ -56,7 +56,9 @@ TEST_F(RecordFiles, SavedBattleIsLoadedUnchanged) {
   ASSERT_EQ(marks().size(), 1u);
   const std::string mark = marks().front();
   EXPECT_TRUE(readFile(folder() / "record.json")->ends_with("," + mark));
-  EXPECT_TRUE(std::filesystem::exists(folder() / (mark + ".json")));
+  const std::vector<LocalRecordModel> listed = LocalRecordModel::all();
+  ASSERT_EQ(listed.size(), 1u);
+  EXPECT_EQ(listed.front().GetGold, 400);
 
   recorder().Clear();
   recorder().LoadLocal(mark);
