@@ -147,6 +147,19 @@ TEST_F(SoldiersTest, SoldiersAreSummonedInWaves) {
   EXPECT_GT(waves->m_summon_count, 0);  // new soldiers have replaced the dead ones
 }
 
+TEST_F(SoldiersTest, SummonedSoldierFacesLikeItsSummonerAtOnce) {
+  const Ref<Fighter> leader = still(hero("Her_tiechui", Camp::Self, {10, 10}));
+  const Ref<SummonSkill> waves = addSummonSkill(*leader);
+  leader->transform().setLocalAngles({0, 180, 0});
+  for (int i = 0; i < 1000 && waves->m_summon_count == 0; ++i) steps(1);
+  const Ref<Fighter> soldier = battleUnits().Players.back();
+  ASSERT_NE(soldier, leader);
+  steps(1);
+  const Ref<UnitVisual> body = soldier->component<UnitVisual>();
+  body->show(0);
+  EXPECT_GT(glm::dot(body->model->transform.forward(), leader->transform().forward()), 0.9f);
+}
+
 TEST_F(SoldiersTest, SoldiersOfAWaveFollowTheFirstSoldier) {
   const Ref<Fighter> camp = building(BuildTID::OilWell, 1, {10, 10});
   addSummonSkill(*camp);
