@@ -83,7 +83,8 @@ void FighterDamageVisuals::ResourceEffectFood() {
 void FighterDamageVisuals::showResource(const char* effect) {
   constexpr float kSeconds = 1.5f;
   const float now = battleState().seconds();
-  if (now < std::exchange(resourceUntil_, std::max(resourceUntil_, now + kSeconds))) return;
+  if (now < resourceUntil_) return;
+  resourceUntil_ = now + kSeconds;
   showEffect(effect, transform().position(), kSeconds, true);
 }
 

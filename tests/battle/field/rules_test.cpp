@@ -95,6 +95,19 @@ TEST_F(RulesTest, DamageToAStorageGivesAShareOfItsLoot) {
   EXPECT_FALSE(other->IsDie());
 }
 
+TEST_F(RulesTest, GoldKeepsFallingWhileAStorageIsHit) {
+  const Ref<Fighter> store = house(BuildTID::GoldMine, {10, 10}, 400);
+  store->SetProperty("MaxHP", 1000.0f);
+  store->SetProperty("HP", 1000.0f);
+  int shown = 0;
+  for (int hits = 0; hits < 10; ++hits) {
+    hurt(store, 10);
+    shown += bool(findObject("Effect_Bui_jinbishouji_Body_002"));
+    wait(0.5f);
+  }
+  EXPECT_EQ(shown, 10);
+}
+
 TEST_F(RulesTest, DestroyedCityGivesAllLootAndIsWonOnlyOnce) {
   const Ref<Fighter> hall = house(BuildTID::TownHall, {10, 10}), tower = house("TID_BUILDING_JIANTA", {20, 10});
   hero("Her_tiechui", Camp::Self, {3, 3});
