@@ -4,7 +4,8 @@
 
 namespace Ostra {
 
-// An attack without loot on the city of another player. The service gets only the number of stars.
+// An attack on the city of another player that brings stars and honour, but no loot. The service gets only the number
+// of stars.
 class DuelBattleScene : public CityAttackScene {
 public:
   KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::DuelBattleScene; }
