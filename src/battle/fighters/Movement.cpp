@@ -147,7 +147,8 @@ bool Movement::PathFinding() {
 }
 
 // If all places around the target are taken, the fighter changes to the next best target, if that has a free place.
-// Otherwise it waits behind the other fighters. A taunted fighter keeps its target.
+// Otherwise it waits behind the other fighters. A taunted fighter keeps its target. So does a healer, if no other
+// fighter needs healing more.
 void Movement::findPath() {
   isWaiting_ = false;
   Ref<Fighter> aim = fighter->targets->aim();
