@@ -8,9 +8,12 @@
 #include "modes/StageScene.h"
 #include "net/messages/MessageTable.h"
 #include "panels/CityServices.h"
+#include "raids/Raids.h"
 #include "service/Cities.h"
 #include "tables/reqTableItem.h"
+#include "ui/Screens.h"
 #include "ui/WidgetTest.h"
+#include "ui/widgets/GameButton.h"
 #include "viewmodels/Offer.h"
 
 namespace Ostra {
@@ -39,6 +42,8 @@ struct OfferCase {
   const char* name;
   Request request;
   int64_t building = 0;  // instanceId of the building that the request concerns; 0: none
+  // Asks the screen or its view model. A function that checks only one condition isn't enough, because the screen may
+  // forget to call it.
   std::function<bool()> isOffered;
   // JSON that is merged into the player's city. Buildings are merged by their instanceId. All other lists are replaced.
   std::string has = "{}";
@@ -62,13 +67,34 @@ inline bool isOpen(const std::vector<Offer>& offers, const std::string& tid) {
   return offer != offers.end() && isOpen(*offer);
 }
 
+// Runs frames until screens have opened or closed, and have filled their lists.
+inline void waitForScreens() {
+  for (int i = 0; i < 10; ++i) World::current().step(0.1);
+}
+// Opens a screen, and returns true if the player can tap this button there. In a list, any row can have the button.
+template <class... Params>
+bool canTap(const std::string& screen, const std::string& button, Params... params) {
+  screens().Show(screen, params...);
+  waitForScreens();
+  const auto buttons = screens().Get(screen)->object().componentsBelow<GameButton>(Search::Active);
+  const bool isThere = std::ranges::any_of(
+      buttons, [&](const auto& each) { return each->object().name == button && each->IsButtonEnable; });
+  screens().Close(screen);
+  waitForScreens();
+  return isThere;
+}
+
 class OfferTest : public WidgetTest {
 protected:
   OfferTest() {
+    pack("gameassets/firstload/shader", {{"WEFT/ImageGray.shader.json", "{}"}});
+    AssetItemManager_FirstLoad::Instance().GetAssetItem("Shader");  // disabled buttons use this shader
+    packTemplate("sceneprefab", "RedHintView", *readFile("content/GameAssets/ScenePrefab/RedHintView.template.json"));
     EXPECT_TRUE(loadContent());
     for (const StartupStep& service : playerServices()) service.start();
     startCityServices();
     startModes();
+    Raids::start();
   }
 
   void check(const OfferCase& each) {

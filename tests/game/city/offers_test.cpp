@@ -61,6 +61,22 @@ std::string withJobs(int count) {
           "buffUsed": false)"));
 }
 
+// Returns a city with a draft of soldiers that ends in `seconds`. An empty `kind` means that there is no draft.
+std::string withDraft(const char* kind, int seconds) {
+  return fmt::format(R"({{"instances": [{{"instanceId": 2, "type": "{}", "endDraftTime": {},
+      "att": [{{"codeName": "draftCount", "value": {}}}]}}]}})",
+      kind, 1773446400000 + 1000 * seconds, *kind ? 5 : 0);
+}
+
+// Returns a city in which hero 104 has this level. `used`: its potential points that raise a stat. `drawn`: new points
+// that the player can accept or refuse.
+std::string withPotential(int level, int used, int drawn) {
+  return fmt::format(R"({{"attackLineup": {{"lineupHeros": []}}, "instances": [{{"instanceId": 10002, "heros": [
+      {{"instanceId": 104, "codeName": "Her_yunque", "level": {}, "potentialMap": {{"MaxHP": {}}},
+        "refreshPotentialCount": {}, "drawnPotential": {{"MaxHP": {}}}}}]}}]}})",
+      level, used, used + drawn > 0 ? 1 : 0, drawn);
+}
+
 // Returns changes of the city: the town hall has level 1. The heroes 101, 102 and so on defend the city, one at each of
 // the positions `places`. Hero 104 isn't in a lineup.
 std::string withDefenders(std::initializer_list<ivec2> places) {
@@ -174,6 +190,16 @@ const OfferCase kJobs[] = {
         .isOffered = [] { return isOpen(SoldierViewModel::drafts(), "1"); },
         .has = withSoldiers(235),
         .lacks = withSoldiers(236)},
+    {.name = "Soldiers can be collected after their draft",
+        .request = C2S_Unit_Draft_Reward{},
+        .isOffered = [] { return canTap("Panel_Draft", "Button_OK"); },
+        .has = withDraft("1", -1),
+        .lacks = withDraft("1", 60)},
+    {.name = "Soldiers can be collected once",
+        .request = C2S_Unit_Draft_Reward{},
+        .isOffered = [] { return canTap("Panel_Draft", "Button_OK"); },
+        .has = withDraft("1", -1),
+        .lacks = withDraft("", -1)},
     {.name = "A tactic needs a certain level of the laboratory",
         .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
         .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
@@ -215,6 +241,26 @@ const OfferCase kHeroes[] = {
         .request = C2S_Trainhero_Train_Hero_Upgrade{104, 1},
         .isOffered = [] { return isOpen(HeroViewModel::step(hero(104), "Level")); },
         .lacks = R"({"level": 1})"},
+    {.name = "Potential can be drawn if points are free",
+        .request = C2S_Hero_Potential_Refresh{104},
+        .isOffered = [] { return canTap("Dialog_HeroPotential", "Button_OK", int64_t{104}); },
+        .has = withPotential(30, 179, 0),
+        .lacks = withPotential(30, 180, 0)},
+    {.name = "Drawing potential has a price",
+        .request = C2S_Hero_Potential_Refresh{104},
+        .isOffered = [] { return canTap("Dialog_HeroPotential", "Button_OK", int64_t{104}); },
+        .has = withPotential(30, 0, 0),
+        .lacks = R"({"item": {"goods": []}})"},
+    {.name = "Potential can be reset after a draw",
+        .request = C2S_Trainhero_Train_Hero_Rebirth{104, static_cast<int32_t>(HeroRebirthType::ExperienceRebirth)},
+        .isOffered = [] { return HeroViewModel::rebirth(hero(104), "Potential").missing.empty(); },
+        .has = withPotential(30, 5, 0),
+        .lacks = withPotential(30, 0, 0)},
+    {.name = "A reset of potential has a price",
+        .request = C2S_Trainhero_Train_Hero_Rebirth{104, static_cast<int32_t>(HeroRebirthType::ExperienceRebirth)},
+        .isOffered = [] { return HeroViewModel::rebirth(hero(104), "Potential").missing.empty(); },
+        .has = withPotential(30, 5, 0),
+        .lacks = R"({"gem": 0})"},
     {.name = "Locked heroes can't be dismissed",
         .request = C2S_Trainhero_Train_Hero_Resolve{104},
         .isOffered = [] { return isDismissible(104); },

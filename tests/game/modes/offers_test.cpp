@@ -1,4 +1,5 @@
 #include "../OfferTest.h"
+#include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
 #include "heroes/FeatTalentData.h"
 #include "modes/StageViewModel.h"
@@ -7,11 +8,12 @@
 #include "net/messages/City.h"
 #include "net/messages/Clans.h"
 #include "net/messages/Heroes.h"
+#include "panels/Panel_BuildMessageScript.h"
 #include "raids/RaidViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
-#include "state/UnlockFunctionHelper.h"
 #include "tasks/RandomTaskData.h"
+#include "town/BuildingBuilder.h"
 #include "viewmodels/HeroViewModel.h"
 #include "viewmodels/WorkshopViewModel.h"
 
@@ -43,10 +45,39 @@ std::string withTask(int state, const char* more = "") {
       state, more));
 }
 
+// Returns the report of a raid on the player. Later raids have higher ids. `revenge` 0: the player can take revenge;
+// 2: they already have.
+std::string reportOfRaid(int64_t id, int revenge = 0) {
+  return fmt::format(R"({{"id": "{}", "time": {}, "attackerId": {}, "attackerName": "", "attackerLevel": 9,
+      "attackerHonor": 0, "title": "", "activityTitle": "", "head": "", "res": [], "sneakSucceed": "false",
+      "gateStar": 0, "gateRewardHonor": 0, "buidingScore": 0, "star": 0, "rewardHonor": 0, "heros": [], "revenge": {},
+      "replayVersion": 1}})",
+      id, 1773446400000 + id, kStrongBot, revenge);
+}
+std::string withReports(const std::vector<std::string>& reports) {
+  return fmt::format(R"({{"reports": [{}]}})", fmt::join(reports, ", "));
+}
+
 constexpr const char* kArenaLineup = R"("arenaDefenseLineup": {"spells": [], "lineupHeros": [
     {"heroId": 101, "attackIndex": 1, "instanceId": 0, "pos": {"x": 0, "y": 0}}]})";
 
-bool isUnlocked(const char* function) { return UnlockFunctionHelper::IsUnlock(function); }
+// Selects a building and taps a button of its menu. Returns true if the menu has this button, and the screen opens.
+bool opens(int64_t building, std::string_view button, const char* screen) {
+  const Ref<Object> scene = makeObject("Scene");
+  const Ref<BuildingInfo> selected = scene->add<BuildingInfo>();
+  selected->GUID = building;
+  selected->SetData(city().GetByBuildID(building));
+  const auto menu = screens().Show<Panel_BuildMessageScript>("Panel_BuildMessage");
+  scene->add<BuildingBuilder>()->ShowBuildUI(true, selected);
+  for (const Ref<Object>& each : menu->BottomButtonGroup->children())
+    if (each->active() && each->name == button) menu->OnUIEvent_BuildUIClick(each);
+  waitForScreens();
+  const bool isOpen = screens().IsShow(screen);
+  screens().Close(screen);
+  destroy(scene);
+  waitForScreens();
+  return isOpen;
+}
 bool mayFightInTheArena() { return ArenaViewModel::Instance().missing(Arena).empty(); }
 bool mayBuyTry() { return ArenaViewModel::Instance().priceOfTry(Preforming) > 0; }
 bool mayGoOnAnExpedition() {
@@ -58,7 +89,7 @@ bool mayGoOnAnExpedition() {
 const OfferCase kFunctions[] = {
     {.name = "Clans",
         .request = C2S_Clan_Found{"云中"},
-        .isOffered = [] { return isUnlocked("Button_clan"); },
+        .isOffered = [] { return opens(8, "juntuanjiemian", "Dialog_Kingdom"); },
         .has = R"({"instances": [{"instanceId": 8, "codename": "ClanBld", "pos": {"x": 1, "y": 1}}]})",
         .lacks = R"({"level": 7})"},
     {.name = "Talents",
@@ -80,11 +111,11 @@ const OfferCase kFunctions[] = {
         .lacks = R"({"instances": [{"instanceId": 10000, "level": 1}]})"},
     {.name = "Dismissing heroes",
         .request = C2S_Trainhero_Train_Hero_Resolve{104},
-        .isOffered = [] { return isUnlocked("Build_xianji"); },
+        .isOffered = [] { return opens(4, "xianji", "Panel_Altar"); },
         .lacks = R"({"level": 7})"},
     {.name = "Combining soldiers",
         .request = C2S_Unit_Evolution{{5001, 5002, 5003}},
-        .isOffered = [] { return isUnlocked("Build_unit_jinhua"); },
+        .isOffered = [] { return opens(2, "jinhua", "Panel_SoldierEvolution"); },
         .has = fmt::format(
             R"({{"units": {}}})", listOf(3, R"("codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": [])")),
         .lacks = R"({"instances": [{"instanceId": 2, "level": 2}]})"},
@@ -100,7 +131,7 @@ const OfferCase kFunctions[] = {
     {.name = "Opening old boxes",
         .request = C2S_Obstacle_Complete{},
         .building = 10013,
-        .isOffered = [] { return isUnlocked("Button_Relic"); },
+        .isOffered = [] { return opens(10013, "yichu", "Dialog_ObstaclesRemove"); },
         .lacks = R"({"level": 19})"},
     {.name = "Raids",
         .request = C2S_Search_opponents{},
@@ -138,7 +169,7 @@ const OfferCase kFunctions[] = {
         .lacks = R"({"level": 6})"},
     {.name = "The drill",
         .request = C2S_ArenaRank_Get_Info{},
-        .isOffered = [] { return isUnlocked("Map_Drill"); },
+        .isOffered = [] { return canTap("Panel_WorldMap", "Button_Drill"); },
         .lacks = R"({"level": 7})"},
 };
 
@@ -190,6 +221,11 @@ const OfferCase kBattles[] = {
         .isOffered = [] { return Duels::triesLeft() > 0; },
         .has = today(),
         .lacks = R"({"propertyIntValue": {"DailyBattleCityPvpTimes": 99}})"},
+    {.name = "Each raid can be avenged once",
+        .request = C2S_Revenge{"77"},
+        .isOffered = [] { return canTap("Panel_BattleReport", "Button_Revenge"); },
+        .has = withReports({reportOfRaid(77)}),
+        .lacks = withReports({reportOfRaid(77, 2)})},
     {.name = "Players can't attack their own city",
         .request = C2S_Battle_Begin{GameSceneType::CityBattleScene, "70000001"},
         .isOffered = &Duels::canAttack},
