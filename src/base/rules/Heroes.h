@@ -64,6 +64,11 @@ public:
   NextUpgrade next(const HeroProgress& hero, const HeroUpgrade& upgrade) const;
   // Returns the number of potential points that the hero hasn't spent yet.
   int32_t potentialLeft(const HeroProgress& hero) const;
+  // Returns true if the player can accept this number of drawn potential points. It can be too high after a reset of
+  // the hero's level, because the level determines the number of points.
+  bool canAcceptPotential(const HeroProgress& hero, int32_t drawn) const {
+    return drawn > 0 && drawn <= potentialLeft(hero);
+  }
 
   // Spends experience from battles on the hero's lowest mastery, level by level. Returns the experience that is left
   // for the next time; 0 if no mastery can rise.

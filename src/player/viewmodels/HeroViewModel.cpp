@@ -258,10 +258,17 @@ void HeroViewModel::raise(int64_t id, const std::string& name, Callback<> done) 
 
 // --- Potential.
 
+static bool canAcceptPotential(const HeroData& hero) {
+  int32_t drawn = 0;
+  for (const auto& [stat, points] : hero.drawnPotential) drawn += points;
+  return upgradeRules().canAcceptPotential(HeroPropertyHelper::stateOf(hero), drawn);
+}
+
 std::vector<HeroViewModel::Potential> HeroViewModel::potential(const NotNull<HeroData>& hero) {
   std::vector<Potential> stats;
+  const bool canAccept = canAcceptPotential(*hero);
   for (const auto& [stat, held] : hero->potentialMap) {
-    const int32_t* const drawn = hero->drawnPotential.find(stat);
+    const int32_t* const drawn = canAccept ? hero->drawnPotential.find(stat) : nullptr;
     stats.push_back({stat, held, drawn ? *drawn : 0, Globals::fraction("POTENTIAL_TO_" + stat)});
   }
   return stats;
@@ -281,7 +288,7 @@ void HeroViewModel::drawPotential(int64_t id, Callback<> done) {
 
 void HeroViewModel::acceptPotential(int64_t id) {
   const Hero hero = store().GetDataByKey(id);
-  if (!hero || hero->drawnPotential.empty()) return;
+  if (!hero || !canAcceptPotential(*hero)) return;
   BuildingAddress::heroTraining().send(C2S_Hero_Potential_UseOrNot{id, true});
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(id);
   store().AddHeroExprience(id, std::exchange(hero->drawnPotential, {}));

@@ -40,6 +40,11 @@ bool isDismissible(int64_t id) {
   return std::ranges::find(all, hero(id)) != all.end();
 }
 
+bool hasDrawnPotential(int64_t id) {
+  return std::ranges::any_of(
+      HeroViewModel::potential(hero(id)), [](const HeroViewModel::Potential& stat) { return stat.drawn > 0; });
+}
+
 std::string withSoldiers(int count) {
   return fmt::format(
       R"({{"units": {}}})", listOf(count, R"("codeName": "Uni_daodun", "level": 1, "isLock": 0, "speciality": [])"));
@@ -251,6 +256,11 @@ const OfferCase kHeroes[] = {
         .isOffered = [] { return canTap("Dialog_HeroPotential", "Button_OK", int64_t{104}); },
         .has = withPotential(30, 0, 0),
         .lacks = R"({"item": {"goods": []}})"},
+    {.name = "Drawn potential can be accepted if the hero still has enough free points",
+        .request = C2S_Hero_Potential_UseOrNot{104, true},
+        .isOffered = [] { return hasDrawnPotential(104); },
+        .has = withPotential(30, 0, 180),
+        .lacks = withPotential(29, 0, 180)},
     {.name = "Potential can be reset after a draw",
         .request = C2S_Trainhero_Train_Hero_Rebirth{104, static_cast<int32_t>(HeroRebirthType::ExperienceRebirth)},
         .isOffered = [] { return HeroViewModel::rebirth(hero(104), "Potential").missing.empty(); },

@@ -131,10 +131,12 @@ void usePotential(City& city, const C2S_Hero_Potential_UseOrNot& asked) {
   const Json drawn = drawer.contains(key::kDrawnPotential) ? drawer.at(key::kDrawnPotential) : Json(JsonObject());
   drawer.erase(key::kDrawnPotential);
   if (!asked.isUsed) return;
+  int32_t sum = 0;
+  for (const auto& points : drawn.as_object()) sum += points.value().to_number<int32_t>();
+  if (!rules::HeroUpgradeRules(city.tables).canAcceptPotential(stateOf(city, drawer), sum))
+    throw Refusal("The hero {} can't accept {} new potential points", asked.heroId, sum);
   JsonObject& held = drawer[key::kPotential].as_object();
   for (const auto& points : drawn.as_object()) addTo(held, JsonKey(points.key()), points.value().to_number<int32_t>());
-  if (drawn.as_object().empty() || rules::HeroUpgradeRules(city.tables).potentialLeft(stateOf(city, drawer)) < 0)
-    throw Refusal("The hero {} has no new potential to accept", asked.heroId);
 }
 
 // --- Refunds.
