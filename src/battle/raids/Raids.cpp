@@ -1,5 +1,7 @@
 #include "raids/Raids.h"
 
+#include <algorithm>
+
 #include "account/GameHelper.h"
 #include "account/PlayerInfo.h"
 #include "assets/SoundManager.h"
@@ -15,6 +17,7 @@
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/Globals.h"
 #include "town/CityWall.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
@@ -179,9 +182,13 @@ void leaveCity(BattleModeType mode, const std::string& stage, const Json& json) 
 
 namespace {
 
+// If there are too many reports, removes the oldest ones, as the service does. It refuses a revenge without its report.
 void addReport(const Json& raid) {
   BattleReportModel report(raid);
-  BattleReportModel::DefenceBattleReports()[report.ReportTime] = std::move(report);
+  auto& reports = BattleReportModel::DefenceBattleReports();
+  reports[report.ReportTime] = std::move(report);
+  while (std::ssize(reports) > Globals::number("BATTLE_LOG_NUM"))
+    reports.erase(std::ranges::min_element(reports, {}, [](const auto& each) { return each.first; })->first);
 }
 
 void readReports(const Json& city) {

@@ -12,6 +12,7 @@
 #include "raids/RaidViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
+#include "tables/Globals.h"
 #include "tasks/RandomTaskData.h"
 #include "town/BuildingBuilder.h"
 #include "viewmodels/HeroViewModel.h"
@@ -292,6 +293,19 @@ TEST_F(OfferTest, ClientOffersTheBattlesThatTheServiceAccepts) {
 }
 TEST_F(OfferTest, ClientOffersTheTasksAndGoodsThatTheServiceAccepts) {
   for (const OfferCase& each : kTasksAndGoods) check(each);
+}
+
+// The service keeps only the latest reports, and refuses a revenge for any other raid.
+TEST_F(OfferTest, ReportOfANewRaidReplacesTheOldestOne) {
+  const int64_t kept = Globals::number("BATTLE_LOG_NUM");
+  std::vector<std::string> reports;
+  for (int64_t id = kept; id > 0; --id) reports.push_back(reportOfRaid(id));
+  become(withReports(reports));
+  battleHooks().wasRaided(parseJson(reportOfRaid(kept + 1), "a report"));
+  const auto shown = RaidViewModel::reports();
+  ASSERT_EQ(std::ssize(shown), kept);
+  EXPECT_EQ(shown.front().mark, std::to_string(kept + 1));
+  EXPECT_EQ(shown.back().mark, "2");
 }
 
 }  // namespace
