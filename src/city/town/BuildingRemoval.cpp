@@ -13,6 +13,7 @@
 #include "state/Gains.h"
 #include "state/GameRules.h"
 #include "state/RecordData.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/ExcelDataHelper.h"
 #include "tables/Feat_levelTableItem.h"
@@ -77,7 +78,9 @@ std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
                                 : nullptr;
     if (!row || !HasNoRemoveBaseRequirement(*obstacle)) continue;
     if (!first) first = obstacle;
-    if (rules::missingRequirements(*row, GameUtility::playerProgress()).hall) continue;
+    if (rules::missingRequirements(*row, GameUtility::playerProgress()) ||
+        !UnlockFunctionHelper::IsUnlock(rules::functionOf(*row)))
+      continue;
     if (!allowed) allowed = obstacle;
     if (row->ClearCostReq.empty() || Holdings::IsHaveCostReq(row->ClearCostReq, 1)) return obstacle;
   }

@@ -23,7 +23,7 @@
 namespace Ostra {
 namespace {
 
-constexpr int64_t kVault = 10003, kTree = 10007, kWork = 1;
+constexpr int64_t kVault = 10003, kTree = 10007, kBox = 10013, kWork = 1;
 
 MapRawData::Building building(int64_t id) { return city().GetByBuildID(id); }
 std::shared_ptr<HeroData> hero(int64_t id) { return GameData::PlayerHeroData::Instance().GetDataByKey(id); }
@@ -33,6 +33,12 @@ bool canMove(int64_t id) {
   const Ref<BuildingInfo> shown = makeObject("Building")->add<BuildingInfo>();
   shown->SetData(building(id));
   return shown->IsCanMove();
+}
+
+// Returns true if the client leads the player to the old box when the player looks for an obstacle to clear.
+bool isBoxSuggested() {
+  ground().BuildingList = {{kBox, building(kBox)}, {kTree, building(kTree)}};
+  return BuildingRemoval::GetCouldUseObstacles() == building(kBox);
 }
 
 bool isDismissible(int64_t id) {
@@ -141,6 +147,11 @@ const OfferCase kBuildings[] = {
         .has = R"({"instances": [{"instanceId": 8, "codename": "Ruin", "pos": {"x": 1, "y": 1}},
                   {"instanceId": 10011, "codename": "Tree"}, {"instanceId": 10012, "codename": "Tree"}]})",
         .lacks = R"({"instances": [{"instanceId": 10012, "codename": "Stump"}]})"},
+    {.name = "A locked box isn't suggested",
+        .request = C2S_Obstacle_Complete{},
+        .building = kBox,
+        .isOffered = &isBoxSuggested,
+        .lacks = R"({"level": 19})"},
     {.name = "Trees can't be moved",
         .request = C2S_Building_Move{24, 10},
         .building = kTree,
