@@ -104,7 +104,7 @@ std::shared_ptr<Texture> drawText(const std::string& word, int size, float scale
     throw Error("the icon text '{}' must have 1 to 64 characters", word);
   Ostra::Font& font = *Ostra::Font::standard();
   const Ostra::Font::GlyphStyle style{
-      static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), true, false};
+      .pixels = static_cast<int>(std::lround(static_cast<float>(size) * kLetter * scale)), .bold = true};
   const auto pixels = static_cast<float>(style.pixels), middle = static_cast<float>(size) / 2;
   float width = 0;
   for (const char32_t letter : letters) width += font.advance(letter) * pixels;

@@ -36,13 +36,17 @@ struct CellTypeRules {
   int32_t cost = GlobalData::emptyWeight;
 };
 
+CellTypeRules obstacle(PassGridType type, int32_t cost) {
+  return {.gridType = type, .isObstacle = true, .allowsTroops = false, .cost = cost};
+}
+
 CellTypeRules rulesOf(const GameMapDataInfo& info) {
   switch (info.type) {
-    case MapGridType::MAP_GRID_TYPE_BARRIER: return {PassGridType::NOTPASS, true, false, GlobalData::notPassWeight};
-    case MapGridType::MAP_GRID_TYPE_JUMP: return {PassGridType::HIGHWALL, true, false, GlobalData::highWallWeight};
+    case MapGridType::MAP_GRID_TYPE_BARRIER: return obstacle(PassGridType::NOTPASS, GlobalData::notPassWeight);
+    case MapGridType::MAP_GRID_TYPE_JUMP: return obstacle(PassGridType::HIGHWALL, GlobalData::highWallWeight);
     case MapGridType::MAP_GRID_TYPE_PUT: return {PassGridType::CANPUT};
     case MapGridType::MAP_GRID_TYPE_CROSS:
-      return {PassGridType::STAIR, false, false, GlobalData::emptyWeight + info.altitude};
+      return {.gridType = PassGridType::STAIR, .allowsTroops = false, .cost = GlobalData::emptyWeight + info.altitude};
     default: return {};
   }
 }

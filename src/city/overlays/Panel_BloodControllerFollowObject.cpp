@@ -68,13 +68,13 @@ void Panel_BloodControllerFollowObject::refreshBaseInfo() {
 void Panel_BloodControllerFollowObject::updateHeroBaseInfo(const HeroData& hero) {
   struct HeroTagVisibility {
     State state;
-    bool name, career, life;
+    bool name = false, career = false, life = false;
   };
   static constexpr HeroTagVisibility kGroups[] = {
-      {State::Normal, true, true, false},
-      {State::View, true, true, false},
-      {State::Battle, false, true, true},
-      {State::None, false, false, false},
+      {.state = State::Normal, .name = true, .career = true},
+      {.state = State::View, .name = true, .career = true},
+      {.state = State::Battle, .career = true, .life = true},
+      {.state = State::None},
   };
   const bool isChosen = ground().InInternal || CurrentScene::scene_status() == KvLib::GameSceneType::PerformingScene;
   Group_Fight->setActive(CurHeroBloodState == State::View && isChosen);

@@ -10,21 +10,21 @@ namespace {
 
 struct BuiltInShader {
   const char* name;
-  bool lit;
-  int queue;
-  bool doubleSided;
-  Shader::Blend blend;
+  bool lit = true;
+  int queue = 2000;
+  bool doubleSided = true;
+  Shader::Blend blend = Shader::Blend::SeeThrough;
   const char* surface = "";
 };
 
 constexpr BuiltInShader kBuiltIn[] = {
-    {"Default", true, 2000, false, Shader::Blend::SeeThrough},
-    {"Cutout", true, 2450, true, Shader::Blend::SeeThrough, "if (color.a < 0.5) discard;"},
-    {"DoubleSided", true, 2000, true, Shader::Blend::SeeThrough},
-    {"SeeThrough", true, 3000, true, Shader::Blend::SeeThrough},
-    {"Unlit", false, 2000, true, Shader::Blend::SeeThrough},
-    {"Plain", false, 3000, true, Shader::Blend::SeeThrough},
-    {"Glow", false, 3000, true, Shader::Blend::Add},
+    {.name = "Default", .doubleSided = false},
+    {.name = "Cutout", .queue = 2450, .surface = "if (color.a < 0.5) discard;"},
+    {.name = "DoubleSided"},
+    {.name = "SeeThrough", .queue = 3000},
+    {.name = "Unlit", .lit = false},
+    {.name = "Plain", .lit = false, .queue = 3000},
+    {.name = "Glow", .lit = false, .queue = 3000, .blend = Shader::Blend::Add},
 };
 
 using BuiltInShaders = OrderedMap<std::string, std::shared_ptr<const Shader>>;

@@ -108,8 +108,8 @@ struct PhoneReminderConfig {
   bool isCounted = false;  // adds 1 to the badge on the game's icon, even if the reminder isn't due
 };
 constexpr PhoneReminderConfig kReminderConfigs[] = {
-    {PushManager::goldMine, &atHome<&toFull<GameResType::Gold>>, false, true},
-    {PushManager::oilWell, &atHome<&toFull<GameResType::Elixir>>, false, true},
+    {.type = PushManager::goldMine, .due = &atHome<&toFull<GameResType::Gold>>, .isCounted = true},
+    {.type = PushManager::oilWell, .due = &atHome<&toFull<GameResType::Elixir>>, .isCounted = true},
     {PushManager::forenoon, &atTime},
     {PushManager::afternoon, &atTime},
     {PushManager::vitality, &atHome<&toFullPoints>, true},

@@ -19,22 +19,23 @@ TEST_F(GroundTest, CellsMatchTheMapFile) {
     int32_t x, y;
     PassGridType type;
     int32_t height, cost, weight;
-    bool isObstacle, allowsTroops;
+    enum { Open, WithoutTroops, Obstacle } use;
   };
-  for (const Case& c : {Case{0, 0, PassGridType::CANPASS, 0, 1, 1, false, true},
-           {0, 1, PassGridType::STAIR, 3, 4, 4, false, false}, {0, 2, PassGridType::NOTPASS, 0, 120, 100, true, false},
-           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, true, false}, {1, 1, PassGridType::CANPUT, 0, 1, 1, false, true},
-           {1, 2, PassGridType::CANPASS, 6, 1, 1, false, true}}) {
+  for (const Case& c : {Case{0, 0, PassGridType::CANPASS, 0, 1, 1, Case::Open},
+           {0, 1, PassGridType::STAIR, 3, 4, 4, Case::WithoutTroops},
+           {0, 2, PassGridType::NOTPASS, 0, 120, 100, Case::Obstacle},
+           {1, 0, PassGridType::HIGHWALL, 0, 80, 80, Case::Obstacle}, {1, 1, PassGridType::CANPUT, 0, 1, 1, Case::Open},
+           {1, 2, PassGridType::CANPASS, 6, 1, 1, Case::Open}}) {
     SCOPED_TRACE(gridKey(c.x, c.y));
     const GridInfo& cell = ground().GridArray(c.x, c.y);
     EXPECT_EQ(cell.gridType, c.type);
     EXPECT_EQ(cell.gridHeight, c.height);
     EXPECT_EQ(cell.cost, c.cost);
-    EXPECT_EQ(cell.IsObstacle, c.isObstacle);
-    EXPECT_EQ(cell.IsAllowTroop, c.allowsTroops);
+    EXPECT_EQ(cell.IsObstacle, c.use == Case::Obstacle);
+    EXPECT_EQ(cell.IsAllowTroop, c.use == Case::Open);
     for (const MiniGridInfo* mini : {cell.leftdown(), cell.leftup(), cell.rightdown(), cell.rightup()}) {
       EXPECT_EQ(mini->gridInfo, &cell);
-      EXPECT_EQ(mini->IsObstacle, c.isObstacle);
+      EXPECT_EQ(mini->IsObstacle, c.use == Case::Obstacle);
       EXPECT_EQ(ground().mmMatrix(mini->AA, mini->BB), c.weight);
     }
     EXPECT_EQ(cell.rightdown()->key(), gridKey(2 * c.x + 1, 2 * c.y));

@@ -12,7 +12,7 @@ class Texts : public CanvasTest {
 protected:
   // Returns the text of each line after line breaking.
   static std::vector<std::string> lines(std::string_view text, float size, float width) {
-    const StyledText styled(text, {size, {}, false, false}, true);
+    const StyledText styled(text, {.size = size}, true);
     std::vector<std::string> lines;
     for (const TextLayout::Line& line : TextLayout(styled, *Font::standard(), 1, width).lines) {
       std::u32string letters;
@@ -61,7 +61,7 @@ TEST_F(Texts, PreferredSizeFitsTheText) {
 }
 
 TEST_F(Texts, TagsStyleTheirTextAndUnknownTagsAreShown) {
-  const TextStyle plain{20, {}, false, false};
+  const TextStyle plain{.size = 20};
   const StyledText styled(
       "a<b>b<color=#FF000080>c</color></b><SIZE=30>d</size><i>e</i> 1<2 </b> <color=what>", plain, true);
   std::u32string letters;

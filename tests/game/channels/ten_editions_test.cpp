@@ -47,10 +47,13 @@ TEST_P(EditionPurchaseTest, EachEditionAllowsLoginAndPurchase) {
 
 using enum PlatformKind;
 INSTANTIATE_TEST_SUITE_P(All, EditionPurchaseTest,
-    testing::Values(EditionCase{"none_android", Android, false, true}, EditionCase{"none_ios", Ios, false},
-        EditionCase{"aoslnt", Android}, EditionCase{"aoszj", Android}, EditionCase{"aostev", Android},
-        EditionCase{"aosvenn", Android}, EditionCase{"aosykpla", Android}, EditionCase{"ioslnt", Ios},
-        EditionCase{"ioszj", Ios}, EditionCase{"iostev", Ios}),
+    testing::Values(
+        EditionCase{
+            .edition = "none_android", .phone = Android, .usesPublisherLogin = false, .asksForPaymentMethod = true},
+        EditionCase{.edition = "none_ios", .phone = Ios, .usesPublisherLogin = false}, EditionCase{"aoslnt", Android},
+        EditionCase{"aoszj", Android}, EditionCase{"aostev", Android}, EditionCase{"aosvenn", Android},
+        EditionCase{"aosykpla", Android}, EditionCase{"ioslnt", Ios}, EditionCase{"ioszj", Ios},
+        EditionCase{"iostev", Ios}),
     [](const auto& each) { return std::string(each.param.edition); });
 
 }  // namespace

@@ -186,8 +186,8 @@ TEST_F(Updating, DamagedFileNeverPreventsTheLogin) {
 // disk each time.
 struct UpdateFault {
   const char* name;
-  bool isDiskFull;
-  bool hasUpdatedBefore;
+  bool isDiskFull = false;
+  bool hasUpdatedBefore = false;
 };
 void PrintTo(const UpdateFault& accident, std::ostream* out) { *out << accident.name; }
 
@@ -231,8 +231,9 @@ TEST_P(UpdateFaultTest, NextStartCompletesTheUpdate) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AtEveryChange, UpdateFaultTest,
-    testing::Values(UpdateFault{"CrashInTheFirstUpdate", false, false}, UpdateFault{"CrashInALaterUpdate", false, true},
-        UpdateFault{"FullDisk", true, false}),
+    testing::Values(UpdateFault{.name = "CrashInTheFirstUpdate"},
+        UpdateFault{.name = "CrashInALaterUpdate", .hasUpdatedBefore = true},
+        UpdateFault{.name = "FullDisk", .isDiskFull = true}),
     [](const auto& info) { return info.param.name; });
 
 // The player can close the client at any time, even while work is running in the background. The client must neither

@@ -42,7 +42,7 @@ NetworkMessageInfo waited(std::string type = typeOf<Request>().name()) {
 // Describes a message that the server sends without a request.
 template <class Content>
 NetworkMessageInfo pushed(std::string type) {
-  return {std::move(type), nullptr, &typeOf<Content>(), false, true};
+  return {.type = std::move(type), .reply = &typeOf<Content>(), .pushed = true};
 }
 
 std::vector<NetworkMessageInfo> makeTable() {
