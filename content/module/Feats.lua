@@ -137,10 +137,16 @@ end
 
 function Panel_Feat:Answer(place) feats().answer(place, function() self:Show() end) end
 
+-- Shows the player's picture at an official rank.
+local function showFigure(figure, rank, isGray)
+  local isShowName, isShowNow, isMySelf = false, false, false
+  figure:InitFeatImage(rank.Title, native.PlayerInfo.Pd():Head(), isShowName, isShowNow, isMySelf, isGray)
+end
+
 function Panel_Feat:ShowFigures()
   local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")
   for i, figure in ipairs(self.Ranks_Feat:featImages()) do
-    figure:InitFeatImage(ranks[i].Title, player:Head(), false, false, false, i > player:FeatLevel())
+    showFigure(figure, ranks[i], i > player:FeatLevel())
     figure.Text_FeatName.text = text(ranks[i].NameTextID)
     figure.Go_Now:component("Text").text = i == player:FeatLevel() and text("UI_Feat_Present") or ""
   end
@@ -163,7 +169,7 @@ end
 function Panel_Title:Show()
   local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")
   local rank, following, rise = ranks[player:FeatLevel()], ranks[player:FeatLevel() + 1], feats().rank()
-  self.Figure_Own:InitFeatImage(rank.Title, player:Head(), false, false, false, false)
+  showFigure(self.Figure_Own, rank, false)
   self.Text_Level.text = text(rank.NameTextID)
   self.Text_Context.text = text(rank.InfoTextID)
   local names, now, later = {}, {}, {}

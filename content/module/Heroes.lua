@@ -164,7 +164,8 @@ function Dialog_HeroDetailInfoUI:Refresh(param, isNew)
   for _, button in ipairs {self.Button_Before, self.Button_Next} do
     button:object():setActive(param.sortedList ~= nil and #param.sortedList > 1)
   end
-  self.Model_Hero:InitInfo(native.AssetType.HeroModel, self.hero.Model, Middle, Size, Turned, true, false)
+  local canRotate, hidesEffect = true, false
+  self.Model_Hero:InitInfo(native.AssetType.HeroModel, self.hero.Model, Middle, Size, Turned, canRotate, hidesEffect)
   self:Show()
 end
 

@@ -68,6 +68,7 @@ function Panel_HeroComes:Refresh(hero)
   self.Text_Level.text = native.Tables.Get("Quality", string.format("%d", hero.Quality)).Name
   self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
   self.RawImage_Rays.color = Lights[math.min(math.max(hero.Quality, 1), #Lights)]
-  self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, false, false)
+  local canRotate, hidesEffect = false, false
+  self.Model_Hero:InitInfo(native.AssetType.HeroModel, hero.Model, Middle, Size, Turned, canRotate, hidesEffect)
   self.Model_Hero:Cheer()
 end

@@ -34,7 +34,9 @@ local function showLines(parts, kind, lines)
     if line then
       local cost = native.Screens.Parts(box)
       if cost.Item_Cost then
-        cost.Item_Cost:SetData(line.listID, line.group, line.num, false, native.ItemBoxNumShowType.Hide, 0, 0, false)
+        local isShowName, isShowLineOrLuck = false, false
+        cost.Item_Cost:SetData(
+          line.listID, line.group, line.num, isShowName, native.ItemBoxNumShowType.Hide, 0, 0, isShowLineOrLuck)
       else
         cost.Image_Icon.sprite = line.icon
         cost.Details_Cost:SetData(line.listID, line.group)
@@ -71,7 +73,9 @@ function Offer:OfferGems(lines)
       self:Refresh(self.param)
     end)
   end
-  self.Pay_Missing:InitCommonBtnGroupUI(costs, text("UI_Offer_Gems"), refresh, nil, false, false, false)
+  local isUnCheckRes, isForceUnable, isCheckDefined = false, false, false
+  self.Pay_Missing:InitCommonBtnGroupUI(
+    costs, text("UI_Offer_Gems"), refresh, nil, isUnCheckRes, isForceUnable, isCheckDefined)
   self.Pay_Missing:object():setActive(self.Pay_Missing:OfferGems())
 end
 
@@ -81,7 +85,9 @@ function Offer:ShowThings(group, things)
   for i, box in ipairs(group:children()) do
     box:setActive(i <= #things)
     if i <= #things then
-      box:component("ItemBoxScript"):SetData(things[i], true, native.ItemBoxNumShowType.ShowHasNum, false)
+      local isShowName, isShowLineOrLuck = true, false
+      box:component("ItemBoxScript"):SetData(
+        things[i], isShowName, native.ItemBoxNumShowType.ShowHasNum, isShowLineOrLuck)
     end
   end
 end

@@ -68,7 +68,8 @@ end
 function Panel_SetName:ChooseHead(id)
   self.head = id
   for _, head in ipairs(self.heads) do head.Image_Chosen:object():setActive(head.id == id) end
-  self.Figure_Lord:SetNameInitFeatImage(id, false, false, false, false)
+  local isShowName, isShowNow, isMySelf, isGray = false, false, false, false
+  self.Figure_Lord:SetNameInitFeatImage(id, isShowName, isShowNow, isMySelf, isGray)
 end
 
 function Panel_SetName:Suggest() self.Input_Name.text = Panel_SetNameCtrl.Instance:GetRandomName() end
