@@ -40,8 +40,9 @@ void measureScreenManager() {
   KvLib::UIManager& manager = KvLib::UIManager::Instance();
   const auto original = makeScreen();
   manager.Screens.get = [&](const std::string&) { return original; };
+  constexpr bool kAtOnce = false, kMaskStays = false;
   UIIDAttributeManager::Instance().Fill(
-      {{"ScreenOf300Objects", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Panel, false, false)}});
+      {{"ScreenOf300Objects", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Panel, kAtOnce, kMaskStays)}});
   const Ref<Object> canvas = makeObject("Canvas");
   canvas->add<Canvas>();
   const auto frame = [] { World::current().step(0.01); };  // runs a frame, which frees destroyed objects

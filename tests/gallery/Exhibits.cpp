@@ -193,7 +193,7 @@ void startSparks(Object& exhibit) {
 }
 
 void startModel(Object& exhibit) {
-  find<ModelPlayer>(exhibit)->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true, false);
+  find<ModelPlayer>(exhibit)->InitInfo(AssetType::BuildModel, "Hall", vec3(0), vec3(9), {0, 150, 0}, true);
 }
 
 void startReveal(Object& exhibit) {

@@ -63,16 +63,17 @@ void Panel_Things::showBoxes() {
   // The box of the title "Tit_4" shows the player's portrait in the frame of the title.
   GameData::PlayerData::Instance().SetHead("4");
   for (const ShownItem& thing : kThings)
-    box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need, false);
-  box()->SetItemBoxView(ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, true, true, true));
+    box()->SetData(thing.id, thing.group, thing.num, true, thing.show, thing.level, thing.need);
+  constexpr bool kShowsName = true, kShowsStats = true, kIsButton = true;
+  box()->SetItemBoxView(
+      ItemBoxScript::ToPstParam("Pst_hong_5", {}, 2, 0, Show::ShowHasNum, kShowsName, kShowsStats, kIsButton));
 
   struct Hero {
     const char* id;
     int32_t level, star, marks;
   };
   for (const Hero& hero : {Hero{"Her_liehuo", 1, 1, 0}, {"Her_feihu", 38, 4, 3}, {"Her_baizhi", 60, 8, 5}})
-    box()->SetData(
-        HeroDataHelper::NewHeroData(hero.id, hero.level, hero.star, hero.marks), -1, -1, -1, true, true, true, false);
+    box()->SetData(HeroDataHelper::NewHeroData(hero.id, hero.level, hero.star, hero.marks));
 }
 
 // Shows the cards of heroes and items, the portraits of players, and other small widgets.
@@ -96,9 +97,8 @@ protected:
     Plunder->SetPlunderSingleRes(0, IconType::ItemIcon, "icon_ite_baoxiang_2", "3", "Ite_baoxiang_2");
     Stars_3->Show(3, 0);
     Stars_7->Show(7, 2);
-    Cost_Enough->InitCommonBtnGroupUI({}, "升级", {}, {}, false, false, false);
-    Cost_Missing->InitCommonBtnGroupUI(
-        std::vector{CostModel("Res", "Gold", 5000)}, "升级", {}, {}, false, false, false);
+    Cost_Enough->InitCommonBtnGroupUI({}, "升级", {});
+    Cost_Missing->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", 5000)}, "升级", {});
     const auto dot = loadResource<Template>("GameAssets/ScenePrefab/RedHintView");
     for (const RedHintTypeEnum type : {RedHintTypeEnum::Point, RedHintTypeEnum::Number, RedHintTypeEnum::New}) {
       const auto view = WEFTHelper::AddChild<RedHintView>(Dots, dot);
@@ -120,7 +120,7 @@ private:
     chosen->InitListItemBox("Her_liehuo", {}, false);
     chosen->ShowHeroCombatPower("12580");
     chosen->SetSelcet(true);
-    card()->InitListItemBox(std::make_shared<HeroFragmentModel>("Fra_Her_baizhi", 12), {}, false, false);
+    card()->InitListItemBox(std::make_shared<HeroFragmentModel>("Fra_Her_baizhi", 12));
     card()->InitListItemBox(std::make_shared<SoldierModel>("Uni_qibing2"), {});
     card()->InitListItemBox(std::make_shared<SoldierFragmentModel>("Fra_Uni_daodun", 40));
     card()->InitListItemBox(EquipmentModel::FromTable("Equ_longyin", 20, 2), {}, false);

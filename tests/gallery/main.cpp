@@ -98,9 +98,10 @@ void run(const GallerySettings& settings) {
     RunTimer::Instance().OnUpdate += {field.get(), &SkillDemo::onFixedUpdate};
   }
 
-  const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
+  constexpr bool kAtOnce = false, kMaskCloses = true;
+  const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, kAtOnce, kMaskCloses);
   UIIDAttributeManager::Instance().Fill(
-      {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, false, false)},
+      {{"Panel_Gallery", UIIDAttribute(UILayerType::MainViewLayer, UIStyleType::Panel, kAtOnce, !kMaskCloses)},
           {"Panel_Ranking", dialog}, {"Panel_HotRanking", dialog}, {"Panel_Things", dialog}, {"Panel_Cards", dialog}});
   screens().Screens = TemplateProvider::ofResources("GameAssets/GameUI");
   screens().ScenePrefabs = TemplateProvider::ofResources("GameAssets/ScenePrefab");

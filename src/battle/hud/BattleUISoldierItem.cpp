@@ -15,7 +15,7 @@ void BattleUISoldierItem::Init(std::shared_ptr<GameBattle::BattleAttackerSoldier
   SoldierItem = std::move(soldiers);
   counting_ = SoldierItem->ChangeRemainingNum.add({this, &BattleUISoldierItem::showText_RemainingNumber});
   if (!box_) box_ = ItemBoxScript::GetItemBox(Rect_IconGroup);
-  box_->SetData(SoldierItem->SoldierModel, false, false, true, 0, 0, ItemBoxNumShowType::ShowHasNum);
+  box_->SetData(SoldierItem->SoldierModel, {.isShowName = false});
   box_->SetScale(kBoxSize);
   box_->OnClickItem = [this](const Ref<ItemBoxScript>&) { OnSelectItem(Ref<BattleUISoldierItem>(this)); };
   showText_RemainingNumber();

@@ -33,8 +33,8 @@ public:
       bool isShowNow, bool isMySelf);
   void InitFeatImage(const title_iconTableItem& titleTab, const head_iconTableItem& headTab, bool isShowName,
       bool isShowNow, bool isMySelf, bool isGray);
-  void InitFeatImage(const std::string& titleID, const std::string& headID, bool isShowName, bool isShowNow,
-      bool isMySelf, bool isGray);
+  void InitFeatImage(const std::string& titleID, const std::string& headID, bool isShowName = false,
+      bool isShowNow = false, bool isMySelf = false, bool isGray = false);
   // Shows the picture of a new player during the choice of a name. The player has no rank yet.
   void SetNameInitFeatImage(const std::string& headID, bool isShowName, bool isShowNow, bool isMySelf, bool isGray);
 

@@ -61,7 +61,7 @@ void InternalHeroPos::makeHero() {
   hero = &altar->object();
   hero->setParent(&object());
   hero->transform.reset();
-  heroModel = CityPeople::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, false, true);
+  heroModel = CityPeople::CreateBuildingHero(altar, heroBuildData->AssociateHeroKey, {.isOutCity = true});
   if (heroModel) heroModel->transform().setLocalAngles(heroModel->transform().localAngles() + Turn());
   RefrshUIInfo();
 }

@@ -357,7 +357,7 @@ Ref<BuildingInfo> BuildingBuilder::CreateBuilding(
   const Ref<BuildingInfo> made = createdBuilding(tid, buildId,
       listId.empty() ? BuildingObjects::CreateBuilding(tid, "", buildId)
                      : BuildingObjects::CreateMonsterBuilding(listId, "", buildId));
-  if (made && associateHeroKey != 0) CityPeople::CreateBuildingHero(made, associateHeroKey, false, false);
+  if (made && associateHeroKey != 0) CityPeople::CreateBuildingHero(made, associateHeroKey);
   return made;
 }
 Ref<BuildingInfo> BuildingBuilder::CreateObstacle(const std::string& tid, int64_t buildId) {
@@ -638,13 +638,17 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::SetBuildingPos, &BuildingBuilder::SelectBuilderItem, &BuildingRemoval::GetCouldUseObstacles,
         &BuildingRemoval::HasNoRemoveBaseRequirement, &BuildingRemoval::StartRemoveBuild,
         &BuildingRemoval::StartSellDecorate, &BuildingRemoval::StartRepairGateRuin, &CityPeople::CreateBuildingPeople,
-        &CityPeople::AddVillagers, &CityPeople::CreateBuildingHero, &CityPeople::PlaceNewHero, &CityPeople::ReplaceHero,
-        &CityPeople::AddCollider, &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
+        &CityPeople::AddVillagers, &CityPeople::PlaceNewHero, &CityPeople::ReplaceHero, &CityPeople::AddCollider,
+        &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
         &CityPeople::IsCanPutOutCityHero, &BuildingWorkManager::StartUpgrade, &BuildingWorkManager::StartReform,
         &BuildingWorkManager::StartBuildingBuild, &BuildingWorkManager::StartBuildingDecorate,
         taking<Ref<BuildingInfo>, WallTime, bool, bool>(&BuildingWorkManager::FinishBuildProcess),
         &BuildingWorkManager::OnClickQuickFinishButton, &BuildingWorkManager::SendComplete_Gem,
         &BuildingWorkManager::OnClickStopBuildButton, &BuildingWorkManager::AddRepairTime>{},
+    {"CreateBuildingHero",
+        +[](Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
+          return CityPeople::CreateBuildingHero(altar, heroKey, {startAi, isOutCity});
+        }},
     {"Instance", &BuildingBuilder::Instance},
     {"CreateBuilding",
         +[](std::string tid, int64_t id, int64_t hero) { return BuildingBuilder::CreateBuilding(tid, id, hero); }},

@@ -80,7 +80,8 @@ void CityPeople::AddVillagers() {
 
 // --- Heroes on their altars.
 
-Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
+Ref<BaseObject> CityPeople::CreateBuildingHero(
+    Ref<BuildingInfo> altar, int64_t heroKey, const AltarHeroOptions& options) {
   altar->AssociateHeroKey = heroKey;
   Hero hero = heroOf(*altar);
   if (!hero) hero = altar->data->AssocHeroData;  // in the city of another player
@@ -91,13 +92,13 @@ Ref<BaseObject> CityPeople::CreateBuildingHero(Ref<BuildingInfo> altar, int64_t 
   const bool isNew = altar->data->IsCreate;
   altar->data->FillFromHeroData(hero);
   altar->data->IsCreate = isNew;
-  const Ref<BaseObject> unit = CityUnitFactory::CreateDefencePlayer(vec3(0), isOutCity, hero);
+  const Ref<BaseObject> unit = CityUnitFactory::CreateDefencePlayer(vec3(0), options.isOutCity, hero);
   if (!unit) return {};
   unit->object().setParent(&altar->object(), Object::Keep::LocalPlace);
   unit->transform().setLocalPosition(kOnAltar);
   AddCollider(&unit->object(), true);
   unit->SetFatherBuild(altar, 0);
-  unit->StartAI(startAi);
+  unit->StartAI(options.startAi);
   altar->AssociateHero = unit;
   return unit;
 }

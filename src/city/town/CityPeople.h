@@ -9,6 +9,11 @@ namespace Ostra {
 
 class CapsuleCollider;
 
+struct AltarHeroOptions {
+  bool startAi = false;    // true: the hero walks around; false: it stands on the altar
+  bool isOutCity = false;  // the hero stands before the gate
+};
+
 // Manages the villagers of the city and the heroes on their altars.
 class CityPeople {
 public:
@@ -18,7 +23,7 @@ public:
   static void AddVillagers();  // the six villagers of a city with a town hall
   // Puts a hero on an altar. If the hero is unknown, logs that and returns null.
   static Ref<GameBattle::BaseObject> CreateBuildingHero(
-      Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity);
+      Ref<BuildingInfo> altar, int64_t heroKey, const AltarHeroOptions& options = {});
   static void PlaceNewHero(int64_t heroKey);  // creates a new altar for the hero; the player then places the altar
   static void ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey);  // replaces the hero on the altar by another hero
   // Adds a collider to a hero, so that the player can tap it. `on` false: removes the collider.

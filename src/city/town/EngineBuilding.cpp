@@ -43,7 +43,8 @@ void EngineBuilding::Init() {
   const Ref<Object> body = object().child("Build");
   if (!body) return Log::error("Can't find Build obj: {}", object().path());
   if (record.AssociateHeroKey != 0 && !buildInfo_->AssociateHero && CurrentScene::IsCityScene())
-    CityPeople::CreateBuildingHero(buildInfo_, record.AssociateHeroKey, true, buildInfo_->ShenjiangIndex > 0);
+    CityPeople::CreateBuildingHero(
+        buildInfo_, record.AssociateHeroKey, {.startAi = true, .isOutCity = buildInfo_->ShenjiangIndex > 0});
   if (isInCity()) beginCityLife(*body);
   if (CurrentScene::IsBattleScene() && record.BuildingType == BuildingDataType::Normal) {
     if (record.tid == BuildTID::GATE) return;  // the gate fights as part of the wall

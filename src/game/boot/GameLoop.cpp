@@ -52,12 +52,11 @@ namespace {
 constexpr int kFramesPerSecond = 30;
 constexpr float kFixedStep = 0.1f;
 
-void alertAndLogout(std::string title, std::string text, bool closingConfirms, bool isBeAgainst) {
+void alertAndLogout(Hooks::Alert alert) {
   // A battle may have set the time scale to 0, which also stops all timers.
   World::current().clock.setTimeScale(1);
-  screens().Alert(
-      std::move(title), std::move(text), [] { GameHelper::LogoutAndReloadLoginScene(); }, {}, closingConfirms,
-      isBeAgainst);
+  alert.onConfirm = [] { GameHelper::LogoutAndReloadLoginScene(); };
+  hooks().alert(alert);
 }
 
 bool isSceneChanging() {
@@ -204,13 +203,13 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
   struct ServerErrorDialog {
     int32_t errorNo;
     const char* text;
-    bool closingConfirms, isBeAgainst;
+    bool closingConfirms = false, isBeAgainst = false;
   };
   static constexpr ServerErrorDialog kDialogs[] = {
-      {ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION, "user_beattacked_01", false, true},
-      {ErrorNo::IDLE_TIMEOUT, "user_timeout_01", true, false},
-      {ErrorNo::HANDLE_FLAG_LOGIN_REPEAT, "user_login_error_01", false, false},
-      {ErrorNo::HANDLE_FLAG_ERROR, "user_data_error_01", false, false},
+      {.errorNo = ErrorNo::HANDLE_FLAG_LOGIN_EXCEPTION, .text = "user_beattacked_01", .isBeAgainst = true},
+      {.errorNo = ErrorNo::IDLE_TIMEOUT, .text = "user_timeout_01", .closingConfirms = true},
+      {.errorNo = ErrorNo::HANDLE_FLAG_LOGIN_REPEAT, .text = "user_login_error_01"},
+      {.errorNo = ErrorNo::HANDLE_FLAG_ERROR, .text = "user_data_error_01"},
   };
   const std::string title = LanguageManager::GetLanguageText("UI_GrowActivity_00");
   if (errorNo == ErrorNo::HANDLE_FLAG_NO_CAN_REVENGE)  // this error doesn't end the connection
@@ -219,8 +218,12 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
   if (!markAsLost()) return;
   const ServerErrorDialog* row = std::ranges::find(kDialogs, errorNo, &ServerErrorDialog::errorNo);
   if (row == std::end(kDialogs))
-    return alertAndLogout(title, LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo}), false, false);
-  alertAndLogout(title, LanguageManager::GetLanguageText(row->text), row->closingConfirms, row->isBeAgainst);
+    return alertAndLogout(
+        {.title = title, .content = LanguageManager::GetLanguageText("UI_ServerErrorMessgae_08", {errorNo})});
+  alertAndLogout({.title = title,
+      .content = LanguageManager::GetLanguageText(row->text),
+      .closingConfirms = row->closingConfirms,
+      .isBeAgainst = row->isBeAgainst});
 }
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
@@ -247,8 +250,8 @@ void GameLoop::showLostConnection() {
   if (connection_ != Connection::Lost) return;  // the client connects again, or the player has logged out
   if (KvLib::GameSceneManager::Instance().Status() == KvLib::LoadGameSceneStatus::Loading)
     return ThreadRun::QueueOnMainThread([this] { showLostConnection(); });
-  alertAndLogout(
-      LanguageManager::GetLanguageText("NetworkError"), LanguageManager::GetLanguageText("SocketError"), false, false);
+  alertAndLogout({.title = LanguageManager::GetLanguageText("NetworkError"),
+      .content = LanguageManager::GetLanguageText("SocketError")});
 }
 
 void GameLoop::handleOnLoadAssetItemError(AssetType kind, const std::string& fileName) {

@@ -43,13 +43,14 @@ void ReportHeroItem::onCreated() {
 
 void ReportHeroItem::InitReportHeroItem(const LocalRecordHero& hero) {
   constexpr float kScale = 0.6f;
+  constexpr bool kIsFragment = false, kShowsName = false, kIsButton = false, kShowsStars = true, kShowsLineup = false;
   if (!box_) {
     box_ = ItemBoxScript::GetItemBox(object());
     box_->transform().setLocalScale(vec3(kScale));
   }
   box_->SetItemBoxView(ItemBoxScript::ToHeroParam(hero.HeroCodeName, {}, hero.HeroLevel,
       static_cast<int8_t>(hero.HeroStar), static_cast<int8_t>(hero.HeroTupoLevel), "", ItemBoxNumShowType::ShowHasNum,
-      0, 0, false, false, false, true, false));
+      0, 0, kIsFragment, kShowsName, kIsButton, kShowsStars, kShowsLineup));
 }
 
 void ReportHeroItem::InitRankHeroItem(const RankListHero& hero) {
@@ -93,7 +94,8 @@ Ref<PlayerHeadItem> ReportHeroItem::showPlayer(
   for (const Ref<Image>& each : {Image_Icon, Image_IconBottom, Image_Career, Image_StarBG, Image_IconTop})
     if (each) each->object().setActive(false);
   Text_Name->text = name;
-  return head_->InitHeadIcon(title, head, false, 1, false, std::move(tap));
+  constexpr bool kShowsLevel = false, kIsMySelf = false;
+  return head_->InitHeadIcon(title, head, kShowsLevel, 1, kIsMySelf, std::move(tap));
 }
 
 void ReportHeroItem::InitRankHeroItem(const std::string& cityName, const std::string& activityTitle,

@@ -15,10 +15,9 @@ namespace Ostra {
 enum class ButtonStateEnum : int32_t { AllEnough = 1, ItemNotEnough = 2, ResNotEnough = 4 };
 
 // The button of an action that has costs. It is grey if the player can't pay them; InitUI() checks that again. Call
-// OfferGems() to let the player buy missing gold and food with gems. This example shows an upgrade that can't start
-// while the city is being attacked:
+// OfferGems() to let the player buy missing gold and food with gems. Example:
 //
-//   group->InitCommonBtnGroupUI(costs, "升级", upgrade, {}, false, false, true);
+//   group->InitCommonBtnGroupUI(costs, "升级", upgrade);
 class CommonBtnGroupUI : public Component {
 public:
   using Costs = std::optional<std::vector<CostModel>>;
@@ -35,8 +34,8 @@ public:
   //   isForceUnable    true: the button is disabled, if isUnCheckRes is false
   //   isCheckDefined   true: the action doesn't run while the city is being attacked
   //   buyResAction     ignored
-  void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction,
-      bool isUnCheckRes, bool isForceUnable, bool isCheckDefined);
+  void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction = {},
+      bool isUnCheckRes = false, bool isForceUnable = false, bool isCheckDefined = false);
   void InitUI();
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
   static bool CheckIsDefined();  // if the city is being attacked, tells the player and returns true

@@ -23,7 +23,7 @@ void Dialog_BoxAwardScript::SetData(
     const Ref<ItemBoxScript> box = i < Grid_ReqList->childCount() ? Grid_ReqList->child(i)->component<ItemBoxScript>()
                                                                   : ItemBoxScript::GetItemBox(Grid_ReqList);
     box->object().setActive(i < reward.size());
-    if (i < reward.size()) box->SetData(reward[i], true, ItemBoxNumShowType::ShowHasNum, true);
+    if (i < reward.size()) box->SetData(reward[i], {.isShowLineOrLuck = true});
   }
 }
 

@@ -13,8 +13,7 @@ Ref<ItemBoxScript> DonateChooseItem::ItemBox() {
 
 void DonateChooseItem::InitInfo(const ReqBaseData& data) {
   myData_ = data;
-  ItemBox()->SetData(
-      data.ListID, data.GroupType, data.Num, true, ItemBoxNumShowType::ShowHasNumAndNeedNum, 0, data.NeedNum, true);
+  ItemBox()->SetData(data, {.numShow = ItemBoxNumShowType::ShowHasNumAndNeedNum, .isShowLineOrLuck = true});
 }
 
 void DonateChooseItem::OnClick(Ref<ItemBoxScript>) {

@@ -48,7 +48,7 @@ void HeroListItemUI::InitHeroItemInfo(const ArenaHeroData& hero) {
   const auto number = [](const std::string& text) { return NumHelper::ToNumberInt(text).value_or(0); };
   itembox->SetData(HeroDataHelper::NewHeroData(
                        hero.HeroCodeName, number(hero.HeroLevel), number(hero.HeroStar), number(hero.HeroTupoLevel)),
-      -1, -1, -1, true, false, true, false);
+      {.isShowName = false});
 }
 
 void HeroListItemUI::showLineups() {

@@ -30,7 +30,7 @@ void IconItem::Init(QDNWDef::DefReq& req, bool, bool isActionEnable) {
   if (req.type.empty()) req.type = req.codename == "Gem" ? "Gem" : "Her";
   itemBox_ = ItemBoxScript::GetItemBox(Image_Bg->object());
   itemBox_->object().setActive(true);
-  itemBox_->SetData(req, true, ItemBoxNumShowType::ShowHasNum, true);
+  itemBox_->SetData(req, {.isShowLineOrLuck = true});
   itemBox_->OnClickItem = [](Ref<ItemBoxScript> box) {
     ItemBoxScript::ShowDetails(box->ItemType(), box->RefListID(), 0);
   };
@@ -42,17 +42,16 @@ void IconItem::Init(QDNWDef::DefReq& req, bool, bool isActionEnable) {
   for (const Ref<Text>& own : {Text_Num, Text_Name}) showWhen(own, false);
 }
 
-void IconItem::Init(
-    const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck) {
+void IconItem::Init(const std::string& codename, int32_t num, const Marks& marks) {
   const std::shared_ptr<QDNWDef::DefBase> definition = QDNWDef::DefInstance::getDefObj(codename);
   if (!definition) return Log::error("no def: {}", codename);
   ListID = codename;
   ShowItemType = Set(*definition);
   showWhen(Image_effect, true);
   const QualityTableItem* const quality = ExcelData::GetQualityTableItem(std::to_string(definition->quality));
-  if (Image_effect && isShowEffectImage && quality)
+  if (Image_effect && marks.isShowEffectImage && quality)
     Image_effect->sprite = iconOf(IconType::Quality, std::string(quality->Item_Effect));
-  showType(codename, definition, isShowFragment);
+  showType(codename, definition, marks.isShowFragment);
   if (Image_Bg) Image_Bg->sprite = iconOf(IconType::Quality, definition->bottomIcon);
   if (Image_Icon) {
     Image_Icon->sprite = iconOf(definition->iconType, definition->icon);
@@ -66,7 +65,7 @@ void IconItem::Init(
   // Draws the number in front of the icon.
   if (dynamic_cast<const QDNWDef::DefItem*>(definition.get()) && Image_Icon && Text_Num)
     Image_Icon->object().setPlaceAmongSiblings(std::max<size_t>(Text_Num->object().placeAmongSiblings(), 1) - 1);
-  SetShowLineupOrLuck(codename, isShowLineupOrLuck);
+  SetShowLineupOrLuck(codename, marks.isShowLineupOrLuck);
 }
 
 void IconItem::showType(
@@ -114,8 +113,8 @@ const MemberTable<IconItem> IconItem::kMembers = {
     Members<&IconItem::Image_effect, &IconItem::Image_Bg, &IconItem::Image_Icon, &IconItem::Image_Frame,
         &IconItem::Image_Type, &IconItem::Text_Num, &IconItem::Text_Name, &IconItem::Image_Name,
         &IconItem::Image_HeroInBattle, &IconItem::Image_LuckSign, &IconItem::ListID, &IconItem::ShowItemType>{},
-    {"Init", &IconItem::init},
-    Members<taking<const std::string&, int32_t, bool, bool, bool>(&IconItem::Init)>{},
+    {"Init", taking<QDNWDef::DefReq, bool, bool>(&IconItem::init)},
+    {"Init", taking<const std::string&, int32_t, bool, bool, bool>(&IconItem::init)},
 };
 
 }  // namespace Ostra

@@ -26,17 +26,27 @@ public:
 
   // Shows the item in an item box. The template must have Image_Bg. `isShowEffectImage` is ignored.
   void Init(QDNWDef::DefReq& req, bool isShowEffectImage, bool isActionEnable);
+  struct Marks {
+    bool isShowEffectImage = false;   // the glow for the item's quality
+    bool isShowFragment = false;      // the mark of a fragment instead of the career or the kind of equipment
+    bool isShowLineupOrLuck = false;  // see SetShowLineupOrLuck
+  };
   // Shows the item with the images of this component.
-  void Init(
-      const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck);
+  void Init(const std::string& codename, int32_t num, const Marks& marks);
   static Ostra::ShowItemType Set(const QDNWDef::DefBase& reward);
+  // Marks a hero that is in the attack lineup, or that a fate of the lineup requires.
   void SetShowLineupOrLuck(const std::string& heroListID, bool isShown);
 
   void onStart() override;
 
 private:
+  // For scripts.
   void init(QDNWDef::DefReq req, bool isShowEffectImage, bool isActionEnable) {
     Init(req, isShowEffectImage, isActionEnable);
+  }
+  void init(
+      const std::string& codename, int32_t num, bool isShowEffectImage, bool isShowFragment, bool isShowLineupOrLuck) {
+    Init(codename, num, {isShowEffectImage, isShowFragment, isShowLineupOrLuck});
   }
   void showType(const std::string& codename, const std::shared_ptr<QDNWDef::DefBase>& definition, bool isShowFragment);
   void showName(const QDNWDef::DefBase& definition);

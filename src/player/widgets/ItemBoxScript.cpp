@@ -238,16 +238,15 @@ std::shared_ptr<T> as(const Value& thing) {
 
 // Shows any object with its name and number.
 void show(ItemBoxScript& box, const Value& thing) {
-  constexpr auto kNum = ItemBoxNumShowType::ShowHasNum;
-  if (const auto hero = as<HeroData>(thing)) return box.SetData(hero, -1, -1, -1, true, true, true, false);
-  if (const auto soldier = as<SoldierModel>(thing)) return box.SetData(soldier, false, true, true, 0, 0, kNum);
-  if (const auto gear = as<EquipmentModel>(thing)) return box.SetData(gear, gear->levels, true, false, true, 0);
-  if (const auto item = as<ItemBase>(thing)) return box.SetData(item, kNum, true);
-  if (const auto line = as<ReqBaseData>(thing)) return box.SetData(*line, true, kNum, -1, 0, false);
-  if (const auto line = as<ReqOneInfo>(thing)) return box.SetData(*line, true, kNum, false);
+  if (const auto hero = as<HeroData>(thing)) return box.SetData(hero);
+  if (const auto soldier = as<SoldierModel>(thing)) return box.SetData(soldier);
+  if (const auto gear = as<EquipmentModel>(thing)) return box.SetData(gear);
+  if (const auto item = as<ItemBase>(thing)) return box.SetData(item, ItemBoxNumShowType::ShowHasNum, true);
+  if (const auto line = as<ReqBaseData>(thing)) return box.SetData(*line);
+  if (const auto line = as<ReqOneInfo>(thing)) return box.SetData(*line);
   QDNWDef::DefReq line;
   TypeConverter<QDNWDef::DefReq>::fromValue(thing, line);
-  box.SetData(line, true, kNum, false);
+  box.SetData(line);
 }
 
 }  // namespace

@@ -21,9 +21,19 @@ class HeroData;
 class ItemBase;
 class SoldierModel;
 
+// What an item box shows beside the icon.
+struct ItemBoxOptions {
+  bool isShowName = true;
+  ItemBoxNumShowType numShow = ItemBoxNumShowType::ShowHasNum;  // only for costs and rewards
+  bool isShowLineOrLuck = false;  // marks a hero that is in the attack lineup, or that a fate of the lineup requires
+  bool isShowStar = true;         // the stars and breakthroughs of a HeroData
+  bool isButton = true;           // false: a tap on a HeroData, SoldierModel or EquipmentModel does nothing
+};
+
 // A square box that shows an item, a hero or anything else that the player can own, get or pay. Example:
 //
-//   box->SetData("Ite_AP_1", "Ite", 3, true, ItemBoxNumShowType::ShowHasNum);
+//   box->SetData("Ite_AP_1", "Ite", 3);
+//   box->SetData(hero, {.isShowName = false});
 //
 // A tap opens the details, unless OnClickItem is set. ItemBoxScript_Kinds.cpp defines what is shown for each kind.
 class ItemBoxScript : public Component {
@@ -54,6 +64,16 @@ public:
   // `group` is the kind in costs and rewards, such as "Ite", "Her" or "Tok".
   void SetData(const std::string& listID, const std::string& group, int32_t num, bool isShowName = true,
       NumShow numShow = NumShow::ShowHasNum, int32_t showLevel = 0, int32_t need = 0, bool isShowLineOrLuck = false);
+  void SetData(const QDNWDef::DefReq& value, const ItemBoxOptions& options = {});
+  void SetData(const ReqOneInfo& value, const ItemBoxOptions& options = {});
+  void SetData(const ReqBaseData& value, const ItemBoxOptions& options = {});
+  void SetData(const std::shared_ptr<HeroData>& value, const ItemBoxOptions& options = {});
+  void SetData(const std::shared_ptr<SoldierModel>& value, const ItemBoxOptions& options = {});
+  void SetData(const std::shared_ptr<EquipmentModel>& value, const ItemBoxOptions& options = {});
+  // Shows the hero without stars, breakthroughs and the mark of the lineup. A tap does nothing.
+  void ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName = false);
+
+  // Scripts pass all options in a fixed order.
   void SetData(const std::string& listID, ShowItemType kind, int32_t num, int32_t need, bool isShowName,
       NumShow numShow, int32_t showLevel, bool isShowLineOrLuck);
   void SetData(const QDNWDef::DefReq& value, bool isShowName, NumShow numShow, bool isShowLineOrLuck);
@@ -65,8 +85,6 @@ public:
   // `level`, `star` or `tupoLevel` -1: the hero's own value.
   void SetData(const std::shared_ptr<HeroData>& value, int32_t level, int32_t star, int32_t tupoLevel, bool isButton,
       bool isShowName, bool isShowStar, bool isShowLineOrLuck);
-  // Shows the hero without stars, breakthroughs and the mark of the lineup. A tap does nothing.
-  void ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName = false);
   void SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName, bool isButton,
       int32_t num, int32_t need, NumShow numShow);
   void SetData(int32_t level, const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,

@@ -275,38 +275,45 @@ ItemBoxScript::View ItemBoxScript::ToTitleParam(
 
 ItemBoxScript::View ItemBoxScript::GetItemParam(const std::string& listID, ShowItemType kind, int32_t num, int32_t need,
     bool isShowName, NumShow numShow, int32_t showLevel, bool isShowAttr, bool isShowLineOrLuck) {
+  constexpr bool kWhole = false, kFragment = true, kIsButton = true, kShowsStars = true;
   const auto hero = [&](bool isFragment) {
     return ToHeroParam(
-        listID, {}, 0, 0, 0, "", numShow, num, need, isFragment, isShowName, true, true, isShowLineOrLuck);
+        listID, {}, 0, 0, 0, "", numShow, num, need, isFragment, isShowName, kIsButton, kShowsStars, isShowLineOrLuck);
+  };
+  const auto soldier = [&](const std::string& id, int32_t level, bool isFragment) {
+    return ToUnitParam(id, {}, level, "", numShow, num, need, isFragment, isShowName, kIsButton);
   };
   const auto equipment = [&](bool isFragment) {
-    return ToEquipParam(listID, {}, 0, 0, "", numShow, num, need, isFragment, isShowName, true);
+    return ToEquipParam(listID, {}, 0, 0, "", numShow, num, need, isFragment, isShowName, kIsButton);
+  };
+  const auto armour = [&](bool isFragment) {
+    return ToArmParam(listID, {}, num, need, numShow, isShowName, isFragment, kIsButton);
   };
   switch (kind) {
-    case ShowItemType::Item: return ToItemParam(listID, {}, numShow, num, need, false, isShowName);
+    case ShowItemType::Item: return ToItemParam(listID, {}, numShow, num, need, kWhole, isShowName);
     case ShowItemType::Token: return ToTokenParam(listID, {}, numShow, num, need, isShowName);
-    case ShowItemType::Hero: return hero(false);
+    case ShowItemType::Hero: return hero(kWhole);
     case ShowItemType::Soldier: {
       // `listID` is the id of a row or a code name. For a code name, the first level is shown.
       const bool isRow = ExcelData::GetunitDic().find(listID) != nullptr;
-      return ToUnitParam(isRow ? listID : listID + "1", {}, showLevel, "", numShow, num, need, false, isShowName, true);
+      return soldier(isRow ? listID : listID + "1", showLevel, kWhole);
     }
-    case ShowItemType::Equipment: return equipment(false);
+    case ShowItemType::Equipment: return equipment(kWhole);
     case ShowItemType::Fragment: {
       const FragmentTableItem* const fragment = ExcelData::GetFragmentTableItem(listID);
       switch (fragment ? static_cast<FragmentType>(fragment->FragmentType) : FragmentType::None) {
-        case FragmentType::Hero: return hero(true);
-        case FragmentType::Soldier: return ToUnitParam(listID, {}, 0, "", numShow, num, need, true, isShowName, true);
-        case FragmentType::Equipment: return equipment(true);
-        case FragmentType::Item: return ToItemParam(listID, {}, numShow, num, need, true, isShowName);
-        case FragmentType::Armor: return ToArmParam(listID, {}, num, need, numShow, isShowName, true, true);
+        case FragmentType::Hero: return hero(kFragment);
+        case FragmentType::Soldier: return soldier(listID, 0, kFragment);
+        case FragmentType::Equipment: return equipment(kFragment);
+        case FragmentType::Item: return ToItemParam(listID, {}, numShow, num, need, kFragment, isShowName);
+        case FragmentType::Armor: return armour(kFragment);
         default: return std::nullopt;
       }
     }
     case ShowItemType::Spoll: return spoilView(listID, {numShow, num, need}, isShowName);
-    case ShowItemType::Title: return ToTitleParam(listID, GameData::PlayerData::Instance().Head(), true);
-    case ShowItemType::Pst: return ToPstParam(listID, {}, num, need, numShow, isShowName, isShowAttr, true);
-    case ShowItemType::Arm: return ToArmParam(listID, {}, num, need, numShow, isShowName, false, true);
+    case ShowItemType::Title: return ToTitleParam(listID, GameData::PlayerData::Instance().Head(), kIsButton);
+    case ShowItemType::Pst: return ToPstParam(listID, {}, num, need, numShow, isShowName, isShowAttr, kIsButton);
+    case ShowItemType::Arm: return armour(kWhole);
     default: return std::nullopt;
   }
 }
@@ -353,6 +360,16 @@ void ItemBoxScript::SetData(
   SetItemBoxView(GetItemParam(value, numShow, isShowName, num, need, isShowLineOrLuck));
 }
 
+void ItemBoxScript::SetData(const QDNWDef::DefReq& value, const ItemBoxOptions& options) {
+  SetData(value, options.isShowName, options.numShow, options.isShowLineOrLuck);
+}
+void ItemBoxScript::SetData(const ReqOneInfo& value, const ItemBoxOptions& options) {
+  SetData(value, options.isShowName, options.numShow, options.isShowLineOrLuck);
+}
+void ItemBoxScript::SetData(const ReqBaseData& value, const ItemBoxOptions& options) {
+  SetData(value, options.isShowName, options.numShow, value.Num, value.NeedNum, options.isShowLineOrLuck);
+}
+
 void ItemBoxScript::SetData(const std::shared_ptr<ItemBase>& value, NumShow numShow, bool isShowName) {
   SetItemBoxView(
       ToItemParam(value->ListID, value, numShow, value->Num(), 0, value->BaseType == BaseType::Fragment, isShowName));
@@ -366,12 +383,19 @@ void ItemBoxScript::SetData(const std::shared_ptr<HeroData>& value, int32_t leve
       NumShow::ShowHasNum, 0, 0, false, isShowName, isButton, isShowStar, isShowLineOrLuck));
 }
 
-void ItemBoxScript::ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName) {
+void ItemBoxScript::SetData(const std::shared_ptr<HeroData>& value, const ItemBoxOptions& options) {
   constexpr int32_t kOwn = -1;  // the hero's own level, stars and breakthroughs
-  constexpr bool kIsButton = false, kShowsStars = false, kShowsLineup = false;
-  SetData(hero, kOwn, kOwn, kOwn, kIsButton, isShowName, kShowsStars, kShowsLineup);
+  SetData(value, kOwn, kOwn, kOwn, options.isButton, options.isShowName, options.isShowStar, options.isShowLineOrLuck);
 }
 
+void ItemBoxScript::ShowPortrait(const std::shared_ptr<HeroData>& hero, bool isShowName) {
+  SetData(hero, {.isShowName = isShowName, .isShowStar = false, .isButton = false});
+}
+
+void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, const ItemBoxOptions& options) {
+  constexpr bool kShowsOwner = false;
+  SetData(value, kShowsOwner, options.isShowName, options.isButton, 0, 0, NumShow::ShowHasNum);
+}
 void ItemBoxScript::SetData(const std::shared_ptr<SoldierModel>& value, bool isShowMiddle, bool isShowName,
     bool isButton, int32_t num, int32_t need, NumShow numShow) {
   SetData(value->levels, value, isShowMiddle, isShowName, isButton, num, need, numShow);
@@ -383,6 +407,10 @@ void ItemBoxScript::SetData(int32_t level, const std::shared_ptr<SoldierModel>& 
       numShow, num, need, false, isShowName, isButton));
 }
 
+void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, const ItemBoxOptions& options) {
+  constexpr bool kShowsOwner = false;
+  SetData(value, value->levels, options.isShowName, kShowsOwner, options.isButton, 0);
+}
 void ItemBoxScript::SetData(const std::shared_ptr<EquipmentModel>& value, int32_t showLevel, bool isShowName,
     bool isShowMiddle, bool isButton, int32_t starPlus) {
   if (!value->tableEquipment) return;

@@ -57,8 +57,8 @@ public:
       ShowBanquetType banquet = ShowBanquetType::None, bool isNotPlaying = false, bool isShowLineupOrLuck = false,
       const std::vector<std::shared_ptr<HeroData>>& excluded = {});
   void InitListItemBox(const std::string& heroListID, Value refObj, bool isShowLineupOrLuck);
-  void InitListItemBox(
-      const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj, bool isShowMiddle, bool isShowLineupOrLuck);
+  void InitListItemBox(const std::shared_ptr<HeroFragmentModel>& fragment, Value refObj = {}, bool isShowMiddle = false,
+      bool isShowLineupOrLuck = false);
   void InitListItemBox(const std::shared_ptr<SoldierModel>& soldier, Value refObj);
   void InitListItemBox(const std::shared_ptr<SoldierFragmentModel>& fragment);
   // `isShowMiddle` is ignored. The card shows the name of the hero that wears the equipment.

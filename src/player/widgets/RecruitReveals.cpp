@@ -20,10 +20,10 @@ IconItem& EffectRecruitCard::icon() {
 }
 
 void EffectRecruitCard::Init(const heroTableItem& hero) {
-  icon().Init(std::string(hero.ListID), 0, false, false, true);
+  icon().Init(std::string(hero.ListID), 0, {.isShowLineupOrLuck = true});
 }
 void EffectRecruitCard::Init(const FragmentTableItem& fragment, int32_t num, bool isShowFragment) {
-  icon().Init(std::string(fragment.TargetID), num, false, isShowFragment, true);
+  icon().Init(std::string(fragment.TargetID), num, {.isShowFragment = isShowFragment, .isShowLineupOrLuck = true});
 }
 
 void EffectRecruitCard::ResetAim() {

@@ -22,8 +22,7 @@ void CSSRewardIcon::initRewardIcon(const std::string& codename, int32_t num, flo
   transform().setLocalScale(vec3(size));
   if (!QDNWDef::DefInstance::getDefObj(codename)) return Log::error("no def: {}", codename);
   if (!curItemBox_) curItemBox_ = ItemBoxScript::GetItemBox(Trans_ItemBox);
-  curItemBox_->SetData(
-      ReqBaseData(groupOf(codename), codename, num), false, ItemBoxNumShowType::ShowHasNum, -1, 0, true);
+  curItemBox_->SetData(ReqBaseData(groupOf(codename), codename, num), {.isShowName = false, .isShowLineOrLuck = true});
 }
 
 ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, TapHandler handle, bool isMasked) {
@@ -36,8 +35,9 @@ ListItemBoxScript& CSSHeroBookIcon::card(const std::string& codename, TapHandler
 }
 
 void CSSHeroBookIcon::initHeroBookIcon(const std::string& codename, TapHandler handle, bool isMasked) {
-  card(codename, std::move(handle), isMasked)
-      .InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0), {}, false, ShowBanquetType::None, false, true);
+  ListItemBoxScript& shown = card(codename, std::move(handle), isMasked);
+  shown.InitListItemBox(HeroDataHelper::NewHeroData(codename, 1, 0, 0));
+  shown.SetShowLineupOrLuck(codename, true);
 }
 void CSSHeroBookIcon::initUnitBookIcon(const std::string& codename, TapHandler handle, bool isMasked) {
   card(codename, std::move(handle), isMasked).InitListItemBox(std::make_shared<SoldierModel>(codename), {});

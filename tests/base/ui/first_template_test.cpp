@@ -55,7 +55,7 @@ public:
 const MemberTable<Dialog_Greeting, KvLib::BaseWidget> kDialog_Greeting = Members<&Dialog_Greeting::Text_Words>{};
 
 TEST_F(FirstTemplateTest, ScreenOpensWithItsFirstTemplate) {
-  declare("Dialog_Greeting", {UILayerType::WindowLayer, UIStyleType::Dialog, false, true});
+  declare("Dialog_Greeting", {.isClickMaskClose = true});
   screens["Dialog_Greeting"] = templateText(firstTemplate(typeOf<Dialog_Greeting>()));
   const Ref<Dialog_Greeting> dialog = manager().Show<Dialog_Greeting>("Dialog_Greeting", "城主");
   frames(1);

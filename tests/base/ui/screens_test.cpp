@@ -16,9 +16,9 @@ using testing::ElementsAre;
 
 constexpr double kFrame = 0.05;
 
-const UIIDAttribute kPanel{WindowLayer, Panel, false, true};
-const UIIDAttribute kDialog{WindowLayer, Dialog, false, true};
-const UIIDAttribute kLateDialog{WindowLayer, Dialog, true, true};
+const TestScreenOptions kPanel{.style = Panel, .isClickMaskClose = true};
+const TestScreenOptions kDialog{.isClickMaskClose = true};
+const TestScreenOptions kLateDialog{.isAsync = true, .isClickMaskClose = true};
 
 TEST_F(ScreenTest, PanelOpensAfterTwoFramesWithItsParameters) {
   declare("Panel_Test", kPanel);
@@ -244,7 +244,7 @@ TEST_F(ScreenTest, UnknownScreensAreReported) {
   EXPECT_TRUE(log.take("Nobody"));
   EXPECT_TRUE(log.take("Load UI Nobody failed."));
   log.clear();
-  declare("Outside", {static_cast<UILayerType>(9), Panel, false, false});
+  declare("Outside", {.layer = static_cast<UILayerType>(9), .style = Panel});
   EXPECT_FALSE(manager().Show("Outside"));
   EXPECT_TRUE(log.take("Outside的UI层9不存在"));
   declare("Panel_Test", kPanel);
@@ -253,8 +253,8 @@ TEST_F(ScreenTest, UnknownScreensAreReported) {
 }
 
 TEST_F(ScreenTest, OnlyOpenScreensCountAsCoveringTheScene) {
-  declare("Full_A", {MainViewLayer, FullMaskPanel, false, false});
-  declare("Full_B", {MainViewLayer, FullMaskPanel, false, false});
+  declare("Full_A", {.layer = MainViewLayer, .style = FullMaskPanel});
+  declare("Full_B", {.layer = MainViewLayer, .style = FullMaskPanel});
   std::vector<bool> told;
   manager().OnFullMaskChange += [&](bool covered) { told.push_back(covered); };
   show("Full_A");
@@ -522,8 +522,9 @@ TEST_F(ScreenTest, ControllerRefersToItsScreenOnlyWhileTheScreenIsOpen) {
 TEST_F(WorldTest, ScriptModuleCantChangeScreensOfTheClient) {
   UIIDAttributeManager& ids = UIIDAttributeManager::Instance();
   EXPECT_EQ(ids.GetUILayerType(UIID::Panle_MapGridEdit), MainViewLayer);
-  ids.Fill({{UIID::Panel_BattleMainView, UIIDAttribute(TipLayer, Dialog, true, false)},
-      {"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "gems", false, false)}, {"Bare", std::nullopt}});
+  constexpr bool kAtOnce = false, kMaskStays = false;
+  ids.Fill({{UIID::Panel_BattleMainView, TestScreenOptions{.layer = TipLayer, .isAsync = true}},
+      {"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "gems", kAtOnce, kMaskStays)}, {"Bare", std::nullopt}});
   EXPECT_TRUE(log.take("未找到Bare的UIIDAttribute"));
   EXPECT_FALSE(ids.IsHotUI(UIID::Panel_BattleMainView));
   EXPECT_EQ(ids.GetUILayerType(UIID::Panel_BattleMainView), MainViewLayer);
@@ -533,7 +534,7 @@ TEST_F(WorldTest, ScriptModuleCantChangeScreensOfTheClient) {
   EXPECT_EQ(ids.GetUIStyleType("Bare"), Dialog);
   EXPECT_TRUE(log.take("Bare"));
 
-  ids.Fill({{"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "food", false, false)}});  // after an update
+  ids.Fill({{"Dialog_TrainOver", UIIDAttribute(PopLayer, Dialog, "food", kAtOnce, kMaskStays)}});  // after an update
   EXPECT_TRUE(ids.IsHotUI("Dialog_TrainOver"));
   EXPECT_EQ(ids.GetShowTokenInfo("Dialog_TrainOver"), "food");
   ids.Fill({});

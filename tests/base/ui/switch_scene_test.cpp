@@ -84,8 +84,8 @@ TEST_F(SwitchSceneTest, SceneSwitchContinuesIfItsAnimationIsMissing) {
 // The clouds open when the screen behind them has opened or can't be opened. If `isFull` is true, they open by
 // themselves.
 TEST_F(SwitchSceneTest, ScreenOpensBehindClouds) {
-  declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
-  declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  declare("Panel_Test", {.style = UIStyleType::Panel});
+  declare("Missing", {.style = UIStyleType::Panel});
   screens.erase("Missing");
   int ends = 0;
   manager().OnPlaySwitchSceneAnimEnd += [&] { ++ends; };
@@ -106,8 +106,8 @@ TEST_F(SwitchSceneTest, ScreenOpensBehindClouds) {
 }
 
 TEST_F(SwitchSceneTest, CloudsOpenIfTheScreenFailsOrCloses) {
-  declare("Missing", {UILayerType::WindowLayer, UIStyleType::Panel, true, false});
-  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  declare("Missing", {.style = UIStyleType::Panel, .isAsync = true});
+  declare("Slow", {.style = UIStyleType::Panel, .isAsync = true}, R"(, "initLater": true)");
   screens.erase("Missing");
   for (const char* screen : {"Missing", "Slow"}) {
     manager().ShowBySwitchSceneAnim(screen, 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
@@ -121,7 +121,7 @@ TEST_F(SwitchSceneTest, CloudsOpenIfTheScreenFailsOrCloses) {
 }
 
 TEST_F(SwitchSceneTest, LateScreenOfAnOldTransitionDoesntEndTheNewTransition) {
-  declare("Slow", {UILayerType::WindowLayer, UIStyleType::Panel, true, false}, R"(, "initLater": true)");
+  declare("Slow", {.style = UIStyleType::Panel, .isAsync = true}, R"(, "initLater": true)");
   manager().ShowBySwitchSceneAnim("Slow", 5, SwitchSceneAnimType::SwitchSceneAnim_Clouds, false);
   frames(15);
   manager().StartSwitchSceneAnim(data(SwitchSceneAnimType::SwitchSceneAnim_Clouds, "next"));

@@ -320,7 +320,7 @@ TEST_F(CameraTest, ShakeEndsAtTheOldPosition) {
 }
 
 TEST_F(CameraTest, FullScreenWindowHidesTheScene) {
-  declare("Map", {UILayerType::WindowLayer, UIStyleType::FullMaskPanel, false, false});
+  declare("Map", {.style = UIStyleType::FullMaskPanel});
   camera->Init(map->child("MapRoot"));
   show("Map");
   frames(5);

@@ -163,7 +163,7 @@ TEST_F(OverlaysTest, OverlayIsHiddenTogetherWithItsObject) {
   EXPECT_TRUE(isSeen(soldier));
 
   for (const char* view : {"Panel_PlayerMainView", "Panel_Other"})
-    declare(view, {UILayerType::MainViewLayer, UIStyleType::Panel, false, false});
+    declare(view, {.layer = UILayerType::MainViewLayer, .style = UIStyleType::Panel});
   for (const char* view : {"Panel_Other", "Panel_PlayerMainView"}) {
     manager().Show(view);
     frames(10, 0.05);
@@ -241,10 +241,10 @@ TEST_F(OverlaysTest, HeroTagShowsNameLevelAndStars) {
   }
   struct Case {
     State state;
-    bool name, life;
+    bool name = false, life = false;
   };
-  for (const Case& expected : {Case{State::View, true, false}, {State::Battle, false, true},
-           {State::Normal, true, false}, {State::None, false, false}}) {
+  for (const Case& expected : {Case{.state = State::View, .name = true}, {.state = State::Battle, .life = true},
+           {.state = State::Normal, .name = true}, {.state = State::None}}) {
     tag->SetBloodFollowState(expected.state, Kind::Hero, Camp::Self);
     EXPECT_EQ(tag->Group_Name->active(), expected.name);
     EXPECT_EQ(tag->Group_Hp->active(), expected.life);
@@ -299,7 +299,7 @@ TEST_F(OverlaysTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {
   camera->CenterTarget(at(20, 20), {});
   waitForCamera();
   waitForCamera();
-  declare("Panel_Palace", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  declare("Panel_Palace", {.style = UIStyleType::Panel});
   const Ref<Object> palace = make(
       R"({"name": "Palace", "PaoPaoCell": {"icon": "CityBattleTitleMain", "screen": "Panel_Palace", "function": "Button_Palace"}})");
   palace->transform.setPosition(at(20, 20));

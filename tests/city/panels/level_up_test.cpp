@@ -10,10 +10,9 @@ namespace {
 
 // The price is paid with the token Tok_1.
 TEST_F(WidgetTest, LevelUpStopsAtTheHighestLevel) {
-  const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
   const std::string id = "Dialog_MajiaHeroLevelupInfo";
   service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
-  declare(id, dialog);
+  declare(id, {.isClickMaskClose = true});
   screens[id] = *readFile("content/GameAssets/GameUI/" + id + ".template.json");
   PlayerInfo::Pd().SetLevel(80);
   const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 1, 0, 0);

@@ -39,13 +39,14 @@ protected:
 TEST_F(RankPicturesTest, PlayerPictureShowsTheTitleAndTheChosenHead) {
   const Ref<Object> made = put(R"({"template": "Widgets/FeatFigure"})");
   const auto figure = made->component<FeatImageItem>();
-  figure->InitFeatImage("Tit_3", "6", false, false, false, false);
+  figure->InitFeatImage("Tit_3", "6");
   EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_3_2");
   EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_6");
   EXPECT_STREQ(nameOf(*figure->Image_Hair), "hair_6");
   EXPECT_EQ(RectTransform::of(figure->Image_Head->object()).anchoredPosition(), vec2(0, 124));
 
-  figure->InitFeatImage("Tit_77", "99", false, false, true, false);
+  constexpr bool kShowsName = false, kShowsNow = false, kIsMySelf = true;
+  figure->InitFeatImage("Tit_77", "99", kShowsName, kShowsNow, kIsMySelf);
   EXPECT_STREQ(nameOf(*figure->Image_Body), "title_body_1");
   EXPECT_STREQ(nameOf(*figure->Image_Head), "skull_1");
   EXPECT_FALSE(figure->Image_Hair->object().active());

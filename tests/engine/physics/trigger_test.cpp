@@ -19,21 +19,25 @@ public:
   inline static const Global<std::vector<std::string>> heard;
 };
 
+struct Body {
+  bool isTrigger = false, moves = false;
+};
+
 class Triggers : public WorldTest {
 protected:
   // Creates a unit with a box of size 1.
-  static Ref<Unit> place(const char* name, float x, bool isTrigger, bool moves) {
+  static Ref<Unit> place(const char* name, float x, const Body& body = {}) {
     const Ref<Object> object = makeObject(name);
     object->transform.setPosition({x, 0, 0});
-    if (moves) object->add<MovingColliderMarker>();
-    object->add<BoxCollider>()->setTrigger(isTrigger);
+    if (body.moves) object->add<MovingColliderMarker>();
+    object->add<BoxCollider>()->setTrigger(body.isTrigger);
     return object->add<Unit>();
   }
 };
 
 TEST_F(Triggers, BothCollidersAreNotifiedOncePerContact) {
-  place("hero", 0, true, true);
-  const auto bullet = place("bullet", 3, false, false);
+  place("hero", 0, {.isTrigger = true, .moves = true});
+  const auto bullet = place("bullet", 3);
   frames(2);
   EXPECT_THAT(Unit::take(), IsEmpty());
 
@@ -61,30 +65,32 @@ TEST_F(Triggers, BothCollidersAreNotifiedOncePerContact) {
 }
 
 TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
+  constexpr Body kWall{}, kTrigger{.isTrigger = true}, kMoving{.moves = true}, kBoth{.isTrigger = true, .moves = true};
   struct Case {
-    bool firstIsTrigger, firstMoves, secondIsTrigger, secondMoves, meet;
+    const char* name;
+    Body first, second;
+    bool meet;
   };
   for (const Case& each : std::vector<Case>{
-           {false, false, false, false, false},
-           {true, false, true, false, false},
-           {false, true, false, true, false},
-           {true, false, false, true, true},
-           {true, true, false, false, true},
-           {true, true, true, true, true},
+           {"two walls", kWall, kWall, false},
+           {"two triggers", kTrigger, kTrigger, false},
+           {"two moving bodies", kMoving, kMoving, false},
+           {"a trigger and a moving body", kTrigger, kMoving, true},
+           {"a moving trigger and a wall", kBoth, kWall, true},
+           {"two moving triggers", kBoth, kBoth, true},
        }) {
-    const auto first = place("a", 0, each.firstIsTrigger, each.firstMoves);
-    const auto second = place("b", 0.5f, each.secondIsTrigger, each.secondMoves);
+    const auto first = place("a", 0, each.first);
+    const auto second = place("b", 0.5f, each.second);
     frames();
-    EXPECT_EQ(!Unit::take().empty(), each.meet)
-        << each.firstIsTrigger << each.firstMoves << each.secondIsTrigger << each.secondMoves;
+    EXPECT_EQ(!Unit::take().empty(), each.meet) << each.name;
     destroyNow(Ref(first->object()));
     destroyNow(Ref(second->object()));
   }
 
   // A MovingColliderMarker can be added after the colliders, even to their parent. A collider can become a trigger
   // later.
-  const auto area = place("area", 0, false, false);
-  const auto child = place("child", 0, false, false);
+  const auto area = place("area", 0);
+  const auto child = place("child", 0);
   const Ref<Object> ship = makeObject("ship");
   child->object().setParent(ship);
   frames();
@@ -97,9 +103,9 @@ TEST_F(Triggers, ContactNeedsATriggerAndAMovingBody) {
 }
 
 TEST_F(Triggers, CollidersOfOneBodyDontCollide) {
-  const auto hero = place("hero", 0, true, true);
+  const auto hero = place("hero", 0, {.isTrigger = true, .moves = true});
   hero->object().add<CapsuleCollider>();
-  const auto sword = place("sword", 0, false, false);
+  const auto sword = place("sword", 0);
   sword->object().setParent(hero->object());
   frames();
   EXPECT_THAT(Unit::take(), IsEmpty());
@@ -109,13 +115,13 @@ TEST_F(Triggers, CollidersOfOneBodyDontCollide) {
 }
 
 TEST_F(Triggers, DestroyingTheOtherColliderEndsTheContact) {
-  const auto hero = place("hero", 0, true, true);
-  const auto bullet = place("bullet", 0, false, false);
+  const auto hero = place("hero", 0, {.isTrigger = true, .moves = true});
+  const auto bullet = place("bullet", 0);
   hero->then = [&] { destroy(Ref(bullet->object())); };
   frames(2);
   EXPECT_THAT(Unit::take(), ElementsAre("hero met bullet"));
 
-  place("arrow", 0, false, false);
+  place("arrow", 0);
   hero->then = [] { throw Error("hero fell over"); };
   frames();
   EXPECT_THAT(Unit::take(), ElementsAre("hero met arrow", "arrow met hero"));

@@ -29,7 +29,7 @@ protected:
   GameLoopTest() {
     loadTables();
     GameLoop::Instance().Init();
-    declare("Dialog_MessageUI", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    declare("Dialog_MessageUI");
     sceneHooks().firstScene = [this] {
       ++logins;
       return std::make_shared<PlainEngineScene>("Showroom");

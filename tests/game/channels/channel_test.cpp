@@ -124,7 +124,7 @@ TEST_F(ChannelTest, AnalyticsAreOffOnADesktop) {
 
 TEST_F(ChannelTest, LoginOpensTheScreenOfTheScriptModule) {
   start(PlatformKind::Desktop);
-  declare("Panel_Login", {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+  declare("Panel_Login");
   const auto arguments = [this] { return manager().Get<TestScreen>("Panel_Login")->args; };
   const LoginBackgrounds backgrounds{makeObject("own"), makeObject("publisher's")};
   Channel& channel = *Channel::Instance();

@@ -46,8 +46,7 @@ protected:
       done();
     };
     loginHooksForPublishers().isNewUser = [] { return true; };
-    for (const char* const screen : {"Panel_Login", kQuestion})
-      declare(screen, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    for (const char* const screen : {"Panel_Login", kQuestion}) declare(screen);
   }
 
   void setPlayerData() {

@@ -26,7 +26,7 @@ protected:
     GameLoop::Instance().Init();
     for (const char* id :
         {"Dialog_MessageUI", "Dialog_MessageUI_01", "Panel_DriftMessage", "Panel_Prelude", "Panel_SetName"})
-      declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+      declare(id);
     login().EnterCity = [](const PlayerSceneParam&) {};
     sceneHooks().channelLogout = [this](bool) { ++logouts; };
     hooks().setWaitMaskActive = [this](bool open) { waiting_ += open ? 1 : -1; };

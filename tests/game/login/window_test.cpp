@@ -22,8 +22,7 @@ constexpr const char *kChangeServer = "/UserServer/dwr/jsonp/UserBean/changeServ
 class LoginWindowTest : public LoginTest {
 protected:
   LoginWindowTest() {
-    for (const char* id : {"Panel_Login", "Dialog_Notice", "Dialog_PrivacyAgreement"})
-      declare(id, {UILayerType::WindowLayer, UIStyleType::Dialog, false, false});
+    for (const char* id : {"Panel_Login", "Dialog_Notice", "Dialog_PrivacyAgreement"}) declare(id);
     for (const char* sound : {"COMMON", "CONFIRM", "BACK"})
       pack(lowerCase(fmt::format("gameassets/sound/sound_operate_button_{}", sound)),
           {{fmt::format("SOUND_OPERATE_BUTTON_{}.wav", sound), wav(0.1)}});

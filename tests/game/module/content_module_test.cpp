@@ -1,6 +1,7 @@
 #include "app/OperatingSystem.h"
 #include "canvas/InputField.h"
 #include "canvas/Text.h"
+#include "core/Hooks.h"
 #include "core/KvEventManager.h"
 #include "core/RunTimer.h"
 #include "hotscript/ScreenParams.h"
@@ -267,7 +268,7 @@ TEST_F(PreludeTest, EndOfTheFilmClosesTheQuestionWhetherToSkipIt) {
 }
 
 TEST_F(ContentModuleTest, LockedOutPlayerSeesTheRemainingTime) {
-  manager().Alert("", "您的城市正在遭受攻击。", {}, "", false, true);
+  hooks().alert({.content = "您的城市正在遭受攻击。", .isBeAgainst = true});
   LoginHelper::Instance().CoolDown(61'500);
   frames(10);
   EXPECT_EQ(textOf("Dialog_MessageUI", "View/Text_Context"), "您的城市正在遭受攻击。\n请稍等1:0，再登录");

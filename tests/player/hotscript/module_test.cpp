@@ -65,7 +65,7 @@ TEST_F(ContentModuleTest, ScriptsReachTablesTimersAndTheInterface) {
   call("Write", {Handle(anim)});
   EXPECT_EQ(anim->NumberModFn(500), "500 金");
 
-  declare("Panel_Test", {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+  declare("Panel_Test", {.style = UIStyleType::Panel});
   manager().Screens = TemplateProvider::ofResources("");
   manager().Screens.get = [this](const std::string& id) { return Template::read(id, parseJson(screens[id], id)); };
   call("Open");

@@ -81,7 +81,7 @@ TEST_F(HotSceneTest, ScriptLoaderDecidesWhenTheSceneIsReady) {
 
 TEST_F(HotSceneTest, FailedSceneLeadsBackToThePreviousOne) {
   constexpr const char* kMessage = "Panel_DriftMessage";
-  declare(kMessage, UIIDAttribute(UILayerType::TipLayer, UIStyleType::Panel, false, true));
+  declare(kMessage, {.layer = UILayerType::TipLayer, .style = UIStyleType::Panel, .isClickMaskClose = true});
   sceneHooks().firstScene = [] { return std::make_shared<PlainEngineScene>("Showroom"); };
   scenes().LoadHotScene("Loaded");  // there is no previous scene
   frames(400);

@@ -181,7 +181,7 @@ guide.IsRunGuide = true
 function guide:IsFinishedPlayerGuide(id) return id ~= "4" end
 )"));
   for (const char* screen : {"Panel_PlayerGuide", "Dialog_Bag"}) {
-    declare(screen, {UILayerType::WindowLayer, UIStyleType::Panel, false, false});
+    declare(screen, {.style = UIStyleType::Panel});
     show(screen);
   }
   GameSceneManager::Instance().LoadScene2(std::make_shared<PlainEngineScene>("Showroom"), SwitchSceneAnimType::None);

@@ -90,7 +90,9 @@ TEST_F(ItemBoxTest, EachItemOfTheTablesHasItsPictures) {
 
   const std::set<std::string> drawn = drawnIcons();
   for (const auto& [id, kind] : things) {
-    const auto view = ItemBoxScript::GetItemParam(id, kind, 1, 0, true, NumShow::ShowHasNum, 0, true, false);
+    constexpr bool kShowsName = true, kShowsStats = true, kShowsLineup = false;
+    const auto view =
+        ItemBoxScript::GetItemParam(id, kind, 1, 0, kShowsName, NumShow::ShowHasNum, 0, kShowsStats, kShowsLineup);
     ASSERT_TRUE(view) << id;
     EXPECT_EQ(view->BoxData.ItemType, kind) << id;
     for (const auto& image : {view->Image_1, view->Image_2, view->Image_3, view->Image_4, view->Image_5,
@@ -103,7 +105,7 @@ TEST_F(ItemBoxTest, EachItemOfTheTablesHasItsPictures) {
 
 TEST_F(ItemBoxTest, RewardedChestIsShownWithItsName) {
   const Ref<ItemBoxScript> one = box();
-  one->SetData(QDNWDef::DefReq{.codename = "Spo_1", .type = "Spo", .num = 1}, true, NumShow::ShowHasNum, false);
+  one->SetData(QDNWDef::DefReq{.codename = "Spo_1", .type = "Spo", .num = 1});
   EXPECT_EQ(written(one->Text_Bottom), textOf(ExcelData::GetSpoilTableItem("Spo_1")->NameID));
   EXPECT_TRUE(isShown(one->Image_3));
 }
@@ -111,7 +113,7 @@ TEST_F(ItemBoxTest, RewardedChestIsShownWithItsName) {
 TEST_F(ItemBoxTest, HeroBoxShowsItsProgress) {
   const Ref<ItemBoxScript> one = box();
   const auto hero = HeroDataHelper::NewHeroData("Her_yunque", 12, 7, 2);
-  one->SetData(hero, -1, -1, -1, true, true, true, false);
+  one->SetData(hero);
   EXPECT_EQ(written(one->Text_LeftUp), "Lv12");
   EXPECT_EQ(shownOf(one->Image_Stars), 7u);
   EXPECT_EQ(shownOf(one->Image_TupoLevel), 2u);
@@ -135,7 +137,7 @@ TEST_F(ItemBoxTest, SoldierIdWithoutALevelShowsTheSoldierAtLevelOne) {
 }
 
 TEST_F(ItemBoxTest, TapOpensTheDetailsUnlessAListenerHandlesIt) {
-  declare("Dialog_ItemParticulars", UIIDAttribute(UILayerType::WindowLayer, UIStyleType::Dialog, false, true));
+  declare("Dialog_ItemParticulars", {.isClickMaskClose = true});
   const Ref<ItemBoxScript> one = box();
   one->SetData("Ite_AP_1", "Ite", 1);
   Ref<ItemBoxScript> tapped;

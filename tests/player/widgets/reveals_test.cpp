@@ -50,14 +50,14 @@ protected:
 };
 
 TEST_F(IconItemTest, IconShowsTheNumberOfAnItemAndTheBadgeOfAFragment) {
-  cell->Init("Ite_AP_1", 25, false, false, true);
+  cell->Init("Ite_AP_1", 25, {.isShowLineupOrLuck = true});
   EXPECT_EQ(cell->Text_Num->text, "x25");
   EXPECT_EQ(cell->ShowItemType, ShowItemType::Item);
   EXPECT_FALSE(isShown(cell->Image_Type));
-  cell->Init("Fra_Her_yunque", 0, false, true, true);
+  cell->Init("Fra_Her_yunque", 0, {.isShowFragment = true, .isShowLineupOrLuck = true});
   EXPECT_EQ(cell->Text_Num->text, "");
   EXPECT_TRUE(isShown(cell->Image_Type));
-  cell->Init("Nothing_1", 1, false, false, true);
+  cell->Init("Nothing_1", 1, {.isShowLineupOrLuck = true});
   EXPECT_TRUE(log.take("Nothing_1"));
   log.take("no def: Nothing_1");
   EXPECT_EQ(cell->ListID, "Fra_Her_yunque");
@@ -66,7 +66,8 @@ TEST_F(IconItemTest, IconShowsTheNumberOfAnItemAndTheBadgeOfAFragment) {
 TEST_F(IconItemTest, RewardWithoutATypeIsAHeroOrGems) {
   for (const auto& [code, kind] : {std::pair("Gem", ShowItemType::Token), {"Her_yunque", ShowItemType::Hero}}) {
     QDNWDef::DefReq reward{.codename = code, .num = 1};
-    cell->Init(reward, false, true);
+    constexpr bool kShowsGlow = false, kIsButton = true;
+    cell->Init(reward, kShowsGlow, kIsButton);
     EXPECT_EQ(cell->Image_Bg->object().children().back()->component<ItemBoxScript>()->ItemType(), kind);
     EXPECT_FALSE(isShown(cell->Image_Icon));
   }

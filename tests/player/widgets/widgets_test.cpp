@@ -97,8 +97,7 @@ class CostWidgetsTest : public WidgetTest {
 protected:
   CostWidgetsTest() {
     service<Resources>().add(std::make_unique<FolderSource>("content/GameAssets/FirstLoad/Shader.archive"));
-    const UIIDAttribute dialog(UILayerType::WindowLayer, UIStyleType::Dialog, false, true);
-    for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, dialog);
+    for (const char* id : {"Panel_DriftMessage", "Dialog_MessageUI"}) declare(id, {.isClickMaskClose = true});
     screens["Dialog_BoxAward"] = *readFile("content/GameAssets/GameUI/Dialog_BoxAward.template.json");
     PlayerInfo::Pd().SetGold(100);
     PlayerInfo::Pd().SetMaxGold(1000);
@@ -109,8 +108,7 @@ TEST_F(CostWidgetsTest, ButtonIsEnabledIfThePlayerCanPay) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
   int taken = 0;
   const auto offer = [&](int32_t gold) {
-    button->InitCommonBtnGroupUI(
-        std::vector{CostModel("Res", "Gold", gold)}, "升级", [&] { ++taken; }, {}, false, false, false);
+    button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "升级", [&] { ++taken; });
   };
   offer(100);
   EXPECT_TRUE(isShown(button->Button_Confirm));
@@ -127,7 +125,7 @@ TEST_F(CostWidgetsTest, GemsCantBuyMoreGoldThanTheStorageHolds) {
   const auto button = widget<CommonBtnGroupUI>("CostButton");
   PlayerInfo::Pd().SetGem(0);
   for (const auto& [gold, dialog] : {std::pair(1001, "Dialog_MessageUI"), std::pair(900, "Panel_DriftMessage")}) {
-    button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "", {}, {}, false, false, false);
+    button->InitCommonBtnGroupUI(std::vector{CostModel("Res", "Gold", gold)}, "", {});
     button->BuyResByGem();
     frames(3);
     EXPECT_TRUE(manager().IsShow(dialog)) << gold;
@@ -174,7 +172,8 @@ TEST_F(CardWidgetsTest, OnlyThePlayersOwnPortraitFollowsTitleChanges) {
   player.SetTitle("Tit_1");
   const Ref<Object> row = makeObject("Row");
   const auto shine = [](const Ref<PlayerHeadItem>& head) { return head->EffectPos->childCount(); };
-  const auto mine = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1", false, 0, true);
+  constexpr bool kShowsLevel = false, kIsMySelf = true;
+  const auto mine = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1", kShowsLevel, 0, kIsMySelf);
   const auto other = PlayerHeadItem::GetPlayerIcon(row)->InitHeadIcon("Tit_1", "1");
   packTemplate("particleforui", "Effect_title_7", "{}");
   frames();

@@ -33,8 +33,8 @@ ScreenTest::ScreenTest() {
   manager().OnCloseUIAfter += [this](const std::string& id) { events.push_back("closed " + id); };
 }
 
-void ScreenTest::declare(const std::string& id, UIIDAttribute attribute, const std::string& fields) {
-  declarations.push_back({id, attribute});
+void ScreenTest::declare(const std::string& id, const TestScreenOptions& options, const std::string& fields) {
+  declarations.push_back({id, options});
   UIIDAttributeManager::Instance().Fill(declarations);
   screens[id] = R"({"name": ")" + id + R"(", "layer": 5, "components": [{"type": "RectTransform"}, {"type": "Image"},
       {"type": "TestScreen")" +

@@ -30,13 +30,23 @@ private:
   void hear(const std::string& what);
 };
 
+// How a test's screen is opened.
+struct TestScreenOptions {
+  UILayerType layer = UILayerType::WindowLayer;
+  UIStyleType style = UIStyleType::Dialog;
+  bool isAsync = false;           // created over several frames
+  bool isClickMaskClose = false;  // a tap on the mask closes the screen
+
+  operator UIIDAttribute() const { return {layer, style, isAsync, isClickMaskClose}; }
+};
+
 // Starts the interface as the game does. Tests declare the screens.
 class ScreenTest : public CanvasTest {
 protected:
   ScreenTest();
 
-  // Declares a screen with a template and its attributes.
-  void declare(const std::string& id, UIIDAttribute attribute, const std::string& fields = "");
+  // Declares a screen and creates its template. `fields` sets members of the TestScreen: R"(, "initLater": true)".
+  void declare(const std::string& id, const TestScreenOptions& options = {}, const std::string& fields = "");
   Ref<TestScreen> show(const std::string& id, ValueList params = {});
 
   KvLib::UIManager& manager() { return KvLib::UIManager::Instance(); }

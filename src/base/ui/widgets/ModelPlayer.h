@@ -18,7 +18,7 @@ public:
 
   // Shows a model. Has no effect if the previous call had the same name.
   void InitInfo(AssetType assetType, const std::string& assetName, vec3 position, vec3 scale, vec3 angle, bool rotate,
-      bool hideEffect);
+      bool hideEffect = false);
   Ref<Object> ModelObj() const { return modelObj_; }
   void HideEffect();  // hides all particles
 
