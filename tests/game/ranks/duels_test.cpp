@@ -2,6 +2,7 @@
 #include "../BattleTest.h"
 #include "Finger.h"
 #include "account/PlayerInfo.h"
+#include "buildings/MapRawData.h"
 #include "field/BattleScene.h"
 #include "ranks/RankLists.h"
 
