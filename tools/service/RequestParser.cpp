@@ -78,7 +78,8 @@ JsonObject readWebRequest(const http::request<http::string_body>& request) {
   parsed[key::kMethod] = std::string_view(request.method_string().data(), request.method_string().size());
   parsed[key::kBody] = request.body();
   parsed[key::kHeaders] = std::move(headers);
-  for (const JsonKey own : {key::kProof, key::kProven}) parsed.erase(own);  // only the service sets these
+  for (const JsonKey own : {key::kProof, key::kProven, key::kTooManyGuesses})  // only the service sets these
+    parsed.erase(own);
   checkTexts(parsed);
   return parsed;
 }

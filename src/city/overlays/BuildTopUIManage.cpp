@@ -121,12 +121,13 @@ void checkSpoils(const StatusBubble& status) {
 
 void checkDraft(const StatusBubble& status) {
   constexpr const char* kScreen = "Panel_Draft";
-  if (DraftModel::DraftType().empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
+  const std::string kind = DraftModel::DraftType();  // read only once, because the draft may end between two calls
+  if (kind.empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
     return status.bubble.RefreshBubbleStatus(
         2, "info_tips_06", [] { screens().Show(kScreen); }, StatusBubble::TextColour::Finished, false);
-  if (!DraftModel::DraftType().empty()) {
+  if (!kind.empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
-    const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(DraftModel::DraftType());
+    const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(kind);
     return status.showCountdown(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
