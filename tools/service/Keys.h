@@ -120,7 +120,7 @@ constexpr JsonKey kAttackerId{"attackerId"}, kRevenge{"revenge"};
 constexpr JsonKey kAdvance{"advance"}, kCombatPower{"might"}, kIndex{"index"};
 constexpr JsonKey kLedSoldiers{"supportUnits"}, kWornGear{"equipments"};
 constexpr JsonKey kBattleCodename{"c"}, kBattleLevel{"l"}, kLoot{"sg"};
-constexpr JsonKey kOpponentsCity{"oppCity"}, kOwnSide{"selfArena"}, kWinTimes{"winTimes"}, kSurprise{"surprise"};
+constexpr JsonKey kOpponentsCity{"oppCity"}, kOwnSide{"selfArena"}, kWinTimes{"winTimes"};
 constexpr JsonKey kAttackersHonour{"honor"}, kAttackersClan{"clanName"}, kActivityTitle{"activityTitle"};
 constexpr JsonKey kCity{"city"}, kReviewersLineup{"majiaLineup"};
 

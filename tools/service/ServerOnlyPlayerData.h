@@ -26,6 +26,7 @@ struct FoundOpponent {
   int32_t gold = 0, food = 0;                  // the loot that the player can take
   std::optional<int32_t> surprise = kUntried;  // state of a surprise attack, such as kUntried
   std::string report;                          // id of the report for which the player takes revenge; empty: none
+  std::optional<int64_t> raid;  // id of the replay of a raid on this opponent; none: the opponent is a bot
   WallTime shieldEnd;  // the end of the opponent's last shield; a revenge is possible even against a shield
   MaximumDefenderLosses foes;
   friend bool operator==(const FoundOpponent&, const FoundOpponent&) = default;

@@ -63,9 +63,9 @@ void StoredCity::followClock(WallTime now) {
 
 const MemberTable<MaximumDefenderLosses> kEnemyCounts =
     Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
-const MemberTable<FoundOpponent> kFoundOpponent =
-    Members<&FoundOpponent::id, &FoundOpponent::time, &FoundOpponent::gold, &FoundOpponent::food,
-        &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};
+const MemberTable<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time,
+    &FoundOpponent::gold, &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::raid,
+    &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};
 const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
     &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
     &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};

@@ -275,6 +275,9 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   EXPECT_GT(gold, 0);
   EXPECT_LE(gold, amountOf("gold") / 10);
 
+  // While the raid is being simulated, the player lets a hero defend the city.
+  have(R"({"defenseLineup1": {"spells": [], "lineupHeros": [
+      {"heroId": 1000000, "attackIndex": 0, "pos": {"x": 20, "y": 20}}]}})");
   const int64_t before = amountOf("gold");
   now += std::chrono::minutes(20);  // simulating a raid can take this long on a slow machine
   endRaid(
@@ -284,7 +287,9 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   ASSERT_FALSE(news.empty());
   const Json report = news.back().at("data").at("raid");
   EXPECT_EQ(report.at("attackerId"), raids[0].bot);
-  EXPECT_EQ(cities.replays.find(PlayerId::read(jsonText(report.at("id")))).at("city").as_array().size(), 3u);
+  const Json replay = cities.replays.find(PlayerId::read(jsonText(report.at("id"))));
+  EXPECT_EQ(replay.at("city").as_array().size(), 3u);
+  EXPECT_EQ(parseJson(jsonText(replay.at("exInfo")), "").at("oppHeros"), raids[0].match.at("oppHeros"));
   const Json match = send("C2S_Revenge", {jsonText(report.at("id")), "0", "0"}).back().at("data");
   EXPECT_EQ(match.at("oppCity").at("userId"), raids[0].bot);
   // Refused: this is more loot than there was.

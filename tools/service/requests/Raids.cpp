@@ -77,6 +77,19 @@ WallTime shieldEndOf(City& city) {
 }
 bool isShielded(City& city) { return shieldEndOf(city) > city.now; }
 
+// Begins the replay of a raid. It must show both sides as they are now. The defender can change the lineup before the
+// end of the raid.
+int64_t beginReplay(City& city, JsonObject match) {
+  const JsonObject self = arenaSideOf(city, field::kAttackers);
+  for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
+           std::pair("head", "head"), std::pair("title", "title")})
+    match[key] = self.at(from);
+  match[key::kAttackersHonour] = city.honour();
+  match[key::kAttackersClan] = city.clan();
+  match[key::kActivityTitle] = "";
+  return city.cities.replays.begin(city.id, match);
+}
+
 JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   StoredCity theirs = city.cities.cityOf(id);
   City defender = city.otherCity(theirs, id);
@@ -88,6 +101,8 @@ JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", in
       .gold = loot.gold,
       .food = loot.food,
       .report = std::string(report),
+      .raid =
+          BotPlayers::isBot(id) ? std::nullopt : std::optional(beginReplay(city, match)),  // bots don't watch replays
       .shieldEnd = shieldEndOf(defender),
       .foes = maximumDefenderLossesOf(defender, match)};
   return match;
@@ -216,24 +231,11 @@ void beginRaid(City& city) {
                         .loot = loot});
   endShield(city);
   if (JsonObject* const report = reportOf(city, met.report)) (*report)[key::kRevenge] = kRevengeTaken;
-  serverOnly.raid.reset();
+  serverOnly.raid = met.raid;
   serverOnly.isTooLate = city.now - met.time > kAtMost;
   serverOnly.isSurprise = met.surprise == kSurprised;
   serverOnly.shieldEnd = met.shieldEnd;
   serverOnly.foes = met.foes;
-  if (BotPlayers::isBot(met.id)) return;  // records no replay, because bots don't watch replays
-  StoredCity theirs = city.cities.cityOf(met.id);
-  City defender = city.otherCity(theirs, met.id);
-  JsonObject match = matchOf(city, defender, loot);
-  const JsonObject self = arenaSideOf(city, field::kAttackers);
-  for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
-           std::pair("head", "head"), std::pair("title", "title")})
-    match[key] = self.at(from);
-  match[key::kAttackersHonour] = city.honour();
-  match[key::kAttackersClan] = city.clan();
-  match[key::kActivityTitle] = "";
-  match[key::kSurprise] = met.surprise.value_or(kUntried);
-  serverOnly.raid = city.cities.replays.begin(city.id, match);
 }
 
 // Adds a raid to the list that counts raids by their stars.
