@@ -78,7 +78,10 @@ void RandomTaskData::handleC2S_Random_Push(const Json& told) {
   const int32_t num = needInt(told, "num"), state = needInt(told, "state");
   const auto tasks = taskVOList;
   for (const auto& task : tasks) {
-    if (task->tempId != id || !task->CheckTaskStatus(RandomTaskVO::STATE_DOINT)) continue;
+    // The time for the task may be over by now. The service also counts work that ended in time.
+    if (task->tempId != id ||
+        !(task->CheckTaskStatus(RandomTaskVO::STATE_DOINT) || task->CheckTaskStatus(RandomTaskVO::STATE_FAIL)))
+      continue;
     if (rules::isCountedByService(task->action)) task->num = num;
     task->State(state);
   }

@@ -296,8 +296,9 @@ TEST_F(BountyBoardTest, ServiceSendsTheProgressOfTasksThatTheClientCantTrack) {
   push("6", 1, 2);   // ignored: the client counts this task itself
   push("11", 5, 3);  // ignored: the player hasn't accepted this task
   EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1; 7: 0 in 1");
+  task("3")->State(RandomTaskVO::STATE_FAIL);
   push("3", 3, 3);
-  EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH));
+  EXPECT_TRUE(task("3")->CheckTaskStatus(RandomTaskVO::STATE_FINISH)) << "the action was done in time";
 }
 
 TEST_F(BountyBoardTest, EachRequestReceivesItsOwnReplyOnce) {
