@@ -278,6 +278,7 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   // While the raid is being simulated, the player lets a hero defend the city.
   have(R"({"defenseLineup1": {"spells": [], "lineupHeros": [
       {"heroId": 1000000, "attackIndex": 0, "pos": {"x": 20, "y": 20}}]}})");
+  city();  // a second login doesn't disturb it
   const int64_t before = amountOf("gold");
   now += std::chrono::minutes(20);  // simulating a raid can take this long on a slow machine
   endRaid(

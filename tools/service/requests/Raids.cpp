@@ -77,19 +77,6 @@ WallTime shieldEndOf(City& city) {
 }
 bool isShielded(City& city) { return shieldEndOf(city) > city.now; }
 
-// Begins the replay of a raid. It must show both sides as they are now. The defender can change the lineup before the
-// end of the raid.
-int64_t beginReplay(City& city, JsonObject match) {
-  const JsonObject self = arenaSideOf(city, field::kAttackers);
-  for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
-           std::pair("head", "head"), std::pair("title", "title")})
-    match[key] = self.at(from);
-  match[key::kAttackersHonour] = city.honour();
-  match[key::kAttackersClan] = city.clan();
-  match[key::kActivityTitle] = "";
-  return city.cities.replays.begin(city.id, match);
-}
-
 JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
   StoredCity theirs = city.cities.cityOf(id);
   City defender = city.otherCity(theirs, id);
@@ -101,10 +88,28 @@ JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", in
       .gold = loot.gold,
       .food = loot.food,
       .report = std::string(report),
-      .raid =
-          BotPlayers::isBot(id) ? std::nullopt : std::optional(beginReplay(city, match)),  // bots don't watch replays
       .shieldEnd = shieldEndOf(defender),
       .foes = maximumDefenderLossesOf(defender, match)};
+  return match;
+}
+
+// Begins the replay of a raid with the match that the attacker has got: the defender may have changed the lineup since.
+int64_t beginReplay(City& city, JsonObject match) {
+  const JsonObject self = arenaSideOf(city, field::kAttackers);
+  for (const auto& [key, from] : {std::pair("name", "cityName"), std::pair("level", "cityLevel"),
+           std::pair("head", "head"), std::pair("title", "title")})
+    match[key] = self.at(from);
+  match[key::kAttackersHonour] = city.honour();
+  match[key::kAttackersClan] = city.clan();
+  match[key::kActivityTitle] = "";
+  return city.cities.replays.begin(city.id, match);
+}
+
+// Returns the match against an opponent whom the player has found, or on whom the player takes revenge.
+Json meet(City& city, int64_t opponent, std::string_view report = "") {
+  JsonObject match = prepareMatch(city, opponent, report);
+  if (!BotPlayers::isBot(opponent))  // bots don't watch replays
+    city.stored.serverOnly.met.raid = beginReplay(city, match);
   return match;
 }
 
@@ -141,7 +146,7 @@ Json search(City& city, const C2S_Search_opponents& asked) {
     if (const PVE_LEVELTableItem* const camp = campFor(city)) return beginCampBattle(city, *camp);
   if (const auto last = city.stored.serverOnly.lastMet) met.push_back(*last);
   const int64_t found = city.cities.findOpponent(city, met, std::clamp(asked.direction, -1, 1));
-  return found == 0 ? Json() : prepareMatch(city, found);
+  return found == 0 ? Json() : meet(city, found);
 }
 
 struct RevengeRefusal : Refusal {  // after this refusal the client shows a message, and doesn't return to the login
@@ -162,7 +167,7 @@ constexpr int32_t kRevengeOpen = 0,
 Json revenge(City& city, const C2S_Revenge& asked) {
   const JsonObject* const report = reportOf(city, asked.raidVOId);
   if (!report || report->at(key::kRevenge) != kRevengeOpen) throw RevengeRefusal(asked.raidVOId);
-  return prepareMatch(city, report->at(key::kAttackerId).to_number<int64_t>(), asked.raidVOId);
+  return meet(city, report->at(key::kAttackerId).to_number<int64_t>(), asked.raidVOId);
 }
 
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
@@ -450,17 +455,21 @@ std::optional<BotRaid> findDueRaid(City& city) {
 }
 
 void endRaid(Cities& cities, BotRaid raid, const JsonArray& log, WallTime now) {
+  const auto asBot = [&](WallTime time, const auto& act) {
+    const City::Request request{.time = time};
+    City bot(cities, cities.tables(), raid.stored, request, raid.bot);
+    act(bot);
+  };
   const auto tell = [&](int32_t state, std::span<const Json> texts, WallTime time) {
     JsonArray cmds;
     for (const Json& text : texts) cmds.push_back({{"testData", text}});
-    const City::Request request{.time = time};
-    City bot(cities, cities.tables(), raid.stored, request, raid.bot);
-    handleRaidLog(bot, {state, writeJson(JsonObject{{"cmds", cmds}})});
+    asBot(time, [&](City& bot) { handleRaidLog(bot, {state, writeJson(JsonObject{{"cmds", cmds}})}); });
   };
   const std::span<const Json> texts(log.data(), log.size());
   if (texts.size() < 3) throw Error("A bot's raid has {} log entries instead of at least 3", texts.size());
   // The simulation can be much faster than a real raid. So the raid gets a start that is at least 3 minutes ago.
   const WallTime begun = std::min(raid.stored.serverOnly.met.time, now - std::chrono::minutes(3));
+  asBot(begun, [&](City& bot) { bot.stored.serverOnly.met.raid = beginReplay(bot, raid.match); });
   tell(kBegins, texts.first(1), begun);
   tell(kInTheCity, texts.subspan(1, 1), begun);
   tell(kEnds, texts.subspan(2), now);
