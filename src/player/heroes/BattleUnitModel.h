@@ -81,7 +81,7 @@ class BattleUnitModelItem {
 public:
   explicit BattleUnitModelItem(BattleLineupType lineType) : lineType_(lineType) {}  // without a hero; all stats are 0
   BattleUnitModelItem(const HeroData& heroData, BattleLineupType lineType)
-      : heroData_(&heroData), lineType_(lineType), needUpdate_(true) {}
+      : heroData_(&heroData), lineType_(lineType) {}
 
   // Always returns the same object. Code that keeps the object sees a later change only after the next call.
   const std::shared_ptr<Ostra::BattleUnitModel>& BattleUnitModel();
@@ -91,7 +91,7 @@ public:
 private:
   const HeroData* heroData_ = nullptr;  // the hero that has these stats; null: all stats are 0
   BattleLineupType lineType_;
-  bool needUpdate_ = false;
+  bool needUpdate_ = true;
   std::shared_ptr<Ostra::BattleUnitModel> battleUnitModel_;
 };
 

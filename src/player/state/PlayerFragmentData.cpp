@@ -1,6 +1,6 @@
 #include "state/PlayerFragmentData.h"
 
-#include <array>
+#include <map>
 
 #include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
@@ -15,10 +15,10 @@ const PlayerFragmentDataRegistration<PlayerEquipmentFragmentData> kEquipmentFrag
 const PlayerFragmentDataRegistration<PlayerItemFragmentData> kItemFragments;
 const PlayerFragmentDataRegistration<PlayerArmorFragmentData> kArmorFragments;
 
-// The functions that return the fragments of each kind, by FragmentType. They are registered during start-up and never
-// change afterwards.
-std::array<PlayerAllFragmentData::Getter, 6>& getters() {
-  static std::array<PlayerAllFragmentData::Getter, 6> all{};
+// The functions that return the fragments of each kind. They are registered during start-up and never change
+// afterwards.
+std::map<FragmentType, PlayerAllFragmentData::Getter>& getters() {
+  static std::map<FragmentType, PlayerAllFragmentData::Getter> all;
   return all;
 }
 
@@ -71,14 +71,11 @@ Routine IPlayerFragmentData::Load(StopwatchItem& stopwatch, const Json& fragment
   }
 }
 
-void PlayerAllFragmentData::declare(FragmentType type, Getter getter) {
-  getters().at(static_cast<size_t>(type)) = getter;
-}
+void PlayerAllFragmentData::declare(FragmentType type, Getter getter) { getters()[type] = getter; }
 
 IPlayerFragmentData* PlayerAllFragmentData::FragmentsOf(FragmentType type) const {
-  const auto index = static_cast<size_t>(type);
-  if (const Getter getter = index < getters().size() ? getters()[index] : nullptr) return &getter();
-  EventHelper::DoException("未找到碎片类型{}的管理实现类", index);
+  if (const auto found = getters().find(type); found != getters().end()) return &found->second();
+  EventHelper::DoException("未找到碎片类型{}的管理实现类", static_cast<int32_t>(type));
   return nullptr;
 }
 

@@ -40,7 +40,8 @@ private:
   DicList<std::string, Fragment> fragmentDic_;
 };
 
-// The fragments of one kind. To add a kind, declare a registration for it:
+// The fragments of one kind. To add a kind, extend FragmentType and LoginAnswerReader::readFragments(), and declare a
+// registration for it:
 //
 //   const PlayerFragmentDataRegistration<PlayerHeroFragmentData> kHeroFragments;
 template <class T, FragmentType kType>
