@@ -48,7 +48,7 @@ struct Instrument {
   double brightness;  // volume of each overtone, as a fraction of the previous one's volume
   double stretch;     // how much the overtones are out of tune
   double fall;        // how much higher the note begins, as a fraction of its final frequency
-  bool isSustained;   // wind or string instrument: keeps its volume for most of the note
+  bool isSustained;   // wind or bowed instrument: keeps its volume for most of the note
 };
 constexpr Instrument kInstruments[] = {
     {"zither", 0.004, 2.2, 0.55, 0, 0, false},

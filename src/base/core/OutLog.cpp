@@ -56,7 +56,7 @@ struct OutLog::Sink {
     unwrittenLines.push_back(attachTime ? date::format("%F %T ", now) + text : text);
   }
 
-  // If writing fails, these lines are lost. The next call tries to write the lines that were added since then.
+  // If writing fails, most of these lines are lost. The next call tries again with later lines.
   void writeOut() {
     const std::scoped_lock lock(fileMutex);
     if (unwrittenLines.empty()) return;

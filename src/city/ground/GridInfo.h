@@ -33,7 +33,7 @@ public:
   std::string key() const { return gridKey(AA, BB); }
 };
 
-// A cell of any kind of grid, with its position and its building. GridInfo is a cell of the ground.
+// A cell of any kind of grid. GridInfo is a cell of the ground: there, `buildInfo` is the building, not `Building`.
 struct IGridInfo {
   int32_t PX = 0, PY = 0;
   IBuilding* Building = nullptr;

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// A bubble that opens a screen. It is shown over a place in the player's city where there is no building.
+// A bubble that opens a screen. It belongs to a fixed place in the player's city, not to a building.
 class PaoPaoCell : public Component {
 public:
   std::string icon, screen;

@@ -25,8 +25,8 @@ public:
   static Global<Callback<std::string>> SelectBuildingAction;
   static Global<Event<bool>> OnPlacing;  // raised when the selection changes; true: a new building is being placed
 
-  // Events of the layout editor. OnPullBackBuilding: a building was removed from the layout. OnPullDownBuilding: a
-  // building was placed on the ground.
+  // Events of the layout editor. OnPullBackBuilding: a building returns to the list of unplaced buildings. It may have
+  // never been on the ground. OnPullDownBuilding: a building was placed on the ground.
   Event<std::shared_ptr<BuildingData>> OnPullBackBuilding, OnPullDownBuilding;
   Event<> OnStopClipScreen;
 

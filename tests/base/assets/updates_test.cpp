@@ -23,7 +23,7 @@ using testing::ElementsAre;
 
 const fs::path kOffered = fs::temp_directory_path() / fmt::format("ostra-offered-{}", getpid());
 
-// A client with an installed package, and a server that offers another build of the same content.
+// A client with an installed package, and a server that offers a newer version.
 class Updates : public ServiceTest {
 protected:
   using Texts = std::map<std::string, std::string>;  // texts by the name of their asset
