@@ -99,17 +99,26 @@ std::string lineOf(const Member& member) {
   return fmt::format("{}({}){}", member.name, fmt::join(takes, ", "), gives.empty() ? "" : ": " + gives);
 }
 
-// Returns the names of the classes in the sources, each with the first sentence of the comment above the class, or
-// above its MemberTable or EnumTable; empty: there is no comment. The name of a nested class begins with that of the
-// outer class, such as "CameraMoveParam::BezierPath".
+// Returns the headers and source files of the client, headers first, sorted by path.
+std::vector<std::filesystem::path> sourceFiles() {
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator("src"))
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  std::ranges::sort(files, {}, [](const auto& file) { return std::pair(file.extension() != ".h", file); });
+  return files;
+}
+
+// Returns the names of the classes in the sources, each with a sentence about it. This is the first sentence of the
+// comment above the class. If a class in a header has no comment, the comment above its MemberTable or EnumTable
+// counts. Nested classes have the name of the outer class, such as "CameraMoveParam::BezierPath".
 std::map<std::string, std::string> classesOfSources() {
   std::map<std::string, std::string> classes;
   const std::regex kClass(R"(^(\s*)(?:class|struct|enum class) (\w+))");
   const std::regex kDescription(R"(^const (?:Member|Enum)Table<(?:\w+::)*?((?:\w+::)?\w+)[,>])");
-  for (const auto& entry : std::filesystem::recursive_directory_iterator("src")) {
-    std::ifstream file(entry.path());
+  for (const std::filesystem::path& path : sourceFiles()) {
+    std::ifstream file(path);
     std::string comment, outer;
-    for (std::string line; entry.is_regular_file() && std::getline(file, line);) {
+    for (std::string line; std::getline(file, line);) {
       if (line.starts_with("// ")) {
         comment += (comment.empty() ? "" : " ") + line.substr(3);
         continue;
