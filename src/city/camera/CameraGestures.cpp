@@ -1,7 +1,6 @@
 #include "camera/CameraGestures.h"
 
 #include "app/Input.h"
-#include "camera/CameraShots.h"
 #include "ground/CurrentScene.h"
 #include "ground/Ground.h"
 #include "scenes/GameSceneManager.h"
@@ -44,7 +43,6 @@ void CameraGestures::OnPressed(bool isDown) {
   constexpr float kLongestRest = 0.1f;
   if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kLongestRest) glideSpeed_ = dragSpeed_;
   isDrag_ = false;
-  if (const Ref<CameraShots> shots = CameraShots::Instance()) shots->SkipPart();
 }
 
 void CameraGestures::OnDrag(vec2) {

@@ -1,5 +1,6 @@
 #include "camera/CameraShots.h"
 
+#include "app/Input.h"
 #include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
@@ -35,6 +36,13 @@ void enterCastle() {
   if (!isGateSkipped()) battleHooks().enterCastle();
 }
 
+// Returns true if the player has lifted the only finger or released the left mouse button. Until the opening shot ends,
+// an invisible mask receives all touches. So this function reads the input itself.
+bool isTapped() {
+  const Input& input = service<Input>();
+  return input.mouseReleased[0] || (input.touches.size() == 1 && input.touches[0].phase == Touch::Phase::Ended);
+}
+
 // Interpolates a list of values; `t` goes from 0 to 1. The list is empty, contains one constant value, or contains a
 // start and an end value.
 std::optional<vec3> along(const std::vector<vec3>& values, float t) {
@@ -54,7 +62,9 @@ void CameraShots::Init(CameraMove& camera) {
 const CameraMoveParam& CameraShots::param() const { return *camera_->m_param; }
 
 void CameraShots::onFrame() {
-  if (!camera_ || !camera_->CanMove_ByPlayerGuide) return;
+  if (!camera_) return;
+  if (startAnimPlaying_ && isTapped()) StartCameraAnim(startCameraIndex_ + 1, true);  // skips a part of the shot
+  if (!camera_->CanMove_ByPlayerGuide) return;
   const float delta = World::current().clock.unscaledDelta() * static_cast<float>(camera_->GetCameraSpeed());
   updateOrbit(delta);
   updateBezier(delta);
@@ -146,10 +156,6 @@ void CameraShots::StartCameraAnimEnd() {
     EventHelper::Do(std::exchange(startCameraAnimCallback_, {}));
   }
   camera_->ResetToDefaultCamera();
-}
-
-void CameraShots::SkipPart() {
-  if (startAnimPlaying_) StartCameraAnim(startCameraIndex_ + 1, true);
 }
 
 void CameraShots::SkipToGateView() {

@@ -219,6 +219,7 @@ TEST_F(CameraTest, TapSkipsOnePartOfTheOpeningShot) {
   CameraShots::PrepareScene(true);
   EXPECT_EQ(camera->GetPosition(), a);
   int over = 0;
+  manager().StartSwitchSceneAnim({});  // the mask of the scene change receives all touches
   EXPECT_TRUE(CameraShots::PlayOpeningShot([&] { ++over; }));
   EXPECT_EQ(camera->GetPosition(), a);
   frames(3, 0.25);
