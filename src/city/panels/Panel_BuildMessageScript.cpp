@@ -20,7 +20,7 @@
 #include "scenes/GameSceneManager.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
-#include "state/PlayerItemData.h"
+#include "state/ReqsData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/BuildUIButtonTableItem.h"
 #include "tables/ExcelData.h"
@@ -28,7 +28,6 @@
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
 #include "tables/obstaclesTableItem.h"
-#include "tables/reqTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/CityPeople.h"
@@ -317,13 +316,7 @@ bool Panel_BuildMessageScript::IsCanPutBuildByCategory(std::string_view category
 }
 
 bool Panel_BuildMessageScript::IsBuildResEnough(const buildingsTableItem& row) {
-  const reqTableItem* const price = ExcelData::GetreqTableItem(row.BuildCostReq);
-  if (!price || player().GetTok(price->GetResTypeByIndex(0)) < price->GetResNumByIndex(0)) return false;
-  for (int32_t i = 0; i < price->ResTypeNum; ++i)
-    if (price->GetResCatalogByIndex(i) == "Ite" && GameData::PlayerItemData::Instance().GetNum(std::string(
-                                                       price->GetResTypeByIndex(i))) < price->GetResNumByIndex(i))
-      return false;
-  return true;
+  return Holdings::IsHaveCostReq(row.BuildCostReq, 1);
 }
 
 const MemberTable<Panel_BuildMessageScript, KvLib::BaseWidget> kPanel_BuildMessageScript =

@@ -14,6 +14,7 @@
 #include "heroes/PlayerBattleSkillData.h"
 #include "heroes/PlayerSoldierData.h"
 #include "panels/CityViewModel.h"
+#include "panels/Panel_BuildMessageScript.h"
 #include "state/EquipmentModel.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerEquipmentData.h"
@@ -206,6 +207,18 @@ TEST_F(CityScreens, LateConfirmationDoesntCancelAFinishedBuilding) {
   leave();
   ASSERT_EQ(goOn(), kInTheGame);
   EXPECT_TRUE(has("Barrack"));
+}
+
+// A barrack costs gold and food. Afterwards, the player has enough gold for another building, but not enough food.
+TEST_F(CityScreens, ShopOffersAnotherBuildingOnlyIfThePlayerCanPayForIt) {
+  enterCity(R"({"gold": 9000, "food": 500, "instances": [{"instanceId": 10000, "level": 2}]})");
+  EXPECT_TRUE(Panel_BuildMessageScript::IsCanPutBuildByCategory("Defense"));
+  tap("Panel_PlayerMainView/Button_Build");
+  tap("防御");
+  take("兵营");
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([] { return PlayerInfo::Pd().GetTok("Elixir") < 500; }, "the price of the barrack");
+  EXPECT_FALSE(Panel_BuildMessageScript::IsCanPutBuildByCategory("Defense"));
 }
 
 // The market has only one level. The player must also get a refund for a building that can't be upgraded.
