@@ -20,7 +20,6 @@
 #include "tables/Texts.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/decoratesTableItem.h"
-#include "tables/reqTableItem.h"
 #include "town/BuildingBubble.h"
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingBuilder.h"
@@ -265,15 +264,12 @@ void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// If the storage for the refunded resource is full, asks the player first. Checks only the first resource of the price
-// of the next level. If there is no next level, uses the price of the current level.
+// If the storage for a refunded resource is full, asks the player first. The service refunds a part of the price of the
+// next level. If there is no next level, it refunds a part of the price of the current level.
 void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
   const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
   if (!next) next = info->data->staticBuild;
-  const reqTableItem* const price = next ? ExcelData::GetreqTableItem(next->BuildCostReq) : nullptr;
-  const std::string resource = price ? std::string(price->GetResTypeByIndex(0)) : "";
-  if (!GameUtility::IsNeedCheckResIsFull(resource)) return;
-  GameUtility::CheckResIsFull(resource, [info](bool yes) {
+  GameUtility::CheckResIsFullByReq(next ? next->BuildCostReq.view() : std::string_view(), [info](bool yes) {
     if (yes && info) stopWork(info);
   });
 }
