@@ -28,6 +28,11 @@ constexpr const char* kTalents = "Button_tianfu";
 constexpr const char* kEvents = "Button_goverment";
 constexpr const char* kLaws = "Button_faling";
 
+int32_t levelOf(std::string_view action) {
+  const auto talent = FeatTalentData::Instance().Find(std::string(action));
+  return talent ? talent->CurLevel : 0;
+}
+
 int32_t featLevel() { return GameData::PlayerData::Instance().FeatLevel(); }
 
 }  // namespace
@@ -119,12 +124,7 @@ void FeatTalentData::SetTalentLevelInfo(const std::string& name, const std::stri
   EventHelper::Do(OnUpdate);
 }
 
-void FeatTalentData::GetUsedTalentPoint() {
-  UsePalentPoint = rules::spentTalentPoints(loadedTables(), [this](std::string_view action) {
-    const auto talent = Find(std::string(action));
-    return talent ? talent->CurLevel : 0;
-  });
-}
+void FeatTalentData::GetUsedTalentPoint() { UsePalentPoint = rules::spentTalentPoints(loadedTables(), levelOf); }
 
 int32_t FeatTalentData::GetTalentPoint() const {
   return rules::talentPointsLeft(loadedTables(), featLevel(), UsePalentPoint);
@@ -139,10 +139,9 @@ void FeatTalentData::ResetTalent() {
 
 bool FeatTalentData::CheckHasCanAddTalent() const {
   return std::ranges::any_of(talents_, [&](const auto& entry) {
-    FeatTalentModel& talent = *entry.second;
-    return !talent.IsLock() && !talent.IsUnFeatLevel() && !talent.IsMaxLevel() &&
-           talent.GetCurTalent().Talent_cost <= GetTalentPoint() &&
-           Holdings::IsHaveCostReq(talent.GetCurTalent().Talent_cost_req, 1);
+    const Feat_talentTableItem* const next = entry.second->GetNextTalent();
+    return next && !rules::missingConditions(*next, featLevel(), GetTalentPoint(), levelOf) &&
+           Holdings::IsHaveCostReq(next->Talent_cost_req, 1);
   });
 }
 

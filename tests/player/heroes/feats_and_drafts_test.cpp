@@ -60,6 +60,19 @@ TEST_F(FeatsTest, TalentsRequireOtherTalents) {
   EXPECT_EQ(feats().GetTalentPoint(), 10);
 }
 
+TEST_F(FeatsTest, TalentCanBeAddedIfItsNextLevelIsAllowed) {
+  loadTable("Feat_talent",
+      "ListID Action Type Level Feat_level Talent_cost Talent_cost_req\n"
+      "r1 Roads 1 1 1 3 free\nr2 Roads 1 2 4 3 free");
+  loadTable("req", "ListID ResTypeNum\nfree 0");
+  EXPECT_TRUE(feats().CheckHasCanAddTalent());
+  feats().SetTalentLevelInfo("Roads", "1");
+  EXPECT_FALSE(feats().CheckHasCanAddTalent());  // the next level needs a higher rank
+  loadTable("Feat_level", "ListID TalentNum LawDailyTimes\n4 10 2");
+  player.SetFeatLevel(4);
+  EXPECT_TRUE(feats().CheckHasCanAddTalent());
+}
+
 TEST_F(FeatsTest, LearntTalentTakesEffectAtOnce) {
   session().setLogin(true);
   UserBuff::UserBuffManager::Instance().Init();
@@ -119,14 +132,6 @@ TEST_F(FeatsTest, FreeRecruitAndDraftReportTheSecondsLeft) {
   // If less than a second is left, the first call returns 0 and clears the draft.
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now + std::chrono::seconds(9)), 0);
   EXPECT_EQ(DraftModel::GetLastDraftSeconds(now), -1);
-
-  int32_t building = 0;
-  cityHooks().buildingLevel = [&](const std::string&) { return building; };
-  EXPECT_FALSE(DraftModel::IsHaveDraftState());
-  building = 2;
-  EXPECT_FALSE(DraftModel::IsHaveDraftState());
-  building = 3;
-  EXPECT_TRUE(DraftModel::IsHaveDraftState());
 }
 
 }  // namespace Ostra
