@@ -9,8 +9,10 @@
 #include "overlays/Panel_BloodControllerScript.h"
 #include "panels/TopUnit.h"
 #include "scenes/SceneHooks.h"
+#include "state/CityHooks.h"
 #include "town/BuildingObjects.h"
 #include "town/PlayerScene.h"
+#include "viewmodels/SoldierViewModel.h"
 
 namespace Ostra {
 
@@ -20,6 +22,7 @@ void startCityServices() {
   sceneHooks().openingShot = &CameraShots::PlayOpeningShot;
   sceneHooks().isIndoors = [] { return ground().InInternal; };
   sceneHooks().cityScene = [] { return std::make_shared<PlayerScene>(); };
+  cityHooks().canDraft = &SoldierViewModel::canDraft;
   GroundHooks& onGround = groundHooks();
   onGround.find = [](int64_t guid) { return BuildingObjects::Get(guid); };
   onGround.show = [](const auto& record, bool takesCells) {

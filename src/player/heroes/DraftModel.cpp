@@ -1,14 +1,10 @@
 #include "heroes/DraftModel.h"
 
-#include <algorithm>
-
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "state/CityHooks.h"
 #include "state/PlayerDataReset.h"
-#include "state/ReqsData.h"
 #include "tables/ExcelData.h"
-#include "tables/Unit_draftTableItem.h"
 #include "world/FrameClock.h"
 
 namespace Ostra {
@@ -56,13 +52,7 @@ void DraftModel::DraftCount(int32_t count) {
   EventHelper::Do(*UpdateDraftCount);
 }
 
-bool DraftModel::IsHaveDraftState() {
-  const int32_t level = cityHooks().buildingLevel("TID_BUILDING_ZHENGBINGSUO");
-  if (level == 0 || !DraftType().empty()) return false;
-  return std::ranges::any_of(ExcelData::GetUnit_draftDic(), [&](const Unit_draftTableItem& row) {
-    return level >= row.DraftLevel && Holdings::IsHaveCostReq(row.CostReq, 1);
-  });
-}
+bool DraftModel::IsHaveDraftState() { return cityHooks().canDraft(); }
 
 const MemberTable<DraftModel> kDraftModel = {
     Members<&DraftModel::DraftLevel, &DraftModel::UpdateDraftCount, &DraftModel::DraftType, &DraftModel::SetDraftType,

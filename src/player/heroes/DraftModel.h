@@ -27,8 +27,7 @@ public:
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 
-  // Whether no draft is running, and the player can pay for a draft that the building's level allows.
-  static bool IsHaveDraftState();
+  static bool IsHaveDraftState();  // whether the player can begin a draft now
 };
 
 }  // namespace Ostra

@@ -22,6 +22,8 @@ struct CityHooks {
   // The number of heroes, soldiers, pieces of equipment or pieces of armour that the player has; 0 for other kinds.
   Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
+  Hook<bool()> canDraft{"whether a draft of soldiers can begin", false};
+
   Hook<bool()> sellsGems{"buying gems", false};  // whether the player can buy gems for real money
 
   // Opens the screen or the building that a row of the table Goto names. If it is locked, tells the player why.

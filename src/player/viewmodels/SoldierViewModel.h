@@ -15,6 +15,7 @@ namespace Ostra {
 
 struct SoldierViewModel {
   static std::vector<Offer> drafts();
+  static bool canDraft();  // whether the player can begin one of the drafts now
   static void draft(const std::string& tid, Callback<> done);
   static int32_t arriving();     // soldiers of the current draft; 0: there is none
   static int32_t secondsLeft();  // until the soldiers arrive

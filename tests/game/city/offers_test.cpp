@@ -1,5 +1,6 @@
 #include "../OfferTest.h"
 #include "buildings/MapRawData.h"
+#include "heroes/DraftModel.h"
 #include "heroes/LineupHelper.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/SoldierModel.h"
@@ -216,6 +217,11 @@ const OfferCase kJobs[] = {
         .isOffered = [] { return canTap("Panel_Draft", "Button_OK"); },
         .has = withDraft("1", -1),
         .lacks = withDraft("", -1)},
+    {.name = "The sign above the draft office appears only if soldiers can be recruited",
+        .request = C2S_Unit_Draft{"1"},
+        .isOffered = &DraftModel::IsHaveDraftState,
+        .has = withSoldiers(235),
+        .lacks = withSoldiers(236)},
     {.name = "A tactic needs a certain level of the laboratory",
         .request = C2S_Upgrade_Spell_Start{"Spe_huojian"},
         .isOffered = [] { return isOpen(StudyViewModel::tactics(), "Spe_huojian"); },
