@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/LetterCase.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
@@ -24,6 +25,13 @@ const ActivityWithDefinition* find(const std::string& name) {
   const auto found =
       std::ranges::find_if(all, [&](const ActivityWithDefinition& each) { return each.first.codename == name; });
   return found == all.end() ? nullptr : &*found;
+}
+
+// Returns true if the player already has the activity that this row of the table TimeCount advertises. The names may
+// differ in upper and lower case: the row `growth` advertises the growth fund, which is the activity `Growth`.
+bool isRunning(const TimeCountTableItem& row) {
+  return std::ranges::any_of(PlayerActivityData::Instance().Running,
+      [&](const ActivityWithDefinition& each) { return equalIgnoringCase(each.first.codename, row.ListID); });
 }
 
 std::string textsOf(const std::string& name) { return fmt::format("activity_{0}#activity_info_{0}", name); }
@@ -56,7 +64,7 @@ std::vector<BaseACTData> ActivityViewModel::running() {
         .CodeName = activity.codename});
   for (const TimeCountTableItem& row : ExcelData::GetTimeCountDic()) {
     const std::string name(row.ListID);
-    if (row.OverDays < 0 || find(name) || !TimeCountHelper::IsUnlock(name)) continue;
+    if (row.OverDays < 0 || isRunning(row) || !TimeCountHelper::IsUnlock(name)) continue;
     const int64_t from = TimeHelper::DateTimeToJavaLongTime(TimeCountHelper::GetMarkTime(row)),
                   to = TimeHelper::DateTimeToJavaLongTime(TimeCountHelper::GetOverTime(row));
     all.push_back({.beginTime = from,

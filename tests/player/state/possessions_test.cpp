@@ -18,6 +18,7 @@
 #include "tables/ContentTables.h"
 #include "tables/LanguageManager.h"
 #include "tables/reqTableItem.h"
+#include "viewmodels/ActivityViewModel.h"
 #include "viewmodels/Offer.h"
 #include "world/Files.h"
 
@@ -235,6 +236,24 @@ TEST_F(PossessionsTest, FeatureIsUnlockedForSomeDays) {
   EXPECT_TRUE(runs(1));
   wallTime += std::chrono::hours(1);
   EXPECT_FALSE(runs(1));
+}
+
+TEST_F(PossessionsTest, GrowthFundIsAdvertisedUntilItIsBought) {
+  session().setServerNow(1'700'000'000'000);
+  session().setLevel(10);
+  CityPropertyValueData::Instance().SetLongValue("CityLevel10", 1'700'000'000'000);
+  const auto isAdvertised = [] {
+    return std::ranges::count(ActivityViewModel::running(), "growth", &BaseACTData::CodeName) > 0;
+  };
+  EXPECT_TRUE(isAdvertised());
+  const Json bought = parseJson(R"({"id": 4, "codename": "Growth", "beginTime": 0, "endTime": 0, "displayBeginTime": 0,
+      "displayEndTime": 0, "value": 10, "rewards": []})",
+      "");
+  const Json definition = parseJson(R"({"activityId": 4, "codename": "Growth", "noticeInfo": "", "repairCount": 0,
+      "repairCostType": "", "repairCostBaseNum": 0, "repairCostUpdateNum": 0, "contents": [], "days": {}})",
+      "");
+  PlayerActivityData::Instance().Running = {{ActivityProgress(bought), ClientActivityData(definition)}};
+  EXPECT_FALSE(isAdvertised());
 }
 
 }  // namespace Ostra::GameData
