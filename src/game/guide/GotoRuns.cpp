@@ -39,12 +39,6 @@ void closeOthers(std::vector<std::string> than = {}) {
 // --- Screens. If the item names an object on a screen, the object is highlighted as soon as the screen is open.
 
 class GotoRunOpenUI : public GotoRunBase<GotoItem_OpenUI> {
-public:
-  void Dispose() override {
-    GotoRunBase::Dispose();
-    closed_ = {};
-  }
-
 protected:
   void start() override {
     if (gotoItem->UIID.empty() || std::ranges::count(gotoItem->UIID, "") > 0) return fail();
@@ -77,8 +71,8 @@ private:
     }
     const Callback<std::string> onShown(this, &GotoRunOpenUI::handleOnShowUIFinished);
     opened = screens().OnShowUIFinished.add(onShown);
-    closed_ = screens().OnCloseUIAfter.add([this](const std::string& closed) {
-      if (gotoItem && closed == gotoItem->UIID[index_]) fail();
+    closed = screens().OnCloseUIAfter.add([this](const std::string& screen) {
+      if (gotoItem && screen == gotoItem->UIID[index_]) fail();
     });
     if (const Ref<KvLib::BaseWidget> open = screens().Get(id))
       return open->SetParam(gotoItem->OpenUIParam[index_], onShown);
@@ -88,7 +82,7 @@ private:
 
   void handleOnShowUIFinished(std::string id) {
     if (!gotoItem || id != gotoItem->UIID[index_]) return;
-    const Subscription last = std::move(opened), lastToo = std::move(closed_);
+    const Subscription last = std::move(opened), lastToo = std::move(closed);
     if (const Ref<Object> found = FindGameObjectHelper::FindGameObject(gotoItem->FindParam[index_]))
       Panel_SpotlightScript::Show({.GameTrans = found});
     ++index_;
@@ -99,7 +93,6 @@ private:
   }
 
   size_t index_ = 0;
-  Subscription closed_;
 };
 
 // --- Buildings, or the shop that sells them.
@@ -283,6 +276,9 @@ protected:
     opened = screens().OnShowUIFinished.add([this, rule, id = hero->GUID](const std::string& screen) {
       if (screen == kDetails) return void(screens().Show(rule->screen, id));
       if (screen == rule->screen) finished();
+    });
+    closed = screens().OnCloseUIAfter.add([this, rule](const std::string& screen) {
+      if (screen == kDetails || screen == rule->screen) fail();
     });
     const auto param = std::make_shared<HotScript::UI::Param::Dialog_HeroDetailInfoUIParam>();
     param->HeroData = hero;

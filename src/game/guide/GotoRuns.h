@@ -40,6 +40,7 @@ public:
   }
   void Dispose() override {
     opened = {};
+    closed = {};
     onFinished = onError = {};
     gotoItem = nullptr;
   }
@@ -51,7 +52,8 @@ protected:
 
   std::shared_ptr<T> gotoItem;
   Callback<> onFinished, onError;
-  Subscription opened;  // listens for the screen that must open next
+  // These listen for the screen that must open next, and for screens that the player closes before that.
+  Subscription opened, closed;
 };
 
 }  // namespace Ostra

@@ -121,12 +121,17 @@ TEST_F(GotoTest, InterruptedGotoDoesntBlockTheNextGoto) {
   waitUntil([] { return !gotoManager().IsGotoing(); }, "the end of the interrupted Goto");
   expectGoto(kGotoCases[2]);
 
+  gotoManager().Goto("Goto_HeroLevelUp");
+  waitUntil([] { return screens().IsShow("Dialog_HeroDetailInfoUI"); }, "the first of the two screens");
+  screens().Close("Dialog_HeroDetailInfoUI");
+  EXPECT_FALSE(gotoManager().IsGotoing());
+
   gotoManager().Goto("Goto_Shop");
   GameHelper::LogoutAndReloadLoginScene();
   EXPECT_FALSE(gotoManager().IsGotoing());
   ASSERT_EQ(goOn(), kInTheGame);
   expectGoto(kGotoCases[0]);
-  EXPECT_EQ(told, (std::vector<bool>{true, false, true, false, true, false, true, false}));
+  EXPECT_EQ(told, (std::vector<bool>{true, false, true, false, true, false, true, false, true, false}));
 }
 
 }  // namespace
