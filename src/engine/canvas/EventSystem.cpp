@@ -55,6 +55,7 @@ std::vector<Ref<Graphic>> EventSystem::under(vec2 pixel) const {
 void EventSystem::update() {
   const Input input = service<Input>();  // a copy, because handlers may change it
   endLostTouches(input);
+  endLostMousePresses(input);
   if (input.touches.empty())
     updateMouse(input);
   else
@@ -74,6 +75,19 @@ void EventSystem::endLostTouches(const Input& input) {
     pointer->clickable = {};
     release(*pointer);
     enter(*pointer, {});
+  }
+}
+
+// The mouse is ignored while a finger is on the screen. If a mouse button is released meanwhile, its press ends without
+// a click.
+void EventSystem::endLostMousePresses(const Input& input) {
+  for (size_t i = 0; i < pointers_.size(); ++i) {
+    Pointer& pointer = *pointers_[i];
+    const size_t button = static_cast<size_t>(pointer.event.button);
+    if (pointer.event.finger != PointerEvent::kMouse || !pointer.held) continue;
+    if (input.mouseHeld[button] || input.mouseReleased[button]) continue;
+    pointer.clickable = {};
+    release(pointer);
   }
 }
 

@@ -38,6 +38,7 @@ private:
   Pointer& pointer(int finger, PointerEvent::Button button);
   void updateMouse(const Input& input);
   void endLostTouches(const Input& input);
+  void endLostMousePresses(const Input& input);
   void updateTouches(const Input& input);
   void move(Pointer& pointer, vec2 position);
   void press(Pointer& pointer);

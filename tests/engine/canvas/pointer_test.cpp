@@ -178,6 +178,21 @@ TEST_F(Pointers, MouseHoversScrollsAndHasThreeButtons) {
       ElementsAre("Panel enter", "Panel scroll -2", "Panel down", "Panel up", "Panel click", "Panel exit"));
 }
 
+TEST_F(Pointers, MouseButtonReleasedDuringATouchDoesntStayPressed) {
+  makeCanvas();
+  image("Panel", canvas, {0, 0}, {100, 100})->add<PointerEventRecorder>();
+  Input& input = service<Input>();
+  input.mouse = {568, 320};
+  input.mouseHeld[0] = input.mousePressed[0] = true;
+  frames();
+  input.endFrame();
+  input.mouseHeld[0] = false;
+  input.mouseReleased[0] = true;
+  finger.click(vec2(5, 5));  // the mouse button is released in the frame in which the finger touches the screen
+  frames();
+  EXPECT_THAT(PointerEventRecorder::take(), ElementsAre("Panel enter", "Panel down", "Panel up"));
+}
+
 TEST_F(Pointers, FailingHandlerIsLoggedAndDestroyedObjectEndsTheGesture) {
   class Failing : public Component, public PointerDownHandler, public PointerUpHandler {
   public:
