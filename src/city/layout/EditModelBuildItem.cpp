@@ -48,7 +48,7 @@ void EditModelBuildItem::OnButtonPointDown(const PointerEvent& event) {
 }
 
 void EditModelBuildItem::OnDragItem(const PointerEvent& event) {
-  const float lift = std::max(event.position.y - event.pressPosition.y, 0.0f);
+  const float lift = std::max(component<EditModelItemTouch>()->movementOf(event).y, 0.0f);
   ObjectBG->transform.setLocalPosition(initialPos_ + vec3(0, lift, 0));
 }
 

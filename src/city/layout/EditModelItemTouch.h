@@ -21,6 +21,9 @@ public:
   void OnPointerUp(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
 
+  // Returns the movement of the finger since it touched the item, in units of the canvas.
+  vec2 movementOf(const PointerEvent& event) const;
+
 private:
   DragDirection curDirection_ = DragDirection::None;  // None: not decided yet
 };

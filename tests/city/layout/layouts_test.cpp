@@ -138,5 +138,11 @@ TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");
 }
 
+TEST_F(TrayTouchTest, LargeScreensNeedLongerDrags) {
+  service<ScreenSize>() = {2272, 1280};  // two pixels for each unit of the canvas
+  frames(1);
+  EXPECT_EQ(eventsOf({{0, 60}, {0, 110}}), "lift out ");
+}
+
 }  // namespace
 }  // namespace Ostra
