@@ -107,5 +107,21 @@ TEST_F(StageEditorTest, StageIsEditedAndSaved) {
   EXPECT_THAT(others, testing::IsEmpty());
 }
 
+TEST_F(StageEditorTest, SaveButtonOfTheDialogSavesTheTypedTime) {
+  begin();
+  open("camp_5");
+  for (const auto& [guid, record] : ground().BuildingList)
+    if (record->staticMonsterBuild && !record->AssocHeroData) {
+      BuildingBuilder::Instance()->SelectBuilding(record->buildingInfo);
+      break;
+    }
+  tap("Panel_PVEEditorMainView/Button_Console");
+  enter("Dialog_PveEditor/Input_Time", "1234");
+  tap("Dialog_PveEditor/Button_SaveScene");
+  const std::optional<std::string> saved = readFile(dataFolder() / "stages/camp_5.json");
+  ASSERT_TRUE(saved);
+  EXPECT_THAT(*saved, testing::HasSubstr("1234"));
+}
+
 }  // namespace
 }  // namespace Ostra

@@ -30,7 +30,10 @@ void Dialog_PveEditorScript::init() {
     CloseThis();
     screens().Show("Panel_PVESelectUnit");
   };
-  Button_SaveScene->onEnableClick += [] { StagePalette::save(StagePalette::name()); };
+  Button_SaveScene->onEnableClick += [this] {
+    takeTypedTime();
+    StagePalette::save(StagePalette::name());
+  };
   Button_ChangeCamera->onEnableClick += [this] { CameraMove::Instance()->SwitchCamera(Text_CameraName->text); };
   initFinished();
 }
@@ -41,9 +44,9 @@ void Dialog_PveEditorScript::Open() {
   Text_CurModeScale->text = time ? textOf("UI_StageEditor_Time", {std::max(*time, 0)}) : "";
 }
 
-// Takes the typed number as the time at which the selected building or hero appears. Ignores negative numbers, and
-// texts that aren't numbers.
-void Dialog_PveEditorScript::Close() {
+void Dialog_PveEditorScript::Close() { takeTypedTime(); }
+
+void Dialog_PveEditorScript::takeTypedTime() const {
   const std::string& typed = Text_ModeScale->text;
   int32_t* const time = appearTime();
   int32_t seconds = 0;

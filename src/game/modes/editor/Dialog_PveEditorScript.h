@@ -22,6 +22,11 @@ public:
 protected:
   void init() override;
   void Close() override;
+
+private:
+  // Sets the typed number as the time at which the selected building or hero appears. Ignores texts that aren't
+  // numbers.
+  void takeTypedTime() const;
 };
 
 }  // namespace Ostra
