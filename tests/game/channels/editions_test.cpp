@@ -10,6 +10,7 @@
 #include "net/ServiceTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHooks.h"
+#include "tables/TimeHelper.h"
 #include "ui/ScreenTest.h"
 
 namespace Ostra {
@@ -55,6 +56,7 @@ protected:
     player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
     player.SetLevel(5);
     player.SetName("小明");
+    player.createTime = TimeHelper::JavaLongTimeToDateTime(1500);
     session().setLogin(true);
   }
 
@@ -133,10 +135,10 @@ const ExpectedSDKCalls kExpectedCalls[] = {
     {ChannelType::none_android, Android, {}, {}, {"ALiPayPay('an order')"}},
     {ChannelType::none_ios, Ios, {}, {}, {"Pay('gem.60', 'http://game/servlet/IOSPay', '70000003')"}},
     {ChannelType::aoslnt, Android, kOwnLogin,
-        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
-            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
-            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)",
-            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 0l)"},
+        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 1500l)",
+            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 1500l)",
+            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 1500l)",
+            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', '0', 1500l)"},
         {"Pay('60颗钻石', '小&大', 'gem.60', 0.99f, 60, 1, 60, '3', '晨曦谷', '70000003', 'x&money=1', 5, '0', 'c1', "
          "'o1', '{\"x\":1}')"},
         {}, {"SwitchAcc()"}, {"SwitchAcc()"}, false},
@@ -147,10 +149,10 @@ const ExpectedSDKCalls kExpectedCalls[] = {
         {"Pay('17', 'gem.60', '60颗钻石', 0.99f, 'CNY', '')"}, {"Personal()"}, {"ChangeAccount()"}, {"Logout()"},
         false},
     {ChannelType::aosvenn, Android, kOwnLogin,
-        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
-            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
-            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')",
-            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', 0l, 0l, '0')"},
+        {"SubmitInfo(1, 3, '晨曦谷', '70000003', '小明', '5', '0', 1500l, 1500l, '0')",
+            "SubmitInfo(2, 3, '晨曦谷', '70000003', '小明', '5', '0', 1500l, 1500l, '0')",
+            "SubmitInfo(3, 3, '晨曦谷', '70000003', '小明', '5', '0', 1500l, 1500l, '0')",
+            "SubmitInfo(4, 3, '晨曦谷', '70000003', '小明', '5', '0', 1500l, 1500l, '0')"},
         {"Pay('pay_1', '60颗钻石', '小&大', 'gem.60', 99f, 60, 1, 0, '3', '晨曦谷', '70000003', 'x&money=1', 5, "
          "'CENTRE/servlet/RvPay', '0', 'CNY', 'EXT')"},
         {"Quit()"}, {"Logout()", "Login()"}, {"Logout()"}, false},
@@ -161,9 +163,9 @@ const ExpectedSDKCalls kExpectedCalls[] = {
         {"Pay('60颗钻石', 'gem.60', 0.99f, 'now_70000003', 'EXT', '70000003', 'x&money=1', 5, '晨曦谷', '0')"}, {},
         {"Logout()", "Login()"}, {"Logout()"}},
     {ChannelType::ioslnt, Ios, kOwnLogin,
-        {"SubmitInfo(1, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
-            "SubmitInfo(2, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')",
-            "SubmitInfo(4, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '0')"},
+        {"SubmitInfo(1, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '1500')",
+            "SubmitInfo(2, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '1500')",
+            "SubmitInfo(4, '70000003', '小明', '5', 'NOW', '3', '晨曦谷', '0', '1500')"},
         {"Pay('70000003', 'x&money=1', 5, '3', '晨曦谷', 'o1', 'gem.60', '60颗钻石', '小&大', 99, '{\"x\":1}', 60)"},
         {}, {"Logout()", "Login()"}, {"Logout()"}},
     {ChannelType::ioszj, Ios, kOwnLogin, {}, {"Pay('gem.60', 0.99f, 'EXT')"}, {}, {"Logout()", "Login()"},
