@@ -24,8 +24,8 @@ protected:
   void Close() override;
 
 private:
-  // Sets the typed number as the time at which the selected building or hero appears. Ignores texts that aren't
-  // numbers.
+  // Sets the typed number as the time at which the selected building or hero appears. Ignores negative numbers and
+  // texts that aren't numbers.
   void takeTypedTime() const;
 };
 
