@@ -131,9 +131,9 @@ TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
       "battle": {"mode": "duel", "target": "12", "begun": 1700000000000, "price": [["Pnt", "Pnt_AP", 6]], "tries": "duel",
                  "honour": 15, "level": 4, "gold": 1, "food": 2, "surprise": 0},
       "met": {"id": 12, "time": 1700000000000, "gold": 3, "food": 4, "surprise": 2, "report": "9",
-              "foes": {"buildings": 1, "heroes": 2, "soldiers": 400}},
+              "raid": 10, "shieldEnd": 1700000000001, "foes": {"buildings": 1, "heroes": 2, "soldiers": 400}},
       "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true, "isTooLate": true,
-      "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2, "duelStars": {"12": 3},
+      "shieldEnd": 1700000000002, "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2, "duelStars": {"12": 3},
       "highestFloor": 4, "charged": ["pay_1"]}})",
       "a saved city");
   const StoredCity city(saved.as_object());

@@ -341,8 +341,6 @@ void RandomPlay::tapAt(vec2 place) {
 // Chooses something that ends within two days, such as work, a chest or the day, and moves the clock close to its end.
 void RandomPlay::waitForAnEnd() {
   if (!PlayerInfo::Pd().IsLogin()) return;
-  std::this_thread::sleep_for(2 * kAnswerTime);
-  step();
   std::vector<WallTime> ends{rules::midnight(rules::dayOf(wallTime) + 1)};
   findTimes(local().city("ann"), ends);
   for (const MapRawData::Building& building : buildings())
@@ -360,12 +358,11 @@ void RandomPlay::waitForACountdown() {
     if (text->object().activeInTree() && durationIn(text->text) > 2s) countdowns.push_back(text);
   if (countdowns.empty()) return;
   const Ref<Text> countdown = countdowns[below(countdowns.size())];
-  std::this_thread::sleep_for(2 * kAnswerTime);
   // A countdown of days shows no minutes, and one of hours no seconds. So its end is only known after some steps.
   for (std::chrono::seconds left = durationIn(countdown->text); left > 0s && countdown;
       left = durationIn(countdown->text)) {
     if (left < 1min) return moveClockCloseTo(wallTime + left);
-    std::atomic_ref(wallTime).store(wallTime + left - 2s);
+    moveClock(wallTime + left - 2s);
     step(45);  // the screens update their countdowns once per second
     if (!countdown || durationIn(countdown->text) >= left) return;  // it was the duration of an offer
   }
@@ -373,8 +370,13 @@ void RandomPlay::waitForACountdown() {
 
 // Moves the clock to a moment between 1.5 s before and 0.5 s after this time.
 void RandomPlay::moveClockCloseTo(WallTime end) {
-  std::atomic_ref(wallTime).store(end + milliseconds(below(2000) - 1500));
+  moveClock(end + milliseconds(below(2000) - 1500));
   lastActions_ += " (at an end)";
+}
+
+void RandomPlay::moveClock(WallTime to) {
+  pass(0min);  // an answer to an earlier ping would set the client's clock back
+  std::atomic_ref(wallTime).store(std::max(to, wallTime));
 }
 
 // Opens the menu of a building at work, and taps its buttons shortly before or after the end of the work.
@@ -385,7 +387,6 @@ void RandomPlay::actAtTheEndOfWork() {
     const WallTime end = endOfWork(building, wallTime);
     BuildingBuilder::Instance()->SelectBuilding(building->buildingInfo);
     const bool isAsked = below(2) && touch("BottomButtonGroup");
-    std::this_thread::sleep_for(2 * kAnswerTime);
     rest();
     if (end > wallTime) moveClockCloseTo(end);
     touch(isAsked ? "Button_OK" : "BottomButtonGroup") && touch("Button_OK", 2);

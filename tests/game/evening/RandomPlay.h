@@ -80,6 +80,7 @@ private:
   void waitForAnEnd();
   void waitForACountdown();
   void moveClockCloseTo(WallTime end);
+  void moveClock(WallTime to);
   void actAtTheEndOfWork();
   void exploreABuilding();
   void exploreTheMenu();
