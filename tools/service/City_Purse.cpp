@@ -154,6 +154,15 @@ Json& City::counterOf(const rules::Price& thing) {
   return list.back().as_object()[key::kNum];
 }
 
+// Returns what raids have taken without the client's knowledge: the message about them still waits for the next answer.
+static int32_t untoldLoss(City& city, std::string_view resource) {
+  if (resource != "Gold" && resource != "Elixir") return 0;
+  int64_t sum = 0;
+  for (const Json& attack : city.cities.waitingMessages(city.id, "S2C_City_Attacked"))
+    sum += number(attack.at(key::kData).as_object(), resource == "Gold" ? key::kLostGold : key::kLostFood);
+  return rules::changed(0, sum);
+}
+
 static void needs(const rules::Price& price, int32_t owned) {
   if (owned < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, owned);
 }
@@ -168,7 +177,8 @@ void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.catalog == "Pnt") return changePoints(thing, sign);
   Json& count = counterOf(thing);
   const int32_t before = count.is_null() ? 0 : count.to_number<int32_t>();
-  if (sign < 0) needs(thing, before);
+  // The player may still spend what the client can't know to be lost.
+  if (sign < 0 && before < thing.num) needs(thing, rules::changed(before, untoldLoss(*this, thing.type)));
   count = rules::changed(before, int64_t{sign} * thing.num, capacity(thing.type));
 }
 

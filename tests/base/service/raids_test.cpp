@@ -232,6 +232,28 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
+// The client learns of a raid with the next answer. Until then, it offers what the player could pay before.
+TEST_F(Raids, PlayerCanSpendGoldWhoseLossIsStillUnknown) {
+  constexpr Cities::Player kBob{8, 1};
+  const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
+    return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
+  };
+  bob("C2S_Return_Home");
+  cities.change(kBob, parseJson(kRaider, "a raider").as_object());
+  cities.change(kBob, {{"gold", 60}});
+  bob("C2S_Search_opponents", {"0", "0"});
+  JsonObject match = search();
+  while (match.at("oppCity").at("userId") != kBob.longId()) match = search();
+  log(0);
+  now += seconds(60);
+  log(4, result(3, loot(match, "Gold"), 0));
+  ASSERT_LT(cities.get(kBob).at("gold").to_number<int32_t>(), 50);
+  EXPECT_NO_THROW(bob("C2S_Search_opponents", {"1", "0"})) << "the next opponent costs 50 gold";
+  EXPECT_EQ(cities.get(kBob).at("gold"), 0);
+  cities.takeMessages(kBob);
+  EXPECT_THROW(bob("C2S_Search_opponents", {"1", "0"}), Refusal);
+}
+
 TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});
