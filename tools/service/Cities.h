@@ -30,7 +30,6 @@ public:
   // Answers a request. If the request isn't allowed, throws a Refusal and leaves the city unchanged.
   JsonArray answer(const Player& player, const City::Request& request);
   JsonArray takeMessages(const Player& player);  // returns and removes the messages that wait for the player
-  JsonArray waitingMessages(int64_t id, std::string_view type) const;  // leaves them waiting
   void addMessage(int64_t id, const Json& message);
   void forgetCostsAndGains(int64_t id);  // removes waiting messages about costs and gains
 

@@ -109,15 +109,6 @@ static void joinAttacks(JsonArray& news) {
   news.push_back(std::move(all));
 }
 
-JsonArray Cities::waitingMessages(int64_t id, std::string_view type) const {
-  JsonArray news;
-  for (ServiceDatabase::Query stored(
-           database_, "SELECT message FROM news WHERE player = ? AND type = ? ORDER BY rowid", id, type);
-      stored.next();)
-    news.push_back(parseJson(stored.text(0), "a stored message for a player"));
-  return news;
-}
-
 JsonArray Cities::takeMessages(const Player& player) {
   JsonArray news;
   for (ServiceDatabase::Query stored(

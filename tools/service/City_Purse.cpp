@@ -154,17 +154,22 @@ Json& City::counterOf(const rules::Price& thing) {
   return list.back().as_object()[key::kNum];
 }
 
-// Returns what raids have taken without the client's knowledge: the message about them still waits for the next answer.
-static int32_t untoldLoss(City& city, std::string_view resource) {
-  if (resource != "Gold" && resource != "Elixir") return 0;
-  int64_t sum = 0;
-  for (const Json& attack : city.cities.waitingMessages(city.id, "S2C_City_Attacked"))
-    sum += number(attack.at(key::kData).as_object(), resource == "Gold" ? key::kLostGold : key::kLostFood);
-  return rules::changed(0, sum);
-}
-
 static void needs(const rules::Price& price, int32_t owned) {
   if (owned < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, owned);
+}
+
+// A raid can take gold and food while a screen still offers something for them. So the player can spend them for some
+// minutes after the raid.
+static void needsOrLost(City& city, const rules::Price& price, int32_t owned) {
+  constexpr auto kLongest = std::chrono::minutes(5);
+  RaidLoss& loss = city.stored.serverOnly.lost;
+  int32_t none = 0;
+  int32_t& lost = city.now - loss.time > kLongest ? none
+                  : price.type == "Gold"          ? loss.gold
+                  : price.type == "Elixir"        ? loss.food
+                                                  : none;
+  needs(price, rules::changed(owned, lost));
+  lost -= std::max(0, price.num - owned);
 }
 
 void City::change(const rules::Price& thing, int32_t sign) {
@@ -177,8 +182,7 @@ void City::change(const rules::Price& thing, int32_t sign) {
   if (thing.catalog == "Pnt") return changePoints(thing, sign);
   Json& count = counterOf(thing);
   const int32_t before = count.is_null() ? 0 : count.to_number<int32_t>();
-  // The player may still spend what the client can't know to be lost.
-  if (sign < 0 && before < thing.num) needs(thing, rules::changed(before, untoldLoss(*this, thing.type)));
+  if (sign < 0) needsOrLost(*this, thing, before);
   count = rules::changed(before, int64_t{sign} * thing.num, capacity(thing.type));
 }
 

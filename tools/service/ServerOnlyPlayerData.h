@@ -46,6 +46,12 @@ struct UnfinishedBattle {
   friend bool operator==(const UnfinishedBattle&, const UnfinishedBattle&) = default;
 };
 
+struct RaidLoss {  // what the last raid on the player has taken, without what the player has spent nevertheless
+  WallTime time;
+  int32_t gold = 0, food = 0;
+  friend bool operator==(const RaidLoss&, const RaidLoss&) = default;
+};
+
 // Data of a player that is stored apart from the data for the client. Answers contain only a few of these values, such
 // as highestFloor.
 struct ServerOnlyPlayerData {
@@ -64,6 +70,7 @@ struct ServerOnlyPlayerData {
   WallTime shieldEnd;              // the end of the last shield that the defender had before the current raid
   MaximumDefenderLosses foes;  // the most buildings, heroes and soldiers that the defender can lose in the current raid
   int32_t raidsWon = 0;
+  RaidLoss lost;
   std::map<std::string, int32_t> duelStars;  // the most stars won today, by opponent
   int32_t highestFloor = 0;                  // the highest floor of the tower ever passed
   std::vector<std::string> charged;          // ids of the rows in the table pay that the player has bought

@@ -57,24 +57,25 @@ void StoredCity::followClock(WallTime now) {
   const Difference ahead = serverOnly.time - now;
   if (ahead <= kLongestDelay) return;
   moveBack(clientData_, ahead);
-  for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time})
+  for (WallTime* const time : {&serverOnly.time, &serverOnly.battle.begun, &serverOnly.met.time, &serverOnly.lost.time})
     if (*time != WallTime()) *time -= ahead;
 }
 
 const MemberTable<MaximumDefenderLosses> kEnemyCounts =
     Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
+const MemberTable<RaidLoss> kRaidLoss = Members<&RaidLoss::time, &RaidLoss::gold, &RaidLoss::food>{};
 const MemberTable<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time,
     &FoundOpponent::gold, &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::raid,
     &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};
 const MemberTable<UnfinishedBattle> kUnfinishedBattle = Members<&UnfinishedBattle::mode, &UnfinishedBattle::target,
     &UnfinishedBattle::begun, &UnfinishedBattle::price, &UnfinishedBattle::tries, &UnfinishedBattle::honour,
     &UnfinishedBattle::level, &UnfinishedBattle::gold, &UnfinishedBattle::food, &UnfinishedBattle::surprise>{};
-const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData =
-    Members<&ServerOnlyPlayerData::time, &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week,
-        &ServerOnlyPlayerData::seed, &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle,
-        &ServerOnlyPlayerData::met, &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches,
-        &ServerOnlyPlayerData::raid, &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate,
-        &ServerOnlyPlayerData::shieldEnd, &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon,
-        &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
+const MemberTable<ServerOnlyPlayerData> kServerOnlyPlayerData = Members<&ServerOnlyPlayerData::time,
+    &ServerOnlyPlayerData::day, &ServerOnlyPlayerData::week, &ServerOnlyPlayerData::seed,
+    &ServerOnlyPlayerData::isForeseen, &ServerOnlyPlayerData::battle, &ServerOnlyPlayerData::met,
+    &ServerOnlyPlayerData::lastMet, &ServerOnlyPlayerData::searches, &ServerOnlyPlayerData::raid,
+    &ServerOnlyPlayerData::isSurprise, &ServerOnlyPlayerData::isTooLate, &ServerOnlyPlayerData::shieldEnd,
+    &ServerOnlyPlayerData::foes, &ServerOnlyPlayerData::raidsWon, &ServerOnlyPlayerData::lost,
+    &ServerOnlyPlayerData::duelStars, &ServerOnlyPlayerData::highestFloor, &ServerOnlyPlayerData::charged>{};
 
 }  // namespace Ostra

@@ -232,8 +232,8 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
-// The client learns of a raid with the next answer. Until then, it offers what the player could pay before.
-TEST_F(Raids, PlayerCanSpendGoldWhoseLossIsStillUnknown) {
+// While a screen is open, a raid can take the gold that an offer costs.
+TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
     return cities.answer(kBob, {message, 0, now, "Bob", std::move(parameters)});
@@ -250,8 +250,7 @@ TEST_F(Raids, PlayerCanSpendGoldWhoseLossIsStillUnknown) {
   ASSERT_LT(cities.get(kBob).at("gold").to_number<int32_t>(), 50);
   EXPECT_NO_THROW(bob("C2S_Search_opponents", {"1", "0"})) << "the next opponent costs 50 gold";
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
-  cities.takeMessages(kBob);
-  EXPECT_THROW(bob("C2S_Search_opponents", {"1", "0"}), Refusal);
+  EXPECT_THROW(bob("C2S_Search_opponents", {"1", "0"}), Refusal) << "nobody can spend the loss twice";
 }
 
 TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {

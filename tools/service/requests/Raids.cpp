@@ -325,6 +325,7 @@ void addReport(City& defender, const JsonObject& report) {
 void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
+  defender.stored.serverOnly.lost = {attacker.now, lost.gold, lost.food};
   const int32_t honour = changeHonour(defender, -outcome[RaidResult::kHonour]);
   JsonObject& record = groupIn(defender.stored, field::kRecord);
   addTo(record, key::kDefences);
