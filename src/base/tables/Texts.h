@@ -7,7 +7,7 @@
 
 namespace Ostra {
 
-// Returns a text for the player by id: title->text = textOf("UI_Bag_01"). See LanguageManager.
+// Returns a text for the player by id: title->text = textOf("UI_Search"). See LanguageManager.
 std::string textOf(std::string_view id, const ValueList& arguments = {});
 
 }  // namespace Ostra

@@ -6,7 +6,7 @@
 
 namespace Ostra {
 
-// Shortcuts for the most frequent calls: screens().Show("Dialog_Bag", heroId), title->text = textOf("UI_Bag_01").
+// Shortcuts for the most frequent calls: screens().Show("Dialog_HeroGrowth", heroId), title->text = textOf("UI_Search").
 inline KvLib::UIManager& screens() { return KvLib::UIManager::Instance(); }
 std::shared_ptr<Sprite> iconOf(IconType set, const std::string& name);  // returns null if the set has no such icon
 

@@ -17,7 +17,7 @@ namespace Ostra::KvLib {
 
 // Opens, finds and closes screens by their ids:
 //
-//   UIManager::Instance().Show("Dialog_Bag", heroId, true);
+//   UIManager::Instance().Show("Dialog_HeroGrowth", heroId);
 //   UIManager::Instance().Confirm("", "退出战斗？", [](bool yes) { if (yes) leave(); });
 class UIManager : public Singleton<UIManager>, public CallbackReceiver {
 public:

@@ -21,7 +21,7 @@
 #include "ui/widgets/TabControl.h"
 #include "ui/widgets/UIUtils.h"
 
-// Functions for screens, texts and icons that scripts can call, such as native.Screens.Show("Dialog_Bag", heroId).
+// Functions for screens, texts and icons that scripts can call, such as native.Screens.Show("Dialog_HeroGrowth", heroId).
 namespace Ostra {
 
 struct Screens {};
