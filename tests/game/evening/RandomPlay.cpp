@@ -375,7 +375,10 @@ void RandomPlay::moveClockCloseTo(WallTime end) {
 }
 
 void RandomPlay::moveClock(WallTime to) {
-  pass(0min);  // an answer to an earlier ping would set the client's clock back
+  // If a heartbeat's answer arrived after this jump, it would set the client's clock back. So wait for all answers.
+  pass(0min);
+  std::this_thread::sleep_for(2 * kAnswerTime);
+  step(3);
   std::atomic_ref(wallTime).store(std::max(to, wallTime));
 }
 
