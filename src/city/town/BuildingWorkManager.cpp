@@ -264,12 +264,13 @@ void BuildingWorkManager::OnClickStopBuildButton(Ref<BuildingInfo> info) {
       });
 }
 
-// If the storage for a refunded resource is full, asks the player first. The service refunds a part of the price of the
-// next level. If there is no next level, it refunds a part of the price of the current level.
+// The service refunds a part of the price of the cancelled level. If the storage for it is full, asks the player first.
 void BuildingWorkManager::askForRoom(Ref<BuildingInfo> info) {
-  const buildingsTableItem* next = TableHelper::GetBuildByTIDLevel(info->data->tid, info->data->level + 1);
-  if (!next) next = info->data->staticBuild;
-  GameUtility::CheckResIsFullByReq(next ? next->BuildCostReq.view() : std::string_view(), [info](bool yes) {
+  const BuildingData& record = *info->data;
+  const buildingsTableItem* const cancelled = record.is_Creating == kConstruction
+                                                  ? record.staticBuild
+                                                  : TableHelper::GetBuildByTIDLevel(record.tid, record.level + 1);
+  GameUtility::CheckResIsFullByReq(cancelled ? cancelled->BuildCostReq.view() : std::string_view(), [info](bool yes) {
     if (yes && info) stopWork(info);
   });
 }
