@@ -189,7 +189,7 @@ TEST_F(HeroGrowthTest, WindowKeepsItsSizeWhileSoldiersAreChosen) {
 }
 
 // Taps the buttons for everything that makes a hero stronger.
-TEST_F(HeroGrowthTest, EveryUpgradeCanBeReachedByTouch) {
+TEST_F(HeroGrowthTest, GearSoldiersAndPotentialAreImprovedByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");

@@ -1,6 +1,8 @@
+#include "../../base/service/GameTablesOfContent.h"
 #include "../ClientTest.h"
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
+#include "tables/buildingsTableItem.h"
 
 namespace Ostra {
 
@@ -8,12 +10,13 @@ using GrownCity = ClientTest;
 
 // The client must be able to read every kind of building that the service sends.
 TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
-  const char* const kinds[] = {"Draft", "Work", "TechLab", "ClanBld", "Altar", "Arena", "Market", "FeiTing", "Legion",
-      "GoldMine", "OilWell", "Tower", "Barrack", "TowerCrossbow", "Shenqi"};
+  std::vector<std::string> kinds;
   JsonArray things;
-  for (int place = 0; const char* const kind : kinds) {
-    things.push_back({{"codename", kind}, {"pos", {{"x", 5 + 4 * (place % 7)}, {"y", 6 + 4 * (place / 7)}}}});
-    ++place;
+  for (const buildingsTableItem& row : tablesOfContent().get<buildingsTableItem>()) {
+    if (row.Level != 1 || !row.IsShop) continue;
+    const auto place = static_cast<int32_t>(kinds.size());
+    kinds.emplace_back(row.Group);
+    things.push_back({{"codename", kinds.back()}, {"pos", {{"x", 5 + 4 * (place % 7)}, {"y", 6 + 4 * (place / 7)}}}});
   }
   local().player("ann", writeJson(JsonObject{{"level", 12}, {"exp", 12000}, {"instances", things}}));
   start();
@@ -25,7 +28,7 @@ TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   tap("我已阅读并同意");
   tap("开始游戏");
   EXPECT_EQ(read("Panel_PlayerMainView/Text_Name"), "ann");
-  for (const char* const kind : kinds)
+  for (const std::string& kind : kinds)
     EXPECT_TRUE(PlayerInfo::Instance().MapRawData()->GetBuildingDataByBuildCodeName(kind)) << kind;
 }
 
