@@ -28,7 +28,7 @@ function GameDataManager:InitFromCityJson(city, finished)
   end
 end
 
--- The clan of the player whose city is loaded: {name = ...}. nil: the player has no clan.
+-- `mine` is the clan of the player whose city is loaded: {name = ...}. nil: the player has no clan.
 Clan = single("HotScript.GameModule.Clan.Data.ClanData", {HasMyClan = false, IsClanLogin = false})
 function Clan:Load(clan)
   self.mine, self.HasMyClan = clan, clan ~= nil

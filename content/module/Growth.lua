@@ -54,9 +54,9 @@ end
 
 -- The base class of the screens for a soldier and for a piece of equipment. Such a thing can belong to a hero. The
 -- derived classes define:
---   word      the text of the button that removes the thing from its hero
+--   word      the id of the text on the button that removes the thing from its hero
 --   leave     removes the thing from its hero
---   choices   the screen on which the player chooses another thing for the hero
+--   choices   the id of the screen on which the player chooses another thing for the hero
 --   isOwn     returns true if the thing belongs to the player
 --   ShowThing shows the thing and the name of its hero
 --   Rows      returns the possible upgrades, as for ShowSteps

@@ -156,8 +156,8 @@ function Panel_PlayerGuide:Created()
   self:Follow(idle.OnAnyKeyDown, "Rest")
 end
 
--- Called when the player has done nothing for a while. Until the next touch or key press, the guide also shows quiet
--- lessons, and darkens the screen around the current control.
+-- Called when the player has done nothing for a while. Until the next touch, key press or start of a battle, the guide
+-- also shows quiet lessons, and darkens the screen around the current control.
 function Panel_PlayerGuide:Wake()
   self.hasWoken, self.isAwake = not self.isAwake, true
   guide.led = nil

@@ -2,7 +2,7 @@ local Offer = require "Offer"
 
 -- Screens that celebrate a success. Their templates use Widgets/Moment. They close after a while or with a tap.
 
--- Shown when the player has reached a new level.
+-- Celebrates a new level of the player.
 local Dialog_LevelUpInfo = class("HotScript.GameModule.PlayerInfo.UI.Dialog_LevelUpInfo", Screen)
 
 function Dialog_LevelUpInfo:Refresh()
@@ -42,7 +42,7 @@ function Dialog_LevelUpInfo.Opened(from, to)
   return #names > 0 and text("UI_LevelUp_Opened", table.concat(names, "、")) or ""
 end
 
--- Shown when the town hall has reached a new level.
+-- Celebrates a new level of the town hall.
 local Panel_HallRisen = class("HotScript.GameModule.Main.UI.Panel_HallRisen", Screen)
 
 function Panel_HallRisen:Refresh(level)

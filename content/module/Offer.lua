@@ -14,8 +14,8 @@ function Offer.canRise(hero, way)
   return true
 end
 
--- Shows the number of a price or a gain. A gain has a plus sign. Below a price is the number that the player has, so
--- the price is drawn higher.
+-- Shows the number of a price, a gain or a loss. A gain has a plus sign, a loss a minus sign. Below a price is the
+-- number that the player has, so the price is drawn higher.
 local function showNumber(cost, line)
   local isPrice, count = line.has >= 0, cost.Text_Count:object():component("RectTransform")
   local isLost = line.num < 0

@@ -7,7 +7,8 @@ local Categories = {"Resource", "Function", "Defense"}
 local Heroes = 3  -- index of the tab with the heroes
 local ForArena = 2 -- a value of Refresh's second parameter: only offers heroes for the arena's lineup
 
--- The shop is closed while the player places a building. Afterwards it opens again on the same page, at the same offer.
+-- The shop is closed while the player places a building. Afterwards it opens again on the same page, at the same offer,
+-- unless the player can't place anything else from this page.
 local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
 left.Instance = left()
 left = left.Instance

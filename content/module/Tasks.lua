@@ -12,7 +12,7 @@ local function duration(milliseconds) return native.DisplayItems.duration(millis
 -- The states of a task.
 local Offered, InHand, Done, Failed = 1, 2, 3, 4
 -- How a task is shown in each state:
---   word      the text of the button
+--   word      the id of the text on the button
 --   message   the request that the button sends
 --   band      the colour behind the icon
 --   note      returns a text about the state, such as the time left

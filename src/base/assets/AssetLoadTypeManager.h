@@ -34,7 +34,7 @@ public:
 
   // Reads the list of updated assets. If it is missing or damaged, searches the data folder for updated assets.
   void Init();
-  // Adds an updated file, such as "gameassets/unitmodel/unit_dunbing". It must already be at this path in the data
+  // Adds an updated file, such as "gameassets/unitmodel/unit_daodun". It must already be at this path in the data
   // folder. Throws if its folder isn't that of a kind of asset.
   void AddAssetLoadTypeItem(const std::string& path) { AddAssetLoadTypeItems({path}); }
   void AddAssetLoadTypeItems(const std::vector<std::string>& paths);

@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // Returns the paths of asset files. Each file is an archive without extension and with a lower-case path:
-// "gameassets/unitmodel/unit_dunbing" in the installed package, or in the data folder after an update.
+// "gameassets/unitmodel/unit_daodun" in the installed package, or in the data folder after an update.
 class AssetPathManager {
 public:
   static AssetPathManager& Instance();

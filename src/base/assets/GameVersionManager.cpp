@@ -226,8 +226,9 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   });
 }
 
-// Finds out which files must be downloaded, and offers them to the player. If all files are up to date, ends the check.
-// `named`: the files in DownFiles.txt. `arrived`: those of them that are already up to date.
+// Finds out which files must be downloaded, and offers them to the player. If all files and the list of the current
+// files are up to date, ends the check. `named`: the files in DownFiles.txt. `arrived`: those of them that are already
+// up to date.
 void GameVersionManager::offerUpdate(const std::vector<CopyFileItem>& named, const std::set<std::string>& arrived) {
   if (!sandboxAssetList_) return;  // the updated files were deleted meanwhile
   AssetLoadTypeManager& updated = AssetLoadTypeManager::Instance();

@@ -84,7 +84,7 @@ public:
   // For effects that aren't cached in advance, such as those in the city. The first call loads the effect and creates
   // its pool.
   static Ref<Object> Show(const std::string& name, vec3 position, bool isUI = false);
-  // If `isPool` is true, returns the object to its pool. If it is false, only hides the object.
+  // Returns the object to its pool. If `isPool` is false and there is no `delay`, only hides the object.
   static void UnSpawn(bool isPool, Ref<Object> object);
   static void UnSpawn(bool isPool, Ref<Object> object, float delay);
 };
