@@ -57,7 +57,7 @@ struct Hooks {
 
   Hook<std::shared_ptr<Sprite>(IconType set, const std::string& name)> iconSprite{"the sprites of icons"};
 
-  // Returns a random number for a unit, from 0 to below 1. Battles record it, so that a replay uses the same number.
+  // Returns a random number for a unit, from 0 to below 1. Raids record it, so that a replay uses the same number.
   Hook<float(int64_t recordId, const std::string& tag)> recordedRandom{"recorded random values", 0.0f};
   // Returns the id of a unit in the battle's record; none if no function is assigned.
   Hook<std::optional<int64_t>(const GameLib::KvUnit::Unit& unit)> recordId{"record ids of units"};

@@ -11,7 +11,7 @@ namespace Ostra {
 
 class ToolFuncs {
 public:
-  // Shuffles a list in place. With the record id of a battle unit, the battle records the random numbers, so that a
+  // Shuffles a list in place. With the record id of a battle unit, a raid records the random numbers, so that its
   // replay shuffles in the same way. Don't change how `j` is computed, because replays depend on it.
   template <class T>
   static std::vector<T>& Random(std::vector<T>& list, std::optional<int64_t> recordId = {}) {

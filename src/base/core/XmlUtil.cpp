@@ -29,7 +29,7 @@ void write(pugi::xml_node to, const Type& type, void* value, int depth = 0) {
       if (field->classWide) continue;
       void* const held = type.find(value, *field);
       const Type::ListFunctions* const entries = field->type().entries();
-      // A null pointer or an empty optional has no element.
+      // A null pointer has no element.
       if (entries && entries->isPointer && entries->count(held) == 0) continue;
       write(to.append_child(std::string(field->name).c_str()), field->type(), held, depth + 1);
     }

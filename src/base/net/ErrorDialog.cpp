@@ -5,7 +5,7 @@
 namespace Ostra {
 
 void showErrorDialog(std::string title, std::string content, std::string button) {
-  World::current().clock.setTimeScale(1);  // a script may have set the time scale to 0, which also stops all timers
+  World::current().clock.setTimeScale(1);  // a battle may have set the time scale to 0, which also stops all timers
   hooks().alert({
       .title = std::move(title),
       .content = std::move(content),

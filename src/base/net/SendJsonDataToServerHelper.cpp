@@ -22,7 +22,8 @@ namespace Ostra {
 
 namespace {
 
-constexpr float kWaitResponseTimeOut = 20;  // seconds from the last request until all replies must have arrived
+// Seconds until all open requests that show the wait mask must be answered. Each new one restarts this time.
+constexpr float kWaitResponseTimeOut = 20;
 
 bool contains(const std::vector<std::string>& list, const std::string& text) {
   return std::ranges::find(list, text) != list.end();

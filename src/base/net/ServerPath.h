@@ -39,7 +39,7 @@ private:
   const char* path_;
 };
 
-// The web services that the client uses. Example: ServerPath::GetNotice({serverId}).
+// The addresses of the web services. Example: ServerPath::GetNotice({serverId}).
 struct ServerPath {
   using enum WebServiceUrl::Base;
 
