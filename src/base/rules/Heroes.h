@@ -36,7 +36,7 @@ struct HeroProgress {
   std::set<std::string> fostered;            // filled foster slots of the current `fosterStair`, "1" to "5"
   std::map<std::string, int32_t> masteries;  // levels by the id of the mastery
   std::map<std::string, int32_t> potential;  // spent potential points by stat
-  int32_t draws = 0;                         // how often the player has paid to distribute potential points at random
+  int32_t draws = 0;                         // paid random distributions of potential points since the last reset
 
   int32_t spentPotential() const;
   int32_t masteryLevels() const;  // sum of the levels of all masteries

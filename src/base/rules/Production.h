@@ -29,8 +29,8 @@ int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallT
     const ProductionSpeedUp& speedUp = {}, const ResourceAmountModifier& raise = {});
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
-// Returns the time from which production counts after an upgrade. This is the last collection plus the length of the
-// upgrade, because a building produces nothing while it is upgraded.
+// Returns the time from which production counts after an upgrade. It is `since` plus the length of the upgrade, because
+// a building produces nothing while it is upgraded.
 WallTime sinceAfterUpgrade(WallTime since, WallTime begun, WallTime ended);
 
 }  // namespace Ostra::rules

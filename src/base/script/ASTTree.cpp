@@ -19,7 +19,7 @@ public:
   Parser(const std::string& fileName, std::string_view text)
       : source_(new SourcePositions(fileName)), lexer_(*source_, text) {}
 
-  // Parses one node. Returns null at the end of the text and after an error.
+  // Parses one node. Returns null at the end of the text, and if there is no valid node.
   NodeRef parse();
   void skipCommentsAndNewlines() {
     while (isCommentOrNewline(next().Typ)) {

@@ -33,7 +33,7 @@ struct Call {
     return args[index];
   }
   NodeRef value(size_t index) const { return RT::Evaluate(form(index), context, src_unit, src_ability); }
-  // Returns an argument as a number. For speed, it takes no reference to the argument's node.
+  // Returns an argument as a number. For speed, it reads literals and variables without a reference to their nodes.
   Number number(size_t index) const {
     const NodeRef& written = form(index);
     if (as<ListNode>(written)) return Number(value(index).get());

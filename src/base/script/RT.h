@@ -22,7 +22,7 @@ public:
   // Call it after a battle. Clears the main scope, all scopes below it and the macros.
   static void Clear();
 
-  // A macro can change nodes when a file is loaded. Parents are visited before their children.
+  // A macro can change nodes when a script is loaded. Parents are visited before their children.
   using Macro = std::function<void(ASTNode& node, ASTNode* parent)>;
   static void DefineMacro(Macro macro);
   static void ClearMacros();
