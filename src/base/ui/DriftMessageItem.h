@@ -5,7 +5,7 @@
 
 namespace Ostra {
 
-// A message that floats upwards and fades out. Each following message moves it up by a line.
+// A message that floats upwards and fades out.
 class DriftMessageItem : public Component {
 public:
   Ref<Image> Image_BG;

@@ -80,7 +80,8 @@ protected:
   void apply() override;
 };
 
-// Draws all renderers below it directly in front of or behind an element of the interface.
+// Sets the render queue of the renderers below it, so that they are drawn in front of or behind an element of the
+// interface.
 class RenderQueueModifier : public Component {
 public:
   enum class RenderType : int32_t { FRONT, BACK };

@@ -79,7 +79,7 @@ public:
   bool IsAsync(const std::string& uiid) const { return find(uiid).IsAsync; }
   bool IsClickMaskClose(const std::string& uiid) const { return find(uiid).IsClickMaskClose; }
 
-  // Adds the screens of the script module. Existing declarations don't change.
+  // Adds the screens of the script module. The declarations of the client's own screens don't change.
   void Fill(const UIIDDeclarations& declarations);
   bool IsDeclared(const std::string& uiid) const;  // check it before you offer a button that opens the screen
   bool IsHotUI(const std::string& uiid) const;     // true: only the script module declares the screen
