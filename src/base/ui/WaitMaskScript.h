@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // Covers the screen and blocks touches while the player has to wait. After `waitBlackTime` seconds it darkens and shows
-// an animation. Builds that are under review only darken the screen.
+// an animation. Builds that are under review don't show the animation.
 class WaitMaskScript : public Component {
 public:
   Ref<Object> Image_Black;

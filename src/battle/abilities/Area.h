@@ -71,7 +71,9 @@ struct RingArea : Area {
 struct SingleUnitArea : Area {
   explicit SingleUnitArea(float range = 0) : Area(GameLib::AreaType::SingleUnit), Range(range) {}
   Ref<KvUnit::Unit> Unit;  // the unit at which the skill is aimed
-  float Range;             // 0 or less: contains all units
+  // 0 or less: contains all units. If the player casts the skill, -1 also means that the caster is the target, and -2
+  // that no target is needed.
+  float Range;
   bool IsInArea(const KvUnit::Unit& target) const override;
 };
 

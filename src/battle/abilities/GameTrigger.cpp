@@ -104,7 +104,7 @@ private:
       const auto distance = args[0].as<int32_t>();
       return kind == distance || (kind == kMeleeOrRemote && distance < kHeal);
     }
-    // In a replay, only the type of the ability is known.
+    // In a replay, the event "Damage" only contains the type of the ability.
     if (args[0].is<int32_t>()) return kind == args[0].as<int32_t>();
     // Null: the caster has already left the battle, or the effect doesn't belong to an ability.
     const auto ability = args[0].as<std::shared_ptr<Ability>>();

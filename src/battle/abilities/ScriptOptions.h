@@ -259,7 +259,8 @@ void readOptions(void* owner, const char* form, std::span<const ScriptOptionBase
 //
 //   const EffectFactory<EffectWait> kEffectWait{"EffectWait", {{":Time", &EffectWait::Time, kRequired}}};
 //
-// An unknown keyword or a value of the wrong type is logged with its position, and the member keeps its value.
+// An unknown keyword or a value of the wrong type is logged with its position. A member that is a number or a text
+// keeps its value then.
 template <class Owner>
 class ScriptOptions {
 public:

@@ -34,8 +34,8 @@ struct UnitHelper {
   static void NoteSkills(Names skillBasicRows);
   static void NoteSpells(Names spellRows);
 
-  // Gives a hero a skill that summons soldiers, unless the hero already has such a skill. `soldierId`: id in the table
-  // SummonUnit.
+  // Gives a hero a skill that summons soldiers. Further calls for the same hero have no effect. `soldierId`: id in the
+  // table SummonUnit.
   using SummonSkill = void(Ref<GameLib::KvUnit::Unit> hero, const std::string& soldierId);
   static Hook<SummonSkill>& initHeroSummonSkill();
 };

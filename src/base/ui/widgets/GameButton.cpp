@@ -119,8 +119,8 @@ void GameButton::ClickByKey() {
   if (!touched.empty() && touched.front()->object().isBelow(object())) clickThis();
 }
 
-// Returns true while a mask covers the screen: until the answer to a request arrives, or during a change of scenes. A
-// mask only catches new touches. Another finger may have pressed a button before.
+// Returns true while a mask covers the screen, for example until the answer to a request arrives, or during a change of
+// scenes. A mask only catches new touches. Another finger may have pressed a button before.
 static bool mustPlayerWait() {
   const Ref<UIRootScript> root = screens().GetUIRootScript();
   return root && (root->WaitMask->IsShow() || root->SwitchScene->Image_Mask->activeInTree());

@@ -22,7 +22,7 @@ public:
 
   int32_t PlaySoundNameIndex = 1;  // index in ClickSoundNames; 0: none
   bool IsButtonEnable = true;
-  bool IsCheckCD = true;  // false: this button is never blocked after a click
+  bool IsCheckCD = true;  // false: this button ignores ClickIntervalTime
   bool IsPlayAnim = true;
   float DownTo = 0.8f;  // size of the button while it is pressed, as a fraction of its full size
 
@@ -38,7 +38,7 @@ public:
   GameButton(const GameButton&) = delete;
 
   void SetButtonEnable(bool enable);                       // false: also greys out the button's own image
-  void Click() { clickThis(); }                            // clicks the button, even if another object covers it
+  void Click() { clickThis(); }                            // clicks the button, even if another screen covers it
   void ClickByKey();                                       // clicks the button, unless another object covers it
   void ResetButton();                                      // restores the full size of the button
   bool GetButtonIsClick() const { return isBeginClick_; }  // true while the button is pressed

@@ -69,7 +69,7 @@ private:
   Ref<Camera> camera_;
   Ref<Sun> sceneSun_;
   std::map<int, vec2> fingers_;
-  vec2 middle_{0};  // centre of the view, in the map's space
+  vec2 middle_{0};     // centre of the view in the map's space, without kPullToCentre
   vec2 remaining_{0};  // remaining distance to the target of LookAt
   vec2 velocity_{0};   // speed after a drag, in units per second
 };

@@ -9,7 +9,7 @@
 namespace Ostra {
 
 // Animates changes of a number by counting to the new value in steps. Changes in the first two seconds aren't animated.
-// Changes during an animation are animated afterwards.
+// If a text changes during its animation, that change is animated afterwards.
 class ValueChangeAnimation : public Component {
 public:
   enum class NumDynamic : int32_t { CanPlay, Prepare, Playing };  // Prepare: until it has been active for two seconds
