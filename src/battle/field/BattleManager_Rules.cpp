@@ -65,7 +65,8 @@ void BattleManager::removeOwn(Fighter& dying) {
 
 namespace {
 
-// If `left` doesn't contain more units than there are hidden units, makes all hidden units appear and returns true.
+// If there are hidden units, and `left` doesn't contain more units than that, makes all hidden units appear and returns
+// true.
 bool revealHiddenUnits(const BattleUnits::List& left) {
   BattleUnits& all = battleUnits();
   if (all.HideObjects.empty() || left.size() > all.HideObjects.size()) return false;

@@ -97,7 +97,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
   fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
-  if (isGateWall) return;  // only the segments of the gate wall can be attacked, not the whole wall
+  if (isGateWall) return;  // AddEnemysWall adds the segments of the gate wall to the battle
   join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
   if (record.tid == BuildTID::Wall) return;  // walls don't count for the result

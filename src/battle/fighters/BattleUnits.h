@@ -45,7 +45,7 @@ struct BattleUnits {
   // Raised after a fighter was damaged or healed. Arguments: the fighter, the attacker, the damage. Damage below 0 is
   // healing.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>, float> onHurt;
-  // Raised in a replay when an attack or a skill hits a fighter. The damage is in the record.
+  // Raised in a replay when a fighter would be damaged or healed. The actual damage is in the record.
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onReplayedHit;
   Event<Fighter&, Ref<GameLib::KvUnit::Unit>> onDying;
   Event<Fighter&> onDied;

@@ -77,8 +77,8 @@ void FighterAttacks::SkillEnter() {
 }
 
 void FighterAttacks::UseHeroActiveSkill() {
-  // kPrepared: the hero first prepares the skill, and then casts it by itself. kAsRecorded: the hero only prepares the
-  // skill, and the record starts the cast.
+  // kPrepared: the hero first prepares the skill. Then the player aims it, or the hero casts it by itself. kAsRecorded:
+  // the hero only prepares the skill, and the record starts the cast.
   constexpr int32_t kPrepared = 1, kAsRecorded = -1;
   isSkillRequested_ = false;
   const auto& skill = fighter->ActiveATKAbility;

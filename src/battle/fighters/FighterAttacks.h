@@ -21,7 +21,7 @@ public:
   // Returns whether the hero must cast its skill now. Either the player has tapped the card of the skill, or the skill
   // is ready and is cast automatically.
   bool IsManualSkill() const;
-  void SkillEnter();                                         // stops the hero; the skill starts in the hero's next step
+  void SkillEnter();                                         // stops the hero; the hero's next update starts the skill
   bool PreSkillAttack() const { return isSkillRequested_; }  // SkillEnter was called, but the cast hasn't begun
   void UseHeroActiveSkill();
   bool IsCasting() const;

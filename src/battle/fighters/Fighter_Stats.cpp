@@ -220,8 +220,8 @@ void Fighter::initHero() {
   }
   for (const auto& ability : {NormalATKAbility, ActiveATKAbility, PassiveATKAbility, ExtraATKAbility})
     AddAbility(ability);
-  // Enemies cast their skills automatically. If IsAutoCast were set before AddAbility, the skill would be cast before
-  // the fight.
+  // Enemies cast their skills automatically. If IsAutoCast were set before AddAbility, a skill without an initial
+  // cooldown would be cast before the fight.
   if (ActiveATKAbility && groupType == Camp::Enemy) ActiveATKAbility->IsAutoCast = true;
 
   InitBloodUI(ObjType, groupType);

@@ -28,7 +28,7 @@ private:
   struct Walker {
     const Movement* movement;
     UnitVisual* body;
-    vec2 place, step;  // position of the model; movement in this step
+    vec2 place, step;  // position of the model; movement in the last step
     float speed, radius;
     vec2 push{0};
   };
