@@ -20,8 +20,8 @@ public:
   static PathsThroughObstacles& current();
 
   struct Path {
-    // Turning points of the path, in game coordinates. If no walkable path leads from one point to the next, the
-    // fighter jumps.
+    // Turning points of the path, in game coordinates. If the straight line from one point to the next isn't walkable,
+    // the fighter jumps.
     std::vector<vec2> turns;
     // The building that blocks the path. The path ends in front of it. Null: no building blocks the path.
     Ref<IAttackable> blockingBuilding;

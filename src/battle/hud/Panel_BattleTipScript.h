@@ -33,7 +33,7 @@ private:
   void setData(const BattleTip& tip);
 
   std::deque<BattleTip> queue_;
-  float secondsLeft_ = 0;                // seconds for which a message from `queue_` is still shown
+  float secondsLeft_ = 0;                // seconds for which the current message is still shown, unless it stays
   std::optional<BattleTip> stayingTip_;  // the message that is shown again until it is closed
   bool isStayingTipShown_ = false;
   Ref<ItemBoxScript> face_;
