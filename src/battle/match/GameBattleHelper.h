@@ -67,7 +67,7 @@ public:
   static std::shared_ptr<GameBattle::BattleAttackerItem> GetPlayerBattleUnitModel(BattleLineupType lineup);
   static void FillPlayerInfo(GameBattle::BattleAttackerItem& attacker);
 
-  static int32_t NextSearchCost();  // price of the next search in gold
+  static int32_t NextSearchCost();  // price in gold of another opponent; the first opponent is free
   static bool IsReSearchEnemy();    // whether the player can pay for the next search; if not, tells them why
   static std::string GetBuildBombEffect(int32_t gridW, int32_t gridH);
 

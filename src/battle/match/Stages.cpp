@@ -33,7 +33,7 @@ namespace Ostra::Stages {
 
 namespace {
 
-constexpr int32_t kShortLook = 3;  // seconds for which the player can view the stage before the fight
+constexpr int32_t kShortLook = 3;  // seconds to view a stage before the fight; most stages allow more
 
 template <class Row>
 const Row& found(const Row* row, const std::string& id) {

@@ -50,7 +50,7 @@ struct RaidViewModel {
 
   static std::string retreat();  // text that asks whether the player really wants to leave the battle
 
-  static Offer search();  // data for the search for an opponent, with the price of the next search
+  static Offer search();  // data for the search for an opponent, with the price of each further opponent
   // Items with which the player can try a surprise attack, with their chances of success.
   static std::vector<Offer> surprises();
   static void surprise(const std::string& item);

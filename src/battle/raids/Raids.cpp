@@ -130,7 +130,7 @@ void Raids::Replay(const std::string& rootName) {
   });
 }
 
-// The service has stored the messages that the attacker's client sent during the raid.
+// The service has stored the log of the raid: the texts that BattleLog sends.
 void Raids::Watch(const std::string& reportId) {
   HttpMessage::RequestHttp(ServerPath::GetBattleLog({reportId}), HttpMethods::Get, "",
       Callback<const std::string&>([](const std::string& answer) {

@@ -377,7 +377,7 @@ void CameraShots::PlayBezier(int32_t index, Callback<> cb) {
   if (!startAnimData_ || index < 0 || index >= std::ssize(startAnimData_->bezierPath)) return;
   PlayBezier(startAnimData_->bezierPath[static_cast<size_t>(index)], std::move(cb));
   const bool isFree = !bezierPaths_.empty() && bezierPaths_[0].rotations.empty() && bezierPaths_[0].focus.empty();
-  // If the path defines no direction, the camera looks straight down.
+  // If the first path of the shot defines no direction, the camera looks straight down.
   if (index == 0 && isFree) camera_->SetRotation({90, 0, 0});
 }
 

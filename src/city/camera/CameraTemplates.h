@@ -69,7 +69,7 @@ public:
   };
   struct StartAnimData {
     bool draw = false;
-    std::vector<BezierPathData> bezierPath;  // parts of the opening shot; SkipPart skips one part
+    std::vector<BezierPathData> bezierPath;  // parts of the opening shot; a tap skips one part
     // Index in `bezierPath`; -1: none. The defenders before the gate begin to fight openGateDelay + enterBattleDelay
     // seconds after this part has started.
     int32_t openGateIndex = -1;

@@ -4,7 +4,7 @@
 
 namespace Ostra {
 
-enum class BattleStage : int32_t { OutCastle, Castle };  // OutCastle: a battle in the open, without a city
+enum class BattleStage : int32_t { OutCastle, Castle };  // OutCastle: the field of the arena and of the drill
 enum class BattleType : int32_t { None, PVP, PVE };
 
 // Tells which kind of scene is loaded, such as a raid, a stage or the city.

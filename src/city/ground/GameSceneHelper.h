@@ -58,7 +58,7 @@ public:
   void hideDropArena();
 
   // Masks of occupied cells. GetHoldArray sets DataHight0, DataHight3 and DataHight6, one for each terrace. Only
-  // scripts set OutCityHold, the mask for the field before the city.
+  // scripts can set OutCityHold, the mask for the field before the city.
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false;
   Ref<GroupLineRender> rectLine;

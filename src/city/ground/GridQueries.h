@@ -65,8 +65,8 @@ struct GridQueries {
   // Returns whether the position is in the field before the city. Ignores the offsets.
   static bool IsInCenterOutSideMap(vec3 objPos, int32_t offsetX = 0, int32_t offsetY = 0);
 
-  // Keeps a dragged building on the map by changing `gridInfo`, the first cell of the building. Does nothing for
-  // altars and in the layout editor.
+  // Keeps a dragged building on the map, except on one side, by changing `gridInfo`, the first cell of the building.
+  // Does nothing for altars and in the layout editor.
   static void ValidateGridInfo(std::shared_ptr<GridInfo>& gridInfo, const IAttackable& buildingInfo);
   // Returns the cell in the centre of the screen, moved so that a building of this size fits on the grid.
   static ivec2 CellAtScreenCentre(int32_t gridWidth, int32_t gridHeight);
