@@ -46,7 +46,7 @@ private:
     vec2 middle, toRight, toTop;
     std::vector<Rect> covered;  // the area of each KeepClearArea, in coordinates of `root_`
     // Returns none if the point is off the screen, if the top edge of the screen would cut the overlay off, or if a
-    // KeepClearArea would cover an overlay that can't move aside.
+    // KeepClearArea would cover the overlay. The tags of heroes move away from such an area instead.
     std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
   };
 

@@ -22,7 +22,7 @@ public:
   void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp);
   ObjType GetType() const { return curType_; }
 
-  virtual bool IsCheckPosByFrame() const = 0;      // true: the object can move
+  virtual bool IsCheckPosByFrame() const = 0;      // true: the overlay's position is updated in each frame
   virtual bool IsShow() const;                     // true: at least one part of the overlay is visible
   // Size of the overlay, measured from its position: x to the left and right edges, y to the top edge.
   virtual vec2 Reach() const { return {45, 34}; }

@@ -20,8 +20,8 @@ public:
   Ref<InternalHeroPosState> PosState;         // template of the markers; null: slots without a hero have no marker
   BattleLineupType targetLineupType = BattleLineupType::Attack;
 
-  // Index of the slot that the player last tapped, dragged a hero to, or saw in the details dialog. In the arena and in
-  // drills, the next chosen hero gets this slot.
+  // Index of the slot that the player last tapped, dragged a hero to, or chose to change in the details dialog. In the
+  // arena and in drills, the next chosen hero gets this slot.
   int32_t clickHeroIndex = 0;
   int32_t dragIndex = -1;  // index of the slot from which the player is dragging a hero; -1: none
   bool ifDrag = false;     // the finger has moved since it touched the hero
@@ -36,7 +36,8 @@ protected:
   using Details = HotScript::UI::Param::Dialog_HeroDetailInfoUIParam;
 
   Hero heroAt(int32_t place) const;
-  // Called when the details dialog switches to another hero. `place` contains the index of that hero's slot.
+  // Called when the player wants to replace the hero in the details dialog. `place` contains the index of the hero's
+  // slot.
   void OnChangeClickPos(const ValueList& place) { clickHeroIndex = static_cast<int32_t>(place.at(0).whole()); }
 
   virtual bool acceptsTouches() const { return true; }
