@@ -41,7 +41,7 @@ public:
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);
-  // Returns whether the player can pay for this building. Checks only the first currency and the items of the price.
+  // Returns whether the player can pay for this building.
   static bool IsBuildResEnough(const buildingsTableItem& row);
 
   void onCreated() override;

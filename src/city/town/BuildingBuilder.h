@@ -52,12 +52,14 @@ public:
   // building, also ends the selection.
   void closeOutdatedMenu(Ref<BuildingInfo> building);
   void ShowBuildUI(bool show, Ref<BuildingInfo> follow = {});
-  // Colours the floor below the building. The player can confirm the position only if the colour is green.
+  // Colours the floor below the building, if the player can move it. The player can confirm the position only if the
+  // colour is green.
   void SetGridSprite(Ref<BuildingInfo> building, BuildGridColor color);
   void SetGridSprite(Ref<BuildingInfo> building, bool canBuild);
   void ShowDefendRange(bool show, Ref<BuildingInfo> building);  // see BuildingDefendRange
-  // Moves the building to the height of the ground. If the building is outside the grid, `isOverflow` chooses the
-  // height. True: a little above the lowest terrace. False: the height of the hero positions before the gate.
+  // Moves the building to the height of the ground. Ignores buildings that the player can't move. If the building is
+  // outside the grid, `isOverflow` chooses the height. True: a little above the lowest terrace. False: the height of
+  // the hero positions before the gate.
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.

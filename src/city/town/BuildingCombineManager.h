@@ -47,7 +47,7 @@ private:
   std::unordered_map<int64_t, Ref<Object>> gameObjectsDic_;
 };
 
-// Lets scripts end the combined drawing. From then on, each building and each soldier of the scene is drawn separately.
+// Lets scripts end the combined drawing. The buildings and soldiers that are in the scene are then drawn separately.
 class PolyfoldManager : public Singleton<PolyfoldManager> {
 public:
   void ClearPolyfoldData();

@@ -68,8 +68,8 @@ std::vector<std::string> BuildingRemoval::blockersOf(const BuildingData& obstacl
 
 bool BuildingRemoval::HasNoRemoveBaseRequirement(const BuildingData& obstacle) { return blockersOf(obstacle).empty(); }
 
-// Prefers an obstacle for which the level of the town hall and the tokens suffice. The second choice is an obstacle for
-// which only the level suffices. The last choice is any obstacle that isn't blocked by others.
+// Prefers an obstacle that the player can clear now. The second choice is an obstacle that the player can't pay for
+// yet. The last choice is any obstacle that isn't blocked by others.
 std::shared_ptr<BuildingData> BuildingRemoval::GetCouldUseObstacles() {
   std::shared_ptr<BuildingData> first, allowed;
   for (const auto& [guid, obstacle] : ground().BuildingList) {

@@ -11,7 +11,7 @@ class CapsuleCollider;
 
 struct AltarHeroOptions {
   bool startAi = false;    // true: the hero walks around; false: it stands on the altar
-  bool isOutCity = false;  // the hero stands before the gate
+  bool isOutCity = false;  // the hero stands outside the city's grid: before the gate, or in a slot of a lineup
 };
 
 // Manages the villagers of the city and the heroes on their altars.

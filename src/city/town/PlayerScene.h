@@ -29,7 +29,7 @@ public:
   static Global<Event<Ref<Object>>> OnOpened;
 
   static void Enter(const PlayerSceneParam& param = {});
-  // Leaves the city and starts a battle, or opens the layout editor if the mode is Edit. The meaning of
+  // Leaves the city and starts a battle or a replay, or opens the layout editor if the mode is Edit. The meaning of
   // `recordRootName` and `jsonData` depends on the mode: see BattleHooks::leaveCity.
   static void ChangeToBattleScene(
       BattleModeType battleModeType, const std::string& recordRootName = {}, const Json& jsonData = {});

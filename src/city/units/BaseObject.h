@@ -27,7 +27,7 @@ public:
   std::string listID;                         // ListID of the unit's table row; each kind of unit has its own table
   std::shared_ptr<Ostra::HeroData> HeroData;  // for heroes
   std::shared_ptr<Ostra::BuildingData> BuildData;  // for buildings
-  bool isOutCity = false;                          // the unit stands before the gate
+  bool isOutCity = false;                          // the unit is outside the city's grid, for example before the gate
   bool isDie = false;
 
   // Building near which the unit stays; null: the unit stays near the place where it started.

@@ -26,7 +26,7 @@ public:
     for (const Ref<MeshRenderer>& each : needDel)
       if (batcher && *batcher) (*batcher)->remove(each);
   }
-  // Ends the combined drawing. From now on, each mesh is drawn separately.
+  // Ends the combined drawing of all meshes that were added. Meshes that are added later are drawn together again.
   void ClearMeshs() {
     for (const auto& [key, batcher] : batchers_)
       if (batcher) batcher->clear();
