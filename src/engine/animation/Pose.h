@@ -18,8 +18,8 @@ public:
   Pose(Object& root, std::span<const std::shared_ptr<AnimationClip>> clips);
 
   void rest();  // resets the current pose to the rest pose
-  // Sets the properties that the clip animates to their values at `time`, in seconds. The clip must have been passed to
-  // the constructor.
+  // Sets the properties that the clip animates to their values at `time`, in seconds. Ignores clips that weren't passed
+  // to the constructor.
   void sample(const AnimationClip& clip, float time);
   void save();  // saves a copy of the current pose for blend()
   // Blends the saved pose with the current one. `part` is the weight of the current pose, from 0 to 1.

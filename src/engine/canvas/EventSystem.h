@@ -20,7 +20,7 @@ public:
   void update();
 
   // Returns the graphics at this pixel, front to back. Leaves out graphics that are clipped or inactive, or that let
-  // touches pass through. The first graphic receives the event.
+  // touches pass through. The object of the first graphic, or an ancestor, receives the event.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
   Ref<Object> selected() const { return selected_; }
@@ -31,7 +31,7 @@ private:
   struct Pointer {
     PointerEvent event;
     bool held = false;                // the finger is on the screen, or the button is down
-    Ref<Object> clickable;            // receives the click if the pointer is released over it
+    Ref<Object> clickable;            // receives the click if the pointer is released over it without a drag
     std::vector<Ref<Object>> inside;  // objects that the pointer has entered: the hit one and its ancestors
   };
 

@@ -61,7 +61,7 @@ private:
   std::string text_;
   size_t cursor_ = 0;         // number of letters before the cursor
   size_t anchor_ = 0;         // where the selection started; equals cursor_ without a selection
-  size_t first_ = 0;          // index of the first visible letter; above 0 if the text is too long for the field
+  size_t first_ = 0;          // index of the first visible letter; above 0 while the text is scrolled
   std::u32string composing_;  // text at the cursor that an input method hasn't committed yet
   Ref<Image> cursorImage_, markImage_;
 };

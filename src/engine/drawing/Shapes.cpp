@@ -42,7 +42,7 @@ vec3 extentOf(const Shape& shape) {
   return extent;
 }
 
-// Removes points that are less than a pixel away from a straight line.
+// Removes points that are less than `pixel` away from a straight line.
 void straighten(std::vector<vec2>& outline, float pixel) {
   for (size_t i = 1; i + 1 < outline.size();) {
     const vec2 way = outline[i + 1] - outline[i - 1], here = outline[i] - outline[i - 1];
