@@ -22,7 +22,8 @@ struct Shape {
   enum class Mirror { None, X, Z, XZ };
 
   Form form = Form::Block;
-  vec3 position{0};  // centre of its bottom, also for a ball
+  // Centre of its bottom, also for a ball. For a shape with an outline: the origin of the outline.
+  vec3 position{0};
   vec3 angles{0};
   vec3 size{1};
   // Width and depth of the top, as fractions of those of the bottom. (0, 1) turns a block into a gable roof, (0, 0)
@@ -61,8 +62,8 @@ struct Shape {
   bool isDetail = false;            // hidden from afar, whatever its size
 };
 
-// Builds the mesh for an upgrade level of a building. Leaves out details that are smaller than `pixel`, in units of the
-// mesh.
+// Builds the mesh for an upgrade level of a building. `pixel` is the length of the mesh that a screen pixel covers.
+// Details that would hardly be visible are left out. 0: the mesh has all details.
 std::shared_ptr<Mesh> makeMesh(std::span<const Shape> shapes, int level = 1, float pixel = 0);
 std::shared_ptr<Mesh> makeMesh(const Shape& shape);
 

@@ -66,7 +66,7 @@ public:
   // Called when the object's world transform becomes out of date, also for prototypes. Only set a flag here.
   virtual void onMoved() {}
   virtual void onFocus(bool focused) {}  // the application gained or lost the focus
-  virtual void onFieldSet() {}           // a field was set by name: recompute what depends on the fields
+  virtual void onFieldSet() {}           // called by set(): recompute what depends on the fields
 
   Object& object() const { return *object_; }
   Transform& transform() const { return object_->transform; }

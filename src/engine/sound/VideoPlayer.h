@@ -30,7 +30,7 @@ public:
   Event<> onReady;       // the video is loaded
   Event<> onResized;     // the size is known
   Event<> onFirstFrame;  // the picture is visible
-  Event<> onEnded;       // at the end of each repetition
+  Event<> onEnded;       // each time the video reaches its end
 
   // "001.mp4" loads the resource "Videos/001"; if it is missing, the video ends right after play().
   void load(const std::string& file);

@@ -10,9 +10,9 @@ namespace Ostra {
 
 using WallTime = std::chrono::sys_time<std::chrono::microseconds>;
 
-// The clocks of a world. Times and deltas are in seconds. Within a frame, only fixedTime(), delta() and now() change.
-// Any thread may read now(), frame(), the time scale, the times and the deltas. The `exact` functions and everything
-// else are for the main thread.
+// The clocks of a world. Times and deltas are in seconds. Within a frame, only fixedTime(), delta() and the device's
+// clocks change. Any thread may read now(), frame(), the time scale, the times and the deltas. The `exact` functions
+// and everything else are for the main thread.
 class FrameClock {
 public:
   float time() const { return time_; }  // game time, which the time scale speeds up or slows down

@@ -228,8 +228,8 @@ void GameLoop::handleOnResponseError(int32_t errorNo) {
 
 void GameLoop::onHandlerPackageError(int32_t socketError) {
   Log::error("SocketError:{}", socketErrorName(socketError));
-  // Another dialog may have replaced the message about the lost connection. Then the next error shows the message
-  // again.
+  // Another message may have replaced the one about the lost connection. When that message is closed, the next error
+  // reports the lost connection again.
   if (markAsLost() || !isDialogOpenOrSceneLoading()) showLostConnection();
 }
 

@@ -60,8 +60,8 @@ public:
   void SubmitInfo(int32_t type);  // `type`: a value of SubmitInfoParams::Type
 
 private:
-  // Creates the object that receives the SDK's messages, and starts the analytics SDK. On a platform without the
-  // publisher's SDK, does nothing.
+  // Creates the object that receives the SDK's messages. Also prepares the analytics SDK, if the client uses it. On a
+  // platform without the publisher's SDK, does nothing.
   void NewGameObject_DonotDestroyOnLoadScript();
   bool isOnItsPlatform() const;
   void callSDK(const char* method) const;
