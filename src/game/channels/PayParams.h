@@ -33,7 +33,7 @@ struct SubmitInfoParams {
   std::string serverName, userID, userName, payLevel, roleID, roleName;
   int32_t roleLevel = 0;
   std::string extension;
-  int64_t roleCTime = 0;  // when the city was founded, in ms since 1970; 0: no player is logged in
+  int64_t roleCTime = 0;  // when the city was founded, in ms since 1970; 0: not known yet
   std::string coinNum = "0", vipLevel;
   std::string changeTime;  // time of this report, in ms since 1970
 };

@@ -8,7 +8,7 @@
 namespace Ostra {
 
 // The path of an object in the scene or on a screen. "Panel_Shop/List_Offers/Button_Take;1" is the second Button_Take
-// below a List_Offers, which is below Panel_Shop. Other objects may be between them. The number is required: a text
+// below the first List_Offers below Panel_Shop. Other objects may be between them. The number is required: a text
 // without it gives an empty path.
 struct FindGameObjectParam {
   FindGameObjectParam() = default;

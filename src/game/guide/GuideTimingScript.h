@@ -19,7 +19,7 @@ public:
 private:
   void restartCountdown();  // called at each key press or touch, and when a battle starts
   // Resets the timers, so that OnGuidePlay isn't raised right after a scene change. If it was already raised, it isn't
-  // raised again until the next key press or touch.
+  // raised again until restartCountdown() is called.
   void handleOnPlaySwitchSceneAnimEnd() { time_ = IntervalTimer_ = 0; }
 
   // noOperationTime_: seconds until the first OnGuidePlay. intervalTime_: seconds until OnGuidePlay is raised again;

@@ -59,8 +59,7 @@ public:
   void SetText_Progress(const std::string& text) { Text_Progress->text = text; }
   void SetSlider_LoadingValue(float value) { Slider_Loading->setValue(value); }
 
-  // Asks whether to delete the downloaded files. If the player agrees, the client starts again and downloads them
-  // again.
+  // Asks whether to delete the downloaded files. If the player agrees, the client logs out and downloads them again.
   void AskForRepair();
   void CheckHotUpdate();  // checks for updates, and loads the game if there are none
   void loadInitGameAsset();

@@ -49,7 +49,7 @@ struct StageSummary {
 
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
 
-// Returns a text such as "奖励：元宝×10，强化石×2". Amounts of the same item are added up.
+// Returns a text such as "奖励：钻石×10，金币×200". Amounts of the same item are added up.
 std::string gainsOf(const std::vector<rules::Price>& gains) {
   OrderedMap<std::string, int32_t> named;
   for (const rules::Price& gain : gains)
