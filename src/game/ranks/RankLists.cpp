@@ -120,7 +120,7 @@ RankListModel ownRow(const RankListConfig& by, const RankList& before) {
 void RankLists::ask(RankKind kind) {
   const int32_t hall = GameUtility::playerProgress().hall;
   const std::string address = rankListConfigOf(kind).path({player().UserLongId(), static_cast<int32_t>(kind), 0});
-  if (address.empty()) return;  // the player has logged out while the screen was opening
+  if (address.empty()) return;  // for example if the player has logged out while the screen was opening
   HttpMessage::RequestHttp(
       address, HttpMethods::Get, "", Callback<const std::string&>([this, kind, hall](const std::string& answer) {
         read(kind, parseJson(answer, "a rank list"));

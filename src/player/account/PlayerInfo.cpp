@@ -269,7 +269,7 @@ std::shared_ptr<BattleSkillData> PlayerInfo::GetPlayerBattleSkillDataById(std::s
 
 namespace {
 
-// The buildings that store a resource. `spread` distributes the player's amount over them as evenly as possible.
+// The buildings that store a resource. `spread` distributes the player's amount over them.
 struct StorageBuildings {
   const char* tid;
   int32_t buildingsTableItem::* capacity;

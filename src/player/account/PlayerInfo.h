@@ -101,8 +101,8 @@ public:
   void AddRecruitUnitNum(const std::string& id, int32_t num);
   int32_t GetRecruitUnitNum(const std::string& id) const;
 
-  // The direction in which the player last began to search for an opponent: see C2S_Search_opponents. Only scripts can
-  // read it.
+  // The direction in which the player last began to search for an opponent: see C2S_Search_opponents. Only for scripts.
+  // The client itself doesn't read it.
   int32_t MatchType = 0;
   // The ids of the opponents that the player has skipped in the current search, separated by commas; "0": none.
   std::string CacheSearchUsers = "0";

@@ -49,7 +49,8 @@ MapRawData::ItemRawData onAltar(const MapRawData::Hero& hero, const MapRawData::
   return item;
 }
 
-// Reads the buildings or heroes of another player's city. The data isn't trusted, so positions are limited.
+// Reads the buildings or heroes of the city that is attacked in a battle. The data isn't trusted, so positions are
+// limited.
 template <class T>
 std::vector<std::shared_ptr<T>> readAll(const Json& list, std::shared_ptr<T> (*read)(const Json&)) {
   std::vector<std::shared_ptr<T>> all;

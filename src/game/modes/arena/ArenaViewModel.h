@@ -32,8 +32,10 @@ public:
 
   // Returns all heroes. Those that the player can add to the arena's lineup come first.
   static std::vector<Offer> heroes();
-  static int32_t places();             // maximum number of heroes in the arena's lineup
-  void lineUp(BattleModeType mode);    // fills the lineup with the strongest heroes
+  static int32_t places();  // maximum number of heroes in the arena's lineup
+  // Fills the lineup with the strongest heroes. If the mode is the drill, and the client doesn't have the data of the
+  // current season, only requests this data.
+  void lineUp(BattleModeType mode);
   void challenge(BattleModeType mode, int64_t opponent);
 
   static void endArena(int32_t stars);
