@@ -85,7 +85,7 @@ public:
   int32_t LegionStatus = 0, LegionGrade = 1, TreasureHuntStatus = 0;
 
   // Only for heroes from the table EnemyHero: preset enemies, and the player's heroes in the first battle.
-  OrderedMap<std::string, std::vector<std::string>> enemyHeroPreciousStoneDic;  // gems by slot
+  OrderedMap<std::string, std::vector<std::string>> enemyHeroPreciousStoneDic;  // gems by group of slots
   std::string enemyHeroPreciousStoneGongmingListID;
   const Ostra::EnemyHeroTableItem* EnemyHeroTableItem = nullptr;
   std::string EnemyHeroListID;

@@ -35,7 +35,7 @@ public:
   Event<> OnRefOppArenaSimVO;
 
   void Clear();
-  void InitNumber(const Json& json);      // reads the answer to the login
+  void InitNumber(const Json& json);      // reads "arenaRank" in the server's data about a city
   void InitPerforming(const Json& json);  // reads the answer to C2S_ArenaRank_Get_Info
   void RefOppArenaSimVO(const Json& json);
   void AddReceived(const std::string& key);

@@ -41,7 +41,7 @@ public:
   // A soldier that doesn't belong to a player. `codeName` is the id of a row in the table unit, or a code name, which
   // stands for the first level.
   explicit SoldierModel(std::string_view codeName);
-  SoldierModel(const Json& json, bool isNew);  // reads the answer to the login
+  SoldierModel(const Json& json, bool isNew);  // reads an entry of "units" in the server's data about a city
   SoldierModel(int64_t id, std::string_view codename, const Json* extraData, bool isNew, int32_t level);
   SoldierModel(const SoldierModel&) = delete;
   SoldierModel& operator=(const SoldierModel&) = delete;

@@ -73,7 +73,8 @@ private:
   Global<std::shared_ptr<T>> proxy_;
 };
 
-// The objects and functions of the script module that the client uses. Their members are declared in proxies/:
+// The objects and functions of the script module that the client uses. The members of the objects are declared in
+// proxies/, those of ConfigManager in ManagerProxies.h. Example:
 //
 //   if (HotScriptClassMapping::ClanData->IsHaveClan()) ...
 //

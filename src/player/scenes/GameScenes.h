@@ -24,7 +24,7 @@ protected:
   }
 };
 
-// Shows a scene of the engine without any behaviour of the game, for development and tests.
+// Shows a scene of the engine without any behaviour of the game.
 class PlainEngineScene : public KvLib::GameSceneBase {
 public:
   explicit PlainEngineScene(std::string sceneName) : sceneName_(std::move(sceneName)) {}

@@ -20,7 +20,7 @@ struct ReqVO;
 namespace QDNWDef {
 
 // An entry in a cost or reward. `codename` is the ListID of the item's row; for soldiers it has no level. `type` is the
-// kind of the item, such as "Ite", "Her" or "Gold".
+// kind of the item, such as "Ite" or "Her".
 struct DefReq {
   std::string codename, type;
   int32_t num = 0;

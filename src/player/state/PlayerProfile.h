@@ -17,7 +17,7 @@ public:
   bool IsLogin() const { return session().isLogin(); }
   int64_t userId() const { return session().userId(); }
   int64_t UserLongId() const { return session().userLongId(); }  // the player's id on the game servers
-  int64_t oUserId = 0;  // from the answer to the login; the client doesn't use it
+  int64_t oUserId = 0;  // from the server's data about a city; the client doesn't use it
   const std::string& ChannelId() const { return session().channelId(); }
   const ServerInfo* CurServerInfo() const { return ServerInfo::Current(); }  // null until a server is chosen
   const std::string& name() const { return name_; }
