@@ -21,7 +21,7 @@ struct Holdings {
   static bool IsHaveCostReq(std::string_view reqListID, int32_t times);
 };
 
-// An entry in a cost.
+// An entry in a cost or reward.
 class CostModel {
 public:
   CostModel() = default;
@@ -62,14 +62,14 @@ public:
   Ostra::IconType IconType = {};
   std::string Icon;
   int32_t Career = 0, Quality = 0;
-  int32_t NeedNum = 0;                // for fragments: the number that is needed for the whole item
+  int32_t NeedNum = 0;                // the number that the player needs; Refresh() sets it only for fragments
   ShowItemType ParticularsType = {};  // decides which dialog shows the details of the item
 
   void setData(const std::string& groupType, const std::string& resType, int32_t num);
   void setData(const reqTableItem& row, int32_t index);
   void Refresh();  // reads the tables again
 
-  // The kind that `resType` contains, such as "Ite"; "Tok" if it contains none.
+  // The kind that `resType` contains, such as "Ite". For other types, such as currencies and chests, "Tok".
   static std::string getGroupType(std::string_view resType);
 };
 

@@ -10,7 +10,7 @@ namespace Ostra {
 // Activities such as the weekly event, gifts for new players and monthly cards. The ids of an activity's texts are
 // activity_NAME, activity_info_NAME and activity_goal_NAME.
 struct ActivityViewModel {
-  static std::vector<BaseACTData> running();  // all activities that are running now
+  static std::vector<BaseACTData> running();  // running activities, except treasure houses
   // The goals of an activity, the easiest goal first.
   static std::vector<ActivityItemInfo> goals(const std::string& name);
   static bool hasReward(const std::string& name);  // whether a reward can be collected; "": in any activity

@@ -11,7 +11,8 @@ namespace Ostra {
 
 class BuildingData;
 
-// A stat of a building, with its values at the current and the next level.
+// A stat of a building, with its values at the current and the next level. unlocked() and broughtBy() return buildings
+// instead of stats.
 struct BuildingFact {
   std::string name, now, next;   // `next` is empty if the value doesn't change
   std::shared_ptr<Sprite> icon;  // only for buildings that a town hall level unlocks

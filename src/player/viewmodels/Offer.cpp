@@ -115,7 +115,7 @@ void DisplayItems::useItem(const std::string& listID, Callback<> done) {
 
 namespace {
 
-// Converts the entries with which scripts describe a price.
+// Converts the entries with which scripts describe prices and gains.
 std::vector<CostLine> linesOf(const std::vector<CostModel>& cost) {
   std::vector<rules::Price> prices;
   for (const CostModel& line : cost) prices.push_back({line.CostGroup, line.CostCodeName, line.CostNum});

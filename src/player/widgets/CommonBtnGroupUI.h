@@ -32,7 +32,7 @@ public:
   // other parameters:
   //   isUnCheckRes     true: the button is always enabled
   //   isForceUnable    true: the button is disabled, if isUnCheckRes is false
-  //   isCheckDefined   true: the action doesn't run while the city is being attacked
+  //   isCheckDefined   true: a tap on Button_Confirm doesn't run the action while the city is being attacked
   //   buyResAction     ignored
   void InitCommonBtnGroupUI(Costs costs, std::string text, Callback<> confirmAction, Callback<> buyResAction = {},
       bool isUnCheckRes = false, bool isForceUnable = false, bool isCheckDefined = false);
@@ -42,8 +42,8 @@ public:
   // If only resources are missing, replaces the grey button with a button that sells one of them for gems, and returns
   // true.
   bool OfferGems();
-  // Asks the player whether to buy the missing resource with gems. If the player agrees, buys it and runs the action.
-  // If the cost exceeds the storage capacity, offers to upgrade the storage instead.
+  // If the player has enough gems, asks whether to buy the missing resource with them. If the player agrees, buys it
+  // and runs the action. If the cost exceeds the storage capacity, offers to upgrade the storage instead.
   void BuyResByGem();
   static void OpenUpgradeBuild(const std::string& buildTID);  // opens the upgrade of the building with the lowest level
 

@@ -16,7 +16,7 @@ public:
   void onCreated() override;
 };
 
-// Sets an icon like SetImageIconScript, but only when the object is first shown.
+// Sets an icon like SetImageIconScript, but before the object's first frame instead of at its creation.
 class LoadIconScript : public Component {
 public:
   Ostra::IconType IconType{};

@@ -236,7 +236,7 @@ std::shared_ptr<T> as(const Value& thing) {
   return found;
 }
 
-// Shows any object with its name and number.
+// Shows the object with its name. Items and entries of costs also show their number.
 void show(ItemBoxScript& box, const Value& thing) {
   if (const auto hero = as<HeroData>(thing)) return box.SetData(hero);
   if (const auto soldier = as<SoldierModel>(thing)) return box.SetData(soldier);

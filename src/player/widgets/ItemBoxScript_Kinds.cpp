@@ -253,7 +253,7 @@ ItemBoxScript::View ItemBoxScript::ToPstParam(const std::string& listID, Value r
   return view;
 }
 
-// Shows the portrait of a player. The player's title decides the frame around the portrait.
+// Shows the portrait `headListID` in the frame of the title `listID`.
 ItemBoxScript::View ItemBoxScript::ToTitleParam(
     const std::string& listID, const std::string& headListID, bool isButton) {
   const title_iconTableItem* const title = ExcelData::Gettitle_iconTableItem(listID);

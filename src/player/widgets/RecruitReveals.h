@@ -36,8 +36,8 @@ public:
   Ref<Object> StartAnimator;
   Ref<Animator> AllCard;
 
-  // Ends when the card is open. For heroes of high quality it ends at once, so that the caller can show them on a
-  // screen of their own.
+  // Ends when the card is open. For a high quality it ends at once, so that the caller can show the hero on a screen of
+  // its own.
   Routine ShowCard(int32_t index, const heroTableItem* hero);
   Routine ShowCard(int32_t index, const FragmentTableItem* fragment, int32_t num, bool isShowFragment);
   void ShowCardFast(int32_t index, const heroTableItem& hero);

@@ -432,7 +432,7 @@ TEST_F(ServiceCity, SecondUseOfALawDoesntRaiseItsBonus) {
   for (const char* const paid : {"Gold 672", "Gold 672"}) {
     send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
     send("C2S_USEREXINFO_LAW_USE", {"Feat_Law_harvest_1"});
-    // The buff is named after the value that it changes, because clients look for this name.
+    // The buff is named after the value that it changes, as in the client.
     EXPECT_EQ(cities.get(kAnn).at("buffs").at(0).at("codename"), "ResProduce");
     now += hours(1);
     EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), paid);
