@@ -167,8 +167,7 @@ protected:
 };
 
 TEST_P(SkillsTest, EachSkillWorksAndGrowsWithItsLevel) {
-  // `cast` returns this value if the caster dies after 2 seconds and isn't revived: 4800 HP less in each remaining
-  // second.
+  // `cast` returns this value if the caster dies after 2 seconds: 4800 HP less in each remaining second.
   constexpr double kFallen = -4800 * (kSeconds - 2);
   double before = GetParam().meanwhile == Skill::Falls ? kFallen : 0.01;
   for (int level = 1; level <= GetParam().levels; ++level) {

@@ -259,8 +259,8 @@ TEST_F(RulesTest, StarsOfAHeroBattleDependOnItsTime) {
   EXPECT_EQ(battleState().BattleStar, 0);
 }
 
-// A battle ends two seconds after the death of the last enemy. During this time, other events must not change the
-// stars.
+// A battle in a city ends two seconds after the death of the last enemy. During this time, other events must not change
+// the stars.
 TEST_F(RulesTest, EventsAfterAVictoryDontChangeItsStars) {
   struct Case {
     const char* name;

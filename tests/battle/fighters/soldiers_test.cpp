@@ -261,7 +261,7 @@ TEST_F(SoldiersTest, GunBarrelTiltsWithinItsLimits) {
   struct Case {
     PaoTaAutoRotate::RotateType kind;
     vec3 target;
-    float distance, tilt;  // distance: share of the gun's range; tilt: degrees
+    float distance, tilt;  // distance: 0 at the minimum range, 1 at the maximum; tilt: degrees
   };
   for (const auto& [kind, target, distance, tilt] : {Case{horizon, {5, 1, 0}, 1, 0}, {horizon, {0, 0, 2}, 0, 26.57f},
            {horizon, {0.5f, 0, 0}, 0, 30}, {horizon, {0, 9, 2}, 0, -10}, {parabola, {1, 0, 0}, 0, 0},

@@ -5,7 +5,7 @@
 namespace Ostra {
 namespace {
 
-// The service grants no loot if the defender is protected by a shield, for example.
+// The service grants no loot if the defender got a new shield during the raid, for example.
 TEST(PlunderResult, LootThatTheServiceDoesNotGrantIsRemoved) {
   const auto calculated = [] { return PlunderResult{.PlunderGoldNum = 900, .PlunderFoodNum = 300}; };
   PlunderResult raid = calculated();

@@ -133,7 +133,7 @@ TEST_F(OccupiedCellsTest, OccupiedAreaIsShownAndFadesOut) {
   EXPECT_EQ(drawer->state(), State::Flash);
 }
 
-// In a stage, this callback shows the area for heroes. If it stayed set, the area would return with each later
+// In some stages, this callback shows the area for heroes. If it stayed set, the area would return with each later
 // highlight.
 TEST_F(OccupiedCellsTest, CallbackRunsOnlyForTheNextHighlight) {
   draw({"....", "3333", "3333"});
