@@ -29,7 +29,8 @@ namespace Ostra {
 // the request. Then the test merges `lacks` into the player's city, so that one condition isn't met. Now the client
 // must not offer the action, and the service must refuse the request.
 //
-// The player has the city `kPlayerCity` and plenty of all items. `has` changes this city for a single case.
+// The player has the city `kPlayerCity` and plenty of each item and token in the table req. `has` changes this city for
+// a single case.
 struct OfferCase {
   struct Request {
     template <class Asked>

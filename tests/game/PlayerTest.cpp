@@ -227,8 +227,8 @@ bool PlayerTest::isRested() {
              [](const auto& building) { return building->is_Creating == 0; });
 }
 
-// Returns the player's data, without values that change by themselves, such as the time at which a mine was last
-// emptied.
+// Returns the player's data, without values that can be different after the next login, such as the time at which a
+// mine was last emptied.
 Json PlayerTest::playerData() {
   Json all = PlayerDataSnapshot::ToJson();
   for (auto& building : all.at("city").as_object()) building.value().as_object().erase("collected");
