@@ -188,8 +188,8 @@ TEST_F(HeroGrowthTest, WindowKeepsItsSizeWhileSoldiersAreChosen) {
   EXPECT_EQ(height(), before);
 }
 
-// Taps the buttons for everything that makes a hero stronger.
-TEST_F(HeroGrowthTest, GearSoldiersAndPotentialAreImprovedByTouch) {
+// Makes a hero stronger with the buttons for equipment, soldiers, growth, potential and armour.
+TEST_F(HeroGrowthTest, HeroIsMadeStrongerByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
   tap("Dialog_HeroListUI/Button_Card");
   tapFirst("Dialog_HeroDetailInfoUI/Box/List_Gear", "Button_Card");

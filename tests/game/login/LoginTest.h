@@ -50,7 +50,7 @@ protected:
     settle();
     ASSERT_EQ(accounts, 1);
   }
-  // Gives the account a role on the server with this id.
+  // Adds a role on the server with this id to the client's data about the account.
   void giveRole(int32_t serverId) { login().rServerListData->userServerInfoArray.push_back({serverId, "小明"}); }
   void answerOnce(const char* path, const std::string& answer) {
     local().add(fmt::format(R"([{{"when": {{"path": "{}"}}, {}, "times": 1}}])", path, answer));

@@ -235,7 +235,7 @@ TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
   tap("免费完成");
   waitUntil([&] { return levelOf("TownHall") == 2; }, "a town hall of level 2");
 
-  tap("Panel_PlayerMainView/Button_Build");  // a town hall of level 2 allows a second mine
+  tap("Panel_PlayerMainView/Button_Build");
   tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
   tap("Panel_BuildMessage/Button_OK");
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
@@ -343,7 +343,7 @@ TEST_F(GameEntryTest, ScaffoldingIsRemovedCompletely) {
 // A fault that happens once during the login. The client must report it, and the next login must work.
 struct LoginFault {
   const char* name;
-  std::string rows;  // JSON list of faulty answers that the service gives; each is used once
+  std::string rows;  // JSON list of the service's answers that cause the fault; each is used once
   std::vector<const char*> messages;
   std::vector<const char*> logged = {};  // expected log lines; any other fault fails the test
 };

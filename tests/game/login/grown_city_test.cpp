@@ -8,7 +8,6 @@ namespace Ostra {
 
 using GrownCity = ClientTest;
 
-// The client must be able to read every kind of building that the service sends.
 TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   std::vector<std::string> kinds;
   JsonArray things;

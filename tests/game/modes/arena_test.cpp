@@ -21,7 +21,7 @@ namespace {
 
 class ArenaTest : public BattleTest {
 protected:
-  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 unlocks the arena and the drill
+  ArenaTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // level 9 is enough for the arena and the drill
 
   static std::shared_ptr<ArenaScene> arena() { return KvLib::GameSceneManager::Instance().Cur<ArenaScene>(); }
 

@@ -59,7 +59,7 @@ protected:
     JsonArray lineup, points;
     for (int id = 1; id <= kInLine; ++id)
       lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
-    // More action points than a player normally has, so that all battles can be started.
+    // More points than a player normally has, so that all battles can be started.
     for (const char* const kind : {"Pnt_AP", "Pnt_EP", "Pnt_FP"})
       points.push_back({{"codename", kind}, {"curPoint", 500}, {"maxPoint", 62}, {"lastRecoverMs", 0}});
     restartService();
@@ -203,8 +203,7 @@ TEST_F(BattleExitTest, PlayerReturnsAfterEachInterruption) {
   }
 }
 
-// If the service doesn't answer, the player must see the result or a message about the lost connection. The battle must
-// not freeze.
+// If the service doesn't answer, the player must see the result or an error message. The battle must not freeze.
 TEST_F(BattleExitTest, PlayerReturnsIfTheServiceDoesntAnswer) {
   constexpr int kPatience = 250;  // tenths of a second
   enterCity();

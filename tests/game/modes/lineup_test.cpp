@@ -92,7 +92,7 @@ TEST_P(LineupTest, RandomLineupChangesNeverLoseOrDuplicateAHero) {
   tap(std::string(field.screen) + "/Button_LineUp");
   const size_t places = formation().HeroPos.size(), standing = clientLineup().size();
   ASSERT_GT(standing, 2u);
-  if (field.lineup == BattleLineupType::Performing) {  // only the drill shows the combat power
+  if (field.lineup == BattleLineupType::Performing) {  // the arena shows no combat power above the heroes
     EXPECT_EQ(shownMight(), LineupHelper::GetLineupBattleValue(field.lineup));
   }
 

@@ -114,7 +114,7 @@ TEST_F(StageTest, MissingStageKeepsThePlayerInTheCity) {
 // Starts different kinds of battles from the city, and checks what the player sees before and after them.
 class BattleRequestsTest : public BattleTest {
 protected:
-  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level unlocks all kinds of battles
+  BattleRequestsTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {}  // this level is enough for all kinds of battles
 
   static constexpr const char* kOffers = "/Box/List_Offers";
   void openMap(const char* tab) {
@@ -234,7 +234,7 @@ TEST_F(BattleRequestsTest, DefeatScreenLeadsToHeroUpgrades) {
   tap("Panel_PlayerMainView/Button_Map");
   tap("Panel_WorldMap/Group_Stage/Button_Take");
   lose();
-  // The screen advises the player to recruit soldiers for the heroes.
+  // The screen advises the player to recruit soldiers for a hero.
   EXPECT_NE(read("Panel_BattleResultUI/Text_Lost").find("亲兵"), std::string::npos);
   tap("Panel_BattleResultUI/Button_Level");
   waitFor("Dialog_HeroLevelupInfo");
@@ -392,7 +392,7 @@ TEST_F(BattleRequestsTest, SearchMayFindACamp) {
 // Only the game for reviewers leads to this stage. A hand shows where to tap.
 TEST_F(BattleRequestsTest, VictoryInTheStageForAppReviewersIsSaved) {
   enterCity();
-  // Added after the login, because the login would otherwise open the game for reviewers.
+  // Added after the login. Otherwise the client's version check would turn on the review mode.
   local().add(R"({"always": {"audit": 2}})");
   PlayerScene::ChangeToBattleScene(BattleModeType::MajiaPve, "Examine_1");
   tap("Panel_MajiaPlayerGuide/Hand");

@@ -278,7 +278,7 @@ TEST_F(AllScreens, ScreensWithInvalidParametersDontStayEmpty) {
   }
 }
 
-// A screen may fail only after its layout is complete. It must still close.
+// A screen can also fail when its layout is already complete. It must still close.
 TEST_F(AllScreens, FailedScreensClose) {
   enterRichCity();
   HotScriptManager::Instance().appdomain()->run(R"(
@@ -302,8 +302,8 @@ TEST_F(AllScreens, FailedScreensClose) {
   }
 }
 
-// Taps the buttons of each screen twice, except for the logout. If several buttons have the same name, taps only one of
-// them. If a button opens another screen, also taps the main button there.
+// Taps the buttons of most screens twice, except for the logout. If several buttons have the same name, taps only one
+// of them. If a button opens another screen, also taps the main button there.
 TEST_F(AllScreens, EveryButtonOfEachScreenWorks) {
   enterRichCity();
   const Subscription refusals = SendJsonDataToServerHelper::Instance().OnResponseCommandID2Error.add(

@@ -343,7 +343,7 @@ TEST_F(Raid, InterruptedRaidIsReportedAtTheNextLogin) {
   attack();
   const std::string opponent = GameBattle::BattleData::Instance().Defender->PlayerData.name;
   pass(std::chrono::minutes(2));
-  start();  // logs in again, as after a crash
+  start();  // restarts the client, as after a crash
   ASSERT_EQ(goOn(), kInTheGame);
   pass(std::chrono::minutes(0));
   EXPECT_EQ(message(), fmt::format("战报: 攻打{}时断线了，这一战按失败计算。 [确定]", opponent));

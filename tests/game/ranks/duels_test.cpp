@@ -9,7 +9,7 @@
 namespace Ostra {
 namespace {
 
-// Battles for the cities of other players, which the player finds in the rank lists.
+// Attacks on the cities of other players, which the player finds in the rank lists.
 class DuelsTest : public BattleTest {
 protected:
   void SetUp() override {

@@ -293,7 +293,7 @@ TEST_F(BountyBoardTest, ServiceSendsTheProgressOfTasksThatTheClientCantTrack) {
     SendJsonDataToServerHelper::Instance().responseMessage(ServerJsonPackage(writeJson(told)));
   };
   push("3", 2, 2);
-  push("6", 1, 2);   // ignored: the client counts this task itself
+  push("6", 1, 2);   // the number is ignored: the client counts this task itself
   push("11", 5, 3);  // ignored: the player hasn't accepted this task
   EXPECT_EQ(board(), "0 points, 0 turned in; 6: 0 in 2; 3: 2 in 2; 11: 0 in 1; 7: 0 in 1");
   task("3")->State(RandomTaskVO::STATE_FAIL);
