@@ -39,8 +39,8 @@ private:
   std::shared_ptr<void> listening_;
 };
 
-// Gives each test a world of its own. Its time advances only with frames(), or if the test sets `wallTime` or
-// `stopwatch`.
+// Gives each test a world of its own. Its time doesn't depend on the computer's clock: tests run frames, or set
+// `wallTime` or `stopwatch`.
 class WorldTest : public testing::Test {
 protected:
   WorldTest();

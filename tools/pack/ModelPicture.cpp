@@ -16,7 +16,7 @@ namespace {
 
 constexpr int kSamplesPerPixel = 3;  // samples per pixel in each direction, for smooth edges
 constexpr float kMargin = 0.03f;     // empty margin on each side, as a fraction of the picture's size
-constexpr int kPatterns = 4;         // surface patterns have the numbers 1 to 4; 5 marks plants that sway in the wind
+constexpr int kPatterns = 4;         // surface patterns have the numbers 1 to 4; 5 marks shapes that sway in the wind
 constexpr float kFace = 1.6f;        // width of a picture of a face at zoom 1, in units of the model's head
 
 // The light of the city by day. The sun is behind the camera, on the left.

@@ -88,7 +88,7 @@ TEST_F(CurrenciesTest, VipExperienceIncreasesTheVipLevelUpToTheMaximum) {
   }
 }
 
-// An action point is restored every 6 minutes, up to 60 points at the first level.
+// An action point is restored every 6 minutes, here up to 60 points.
 TEST_F(CurrenciesTest, ActionPointsRecoverUntilTheyAreFull) {
   auto& recovery = PlayerApRecoverManager::Instance();
   std::pair<int32_t, int32_t> left;
