@@ -194,6 +194,8 @@ void InputField::show() {
   while (first_ < cursor && width > room) width -= advances[first_++];
   size_t end = cursor;
   while (end < letters.size() && width + advances[end] <= room) width += advances[end++];
+  // Scrolls back if the text has become shorter.
+  while (end == letters.size() && first_ > 0 && width + advances[first_ - 1] <= room) width += advances[--first_];
   textComponent->text = toUtf8(std::u32string_view(letters).substr(first_, end - first_));
   const auto [from, to] = composing_.empty() ? marked() : std::pair(cursor_, shownCursor);
   showMark(markImage_, "Marked", std::clamp(from, first_, end) - first_, std::clamp(to, first_, end) - first_, 0.3f);

@@ -175,6 +175,10 @@ TEST_F(Widgets, LongTextScrollsWithTheCursor) {
   service<Input>().pressed = {Key::End};
   type("");
   EXPECT_EQ(field->textComponent->text, "四五六七八");
+  service<Input>().pressed = {Key::Backspace};
+  type("");
+  EXPECT_EQ(field->textComponent->text, "三四五六七") << "the free place is used";
+  type("八");
   service<Input>().pressed = {Key::Home};
   type("");
   EXPECT_EQ(field->textComponent->text, "一二三四五");
