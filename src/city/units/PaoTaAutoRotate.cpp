@@ -57,7 +57,8 @@ void PaoTaAutoRotate::Fire() {
 
 void PaoTaAutoRotate::onUpdate() {
   constexpr int32_t kFarthest = 60;
-  time_ += World::current().clock.delta();
+  lastStep_ = World::current().clock.delta();
+  time_ += lastStep_;
   if (time_ < turnSeconds_ + (isAiming_ ? kRest : 0)) return;
   isAiming_ = false;
   Random& random = SceneUnits::Instance()->random();
@@ -70,7 +71,7 @@ void PaoTaAutoRotate::onUpdate() {
 
 void PaoTaAutoRotate::show(float sinceStep) {
   if (!RotatePaoTa || (from_.turn == to_.turn && from_.tilt == to_.tilt)) return;
-  const TurnAndTilt now = at(time_ - (1 - sinceStep) * World::current().clock.fixedDelta());
+  const TurnAndTilt now = at(time_ - (1 - sinceStep) * lastStep_);
   RotatePaoTa->transform.setLocalAngles({0, now.turn, 0});
   if (Barrel) Barrel->transform.setLocalAngles({-now.tilt, 0, 0});
 }

@@ -38,6 +38,7 @@ private:
 
   TurnAndTilt from_, to_;
   float time_ = 0, turnSeconds_ = 0;  // seconds since the start of the current turn; duration of this turn in seconds
+  float lastStep_ = 0;                // length of the last update in seconds
   bool isAiming_ = false;
   bool isSameDirection_ = false;  // the last Aim() came soon after another one, in about the same direction
   // Direction of the last target, in degrees. Looking around is random and must not affect a battle, so it doesn't
