@@ -14,7 +14,7 @@ TEST_F(GrownCity, ClientReadsEveryKindOfBuilding) {
   for (const buildingsTableItem& row : tablesOfContent().get<buildingsTableItem>()) {
     if (row.Level != 1 || !row.IsShop) continue;
     const auto place = static_cast<int32_t>(kinds.size());
-    kinds.emplace_back(row.Group);
+    kinds.emplace_back(row.BuildingCodenameClient);
     things.push_back({{"codename", kinds.back()}, {"pos", {{"x", 5 + 4 * (place % 7)}, {"y", 6 + 4 * (place / 7)}}}});
   }
   local().player("ann", writeJson(JsonObject{{"level", 12}, {"exp", 12000}, {"instances", things}}));
