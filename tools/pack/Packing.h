@@ -16,8 +16,9 @@ class TsvTable;
 // If there is a fault, nothing is written.
 struct Packing {
   std::filesystem::path content;
-  std::map<std::filesystem::path, std::string> files;  // output files by their path in the packed folder
-  std::shared_ptr<const ScriptSigner> signer;          // signs scripts for downloads; null: they aren't signed
+  // Generated files, with paths as in content/. packAssets replaces them by the archives that the packer writes.
+  std::map<std::filesystem::path, std::string> files;
+  std::shared_ptr<const ScriptSigner> signer;  // signs scripts for downloads; null: they aren't signed
   // Assets that tables, skills or the client's code refer to, such as "HeroIcon/NAME". The value is the place of the
   // first reference, for error messages.
   std::map<std::string, std::string> named;

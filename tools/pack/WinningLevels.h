@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// The level that heroes need to win half of their battles, for each map and for raids. It is read from
+// The level that heroes need to win half of their battles, for maps of the campaign and for raids. It is read from
 // content/strengths.txt; `fight strengths` prints the lines of this file. For example, the line "raid_2 3 1 89" is
 // about the raids of a player whose town hall has level 2: with 3 heroes, level 1 is enough, and a raid takes 89 % of
 // the possible loot on average.

@@ -88,7 +88,7 @@ void Cities::forgetCostsAndGains(int64_t id) {
   database_.run("DELETE FROM news WHERE player = ? AND type IN ('C2S_Cost_Push', 'C2S_Add_Push')", id);
 }
 
-// Merges the messages about attacks into one message with the total loot, because the client opens a dialog for each
+// Merges the messages about attacks into one message with the total loot, because the client shows only the newest
 // message. If there were several attacks while the player was away, the client has already got a report of each, with
 // the city.
 static void joinAttacks(JsonArray& news) {

@@ -42,7 +42,7 @@ class City {
 public:
   struct Request {
     std::string_view message;  // type of the request, such as "C2S_Building_Move"
-    int64_t building = 0;      // id of a building, from the request's header; 0: none
+    int64_t building = 0;      // id of a building, decoration or obstacle, from the request's header; 0: none
     WallTime time;             // when the client sent the request
     std::string player;        // the player's name; empty: unchanged
     std::vector<std::string> parameters;
@@ -97,8 +97,9 @@ public:
   // --- Find buildings and decorations ("things") and heroes. Throws a Refusal if there is none.
   JsonArray& things() { return stored[field::kThings].as_array(); }
   JsonObject& thing(int64_t id) { return findIn(things(), id, "building"); }
-  JsonObject& requestedBuilding() { return thing(request_.building); }  // the building that the request concerns
-  JsonObject& building(std::string_view codename);                      // the first building with this code name
+  // Returns the building, decoration or obstacle that the request concerns.
+  JsonObject& requestedBuilding() { return thing(request_.building); }
+  JsonObject& building(std::string_view codename);  // the first building with this code name
   JsonArray& heroes() { return listIn(building("TrainHero"), key::kHeroes); }
   JsonObject& hero(int64_t id);
 

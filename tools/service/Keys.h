@@ -22,8 +22,8 @@ namespace key {
 
 // --- Many records have these members. CityJson.h has functions that read them, such as nameOf().
 constexpr JsonKey kId{"instanceId"};
-// Buildings, decorations, attributes, tasks, buffs, activities and points have kCodename. Heroes, soldiers and most
-// other records have kCodeName.
+// Buildings, decorations, tasks, buffs, activities and points have kCodename. Heroes, soldiers and most other records
+// have kCodeName.
 constexpr JsonKey kCodename{"codename"}, kCodeName{"codeName"};
 constexpr JsonKey kLevel{"level"}, kNum{"num"}, kType{"type"}, kValue{"value"};
 constexpr JsonKey kStartTime{"startTime"}, kEndTime{"endTime"};

@@ -341,7 +341,7 @@ struct LocalService::Server {
     if (found.fault.silent || found.fault.refuse) co_return;
     if (!found.found && !found.fault.status) {
       if (options.answers.empty()) co_return;   // a test without a folder of answers sends them itself, with push()
-      found.content = {{"exInfo", "unknown"}};  // so that the client doesn't wait for ever
+      found.content = {{"exInfo", "unknown"}};  // the client may wait for a reply
     }
     const JsonArray replies = found.content.is_array() ? found.content.get_array() : JsonArray{found.content};
     for (const Json& each : replies) {

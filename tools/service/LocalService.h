@@ -56,8 +56,8 @@ public:
   void sendBytes(std::string bytes);
   void closeGameConnections(bool reset = false);
 
-  // The newest requests, oldest first; empty without Options::keepsRequests. For example {"message": "C2S_PING",
-  // "param0": ...} or {"path": "/err", "body": ...}.
+  // The newest requests, oldest first; empty without Options::keepsRequests. For example
+  // {"message": "C2S_Building_Move", "param0": ...} or {"path": "/err", "body": ...}.
   std::vector<JsonObject> requests() const;
   // The newest request with this message type or path; empty: there is none.
   JsonObject request(std::string_view messageOrPath) const;
