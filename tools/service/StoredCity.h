@@ -86,7 +86,7 @@ constexpr CityDataField kReports{"reports"};  // the last raids on this city
 }  // namespace field
 
 // How far the time of a request may be behind the service's clock. The request needs time to arrive, and the client
-// corrects its clock only at the login and at heartbeats.
+// corrects its clock only from time to time, such as at heartbeats.
 constexpr std::chrono::minutes kLongestDelay{1};
 
 // The stored data of a player's city. References to members stay valid when members are added, because enough memory is

@@ -21,7 +21,7 @@ struct Battle {
   int32_t triesADay = 0;     // maximum number of attempts per day; 0: no limit
   int32_t honour = 0;        // honour that the player loses at a defeat
   Loot loot{};               // the most gold and food that can be looted
-  // True: the player can try a surprise attack after the start of this battle.
+  // True: the player can still try a surprise attack after beginBattle().
   bool canSurprise = false;
 };
 void beginBattle(City& city, const Battle& battle);

@@ -173,8 +173,8 @@ Json revenge(City& city, const C2S_Revenge& asked) {
 Json surprise(City& city, const C2S_Sneak_Raid& asked) {
   const auto* const item = city.tables.get<ItemTableItem>().find(asked.listID);
   FoundOpponent& met = city.stored.serverOnly.met;
-  // In a raid, the player tries a surprise attack before the battle begins, and `met` stores the result. In duels and
-  // other attacks, the player tries it after the start of the battle, and unfinishedBattle() stores the result.
+  // The player tries a surprise attack while viewing the opponent's city. A raid hasn't begun for the service then, so
+  // `met` stores the result. Duels and other attacks have begun, so unfinishedBattle() stores it.
   std::optional<int32_t>& tried = met.id != 0 ? met.surprise : unfinishedBattle(city).surprise;
   if (!item || item->SneakAttackSuccessRate <= 0 || tried != kUntried)
     throw Refusal("The item '{}' can't be used for a surprise attack now", asked.listID);
