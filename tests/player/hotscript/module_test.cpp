@@ -169,6 +169,14 @@ TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {
   EXPECT_FALSE(log.take("Lantern.Fill"));
 }
 
+TEST_F(ModuleTest, MethodOnAnInstanceInsteadOfItsClassIsReported) {
+  ASSERT_TRUE(
+      load(std::string(kManagers) + "single('Lantern').Instance.Fill = function(self, oil) self.Oil = oil end"));
+  const HotObject lantern = HotScriptManager::Instance().appdomain()->type("Lantern").get("Instance").held<HotObject>();
+  ILantern(lantern).Fill(3);
+  EXPECT_TRUE(log.take("The client can't call Lantern.Fill. Define the function on the class"));
+}
+
 TEST_F(ModuleTest, ScriptObjectReturnsToTheModuleUnchanged) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(
     local Loader = class("Loader")
