@@ -7,27 +7,38 @@ local Categories = {"Resource", "Function", "Defense"}
 local Heroes = 3  -- index of the tab with the heroes
 local ForArena = 2 -- a value of Refresh's second parameter: only offers heroes for the arena's lineup
 
--- The shop is closed while the player places a building. Afterwards it opens again on the same page, at the same offer,
--- unless the player can't place anything else from this page.
-local left = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
-left.Instance = left()
-left = left.Instance
+-- Returns the offers of a page of the city's shop.
+local function offersOf(page)
+  if page == Heroes then return native.DefenderViewModel.heroes(0) end
+  local category = Categories[page + 1]
+  return category and native.CityViewModel.buildings(category) or native.CityViewModel.decorations()
+end
+
+-- The shop is closed while the player places a building. If the offer is still available afterwards, the shop opens
+-- again on the same page, at this offer. After a hero was placed, it opens at the next hero.
+local ClosedShop = class("HotScript.GameModule.Shop.UI.Panel_Shop.TempPanelShop")
+ClosedShop.Instance = ClosedShop()
+local closed = ClosedShop.Instance
 
 -- Despite its name, returns true if the shop was closed to place a building.
-function left:IsPanelShopNull() return self.page ~= nil end
+function ClosedShop:IsPanelShopNull() return self.page ~= nil end
 
-function left:SetPanelShopActive(isActive)
-  local page, place = self.page, self.place
+-- If `isActive` is false, the shop stays closed. It also stays closed during the guide, because it would cover the
+-- city.
+function ClosedShop:SetPanelShopActive(isActive)
+  local page, place = self.page, nil
   self.page = nil
-  if isActive and page then native.Screens.Show("Panel_Shop", "", page, false, place) end
+  if not isActive or not page or guide:get_IsRunGuide() then return end
+  for i, offer in ipairs(offersOf(page)) do
+    local isSame, isNextHero = offer.tid == self.taken, page == Heroes and not place
+    if offer.missing == "" and (isSame or isNextHero) then place = i end
+  end
+  if place then native.Screens.Show("Panel_Shop", "", page, false, place) end
 end
 
 -- Closes the shop, and remembers the page and the chosen offer.
-function Panel_Shop:Leave(offers, taken)
-  left.page = self.page
-  for i, offer in ipairs(offers) do
-    if offer.tid == taken.tid then left.place = i end
-  end
+function Panel_Shop:Leave(taken)
+  closed.page, closed.taken = self.page, taken.tid
   self:CloseThis()
   -- The player may still be placing another building. ClearPressInfo ends that.
   local builder = native.BuildingBuilder.Instance()
@@ -77,18 +88,17 @@ function Panel_Shop:Show(kind)
   self.page = kind
   self.Text_Empty.text = ""
   if kind == Heroes then return self:ShowHeroes() end
-  local category = Categories[kind + 1]
-  local goods = category and native.CityViewModel.buildings(category) or native.CityViewModel.decorations()
+  local goods = offersOf(kind)
   for i, offer in ipairs(goods) do
     if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
     local count = offer.most > 0 and text("UI_Shop_02", offer.held, offer.most) .. "　" or ""
     offer.time = count .. (offer.time ~= "" and text("UI_Shop_Time", offer.time) or "")
   end
   self:ShowOffers(self.List_Offers, goods, text("UI_Shop_00"), function(offer)
-    self:Leave(goods, offer)
-    native.CityViewModel.place(offer.tid, category == nil)
+    self:Leave(offer)
+    native.CityViewModel.place(offer.tid, Categories[kind + 1] == nil)
   end, function(offer)
-    self:Leave(goods, offer)
+    self:Leave(offer)
     self:PutBelowFinger(offer.tid)
   end)
 end
@@ -109,7 +119,7 @@ function Panel_Shop:ShowHeroes()
       self:CloseThis()
       return native.News.Tell("ArenaHeroCtrl.OnSelectBattleCard", {tonumber(offer.tid)})
     end
-    if self.relieved == 0 then self:Leave(heroes, offer) else self:CloseThis() end
+    if self.relieved == 0 then self:Leave(offer) else self:CloseThis() end
     native.DefenderViewModel.place(offer.tid, self.relieved)
   end)
 end

@@ -286,27 +286,28 @@ void PlayerTest::tapBuilding(const std::string& codeName) {
       codeName + " to be selected");
 }
 
+Ref<Object> PlayerTest::buttonOf(const std::string& offer) {
+  for (const Ref<Text>& text : findComponents<Text>()) {
+    Ref<Object> cell = text->text == offer ? text->object().parent() : nullptr;
+    while (cell && !cell->child("Button_Take")) cell = cell->parent();
+    const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr;
+    if (found && isReached(*found)) return found;
+  }
+  return {};
+}
+
 void PlayerTest::take(const std::string& offer) {
   const std::string kList = "List_Offers", kContent = kList + "/Content";
   vec2 pull(0, 90);
-  const auto findButton = [&]() -> Ref<Object> {
-    for (const Ref<Text>& text : findComponents<Text>()) {
-      Ref<Object> cell = text->text == offer ? text->object().parent() : nullptr;
-      while (cell && !cell->child("Button_Take")) cell = cell->parent();
-      const Ref<Object> found = cell ? cell->child("Button_Take") : nullptr;
-      if (found && isReached(*found)) return found;
-    }
-    return {};
-  };
   const auto scrollToTheOffer = [&]() -> Ref<Object> {
-    Ref<Object> button = findButton();
+    Ref<Object> button = buttonOf(offer);
     if (!button && isInReach(kList)) {
       const vec2 before = Finger::middleOf(kContent);
       Finger().drag(kList, pull);
       frames(10, 0.1);  // waits until the list stands still
       const bool isAtTheEnd = Finger::middleOf(kContent) == before;
       if (isAtTheEnd) pull = -pull;
-      button = findButton();
+      button = buttonOf(offer);
     }
     // The service may not have sent the materials for the price yet. So the list stays there until the button is
     // enabled.
@@ -321,6 +322,13 @@ void PlayerTest::take(const std::string& offer) {
 void PlayerTest::close(const std::string& screen) {
   tap(screen + "/Button_Close");
   waitUntil([&] { return !sees(screen); }, screen + " to close");
+}
+
+void PlayerTest::confirmPlacement() {
+  constexpr const char* kShop = "Panel_Shop";
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([&] { return sees(kShop) || isInReach("Panel_PlayerMainView/Button_Build"); }, "the service's answer");
+  if (sees(kShop)) close(kShop);
 }
 
 void PlayerTest::editACopy() {

@@ -62,9 +62,12 @@ protected:
   static Ref<BuildingInfo> buildingOf(const std::string& codeName);
   static vec2 pixelOf(vec2 place);                // the pixel of a position on the ground; `place` is in cells
   void tapBuilding(const std::string& codeName);  // taps the building until it is selected
+  // Returns the button of an offer in the open list; null: the list must be scrolled to reach it.
+  static Ref<Object> buttonOf(const std::string& offer);
   // Taps the button of an offer in the open list; scrolls until the offer is visible.
   void take(const std::string& offer);
   void close(const std::string& screen);  // taps the close button of this screen
+  void confirmPlacement();                // places the new building; if the shop opens again, closes it
   void recruit();                         // recruits the first hero, which is free
   void editACopy();                       // copies the city's layout to the second slot and edits the copy
 

@@ -14,6 +14,8 @@
 #include "heroes/HeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPanel_Shop.h"
+#include "net/Messages.h"
+#include "net/messages/City.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
 #include "rules/Buildings.h"
 #include "rules/Prices.h"
@@ -261,15 +263,41 @@ void Panel_BuildMessageScript::OnUIEvent_BuildUIClick(Ref<Object> sender) {
 void Panel_BuildMessageScript::confirm() {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (!builder || !builder->GetSelectBuilding()) return;
-  const BuildingData& record = *builder->GetSelectBuilding()->data;
-  const auto type = record.BuildingType;
-  const std::string category = record.staticBuild ? std::string(record.staticBuild->ShopCategory) : std::string();
-  const bool isAltar = record.tid == BuildTID::ShenJiang;
-  if (!builder->ConfirmBuild()) return;
-  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
-  if (!shop || !shop->IsPanelShopNull()) return;
+  const std::shared_ptr<BuildingData> record = builder->GetSelectBuilding()->data;
+  const bool isFromShop = isTakenFromShop(*record);
+  if (!builder->ConfirmBuild() || !isFromShop) return;
+  if (record->tid == BuildTID::ShenJiang) return goOnShopping(*record);  // heroes cost nothing
+  // The price is subtracted only when the server answers. The shop must not offer more than the player can pay then.
+  const Type& request =
+      record->BuildingType == BuildingDataType::Decorate ? typeOf<C2S_Building_Decos>() : typeOf<C2S_Building_Create>();
+  SendJsonDataToServerHelper::Instance().AwaitReply(
+      messageOf(request).type, [record](const ServerJsonPackage&) { goOnShopping(*record); });
+}
 
-  const bool isDecoration = type == BuildingDataType::Decorate;
+void Panel_BuildMessageScript::cancel() {
+  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
+  if (!builder) return;
+  const Ref<BuildingInfo> building = builder->GetSelectBuilding();
+  const bool isFromShop = building && isTakenFromShop(*building->data);
+  builder->CancelBuild();
+  if (isFromShop) HotScriptClassMapping::Panel_ShopScript->SetPanelShopActive(true);
+}
+
+// Returns whether the shop was closed to place this building, decoration or hero. The arena and the editors have new
+// buildings, too, but they don't come from the shop.
+bool Panel_BuildMessageScript::isTakenFromShop(const BuildingData& record) {
+  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
+  const bool isInCity = KvLib::GameSceneManager::Instance().CurSceneType() == GameSceneType::PlayerScene;
+  return record.IsCreate && isInCity && shop && shop->IsPanelShopNull();
+}
+
+// Called after a placement. If the player can place another hero, decoration or building of the same category, the
+// script module may open the shop again.
+void Panel_BuildMessageScript::goOnShopping(const BuildingData& placed) {
+  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
+  const std::string category = placed.staticBuild ? std::string(placed.staticBuild->ShopCategory) : std::string();
+  const bool isAltar = placed.tid == BuildTID::ShenJiang;
+  const bool isDecoration = placed.BuildingType == BuildingDataType::Decorate;
   const bool goesOn = isAltar ? IsCanPutHero() : isDecoration ? IsCanPutDecorate() : IsCanPutBuildByCategory(category);
   if (!goesOn) screens().Close(kShop);
   shop->SetPanelShopActive(goesOn);
@@ -281,16 +309,6 @@ void Panel_BuildMessageScript::confirm() {
     shop->InitDecorateList();
   else
     shop->InitBuildingList(category);
-}
-
-void Panel_BuildMessageScript::cancel() {
-  const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
-  if (!builder) return;
-  const Ref<BuildingInfo> building = builder->GetSelectBuilding();
-  const bool isNew = building && building->data->IsCreate;
-  builder->CancelBuild();
-  const auto& shop = HotScriptClassMapping::Panel_ShopScript;
-  if (isNew && shop && shop->IsPanelShopNull()) shop->SetPanelShopActive(true);
 }
 
 // --- Limits.

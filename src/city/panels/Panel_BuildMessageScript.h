@@ -36,8 +36,8 @@ public:
 
   static std::vector<ButtonInfo> ReorganizeButtonInfo(const BuildingInfo& building);
 
-  // These functions return whether the player can place another hero, decoration or building. If so, the shop opens
-  // again after a placement.
+  // These functions return whether the player can place another hero, decoration or building. If not, the shop stays
+  // closed after a placement.
   static bool IsCanPutHero();
   static bool IsCanPutDecorate();
   static bool IsCanPutBuildByCategory(std::string_view category);
@@ -53,6 +53,8 @@ private:
   void SetBottomButton();
   void confirm();
   void cancel();
+  static bool isTakenFromShop(const BuildingData& record);
+  static void goOnShopping(const BuildingData& placed);
 
   Ref<Object> ownerTransform_;
   vec3 offset_{0};

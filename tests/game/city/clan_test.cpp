@@ -33,7 +33,7 @@ TEST_F(Clan, FounderSeesTheLandOfTheClan) {
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");
   take("军团堡垒");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   pass(std::chrono::minutes(1));
   waitUntil([] { return buildingOf("ClanBld")->data->BuildSecond == 0; }, "the fortress");
   tapBuilding("ClanBld");

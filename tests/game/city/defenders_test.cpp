@@ -30,7 +30,7 @@ protected:
     tap("Panel_PlayerMainView/Button_Build");
     tap("守将");
     takeFromShop();
-    tap("Panel_BuildMessage/Button_OK");
+    confirmPlacement();
     waitUntil([&] { return defenders().size() == before + 1; }, "another defender");
   }
   void tapAltar(const HeroData& hero) {

@@ -75,7 +75,7 @@ TEST_F(GateDefenders, GateDefendersRemainAfterALogin) {
   pullGateIntoSight();
   takeFirst();
   drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), placeBeforeGate());
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitUntil([] { return bool(defender()); }, "a hero to defend the city");
 
   leave();
@@ -100,13 +100,13 @@ TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
   pullGateIntoSight();
   takeFirst();
   drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), placeBeforeGate());
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitUntil([] { return bool(defender()); }, "a hero before the gate");
   const std::shared_ptr<HeroData> guard = defender();
   for (int inside = 1; inside <= 2; ++inside) {
     takeFirst();
     drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf({8, 12 + 5 * inside}));
-    tap("Panel_BuildMessage/Button_OK");
+    confirmPlacement();
     waitUntil([&] { return defenders() == inside + 1; }, "another defender inside the city");
   }
 
@@ -138,7 +138,7 @@ TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
   for (const ivec2 passage : {ivec2(0, 22), ivec2(0, 25)}) {
     takeFirst();
     drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf(passage));
-    tap("Panel_BuildMessage/Button_OK");
+    confirmPlacement();
     waitUntil([&] { return defender() && defender() != last; }, "a hero to defend the city");
     last = defender();
     EXPECT_EQ(defenders(), 1) << "two heroes have the same position";

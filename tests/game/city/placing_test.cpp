@@ -11,6 +11,8 @@ namespace {
 
 class Placing : public PlayerTest {
 protected:
+  static constexpr const char *kBuild = "Panel_PlayerMainView/Button_Build", *kShop = "Panel_Shop";
+
   static Ref<BuildingInfo> selected() { return BuildingBuilder::Instance()->GetSelectBuilding(); }
   static Ref<Object> firstThatCanBeDragged() {
     const Ref<Object> list = findObject("List_Offers");
@@ -21,7 +23,7 @@ protected:
 
 TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   enterCity();
-  tap("Panel_PlayerMainView/Button_Build");
+  tap(kBuild);
   const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
   Finger finger;
   finger.press(card);
@@ -34,7 +36,7 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
   for (int i = 0; i < 8; ++i) finger.moveBy({50, 0});
   step(2);
   EXPECT_NE(selected()->gridInfo->key(), first);
-  EXPECT_FALSE(sees("Panel_Shop"));
+  EXPECT_FALSE(sees(kShop));
   finger.release();
   step(2);
   ASSERT_TRUE(selected());  // the building waits for the player's confirmation
@@ -47,8 +49,8 @@ TEST_F(Placing, CardDraggedOutOfTheShopFollowsTheFinger) {
 // of the screen.
 TEST_F(Placing, PlacingABuildingCanBeCancelled) {
   enterCity();
+  tap(kBuild);
   for (const vec2 place : {vec2(200, 600), {900, 600}, {1100, 560}}) {
-    tap("Panel_PlayerMainView/Button_Build");
     const vec2 card = aim(&firstThatCanBeDragged, "a card to drag");
     Finger finger;
     finger.press(card);
@@ -60,6 +62,42 @@ TEST_F(Placing, PlacingABuildingCanBeCancelled) {
     EXPECT_TRUE(isInReach("Panel_BuildMessage/Button_OK")) << place.x;
     tap("Panel_BuildMessage/Button_Cancel");
     EXPECT_FALSE(selected());
+    waitFor(kShop);  // for another try
+  }
+}
+
+// The offer is the last one of its page, so the list must be scrolled to it.
+TEST_F(Placing, ShopOpensAgainAtTheSameOffer) {
+  constexpr const char* kFlowers = "花坛";
+  enterCity(R"({"tokens": [{"type": "Tok_2", "num": 90}]})");  // wood
+  tap(kBuild);
+  tap("装饰");
+  frames(10, 0.1);  // waits until the window stands still
+  EXPECT_FALSE(buttonOf(kFlowers));
+  for (const char* const end : {"Button_OK", "Button_Cancel"}) {
+    take(kFlowers);
+    tap(std::string("Panel_BuildMessage/") + end);
+    waitFor(kShop);
+    frames(10, 0.1);
+    EXPECT_TRUE(buttonOf(kFlowers)) << end;
+  }
+  close(kShop);
+  EXPECT_TRUE(isInReach(kBuild));
+}
+
+// The town hall allows two archer towers, which cost 700 gold each, and three defenders. The player has two heroes.
+TEST_F(Placing, ShopStaysClosedWhenNoMoreCanBePlaced) {
+  const JsonArray heroes{tavern({"Her_yunque", "Her_tiechui"})};
+  for (const auto& [page, gold, most] : {std::tuple{"防御", 9000, 2}, {"防御", 1000, 1}, {"守将", 9000, 2}}) {
+    enterCity(writeJson(JsonObject{{"gold", gold}, {"food", 9000}, {"instances", heroes}}));
+    tap(kBuild);
+    tap(page);
+    for (int placed = 1; placed <= most; ++placed) {
+      tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
+      tap("Panel_BuildMessage/Button_OK");
+      waitUntil([this] { return sees(kShop) || isInReach(kBuild); }, "the service's answer");
+      ASSERT_EQ(sees(kShop), placed < most) << page << ", " << gold << " gold, placed: " << placed;
+    }
   }
 }
 
@@ -71,7 +109,7 @@ TEST_F(Placing, MisplacedBuildingMovesBackWhenANewOneIsSelected) {
   Finger().drag(pixelOf(vec2(mine->A, mine->B) + 1.5f), pixelOf(vec2(hall->A, hall->B) + 1.5f));
   step(10);
   EXPECT_NE(mine->transform().position(), place);
-  tap("Panel_PlayerMainView/Button_Build");
+  tap(kBuild);
   tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
   waitUntil([&] { return selected() && selected() != mine; }, "another building to place");
   EXPECT_EQ(mine->transform().position(), place);
@@ -80,9 +118,9 @@ TEST_F(Placing, MisplacedBuildingMovesBackWhenANewOneIsSelected) {
 TEST_F(Placing, NewPurchaseReplacesTheUnplacedBuilding) {
   enterCity();
   for (int i = 0; i < 2; ++i) {
-    tap("Panel_PlayerMainView/Button_Build");
+    tap(kBuild);
     tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
-    waitUntil([this] { return selected() && !sees("Panel_Shop"); }, "a building to place");
+    waitUntil([this] { return selected() && !sees(kShop); }, "a building to place");
   }
   EXPECT_TRUE(ground().BuildingList.contains(selected()->data->Guid));
 }

@@ -194,7 +194,7 @@ TEST_F(CityScreens, LateConfirmationDoesntCancelAFinishedBuilding) {
   tap("Panel_PlayerMainView/Button_Build");
   tap("防御");
   take("兵营");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   tapBuilding("Barrack");
   tap("详情");
   tap("Dialog_BuildingInfoUI/Button_OK");
@@ -216,7 +216,7 @@ TEST_F(CityScreens, ShopOffersAnotherBuildingOnlyIfThePlayerCanPayForIt) {
   tap("Panel_PlayerMainView/Button_Build");
   tap("防御");
   take("兵营");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitUntil([] { return PlayerInfo::Pd().GetTok("Elixir") < 500; }, "the price of the barrack");
   EXPECT_FALSE(Panel_BuildMessageScript::IsCanPutBuildByCategory("Defense"));
 }
@@ -227,7 +227,7 @@ TEST_F(CityScreens, CancelledMarketRefundsHalfOfItsPrice) {
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");
   take("集市");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitForGold("8600");
   tapBuilding("Market");
   tap("详情");
@@ -504,7 +504,7 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   tap("Panel_PlayerMainView/Button_Build");
   tap("功能");
   take("神器台");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitUntil([&] { return has("Shenqi"); }, "the building of the artefact");
   EXPECT_EQ(PlayerInfo::Pd().max_ap(), before + 5);
   pass(minutes(1));

@@ -52,7 +52,7 @@ protected:
     tap("Panel_PlayerMainView/Button_Build");
     tap(kind);
     take(name);
-    tap("Panel_BuildMessage/Button_OK");
+    confirmPlacement();
     pass(minutes(1));
     waitUntil([&] { return all(codeName).size() > before && !all(codeName).back()->buildingInfo->IsBuilding(); }, name);
   }

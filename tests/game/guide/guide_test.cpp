@@ -159,6 +159,20 @@ TEST_F(GuideTest, GuideDoesntReplaceTheBuildingThatThePlayerSelected) {
   EXPECT_EQ(read(kMenu), "征兵所");
 }
 
+// Otherwise the shop opens again after a placement if the player can build another tower.
+TEST_F(GuideTest, ShopDoesntCoverTheCityDuringTheGuide) {
+  constexpr const char *kBuild = "Panel_PlayerMainView/Button_Build", *kShop = "Panel_Shop";
+  const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5", "6_4"};
+  enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}, {"gold", 9000}, {"food", 9000}}));
+  tap(kBuild);
+  tap("防御");
+  take("箭塔");
+  tap("Panel_BuildMessage/Button_OK");
+  waitUntil([&] { return sees(kShop) || isInReach(kBuild); }, "the service's answer");
+  EXPECT_FALSE(sees(kShop));
+  EXPECT_FALSE(isGuideFinished());
+}
+
 TEST_F(GuideTest, HeroesCanBeDeployedAnywhereInTheGuidesFrame) {
   enterCity();
   follow([this] { return battle() && sees("点这里，让英雄上阵"); }, "the first stage");

@@ -237,7 +237,7 @@ TEST_F(GameEntryTest, CityProgressRemainsAfterALogin) {
 
   tap("Panel_PlayerMainView/Button_Build");
   tapFirst("Panel_Shop/Box/List_Offers", "Button_Take");
-  tap("Panel_BuildMessage/Button_OK");
+  confirmPlacement();
   waitUntil([&] { return gold() == "3700"; }, "the price of a mine");
 
   leave();
