@@ -47,12 +47,19 @@ void SendHeartMessageManager::sendHeart() {
   if (!session().isLogin()) return;
   lastSendTime_ = session().serverNow();
   sentAt_ = World::current().clock.exactUnscaledTime();
+  sentAtByDevice_ = World::current().clock.now();
   SendJsonDataToServerHelper::Instance().SendParam(lastSendTime_, "C2S_PING", "", 0);
 }
 
 std::chrono::milliseconds SendHeartMessageManager::sinceSent() const {
   const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - sentAt_);
   return std::chrono::ceil<std::chrono::milliseconds>(passed);
+}
+
+bool SendHeartMessageManager::hasClockJumped() const {
+  constexpr auto kMost = std::chrono::seconds(2);
+  const auto byDevice = World::current().clock.now() - sentAtByDevice_;
+  return std::chrono::abs(byDevice - std::chrono::duration_cast<WallTime::duration>(sinceSent())) > kMost;
 }
 
 void SendHeartMessageManager::handleC2S_PING(const ServerJsonPackage& package) {

@@ -22,16 +22,20 @@ public:
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
   // Time since the last heartbeat was sent. If its reply arrives now, that has travelled for at most this time.
   std::chrono::milliseconds sinceSent() const;
+  // True if the device's clock has jumped since the last heartbeat was sent, because the device slept or because the
+  // player set the clock. The reply is useless then.
+  bool hasClockJumped() const;
+  void sendHeart();
 
 private:
   void handleOnLoginChanged(bool isLogin);
   void handleOnFocus(bool focused);
   void handleC2S_PING(const ServerJsonPackage& package);
-  void sendHeart();
 
   WallTime lastSendTime_ = WallTime::min();
   // Time of the last heartbeat on the engine's clock; unlike the device's clock, the player can't change it.
   double sentAt_ = 0;
+  WallTime sentAtByDevice_;
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // timer of the heartbeats; null while logged out
 };
 

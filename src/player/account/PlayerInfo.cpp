@@ -127,7 +127,9 @@ void PlayerInfo::loadServerTime(int64_t milliseconds) {
 // between `serverTime` and `latest`. If the clock is already in this range, it isn't changed: setting it back could
 // make a battle too short for the service to accept.
 void PlayerInfo::handleOnC2S_PINGResponse(int64_t serverTime) {
-  const int64_t latest = serverTime + SendHeartMessageManager::Instance().sinceSent().count();
+  SendHeartMessageManager& heart = SendHeartMessageManager::Instance();
+  if (heart.hasClockJumped()) return heart.sendHeart();  // the next answer will be useful
+  const int64_t latest = serverTime + heart.sinceSent().count();
   loadServerTime(std::clamp(session().serverNowMilliseconds(), serverTime, latest));
 }
 

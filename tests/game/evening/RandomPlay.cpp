@@ -375,10 +375,7 @@ void RandomPlay::moveClockCloseTo(WallTime end) {
 }
 
 void RandomPlay::moveClock(WallTime to) {
-  // If a heartbeat's answer arrived after this jump, it would set the client's clock back. So wait for all answers.
-  pass(0min);
-  std::this_thread::sleep_for(2 * kAnswerTime);
-  step(3);
+  pass(0min);  // waits for the answers to all requests
   std::atomic_ref(wallTime).store(std::max(to, wallTime));
 }
 

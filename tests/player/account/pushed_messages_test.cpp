@@ -136,6 +136,9 @@ TEST_F(PushedMessagesTest, LateHeartbeatAnswerDoesntSetTheClockBack) {
   EXPECT_EQ(hear(kBegin + 5 * kSecond), 5 * kSecond);  // the client's clock was behind the server's clock
   session().setServerNow(kBegin + 3600 * kSecond);     // as if the player had changed the device's clock
   EXPECT_LT(hear(kBegin + 6 * kSecond), 60 * kSecond);
+  session().setServerNow(kBegin);
+  wallTime += std::chrono::hours(1);  // the device slept after it had sent the heartbeat
+  EXPECT_EQ(hear(kBegin + kSecond), 3600 * kSecond);
 }
 
 }  // namespace Ostra
