@@ -192,7 +192,10 @@ void ClientTest::pass(std::chrono::minutes time) {
   bool isAnswered = false;
   const Subscription hearing =
       SendHeartMessageManager::Instance().OnC2S_PINGResponse.add([&](int64_t) { isAnswered = true; });
-  if (isConnected()) SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
+  if (session().isLogin())
+    SendHeartMessageManager::Instance().sendHeart();
+  else if (isConnected())
+    SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
   waitUntil([&] { return isAnswered || !isConnected(); }, "the answers to all requests");
   std::atomic_ref(wallTime).store(wallTime + time);
 }

@@ -30,6 +30,7 @@ void SendHeartMessageManager::Init() {
 void SendHeartMessageManager::handleOnLoginChanged(bool isLogin) {
   if (!isLogin) return CoolTimeManager::Instance().RemoveCoolTimeEvent(std::exchange(coolTimeInfo_, nullptr));
   if (coolTimeInfo_) return;
+  unanswered_.clear();
   sendHeart();
   coolTimeInfo_ = std::make_shared<CoolTimeInfo>();
   coolTimeInfo_->CoolTime = kIntervalTime.count();
@@ -46,23 +47,26 @@ void SendHeartMessageManager::handleOnFocus(bool focused) {
 void SendHeartMessageManager::sendHeart() {
   if (!session().isLogin()) return;
   lastSendTime_ = session().serverNow();
-  sentAt_ = World::current().clock.exactUnscaledTime();
-  sentAtByDevice_ = World::current().clock.now();
+  unanswered_.push_back({World::current().clock.exactUnscaledTime(), World::current().clock.now()});
   SendJsonDataToServerHelper::Instance().SendParam(lastSendTime_, "C2S_PING", "", 0);
 }
 
 std::chrono::milliseconds SendHeartMessageManager::sinceSent() const {
-  const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - sentAt_);
+  const std::chrono::duration<double> passed(World::current().clock.exactUnscaledTime() - answered_.sentAt);
   return std::chrono::ceil<std::chrono::milliseconds>(passed);
 }
 
 bool SendHeartMessageManager::hasClockJumped() const {
   constexpr auto kMost = std::chrono::seconds(2);
-  const auto byDevice = World::current().clock.now() - sentAtByDevice_;
+  const auto byDevice = World::current().clock.now() - answered_.sentAtByDevice;
   return std::chrono::abs(byDevice - std::chrono::duration_cast<WallTime::duration>(sinceSent())) > kMost;
 }
 
 void SendHeartMessageManager::handleC2S_PING(const ServerJsonPackage& package) {
+  if (!unanswered_.empty()) {
+    answered_ = unanswered_.front();
+    unanswered_.pop_front();
+  }
   EventHelper::Do(OnC2S_PINGResponse, package.Json().at("data").to_number<int64_t>());
 }
 

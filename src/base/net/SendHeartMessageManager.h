@@ -20,10 +20,11 @@ public:
   void Init();
 
   Event<int64_t> OnC2S_PINGResponse;  // the server's time in milliseconds since 1970 in UTC
-  // Time since the last heartbeat was sent. If its reply arrives now, that has travelled for at most this time.
+  // The next two functions are for listeners of OnC2S_PINGResponse. Returns the time since the heartbeat was sent; its
+  // reply has travelled for at most this time.
   std::chrono::milliseconds sinceSent() const;
-  // True if the device's clock has jumped since the last heartbeat was sent, because the device slept or because the
-  // player set the clock. The reply is useless then.
+  // True if the device's clock has jumped since the heartbeat was sent, because the device slept or because the player
+  // set the clock. The reply is useless then.
   bool hasClockJumped() const;
   void sendHeart();
 
@@ -33,9 +34,12 @@ private:
   void handleC2S_PING(const ServerJsonPackage& package);
 
   WallTime lastSendTime_ = WallTime::min();
-  // Time of the last heartbeat on the engine's clock; unlike the device's clock, the player can't change it.
-  double sentAt_ = 0;
-  WallTime sentAtByDevice_;
+  struct Heartbeat {
+    double sentAt = 0;  // on the engine's clock; unlike the device's clock, the player can't change it
+    WallTime sentAtByDevice;
+  };
+  std::deque<Heartbeat> unanswered_;            // the oldest first
+  Heartbeat answered_;                          // the heartbeat whose reply has arrived last
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // timer of the heartbeats; null while logged out
 };
 
