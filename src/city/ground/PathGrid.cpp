@@ -240,7 +240,10 @@ std::vector<vec2> PathGrid::findPathInCorridor(vec2 from, vec2 to, Crowd crowd, 
 std::vector<vec2> PathGrid::turnsOf(vec2 from, const std::vector<Game::AI::PathFinderNode>& way) const {
   std::vector<vec2> turns;
   vec2 at = from;
-  for (size_t i = 0; i < way.size(); ++i) {
+  // The first corner may lie behind the unit. If the unit can walk straight to the second corner, it does so even near
+  // other units: otherwise it would first walk back.
+  const size_t first = way.size() > 1 && isClear(from, placeOf({way[1].X, way[1].Y})) ? 1 : 0;
+  for (size_t i = first; i < way.size(); ++i) {
     while (i + 1 < way.size() && isClear(at, placeOf({way[i + 1].X, way[i + 1].Y}), costs_)) ++i;
     const vec2 corner = placeOf({way[i].X, way[i].Y});
     if (corner == at) continue;

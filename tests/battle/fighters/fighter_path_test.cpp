@@ -42,6 +42,14 @@ TEST_F(FighterPathTest, PathLeadsAroundStandingUnits) {
   EXPECT_EQ(fighter->movement->place(), vec2(20, 12));
 }
 
+TEST_F(FighterPathTest, PathBesideAnotherUnitDoesntStartBackwards) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  const PathBlockingUnit beside{{10.2f, 10.7f}, 0.3f};
+  const std::vector<vec2> way = PathGrid::current().findPath({10.2f, 10.2f}, {20, 10}, {&beside, 1});
+  ASSERT_FALSE(way.empty());
+  EXPECT_GT(way.front().x, 10.2f);
+}
+
 TEST_F(FighterPathTest, MeetingUnitsPassEachOther) {
   const auto [fighter, other] = twoInTheOpen({5, 12}, {20, 12});
   send(fighter, {19, 12});
