@@ -1,4 +1,6 @@
 #include "SiegeTest.h"
+#include "abilities/Ability.h"
+#include "fighters/FighterAttacks.h"
 #include "ground/GridQueries.h"
 #include "ground/PathGrid.h"
 
@@ -56,6 +58,21 @@ TEST_F(MovingTest, FighterDestroysWallsThatItCantJumpOver) {
   for (int i = 0; i < 90 && hall && hall->HP() == hall->MaxHP(); ++i) steps(30);
   EXPECT_LT(hall->HP(), hall->MaxHP());
   EXPECT_FALSE(isGone(ram));
+}
+
+TEST_F(MovingTest, ChargeFromATerraceEndsBeforeTheBuilding) {
+  std::vector<std::string> rows(24, std::string(24, '.'));
+  for (int x = 12; x < 24; ++x) rows[x] = std::string(24, '3');
+  draw(rows);
+  building(BuildTID::TownHall, 1, {8, 10});
+  const Ref<Fighter> rider = hero("Her_zhuifeng", Camp::Self, {13, 12});
+  rider->SetProperty("MoveSpeed", 0.0f);
+  rider->ActiveATKAbility->IsAutoCast = true;
+  for (int i = 0; i < 900 && !rider->combat->IsCasting(); ++i) steps(1);
+  while (rider->combat->IsCasting()) steps(1);
+  EXPECT_LT(rider->movement->place().x, 12.4f);
+  EXPECT_TRUE(PathGrid::current().canStand(rider->movement->place()));
+  EXPECT_FLOAT_EQ(aboveGround(*rider), 0);
 }
 
 }  // namespace

@@ -2,6 +2,8 @@
 #include "abilities/EffectManager.h"
 #include "abilities/Mover.h"
 #include "abilities/UnitManager.h"
+#include "ground/GridQueries.h"
+#include "ground/PathGrid.h"
 
 namespace Ostra::GameLib::KvUnit {
 
@@ -70,10 +72,17 @@ private:
         fmt::format("Unknown mover {}. Use LineMover, ParabolaMover or TrackMover", kind), MoverList.form.get());
   }
 
-  // A unit that jumps at a building stops at the edge of the building.
+  // A unit that jumps at a building lands on the ground at the edge of the building, even if the building stands higher
+  // or lower than the unit.
   vec3 beforeWalls(vec3 from, vec3 to) const {
-    if (!DstUnit || DstUnit->ObjType != ObjType::Building || from == to) return to;
-    return to - (to - from) * std::min(DstUnit->BlockSize / glm::distance(from, to), 1.0f);
+    if (!DstUnit || DstUnit->ObjType != ObjType::Building) return to;
+    const vec3 way(to.x - from.x, 0, to.z - from.z);
+    const float length = glm::length(way);
+    if (length <= DstUnit->BlockSize) return from;
+    vec3 edge = to - way * (DstUnit->BlockSize / length);
+    const vec2 place = GridQueries::WorldToGameCoordinate({edge.x, edge.z});
+    if (GridQueries::GameCoordinateToGridInfo(place)) edge.y = GridQueries::SceneHeight() + PathGrid::heightAt(place);
+    return edge;
   }
 
   std::vector<Ref<Unit>>& touched() const { return EffectManager::Inst().dic_TriggerName[SrcUnit->GetRecordId()]; }
