@@ -35,12 +35,18 @@ vec3 onlyThousandths(vec3 v) { return {asRecorded(v.x), v.y, asRecorded(v.z)}; }
 void moveToRecordedPosition(Movement& movement) {
   constexpr float kStep = 0.1f;
   const vec3 was = movement.transform().position();
-  if (!isRecordedOrReplayed()) return movement.transform().setPosition(onlyThousandths(was));
+  if (!isRecordedOrReplayed()) return movement.transform().setPosition(asRecorded(was));
   movement.PutAt(recorded(movement.place()));
   vec3 place = asRecorded(movement.transform().position());
   // The ground at the rounded position has another height, for example because a wall stands there.
   if (std::abs(place.y - was.y) > kStep) place.y = was.y;
   movement.transform().setPosition(place);
+}
+
+// Returns the place to which moveToRecordedPosition moves the fighter.
+vec2 recordedPlace(const Movement& movement) {
+  const vec3 position = asRecorded(movement.transform().position());
+  return GridQueries::WorldToGameCoordinate({position.x, position.z});
 }
 
 }  // namespace
@@ -67,8 +73,10 @@ bool Movement::hasRoom(vec2 beside) const {
          (PathGrid::current().canStand(there) && std::abs(groundAt(there) - transform().position().y) < kEven);
 }
 
+// When a walking fighter stops, its position is rounded. The rounded place must be free, too: otherwise the fighter
+// would walk on at once, and come back.
 bool Movement::StandHere() {
-  const vec2 here = place();
+  const vec2 here = isMove ? recordedPlace(*this) : place();
   if (UnitPositions::Instance().hasReserved(*fighter, here)) return true;
   // False: something, such as a skill, has moved the fighter into an obstacle.
   const bool isGround = UnitPositions::isOpenField(*fighter) || PathGrid::current().canStand(here);
@@ -453,12 +461,10 @@ void Movement::fly() {
     here += flight_->speed * passed;
     if (glm::dot(*flight_->to - here, flight_->speed) <= 0) return land();
   } else {
-    // Seconds. The flight ends a little before a wall, so that rounding for the record can't move the fighter into the
-    // wall.
+    // Seconds. The flight ends a little before a wall, so that rounding can't move the fighter into the wall.
     constexpr float kHair = 0.002f;
     const vec2 next = here + flight_->speed * passed;
-    if (canFlyTo(next, height) && (!isRecordedOrReplayed() || canFlyTo(next + flight_->speed * kHair, height)))
-      here = next;
+    if (canFlyTo(next, height) && canFlyTo(next + flight_->speed * kHair, height)) here = next;
     if (!flight_->arc.isRising(flight_->time) && height <= groundAt(here)) return land();
   }
   const vec2 world = GridQueries::GameToWorldCoordinate(here);

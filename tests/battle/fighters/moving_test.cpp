@@ -60,6 +60,24 @@ TEST_F(MovingTest, FighterDestroysWallsThatItCantJumpOver) {
   EXPECT_FALSE(isGone(ram));
 }
 
+// When the fighter stops, its position is rounded. This must not move it out of range. The many starts make it stop at
+// the very edge of its range, too.
+TEST_F(MovingTest, FighterStaysWhereItHasStoppedToAttack) {
+  draw(std::vector<std::string>(30, std::string(30, '.')));
+  building(BuildTID::TownHall, 1, {22, 10});
+  const Ref<Fighter> fighter = soldier("Uni_daodun1", Camp::Self, {18, 12});
+  for (float start = 18; start < 18.03f; start += 0.0005f) {
+    fighter->ResetAll();
+    fighter->movement->PutAt({start, 12});
+    steps(3);
+    for (int i = 0; i < 150 && fighter->movement->isMove; ++i) steps(1);
+    const vec2 place = fighter->movement->place();
+    EXPECT_GT(place.x, 20);
+    steps(40);
+    EXPECT_EQ(fighter->movement->place(), place) << start;
+  }
+}
+
 TEST_F(MovingTest, ChargeFromATerraceEndsBeforeTheBuilding) {
   std::vector<std::string> rows(24, std::string(24, '.'));
   for (int x = 12; x < 24; ++x) rows[x] = std::string(24, '3');
