@@ -11,6 +11,7 @@
 #include "canvas/EventSystem.h"
 #include "canvas/InputField.h"
 #include "canvas/Text.h"
+#include "core/Session.h"
 #include "drawing/PictureFile.h"
 #include "drawing/Shapes.h"
 #include "field/BattleScene.h"
@@ -192,7 +193,7 @@ void ClientTest::pass(std::chrono::minutes time) {
   bool isAnswered = false;
   const Subscription hearing =
       SendHeartMessageManager::Instance().OnC2S_PINGResponse.add([&](int64_t) { isAnswered = true; });
-  if (session().isLogin())
+  if (isConnected() && session().isLogin())
     SendHeartMessageManager::Instance().sendHeart();
   else if (isConnected())
     SendJsonDataToServerHelper::Instance().SendParam("C2S_PING", "", 0);
