@@ -127,8 +127,10 @@ TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
 TEST_F(PushedMessagesTest, LateHeartbeatAnswerDoesntSetTheClockBack) {
   constexpr int64_t kSecond = 1000, kBegin = 1'700'000'000'000;
   session().setServerNow(kBegin);
+  SendHeartMessageManager::Instance().Init();
+  SendHeartMessageManager::Instance().sendHeart();
   const auto hear = [](int64_t said) {
-    SendHeartMessageManager::Instance().OnC2S_PINGResponse(said);
+    push("C2S_PING", std::to_string(said));
     return session().serverNowMilliseconds() - kBegin;
   };
   frames(30, 0.1);
