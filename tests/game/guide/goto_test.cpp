@@ -7,6 +7,7 @@
 #include "tables/GotoTableItem.h"
 #include "town/BuildingBuilder.h"
 #include "town/PlayerScene.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 namespace {
