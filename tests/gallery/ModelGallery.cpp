@@ -52,7 +52,7 @@ private:
   Packing packing_{"content"};
 };
 
-// Returns the templates in GameAssets/ whose path there begins with a text, such as "BuildModel" or
+// Returns the templates in GameAssets/ with a path that begins with a text, such as "BuildModel" or
 // "BuildModel/build_GoldMine". Generated models are included.
 std::set<std::string> templatesOf(const std::string& beginning) {
   std::set<std::string> names;

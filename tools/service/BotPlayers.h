@@ -24,7 +24,7 @@ public:
 
   static bool isBot(int64_t id) { return id > kAbove && id <= kAbove + kCount; }
   static int32_t hallOf(int64_t id) { return 10 - static_cast<int32_t>((id - kAbove - 1) * 10 / kCount); }
-  // Returns the id of a bot whose town hall has this level, or the nearest level from 1 to 10. The same `number` always
+  // Returns the id of a bot with a town hall of this level, or the nearest level from 1 to 10. The same `number` always
   // selects the same bot.
   static int64_t ofHall(int32_t hall, int64_t number);
   static int32_t honourOf(int64_t id) { return static_cast<int32_t>(kCount + kAbove - id) * 4; }

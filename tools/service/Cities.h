@@ -61,7 +61,7 @@ public:
   }
   const GameTables& tables() const { return tables_; }
   std::vector<Announcement> announcements;  // texts for the news banner that the current request has caused
-  // Starts a bot's raid on a player who has returned after a long absence; empty: bots don't raid.
+  // Starts a bot's raid on a player after a long absence; empty: bots don't raid.
   std::function<void(const BotRaid&)> simulateRaid;
   Ranks ranks;
   Replays replays;

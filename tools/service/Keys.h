@@ -105,7 +105,7 @@ constexpr JsonKey kWeek{"lastRefreshActiveTimes"}, kPointsOfWeek{"randomTaskActi
 // --- Activities.
 constexpr JsonKey kBeginTime{"beginTime"};
 constexpr JsonKey kDisplayBeginTime{"displayBeginTime"}, kDisplayEndTime{"displayEndTime"};
-constexpr JsonKey kRewards{"rewards"};  // the goals whose reward the player has collected
+constexpr JsonKey kRewards{"rewards"};  // the goals with a collected reward
 
 // --- The record of all raids, and reports of raids on the city.
 constexpr JsonKey kFights{"fightCount"}, kAttacks{"attackCount"}, kDefences{"defenseCount"};

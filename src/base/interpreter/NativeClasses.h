@@ -62,7 +62,7 @@ private:
   struct Method {
     const Class* of;
     const Member* member;
-    const Type* receiver;  // the class whose table contains the method
+    const Type* receiver;  // the class with the method in its table
     std::ptrdiff_t offset;
     int given;     // number of arguments on the stack, including the object
     Method* next;  // next overload of this method; null: there is none
@@ -123,7 +123,7 @@ private:
   // Lua registry index of a table with the Lua values of scene objects and components, by their ids. So scripts always
   // get the same Lua value for an object.
   int handles_ = 0;
-  // Lua registry index of a table. It contains the records in whose fields scripts have stored functions.
+  // Lua registry index of a table. It contains the records with fields in which scripts have stored functions.
   int callbackHolders_ = 0;
   // Lua registry index of a table with details of JSON that Lua tables can't represent: see storeJsonNote.
   int jsonNotes_ = 0;

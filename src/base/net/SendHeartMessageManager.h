@@ -40,7 +40,7 @@ private:
     WallTime sentAtByDevice;
   };
   std::deque<Heartbeat> unanswered_;            // the oldest first
-  Heartbeat answered_;                          // the heartbeat whose reply has arrived last
+  Heartbeat answered_;                          // the heartbeat of the last reply
   std::shared_ptr<CoolTimeInfo> coolTimeInfo_;  // timer of the heartbeats; null while logged out
 };
 

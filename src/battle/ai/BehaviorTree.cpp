@@ -146,7 +146,7 @@ int32_t BehaviorTree::nextLeafAfter(int32_t branch, TaskStatus status) const {
   return kNoLeaf;
 }
 
-// Returns the innermost `While` node around the running leaf whose condition is false, or kNoLeaf if there is none.
+// Returns the innermost `While` node with a false condition around the running leaf, or kNoLeaf if there is none.
 int32_t BehaviorTree::endedWhile(Fighter& fighter, int32_t at) const {
   for (int32_t branch = at, parent = node(at).parent; parent != kNoLeaf; branch = parent, parent = node(parent).parent)
     if (node(parent).kind == Kind::While && branch != parent + 1 &&

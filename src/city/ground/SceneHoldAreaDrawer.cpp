@@ -18,7 +18,7 @@ constexpr float kAboveGround = 0.1f;
 
 Color withAlpha(Color color, float alpha) { return {color.r, color.g, color.b, color.a * alpha}; }
 
-// Returns a mask of the cells at `height` whose type allows the deployment of troops. Buildings aren't checked.
+// Returns a mask of the cells at `height` with a type that allows the deployment of troops. Buildings aren't checked.
 ByteMatrix openGround(int32_t height) {
   const Ground& ground = Ostra::ground();
   ByteMatrix open(ground.Grid_X, ground.Grid_Y);

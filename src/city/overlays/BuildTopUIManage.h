@@ -10,7 +10,7 @@ class Panel_BuildTopInfo;
 
 // Updates the bubbles over the buildings of the player's city once a second. The table `kGroups` in
 // BuildTopUIManage.cpp defines the bubble of each kind of building. It doesn't apply to buildings under construction or
-// to buildings that produce resources. This class also completes construction and upgrades whose time is over.
+// to buildings that produce resources. This class also completes construction and upgrades at the end of their time.
 class BuildTopUIManage : public SingleTon<BuildTopUIManage> {
 public:
   void RefreshBuildTopState();

@@ -102,7 +102,7 @@ bool isFingerDown() {
 
 Ray rayBelowFinger() { return CameraMove::Instance()->GetCamera()->screenRay(CameraMove::GetInputPos()); }
 
-// Returns the nearest building whose model is below the finger. So a tap on a roof selects that house, although the
+// Returns the nearest building with its model below the finger. So a tap on a roof selects that house, although the
 // cell below the finger is free ground behind the house.
 Ref<BuildingInfo> modelBelowFinger() {
   const Ray ray = rayBelowFinger();

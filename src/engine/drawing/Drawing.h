@@ -56,7 +56,7 @@ private:
     DrawState state;
     std::vector<MeshInstance> instances;
     // The instances to draw now, grouped by the mesh that is drawn for them: those that the camera sees or, while the
-    // shadow map is drawn, those whose shadows may be visible. Distant instances use simpler meshes.
+    // shadow map is drawn, those that may cast a visible shadow. Distant instances use simpler meshes.
     std::vector<std::pair<const Mesh*, std::vector<MeshInstance>>> seen;
 
     // Adds an instance to `seen`. Its mesh may leave out details that are smaller than `pixel`, in world units.

@@ -79,7 +79,7 @@ void Object::eachRunning(const Visit& visit) const {
   for (size_t i = 0; i < children_.size(); ++i) children_[i]->eachRunning<T>(visit);
 }
 
-// Returns the first component of type T in tree order whose object is active in the tree.
+// Returns the first component of type T in tree order that belongs to an active object.
 template <class T>
 Found<T> findComponent() {
   for (const Ref<Object>& root : rootObjects())

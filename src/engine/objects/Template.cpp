@@ -346,7 +346,7 @@ private:
   // change them again.
   std::unordered_set<const Referable*> changed_;
   std::vector<Reference> references_;
-  // The component whose unset references are being collected. Null at other times.
+  // The component for which unset references are being collected. Null at other times.
   const Component* unsetIn_ = nullptr;
 };
 

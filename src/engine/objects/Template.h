@@ -35,7 +35,7 @@ namespace Ostra {
 // Append ":Door" to select one of several components. A reference `lamp` that the file doesn't set refers to the object
 // named "lamp", if exactly one that fits is found in the component's object and below it.
 //
-// The file is read into a prototype. This is a tree whose components never run; it may be read and changed.
+// The file is read into a prototype. This is a tree of components that never run; it may be read and changed.
 class Template : public Asset {
 public:
   explicit Template(Object& root) : root_(&root) {}

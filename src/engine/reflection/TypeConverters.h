@@ -1043,7 +1043,7 @@ struct ClassMemberRows : std::vector<Member> {
 };
 
 // Registers the members of a class by name, for templates, JSON files and scripts. The table is usually at the end of
-// the class's .cpp. A member whose public name differs from its C++ name has its own entry:
+// the class's .cpp. A member with another public name than its C++ name has its own entry:
 //
 //   const MemberTable<Door, Mover> kDoor = {
 //       Members<&Door::angle, &Door::Open, &Door::Close>{},

@@ -162,7 +162,7 @@ bool isFree(const BattleScene& battle, vec2 pixel) {
 }  // namespace
 
 // Finds a free position where a hero can be deployed. Keeps the last position as long as it is free. The enemies are in
-// the middle of the screen, so the search starts beside them and takes the nearest position whose whole frame is free:
+// the middle of the screen, so the search starts beside them and takes the nearest position with a free frame:
 // the player may tap anywhere in it.
 GuidePointer::Corners GuidePointer::findFreePosition() {
   // The search for a free position begins at this point of the screen. The values are fractions of the width and

@@ -12,7 +12,7 @@ namespace Ostra {
 // Helpers that screens share, including the screens of the script module.
 struct GameHelper {
   // Logs out and loads the login scene. If `isReturnGameStartScenen` is true, loads the start scene instead, which
-  // loads all tables and assets again. A player who is logged in with a publisher's SDK always gets the login scene.
+  // loads all tables and assets again. After a login with a publisher's SDK, the login scene is always loaded.
   static void LogoutAndReloadLoginScene(bool isReturnGameStartScenen = false);
   // Logs out of the game, but not of the publisher's account.
   static void GanmeLogoutAndReloadLoginScene(bool isReturnGameStartScenen);

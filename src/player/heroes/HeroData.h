@@ -21,7 +21,7 @@ struct hero_advanceTableItem;
 struct heroTableItem;
 
 enum class HeroFromType : int32_t {
-  Other,  // a hero whose stats the client doesn't compute, such as another player's hero
+  Other,  // a hero without stats computed by the client, such as another player's hero
   My,
   PVE  // from the table EnemyHero: preset enemies, and the player's heroes in the first battle
 };

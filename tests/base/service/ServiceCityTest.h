@@ -9,7 +9,7 @@ namespace Ostra {
 
 inline constexpr Cities::Player kAnn{7, 1};
 
-// Tests the service with the city of a new player, who has 9,000 gold and no items.
+// Tests the service with the city of a new player with 9,000 gold and no items.
 class ServiceCity : public testing::Test {
 protected:
   void SetUp() override {

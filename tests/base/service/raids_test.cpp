@@ -139,7 +139,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   EXPECT_EQ(search().at("oppCity").at("userId"), kBob.longId());
 }
 
-// The attacker may have a shield by now, because somebody else has raided the attacker's city.
+// The attacker may have a shield by now, because another player has raided the attacker's city.
 TEST_F(Raids, RevengeTakesLootInSpiteOfAShield) {
   constexpr Cities::Player kBob{8, 1};
   cities.answer(kBob, {"C2S_Return_Home", 0, now, "Bob", {}});

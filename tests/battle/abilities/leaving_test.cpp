@@ -4,7 +4,7 @@
 namespace Ostra::GameLib::KvUnit {
 namespace {
 
-// Effects that take some time, or whose bullets and buffs do. So a unit can leave the battle meanwhile.
+// Effects that take some time, or have bullets or buffs that do. So a unit can leave the battle meanwhile.
 constexpr const char* kOngoing[] = {
     R"((EffectSeq [(EffectWait {:Time 0.3}) (EffectDamage {:AttackValue 1.0})]))",
     R"((EffectLaunchBullet {:AmmoUnit "Arrow" :Speed 4.0 :ImpactEffect (EffectDamage {:AttackValue 1.0})}))",

@@ -44,7 +44,7 @@ void inParallel(const std::function<void(size_t processIndex, size_t processCoun
   }
 }
 
-// A client whose service can offer newer versions of its files.
+// A client with a service that can offer newer versions of its files.
 class Updating : public PlayerTest {
 protected:
   Updating() {

@@ -209,7 +209,7 @@ protected:
       "Dialog_ExplorerUI", "Dialog_SearchEnemy", "Panel_Duel", "Panel_Rank", "Panel_WorldMap"};
   inline static const std::set<std::string> kEditorScreens = {
       "Dialog_PveEditor", "Panel_EditModel", "Panel_MapGridEdit", "Panel_PVEEditorMainView", "Panel_PVESelectUnit"};
-  // Screens whose buttons work only in a scene that the tests don't load, such as the arena.
+  // Screens with buttons that work only in a scene that the tests don't load, such as the arena.
   inline static const std::set<std::string> kSceneScreens = {
       "Panel_Arena", "Panel_BattleResultUI", "Panel_Performing", "Panel_RecordResultUI", "Panel_SneakView"};
 };

@@ -50,7 +50,7 @@ protected:
     });
   }
 
-  // Uses up all free raids of the day. `account`: the player who is logged in.
+  // Uses up all free raids of the day. `account`: the account that is logged in.
   void useUpFreeRaids(const std::string& account) {
     constexpr int kFree = 10;
     JsonObject counts = local().city(account).at("propertyIntValue").as_object();

@@ -105,7 +105,7 @@ int64_t beginReplay(City& city, JsonObject match) {
   return city.cities.replays.begin(city.id, match);
 }
 
-// Returns the match against an opponent whom the player has found, or on whom the player takes revenge.
+// Returns the match against an opponent from a search or for a revenge.
 Json meet(City& city, int64_t opponent, std::string_view report = "") {
   JsonObject match = prepareMatch(city, opponent, report);
   if (!BotPlayers::isBot(opponent))  // bots don't watch replays

@@ -9,7 +9,7 @@
 
 namespace Ostra {
 
-// Base of widgets with a list whose items can be tapped or dragged out. Other drags scroll the list.
+// Base of widgets with a list of items that can be tapped or dragged out. Other drags scroll the list.
 //
 //   class SoldierBar : public UIDragPanelItems<SoldierCard, SoldierBar> { ... fills items_, overrides the hooks ... };
 template <class TItem, class TSelf>
