@@ -332,10 +332,6 @@ TEST_F(ServiceCity, StudiedTacticsKeepTheirSlots) {
   use("1", "Spe_zhiliao");
   use("0", "Spe_zhiliao");
   EXPECT_EQ(used(), (JsonArray{"Spe_zhiliao", "Spe_huojian"}));
-  have(R"({"gold": 90000, "food": 90000, "gem": 900})");
-  send("C2S_Upgrade_Spell_Start", {"Spe_zhiliao"});
-  send("C2S_Upgrade_Spell_Complete_Gem", {"0"});
-  EXPECT_EQ(used(), (JsonArray{"Spe_zhiliao", "Spe_huojian"})) << "a higher level doesn't move a tactic";
   use("1", "Spe_hanliu");
   use("0", "");
   EXPECT_EQ(used(), (JsonArray{"Spe_hanliu"}));

@@ -423,12 +423,14 @@ TEST_F(CityScreens, TacticCanBeStudied) {
   EXPECT_EQ(tactics()->GetDataByKey(studied)->Skill_Level(), 1);
 }
 
-// A tap on a slot and a tap on a tactic put the tactic into the slot. It is still there after the next login.
+// A tap on a slot and a tap on a tactic put the tactic into the slot. A tactic that gets a level moves to the last
+// slot. After the next login, the tactics are still in the same slots.
 TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
-  enterCity(R"({"level": 9, "exp": 5000, "instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab",
+  enterCity(R"({"level": 9, "exp": 5000, "food": 9000, "gem": 200, "tokens": [{"type": "Tok_9", "num": 10}],
+      "instances": [{"instanceId": 10000, "level": 3}, {"codename": "TechLab",
       "level": 3, "pos": {"x": 20, "y": 14}, "levelUpCodeName": "", "lasttime": 0, "techLabLevels": [
       {"codeName": "Spe_huojian", "level": 1}, {"codeName": "Spe_zhiliao", "level": 1}]}],
-      "attackLineup": {"lineupHeros": [], "spells": ["Spe_huojian"]}})");
+      "attackLineup": {"lineupHeros": [], "spells": ["Spe_huojian", "Spe_zhiliao"]}})");
   const auto used = [] { return *GameData::LineupData::Instance().GetSpells(BattleLineupType::Attack); };
   tapBuilding("TechLab");
   tap("战术");
@@ -439,6 +441,12 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   tap("Tactic_1");
   // Puts the second tactic into the slot. The first one is already there and has a button that removes it.
   tap("携带");
+  EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao", "Spe_huojian"));
+  take("急救  Lv1");
+  tap("Dialog_BattleSkillUI/Button_OK");
+  waitUntil([] { return !PlayerBattleSkillData::Instance().IsStudingSkill(); }, "the end of the study");
+  EXPECT_THAT(used(), testing::ElementsAre("Spe_huojian", "Spe_zhiliao"));
+  tap("撤下");
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
   close("Dialog_BattleSkillUI");
   leave();

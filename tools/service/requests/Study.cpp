@@ -49,7 +49,8 @@ size_t placesIn(City& city) {
   return hall ? static_cast<size_t>(hall->SpellNum) : 0;
 }
 
-// Finishes the study of a tactic. If the lineup for attacks has a free slot for tactics, the studied tactic takes it.
+// Finishes the study of a tactic. In the lineup for attacks, the tactic then takes the last slot, as in the client:
+// see BattleSkillData::UpdateSkillInfo. If it wasn't in the lineup, it needs a free slot.
 void addLevel(City& city, JsonObject& lab) {
   const std::string tactic = studiedIn(lab);
   const int32_t level = nextLevelOf(city, lab, tactic).Level;
@@ -58,8 +59,7 @@ void addLevel(City& city, JsonObject& lab) {
   known.push_back({{key::kCodeName, tactic}, {key::kLevel, level}});
   lab[key::kStudiedTactic] = "";
   Tactics used = usedBy(city);
-  if (used.size() < placesIn(city) && std::ranges::count(used, tactic) == 0)
-    rules::useTactic(used, used.size(), tactic);
+  if (used.size() < placesIn(city) || std::ranges::count(used, tactic) > 0) rules::useTactic(used, used.size(), tactic);
   use(city, used);
 }
 
