@@ -66,8 +66,8 @@ namespace {
 
 // Returns a battle record that fits the bot's honour and the level of its town hall.
 JsonObject exploitsOf(int32_t honour, int32_t hall) {
-  const int32_t raids = 5 + honour / 12;
-  return {{key::kFights, raids}, {key::kAttacks, raids}, {key::kDefences, raids / 2},
+  const int32_t raids = 5 + honour / 12, defences = raids / 2;
+  return {{key::kFights, raids + defences}, {key::kAttacks, raids}, {key::kDefences, defences},
       {key::kMostVictoriesInARow, 2 + raids / 40}, {key::kKilledHeroes, raids * 3}, {key::kKilledSoldiers, raids * 20},
       {key::kDestroyedBuildings, raids * 9}, {key::kAllGold, raids * hall * 800}, {key::kAllFood, raids * hall * 700},
       {key::kMostGold, hall * 3000}};

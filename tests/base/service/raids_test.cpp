@@ -223,6 +223,8 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
   EXPECT_EQ(told.at("messageType"), "S2C_Raid_Broken_Off");
   EXPECT_EQ(told.at("data"), "Bob");
   EXPECT_EQ(honour(), 85) << "a retreat is always a defeat";
+  EXPECT_EQ(city().at("record").at("attackCount"), 1);
+  EXPECT_EQ(cities.get(kBob).at("record").at("fightCount"), 1) << "defences count, too";
   const JsonArray news = cities.takeMessages(kBob);
   EXPECT_EQ(pushes(news), "Honor 15") << "a successful defence";
   const Json report = news.back().at("data").at("raid");

@@ -250,13 +250,18 @@ void countStars(JsonArray& byStars, int32_t stars) {
   byStars.push_back({{key::kWonStars, stars}, {key::kCount, 1}});
 }
 
+// Adds a raid to the numbers in a player's record. `raids` and `byStars` are those of the attacks or of the defences.
+void countRaid(JsonObject& record, JsonKey raids, JsonKey byStars, int32_t stars) {
+  addTo(record, raids);
+  countStars(listIn(record, byStars), stars);
+  record[key::kFights] = rules::changed(number(record, key::kAttacks), number(record, key::kDefences));
+}
+
 void updateRecord(City& city, const RaidResult& outcome) {
   JsonObject& record = groupIn(city.stored, field::kRecord);
   const auto most = [&](JsonKey name, int32_t value) { record[name] = std::max(number(record, name), value); };
   const bool hasWon = outcome[RaidResult::kStars] > 0;
-  addTo(record, key::kFights);
-  addTo(record, key::kAttacks);
-  countStars(listIn(record, key::kAttacksByStars), outcome[RaidResult::kStars]);
+  countRaid(record, key::kAttacks, key::kAttacksByStars, outcome[RaidResult::kStars]);
   if (!hasWon) record[key::kVictoriesInARow] = 0;
   most(key::kMostVictoriesInARow, hasWon ? addTo(record, key::kVictoriesInARow) : 0);
   addTo(record, key::kDestroyedBuildings, outcome[RaidResult::kBuildings]);
@@ -431,10 +436,11 @@ const Handlers kRaids = {search, revenge, surprise, handleRaidLog};
 
 void breakOffRaid(City& city, int64_t defender) {
   city.tellAfterReturn("S2C_Raid_Broken_Off", city.cities.cityOf(defender).at(field::kName));
+  const RaidResult lost(city.global("RAID_HONOR_FAIL"));
+  updateRecord(city, lost);
   const std::optional<int64_t> raid = city.stored.serverOnly.raid;
   if (!raid) return;
   city.cities.replays.finish(*raid);
-  const RaidResult lost(city.global("RAID_HONOR_FAIL"));
   city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, lost, {}); });
 }
 
