@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "Cities.h"
+#include "Defaults.h"
 #include "tables/MatchTableItem.h"
 
 // Finds opponents for a player, changes their cities, and stores messages for other players.
@@ -67,13 +68,17 @@ std::vector<int64_t> Cities::playersNear(City& city, const HonourRange& section)
 StoredCity Cities::cityOf(int64_t id) const {
   if (BotPlayers::isBot(id)) return botPlayers_.city(id);
   if (!has(Player::of(id))) throw Refusal("Player {} doesn't exist", id);
-  return get(Player::of(id));
+  StoredCity city = get(Player::of(id));
+  completeCity(tables_, city);  // the player may be absent since an older version
+  return city;
 }
 
 void Cities::visit(City& visitor, int64_t id, const std::function<void(City&)>& work) {
   StoredCity stored = cityOf(id);
   stored.followClock(visitor.now);
-  City city = visitor.otherCity(stored, id);
+  // The city's owner didn't send the visitor's request, so messages about costs and gains name the attack instead.
+  const City::Request attack{.message = "S2C_City_Attacked", .time = visitor.now};
+  City city(*this, visitor.tables, stored, attack, id);
   work(city);
   if (BotPlayers::isBot(id)) return;
   set(Player::of(id), stored);

@@ -48,4 +48,14 @@ JsonObject& armourIn(StoredCity& city) {
   return all.get_object();
 }
 
+void completeCity(const GameTables& tables, StoredCity& city) {
+  for (Json& each : listIn(city, field::kThings)) {
+    JsonObject& thing = each.as_object();
+    complete(thing);
+    if (!thing.contains(key::kHeroes)) continue;
+    for (Json& hero : listIn(thing, key::kHeroes)) completeHero(tables, hero.as_object());
+  }
+  armourIn(city);
+}
+
 }  // namespace Ostra

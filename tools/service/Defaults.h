@@ -10,5 +10,6 @@ namespace Ostra {
 void complete(JsonObject& thing);  // adds missing members to a building or decoration
 void completeHero(const GameTables& tables, JsonObject& hero);
 JsonObject& armourIn(StoredCity& city);
+void completeCity(const GameTables& tables, StoredCity& city);  // adds missing members to all of these objects
 
 }  // namespace Ostra

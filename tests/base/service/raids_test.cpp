@@ -293,7 +293,12 @@ TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   have(fmt::format(R"({{"buffs": [{{"codename": "Shield", "buffId": "Buff_Shield", "endTime": {}}}]}})",
       toMs(now + std::chrono::hours(24))));
   EXPECT_EQ(comeBackAfter(20), 0u) << "no raids under a shield";
+  JsonObject old = cities.get(kAnn);  // from a version that didn't store the gate's repair
+  old["instances"].as_array().push_back(
+      {{"codename", "Gate"}, {"instanceId", 10100}, {"level", 1}, {"pos", {{"x", 2}, {"y", 22}}}});
+  cities.set(kAnn, old);
   ASSERT_EQ(comeBackAfter(20), 1u);
+  EXPECT_TRUE(raids[0].match.at("oppCity").at("instances").as_array().back().as_object().contains("endTime"));
   const int gold = loot(raids[0].match, "Gold"), food = loot(raids[0].match, "Elixir");
   EXPECT_GT(gold, 0);
   EXPECT_LE(gold, amountOf("gold") / 10);

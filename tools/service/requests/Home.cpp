@@ -110,13 +110,6 @@ void found(City& city) {
     groupIn(city.stored, field::kWho)[key::kHead] = city.playerHead();
 }
 
-// Adds members that cities of older versions lack.
-void completeRecords(City& city) {
-  for (Json& each : city.things()) complete(each.as_object());
-  for (Json& hero : city.heroes()) completeHero(city.tables, hero.as_object());
-  armourIn(city.stored);
-}
-
 Json homeData(City& city) {
   Json answer = activitiesOf(city);
   JsonObject& home = answer.as_object()[key::kCity].emplace_object();
@@ -131,7 +124,7 @@ Json comeHome(City& city, const C2S_Return_Home&) {
     if (const auto raid = findDueRaid(city)) fight(*raid);
   if (city.stored[field::kFounded].to_number<int64_t>() == 0) found(city);
   if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
-  completeRecords(city);
+  completeCity(city.tables, city.stored);
 
   // These steps come before the new day and the rankings, because they change the player's level and honour, on which
   // both depend.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "../Cities.h"
-#include "../Defaults.h"
 #include "../Handlers.h"
 #include "../Match.h"
 #include "Battles.h"
@@ -280,7 +279,6 @@ int64_t breakGate(City& defender, const RaidResult& outcome, bool isSurprised) {
   for (Json& each : defender.things()) {
     JsonObject& gate = each.as_object();
     if (nameOf(gate) != "Gate") continue;
-    complete(gate);
     if (outcome[RaidResult::kDestroyed] > 0 && !isSurprised && defender.isOver(endOf(gate)))
       gate[key::kEndTime] =
           toMs(defender.now + std::chrono::seconds(defender.row("Gate", levelOf(gate)).GateRecoverTime));
