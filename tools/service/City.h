@@ -145,6 +145,9 @@ public:
   void payGems(int32_t gems) { pay({{"Gem", "Gem", gems}}); }
   JsonArray gain(const Prices& gains);  // returns the gains in the format of replies
   JsonArray gain(std::string_view reqListID) { return gain(prices(reqListID)); }
+  // Returns what a raid has taken from the player in the last minutes. The player can still use it, because an open
+  // screen may offer something for it.
+  RaidLoss& recentLoss();
   int32_t capacity(std::string_view resource);  // of the storage buildings for gold or food; no limit for others
   // Throws a Refusal if the player has no room for these heroes, soldiers, equipment and armour. Don't call it for
   // rewards: they are always given.

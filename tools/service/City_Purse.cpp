@@ -158,16 +158,17 @@ static void needs(const rules::Price& price, int32_t owned) {
   if (owned < price.num) throw Refusal("{} {} are needed, but the player has {}", price.num, price.type, owned);
 }
 
-// A raid can take gold and food while a screen still offers something for them. So the player can spend them for some
-// minutes after the raid.
-static void needsOrLost(City& city, const rules::Price& price, int32_t owned) {
+RaidLoss& City::recentLoss() {
   constexpr auto kLongest = std::chrono::minutes(5);
-  RaidLoss& loss = city.stored.serverOnly.lost;
+  RaidLoss& loss = stored.serverOnly.lost;
+  if (now - loss.time > kLongest) loss = {};
+  return loss;
+}
+
+static void needsOrLost(City& city, const rules::Price& price, int32_t owned) {
+  RaidLoss& loss = city.recentLoss();
   int32_t none = 0;
-  int32_t& lost = city.now - loss.time > kLongest ? none
-                  : price.type == "Gold"          ? loss.gold
-                  : price.type == "Elixir"        ? loss.food
-                                                  : none;
+  int32_t& lost = price.type == "Gold" ? loss.gold : price.type == "Elixir" ? loss.food : none;
   needs(price, rules::changed(owned, lost));
   lost -= std::max(0, price.num - owned);
 }

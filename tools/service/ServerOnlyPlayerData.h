@@ -48,7 +48,7 @@ struct UnfinishedBattle {
 
 struct RaidLoss {  // what the last raid on the player has taken, without what the player has spent nevertheless
   WallTime time;
-  int32_t gold = 0, food = 0;
+  int32_t gold = 0, food = 0, honour = 0;
   friend bool operator==(const RaidLoss&, const RaidLoss&) = default;
 };
 

@@ -63,7 +63,7 @@ void StoredCity::followClock(WallTime now) {
 
 const MemberTable<MaximumDefenderLosses> kEnemyCounts =
     Members<&MaximumDefenderLosses::buildings, &MaximumDefenderLosses::heroes, &MaximumDefenderLosses::soldiers>{};
-const MemberTable<RaidLoss> kRaidLoss = Members<&RaidLoss::time, &RaidLoss::gold, &RaidLoss::food>{};
+const MemberTable<RaidLoss> kRaidLoss = Members<&RaidLoss::time, &RaidLoss::gold, &RaidLoss::food, &RaidLoss::honour>{};
 const MemberTable<FoundOpponent> kFoundOpponent = Members<&FoundOpponent::id, &FoundOpponent::time,
     &FoundOpponent::gold, &FoundOpponent::food, &FoundOpponent::surprise, &FoundOpponent::report, &FoundOpponent::raid,
     &FoundOpponent::shieldEnd, &FoundOpponent::foes>{};

@@ -134,7 +134,7 @@ TEST(StoredCity, FieldNamesOfSavedCitiesDontChange) {
               "raid": 10, "shieldEnd": 1700000000001, "foes": {"buildings": 1, "heroes": 2, "soldiers": 400}},
       "lastMet": 12, "searches": 3, "raid": 8, "isSurprise": true, "isTooLate": true,
       "shieldEnd": 1700000000002, "foes": {"buildings": 5, "heroes": 6, "soldiers": 1200}, "raidsWon": 2,
-      "lost": {"time": 1700000000003, "gold": 7, "food": 8}, "duelStars": {"12": 3},
+      "lost": {"time": 1700000000003, "gold": 7, "food": 8, "honour": 9}, "duelStars": {"12": 3},
       "highestFloor": 4, "charged": ["pay_1"]}})",
       "a saved city");
   const StoredCity city(saved.as_object());

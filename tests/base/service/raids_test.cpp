@@ -234,7 +234,7 @@ TEST_F(Raids, InterruptedRaidIsReportedToBothPlayers) {
       (JsonArray{"battleState:0", "5,1,2,"}));
 }
 
-// While a screen is open, a raid can take the gold that an offer costs.
+// While a screen is open, a raid can take the gold that an offer costs, or the honour that it needs.
 TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   constexpr Cities::Player kBob{8, 1};
   const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}) {
@@ -242,7 +242,15 @@ TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   };
   bob("C2S_Return_Home");
   cities.change(kBob, parseJson(kRaider, "a raider").as_object());
-  cities.change(kBob, {{"gold", 60}});
+  JsonObject raided = cities.get(kBob);
+  raided["gold"] = 60;
+  raided["level"] = 16;
+  raided["propertyIntValue"].as_object()["Honor"] = 300;
+  raided["userExInfoVO"].as_object()["featLevel"] = 3;
+  JsonObject& hero = raided["instances"].as_array()[1].as_object()["heros"].as_array()[0].as_object();
+  hero["level"] = 60;
+  hero["advanceCount"] = 5;
+  cities.set(kBob, raided);
   bob("C2S_Search_opponents", {"0", "0"});
   JsonObject match = search();
   while (match.at("oppCity").at("userId") != kBob.longId()) match = search();
@@ -253,6 +261,7 @@ TEST_F(Raids, RaidDoesntBlockWhatAScreenStillOffers) {
   EXPECT_NO_THROW(bob("C2S_Search_opponents", {"1", "0"})) << "the next opponent costs 50 gold";
   EXPECT_EQ(cities.get(kBob).at("gold"), 0);
   EXPECT_THROW(bob("C2S_Search_opponents", {"1", "0"}), Refusal) << "nobody can spend the loss twice";
+  EXPECT_NO_THROW(bob("C2S_USEREXINFO_UPGRADE")) << "the next official rank needs 300 honour";
 }
 
 TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {

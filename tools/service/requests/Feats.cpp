@@ -7,6 +7,7 @@
 #include "net/messages/Heroes.h"
 #include "rules/Daily.h"
 #include "rules/Feats.h"
+#include "rules/Purse.h"
 #include "tables/BuffTableItem.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
@@ -29,7 +30,8 @@ namespace {
 // --- Official ranks.
 
 rules::OfficialRankProgress progressOf(City& city) {
-  rules::OfficialRankProgress progress{.level = city.level(), .honour = city.honour()};
+  rules::OfficialRankProgress progress{
+      .level = city.level(), .honour = rules::changed(city.honour(), city.recentLoss().honour)};
   for (const Json& hero : fightersOf(city, field::kAttackers)) progress.might += number(hero, key::kCombatPower);
   return progress;
 }

@@ -328,11 +328,10 @@ void addReport(City& defender, const JsonObject& report) {
 void applyToDefender(City& attacker, City& defender, int64_t raid, const RaidResult& outcome, const Loot& loot) {
   const Loot lost = limitedToOwned(loot, defender);
   defender.pay({{"Res", "Gold", lost.gold}, {"Res", "Elixir", lost.food}});
-  defender.stored.serverOnly.lost = {attacker.now, lost.gold, lost.food};
   const int32_t honour = changeHonour(defender, -outcome[RaidResult::kHonour]);
-  JsonObject& record = groupIn(defender.stored, field::kRecord);
-  addTo(record, key::kDefences);
-  countStars(listIn(record, key::kDefencesByStars), outcome[RaidResult::kStars]);
+  defender.stored.serverOnly.lost = {attacker.now, lost.gold, lost.food, std::max(-honour, 0)};
+  countRaid(
+      groupIn(defender.stored, field::kRecord), key::kDefences, key::kDefencesByStars, outcome[RaidResult::kStars]);
   const int64_t gateEnd = breakGate(defender, outcome, attacker.stored.serverOnly.isSurprise);
   const int64_t shieldEnd = toMs(attacker.now + std::chrono::hours(attacker.global("RAID_SHIELD_HOURS")));
   giveBuff(defender, "Buff_Shield", shieldEnd);
