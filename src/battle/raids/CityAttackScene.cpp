@@ -96,16 +96,25 @@ void CityAttackScene::applyMasteryExperience() {
     masteryGains[hero->GUID] = HeroHelper::Learn(*hero, result.HeroMasteryExp);
 }
 
+namespace {
+
+// Returns false if the gains or costs come from a raid on the player's city, which may end at the same time.
+bool isFromThisBattle(const ServerDataSynchronize::ReqPushVO& received) {
+  return battleState().isBattleOver && received.mgsId != "S2C_City_Attacked";
+}
+
+}  // namespace
+
 // Shows the rewards of the battle on the result screen. The service sends these rewards after the battle.
 void CityAttackScene::handleGains(const Gains& received) {
-  if (!battleState().isBattleOver) return;
+  if (!isFromThisBattle(received)) return;
   gains.insert(gains.end(), received.data.begin(), received.data.end());
   EventHelper::Do(OnResult);
 }
 
 // Shows on the result screen how much honour the player has lost. Other costs aren't shown there.
 void CityAttackScene::handleCosts(const Gains& received) {
-  if (!battleState().isBattleOver) return;
+  if (!isFromThisBattle(received)) return;
   for (ServerDataSynchronize::ReqVO cost : received.data) {
     if (cost.catalog != "Honor") continue;
     cost.num = -cost.num;

@@ -113,6 +113,7 @@ TEST_F(Raids, RaidedPlayerGetsAReplayAndRevenge) {
   const JsonArray news = cities.takeMessages(kBob);
   EXPECT_EQ(pushes(news), fmt::format("-Gold 40, -Elixir {}, -Honor 20", food));
   EXPECT_EQ(news.back().at("messageType"), "S2C_City_Attacked");
+  EXPECT_EQ(news.front().at("data").at("mgsId"), "S2C_City_Attacked") << "Bob's own request didn't cause the costs";
   const Json report = bob("C2S_Return_Home").back().at("data").at("city").at("reports").at(0);
   EXPECT_EQ(news.back().at("data").at("raid"), report);
   EXPECT_EQ(report.at("star"), 3);

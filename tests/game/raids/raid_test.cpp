@@ -16,6 +16,7 @@
 #include "hud/SoldierSelectBar.h"
 #include "match/BattleData.h"
 #include "match/GameBattleHelper.h"
+#include "net/SendJsonDataToServerHelper.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
 #include "raids/PlunderScene.h"
@@ -537,7 +538,14 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   tap("确定");
   waitFor("Panel_BattleResultUI");
   EXPECT_FALSE(raid()->IsBattleWin);
-  waitUntil([this] { return read("Gain_1/Text_Count") == "-10"; }, "the loss of all 10 honour, but not more");
+  const auto lost = [this] { return read("Gain_1/Text_Count"); };
+  waitUntil([&] { return lost() == "-10"; }, "the loss of all 10 honour, but not more");
+  // Meanwhile, another player has raided the city.
+  SendJsonDataToServerHelper::Instance().responseMessage(ServerJsonPackage(
+      R"({"messageType": "C2S_Cost_Push", "error": 1, "data": {"mgsId": "S2C_City_Attacked", "data": [
+          {"catalog": "Honor", "type": "Honor", "num": 30, "extend": "", "extend2": "", "extendinfo": null}]}})"));
+  step();
+  EXPECT_EQ(lost(), "-10");
   comeHome();
 }
 

@@ -25,7 +25,8 @@ struct ReqVO {
 };
 
 struct ReqPushVO {
-  std::string mgsId;  // type of the request that caused the gains or costs
+  // Type of the request that caused the gains or costs. S2C_City_Attacked: another player has raided the city.
+  std::string mgsId;
   std::vector<ReqVO> data;
 
   // Throws if the list of entries is missing, or if an entry lacks a key. Then no entry is processed.
