@@ -73,7 +73,7 @@ void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
   if (asked.star == 0) return;
   const int32_t passed = number(city.stored, field::kExpedition) + 1;
   city.stored[field::kExpedition] = passed;
-  city.gain(forStars(city.prices(fmt::format("req_win_expedition_{}", passed)), asked.star));
+  city.gain(fmt::format("req_win_expedition_{}", passed));
 }
 
 const Handlers kDuels = {leaveCityBattle, leaveDuelBattle, leaveExpedition};
