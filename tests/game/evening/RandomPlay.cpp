@@ -16,6 +16,7 @@
 #include "objects/ObjectSearch.h"
 #include "rules/Days.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/TimeHelper.h"
 #include "town/BuildingBuilder.h"
 #include "ui/widgets/GameButton.h"
 #include "world/Files.h"
@@ -261,18 +262,19 @@ void RandomPlay::leaveAndComeBack() {
 }
 
 void RandomPlay::expectSameDataAfterLogin() {
-  // If a layout is being edited or a message is open, logs in again. The comparison must start in the city.
-  if (sees(kLayouts) || sees("Dialog_MessageUI")) leaveAndComeBack();
-  goHome();
+  waitUntil([this] { return goHome(); }, "the city");
+  // An open message may say that the connection is lost. Then the client's data may be outdated.
+  if (sees("Dialog_MessageUI")) leaveAndComeBack();
   if (sees("Panel_InternalView")) tap("Panel_InternalView/Button_Back");
-  pass(std::chrono::hours(24));
-  waitUntil(&isRested, "all work to end and all points to recover");
-  leaveAndComeBack();  // after such a long time, a bot may raid the city now
   waitUntil(
       [this] { return service_->count({kRaidBegins}) == service_->count({kRaidEnds}); }, "the end of a bot's raid");
+  pass(std::chrono::hours(24));
+  waitUntil(&isRested, "all work to end and all points to recover");
   pass(std::chrono::minutes(0));
   waitForLastAnswers();
   const Json before = playerData();
+  // A raid would change the city during the login. Bots don't raid new players.
+  local().player("ann", writeJson(JsonObject{{"createTime", TimeHelper::DateTimeToJavaLongTime(wallTime)}}));
   leaveAndComeBack();
   EXPECT_EQ(differences(playerData(), before), "");
 }
@@ -316,7 +318,12 @@ void RandomPlay::tapOneOf(const std::vector<Ref<Object>>& buttons) {
 // button or other buttons again before the answer is there, or two buttons with two fingers.
 void RandomPlay::tapAt(vec2 place) {
   if (game_.isPatient) return Finger().click(place);
-  if (below(10) == 0) below(2) ? waitForAnEnd() : waitForACountdown();
+  if (below(10) == 0) {
+    if (below(2))
+      waitForAnEnd();
+    else
+      waitForACountdown();
+  }
   if (below(20) == 0) {
     const auto others = reachable("");
     return clickTogether(place, others.empty() ? place : Finger::middleOf(*others[below(others.size())]));
@@ -418,7 +425,10 @@ void RandomPlay::exploreTheMenu() {
 void RandomPlay::returnToAScreen() {
   if (!goHome()) return;
   const auto way = lastWay_;
-  below(2) ? exploreABuilding() : exploreTheMenu();
+  if (below(2))
+    exploreABuilding();
+  else
+    exploreTheMenu();
   if (!goHome()) return;
   for (const auto& goOn : way)
     if (!PlayerInfo::Pd().IsLogin() || !goOn()) break;
@@ -504,9 +514,15 @@ void RandomPlay::leaveABattle() {  // also leaves a replay, because a paused rep
         touch("Button_Close", 1);
 }
 
+void RandomPlay::leaveTheLayoutEditor() {
+  for (int i = 0; i < kAttemptsWhileLoading && sees(kLayouts); ++i)
+    touch("Button_OK", 1) || touch("Button_Close", 1) || touch("Button_Cancel", 1);
+}
+
 bool RandomPlay::goHome() {
   if (!way_.empty()) lastWay_ = way_;
   if (isVisiting()) touch("Button_Home", 1);
+  leaveTheLayoutEditor();
   while (isInTheGame() && !reachable("Button_Close").empty()) touch("Button_Close");
   way_.clear();
   return isInTheGame();

@@ -105,6 +105,7 @@ private:
   void watch();
   void leaveABattle();
 
+  void leaveTheLayoutEditor();
   bool goHome();
   static std::vector<Ref<Object>> reachable(std::string_view name);
   bool touch(std::string_view name, int patience = 4);

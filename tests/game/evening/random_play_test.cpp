@@ -11,7 +11,7 @@ TEST_F(RandomPlay, PatientPlayerIsNeverTrappedOrRefused) {
 class ImpatientPlay : public RandomPlay, public testing::WithParamInterface<const char*> {};
 
 TEST_P(ImpatientPlay, ImpatientPlayerIsNeverTrappedOrRefused) {
-  play({.city = GetParam(), .isPatient = false, .minutes = 2});
+  play({.city = GetParam(), .isPatient = false, .minutes = 10});
 }
 
 INSTANTIATE_TEST_SUITE_P(
