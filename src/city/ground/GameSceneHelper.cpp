@@ -147,14 +147,16 @@ void GameSceneHelper::InitGateHeroPoints(Ref<Object> layout) {
   for (const Ref<Object>& place : layout->children()) m_gateHeroPoints.push_back(place->transform.position());
 }
 
-int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell) const {
-  if (!rules::isBeforeGate({cell.PX, cell.PY}) || m_gateHeroPoints.empty()) return -1;
-  const auto distance = [&](vec3 point) {
-    const vec3 place = GridQueries::GetGridPos(point);
+int32_t GameSceneHelper::GetGateHeroPointIndex(const GridInfo& cell, const std::set<int32_t>& taken) const {
+  if (!rules::isBeforeGate({cell.PX, cell.PY})) return -1;
+  const auto distance = [&](int32_t index) {
+    const vec3 place = GridQueries::GetGridPos(GetGateHeroPointPos(index));
     return glm::distance(vec2(place.x, place.z), vec2(cell.PX, cell.PY));
   };
-  const auto nearest = std::ranges::min_element(m_gateHeroPoints, {}, distance);
-  return static_cast<int32_t>(nearest - m_gateHeroPoints.begin()) + 1;
+  int32_t nearest = -1;
+  for (int32_t index = 1; index <= std::ssize(m_gateHeroPoints); ++index)
+    if (!taken.contains(index) && (nearest < 1 || distance(index) < distance(nearest))) nearest = index;
+  return nearest;
 }
 
 vec3 GameSceneHelper::GetGateHeroPointPos(int32_t index) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "buildings/MapRawData.h"
 #include "core/Singletons.h"
 #include "ground/Ground.h"
@@ -29,9 +31,9 @@ public:
   // Positions before the gate for heroes that defend the city. They are numbered from 1; -1: no position.
   void InitGateHeroPoints(Ref<Object> layout);  // uses the positions of the children of `layout`
   int32_t GetGateHeroPointIndex(vec2 screenPos) const { return PickGateHeroPoint(screenPos); }
-  // Returns the number of the hero position that is nearest to the cell; -1: the cell isn't before the gate, or the map
-  // has no such positions.
-  int32_t GetGateHeroPointIndex(const GridInfo& cell) const;
+  // Returns the number of the hero position that is nearest to the cell, except for the positions in `taken`. -1: the
+  // cell isn't before the gate, or there is no such position.
+  int32_t GetGateHeroPointIndex(const GridInfo& cell, const std::set<int32_t>& taken = {}) const;
   vec3 GetGateHeroPointPos(int32_t index) const;
 
   // --- Creation.

@@ -1,5 +1,7 @@
 #include "town/CityPeople.h"
 
+#include <set>
+
 #include "account/PlayerInfo.h"
 #include "buildings/BuildHelper.h"
 #include "buildings/MapRawData.h"
@@ -53,6 +55,14 @@ std::optional<ivec2> homeOf(int32_t pos, Random& random) {
 
 const townhall_levelsTableItem* hall() { return PlayerInfo::Instance().GetPlayerTownHallInfo(); }
 bool hasRoomInCity() { return defenders().hasRoomInCity(hall()); }
+
+// Returns the numbers of the positions before the gate where heroes stand.
+std::set<int32_t> takenBeforeGate() {
+  std::set<int32_t> taken;
+  for (const auto& [guid, record] : ground().BuildingList)
+    if (record->buildingInfo) taken.insert(record->buildingInfo->ShenjiangIndex);
+  return taken;
+}
 
 void copyPosition(BuildingInfo& altar, const HeroData& hero) {
   altar.data->PosX = hero.PosX;
@@ -172,13 +182,21 @@ void CityPeople::ReplaceHero(Ref<BuildingInfo> altar, int64_t heroKey) {
 
 bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   constexpr auto kDefend = BattleLineupType::Defend;
+  constexpr const char* kNoRoom = "Panel_DriftMessage_BuildingHeroAllLimit";
   auto& lineup = LineupServerMessage::Instance();
   if (hero->IsDefending() && altar.ShenjiangIndex > 0) {  // only the gate's passage leads out of the city
     BuildingObjects::putBack(altar);
     return true;
   }
-  // A hero in the gate's passage defends from the nearest position before the gate.
-  BuildingObjects::PlaceBeforeGate(altar, GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo));
+  // A hero in the gate's passage defends from the nearest free position before the gate.
+  if (altar.ShenjiangIndex < 1 && rules::isBeforeGate({altar.gridInfo->PX, altar.gridInfo->PY})) {
+    const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo, takenBeforeGate());
+    if (index < 1) {
+      screens().DriftAlertName(kNoRoom);
+      return false;
+    }
+    BuildingObjects::PlaceBeforeGate(altar, index);
+  }
   const int32_t x = altar.gridInfo->PX, y = altar.gridInfo->PY;
   const bool isInside = !rules::isBeforeGate({x, y});
   Hero other = PlayerInfo::Instance().GetCityHeroIdByPos(x, y);
@@ -197,8 +215,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
       lineup.SendC2S_Hanger_Replace_Lineup(kDefend, hero->GUID, -1, x, y, 0);
     }
   } else if (!IsCanPutHero() || (isInside && !IsCanPutInCityHero())) {
-    screens().DriftAlertName(
-        IsCanPutHero() ? "Panel_DriftMessage_BuildingHeroInCityLimit" : "Panel_DriftMessage_BuildingHeroAllLimit");
+    screens().DriftAlertName(IsCanPutHero() ? "Panel_DriftMessage_BuildingHeroInCityLimit" : kNoRoom);
     return false;
   } else {
     if (other) {

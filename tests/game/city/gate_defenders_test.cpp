@@ -129,22 +129,21 @@ TEST_F(GateDefenders, GateDefendersSwapWithDefendersInside) {
   EXPECT_EQ(ground().GridArray(taken.x, taken.y).buildInfo, altarOf(*guard));
 }
 
-// The gate's passage belongs to the city's ground, but a hero in it defends from the nearest position before the gate.
+// The gate's passage belongs to the city's ground, but a hero in it defends from the nearest free position before the
+// gate.
 TEST_F(GateDefenders, HeroInThePassageMovesBeforeTheGate) {
   enterCity(writeJson(JsonObject{{"instances", JsonArray{tavern({"Her_yunque", "Her_tiechui"})}}}));
-  const vec3 nearest = GameSceneHelper::Instance()->GetGateHeroPointPos(1);
   pullGateIntoSight();
-  std::shared_ptr<HeroData> last;
-  for (const ivec2 passage : {ivec2(0, 22), ivec2(0, 25)}) {
+  for (const auto& [passage, nearest] : {std::pair(ivec2(0, 22), 1), {ivec2(0, 25), 3}}) {
     takeFirst();
-    drag(BuildingBuilder::Instance()->GetSelectBuilding()->transform().position(), cornerOf(passage));
+    const Ref<BuildingInfo> made = BuildingBuilder::Instance()->GetSelectBuilding();
+    drag(made->transform().position(), cornerOf(passage));
     confirmPlacement();
-    waitUntil([&] { return defender() && defender() != last; }, "a hero to defend the city");
-    last = defender();
-    EXPECT_EQ(defenders(), 1) << "two heroes have the same position";
-    EXPECT_EQ(altar()->transform().position(), nearest);
-    EXPECT_TRUE(altar()->AssociateHero->isOutCity);
+    waitUntil([&] { return made->data->AssocHeroData->IsDefending(); }, "the hero to defend the city");
+    EXPECT_EQ(made->transform().position(), GameSceneHelper::Instance()->GetGateHeroPointPos(nearest));
+    EXPECT_TRUE(made->AssociateHero->isOutCity);
   }
+  EXPECT_EQ(defenders(), 2);
 }
 
 TEST_F(GateDefenders, LayoutEditorIgnoresGateDefenders) {
