@@ -46,33 +46,36 @@ void EditIndexChooseScript::setCopying(bool isCopying) {
   for (const Ref<EditIndexChooseItem>& item : ItemList) item->SetCopyState(isCopying, curSelectIndex_);
 }
 
-// Returns whether all buildings have a valid position. If not, tells the player to edit the layout.
-bool EditIndexChooseScript::fits(const Layouts::Layout& layout) {
-  if (!Layouts::CheckBuildListCouldUse(layout).NeedsEditing()) return true;
-  screens().DriftAlertName("UI_EditModel_18");
-  return false;
-}
-
 // Returns whether the selected layout can be used and copied. If it can, removes outdated entries from it, also on the
-// server.
+// server. If buildings have no valid position, tells the player to edit the layout.
 bool EditIndexChooseScript::checkUseState() {
   const std::optional<Layouts::Layout> saved = Layouts::Saved(curSelectIndex_);
-  if (!saved || !fits(*saved)) return false;
+  if (!saved) return false;
   const Layouts::Problems problems = Layouts::CheckBuildListCouldUse(*saved);
+  if (problems.NeedsEditing()) {
+    screens().DriftAlertName("UI_EditModel_18");
+    return false;
+  }
   if (problems.HasOutdatedEntries()) Layouts::Store(curSelectIndex_, Layouts::WithoutOutdated(*saved, problems));
   return true;
 }
 
-// Only a saved layout can be used. If there are unsaved changes, asks whether to save them first.
+// Only a saved layout can be used. If there are unsaved changes, asks whether to save them first. If they leave
+// buildings without a valid position, they can't be saved: then asks whether to give them up.
 void EditIndexChooseScript::OnUIEvent_Button_SetClick() {
   if (!Layouts::HasChanges(curSelectIndex_)) return use();
-  const auto answer = [chooser = Ref(this)](bool yes) {
-    if (!yes || !chooser || !fits(Layouts::Edited(chooser->curSelectIndex_))) return;
-    Layouts::Save(chooser->curSelectIndex_, Layouts::Edited(chooser->curSelectIndex_));
+  const bool isComplete = !Layouts::CheckBuildListCouldUse(Layouts::Edited(curSelectIndex_)).NeedsEditing();
+  if (!isComplete && !checkUseState()) return;
+  const auto answer = [chooser = Ref(this), isComplete](bool yes) {
+    if (!yes || !chooser) return;
+    if (isComplete) Layouts::Save(chooser->curSelectIndex_, Layouts::Edited(chooser->curSelectIndex_));
     chooser->use();
   };
-  screens().Confirm(
-      textOf("UI_EditModel_31"), textOf("UI_EditModel_36", {curSelectIndex_ + 1}), answer, textOf("UI_EditModel_37"));
+  const std::string title = textOf("UI_EditModel_31");
+  if (isComplete)
+    screens().Confirm(title, textOf("UI_EditModel_36", {curSelectIndex_ + 1}), answer, textOf("UI_EditModel_37"));
+  else
+    screens().Confirm(title, textOf("UI_EditModel_35"), answer);
 }
 
 void EditIndexChooseScript::use() {

@@ -27,7 +27,6 @@ private:
   void OnUIEvent_PasteItem(int32_t index);
   void OnUIEvent_Button_SetClick();
   void setCopying(bool isCopying);
-  static bool fits(const Layouts::Layout& layout);
   bool checkUseState();
   void use();
 

@@ -115,6 +115,18 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   waitFor("布局已经生效，回到城里就能看到。");
 }
 
+TEST_F(LayoutEditor, SavedLayoutCanBeUsedDespiteUnfinishedChanges) {
+  enterCity();
+  editACopy();
+  tapBuilding("GoldMine");
+  tap("收回");
+  tap("Panel_EditModel/Button_DelaySave");
+  tap("EditIndexChoose/Button_Set");
+  EXPECT_EQ(message(), "城市布局: 没有保存的改动会丢失。是否放弃？ [取消] [确定]");
+  tap("确定");
+  waitFor("布局已经生效，回到城里就能看到。");
+}
+
 // In this layout the vault overlaps the town hall, a hero has no position, and one building no longer exists.
 TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   enterCity(R"({
