@@ -324,7 +324,7 @@ bool BuildTopUIManage::checkBuildState(Ref<BuildingInfo> building, Panel_BuildTo
   if (building->BuildCtrl && building->BuildCtrl->IsAnimationPlay()) return true;
   bubble.RefreshEmppty();
   // `left` isn't above 0: this is the time when the work was completed.
-  BuildingWorkManager::FinishBuildProcess(building, now() + left, BuildingWorkManager::EndOfWork::TimeIsOver);
+  BuildingWorkManager::FinishBuildProcess(building, now() + left, BuildingWorkManager::kTimeIsOver);
   return true;
 }
 

@@ -14,8 +14,6 @@
 #include "heroes/HeroData.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPanel_Shop.h"
-#include "net/Messages.h"
-#include "net/messages/City.h"
 #include "panels/BuildingUIBottomButtonIManager.h"
 #include "rules/Buildings.h"
 #include "rules/Prices.h"
@@ -264,14 +262,13 @@ void Panel_BuildMessageScript::confirm() {
   const Ref<BuildingBuilder> builder = BuildingBuilder::Instance();
   if (!builder || !builder->GetSelectBuilding()) return;
   const std::shared_ptr<BuildingData> record = builder->GetSelectBuilding()->data;
-  const bool isFromShop = isTakenFromShop(*record);
-  if (!builder->ConfirmBuild() || !isFromShop) return;
-  if (record->tid == BuildTID::ShenJiang) return goOnShopping(*record);  // heroes cost nothing
-  // The price is subtracted only when the server answers. The shop must not offer more than the player can pay then.
-  const Type& request =
-      record->BuildingType == BuildingDataType::Decorate ? typeOf<C2S_Building_Decos>() : typeOf<C2S_Building_Create>();
-  SendJsonDataToServerHelper::Instance().AwaitReply(
-      messageOf(request).type, [record](const ServerJsonPackage&) { goOnShopping(*record); });
+  if (!isTakenFromShop(*record)) {
+    builder->ConfirmBuild();
+    return;
+  }
+  // The shop opens after the payment. It must not offer more than the player can pay then.
+  const Callback<> goOn = [record] { goOnShopping(*record); };
+  if (builder->ConfirmBuild(goOn) && record->tid == BuildTID::ShenJiang) goOn();  // heroes cost nothing
 }
 
 void Panel_BuildMessageScript::cancel() {

@@ -629,7 +629,7 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &BuildingBuilder::UnSelectBuilding, &BuildingBuilder::GetSelectBuilding,
         &BuildingBuilder::SelectBuildingOnDragOut, &BuildingBuilder::ShowBuildUI,
         taking<Ref<BuildingInfo>, BuildGridColor>(&BuildingBuilder::SetGridSprite), &BuildingBuilder::ShowDefendRange,
-        &BuildingBuilder::SetOverflow, &BuildingBuilder::ConfirmBuild, &BuildingBuilder::ConfirmBuildResult,
+        &BuildingBuilder::SetOverflow, taking<>(&BuildingBuilder::ConfirmBuild), &BuildingBuilder::ConfirmBuildResult,
         &BuildingBuilder::DoBuilding, &BuildingBuilder::ResetBuilding, &BuildingBuilder::CancelBuild,
         &BuildingBuilder::ClearPressInfo, &BuildingBuilder::RotateBuilding, &BuildingBuilder::MoveToFreePlace,
         &BuildingBuilder::SetDeleteSate, &BuildingBuilder::SetClipScreenState, &BuildingBuilder::StartPullBackBuilding,
@@ -641,10 +641,14 @@ const MemberTable<BuildingBuilder> kBuildingBuilder = {
         &CityPeople::AddVillagers, &CityPeople::PlaceNewHero, &CityPeople::ReplaceHero, &CityPeople::AddCollider,
         &CityPeople::ShenjiangAI, &CityPeople::IsCanPutHero, &CityPeople::IsCanPutInCityHero,
         &CityPeople::IsCanPutOutCityHero, &BuildingWorkManager::StartUpgrade, &BuildingWorkManager::StartReform,
-        &BuildingWorkManager::StartBuildingBuild, &BuildingWorkManager::StartBuildingDecorate,
-        taking<Ref<BuildingInfo>, WallTime, bool, bool>(&BuildingWorkManager::FinishBuildProcess),
         &BuildingWorkManager::OnClickQuickFinishButton, &BuildingWorkManager::SendComplete_Gem,
         &BuildingWorkManager::OnClickStopBuildButton, &BuildingWorkManager::AddRepairTime>{},
+    {"StartBuildingBuild", +[](Ref<BuildingInfo> info) { BuildingWorkManager::StartBuildingBuild(info, {}); }},
+    {"StartBuildingDecorate", +[](Ref<BuildingInfo> info) { BuildingWorkManager::StartBuildingDecorate(info, {}); }},
+    {"FinishBuildProcess",
+        +[](Ref<BuildingInfo> info, WallTime now, bool tellsServer, bool hasScaffolding) {
+          BuildingWorkManager::FinishBuildProcess(info, now, {tellsServer, hasScaffolding});
+        }},
     {"CreateBuildingHero",
         +[](Ref<BuildingInfo> altar, int64_t heroKey, bool startAi, bool isOutCity) {
           return CityPeople::CreateBuildingHero(altar, heroKey, {startAi, isOutCity});

@@ -63,7 +63,10 @@ public:
   static void SetOverflow(Ref<BuildingInfo> building, bool isOverflow);
 
   // --- Placement: see BuildingBuilder_Placement.cpp.
-  bool ConfirmBuild();                     // places the selected building at its current position
+  // Places the selected building at its current position. `onPaid` is called when the server has subtracted the price
+  // of a new building.
+  bool ConfirmBuild(const Callback<>& onPaid);
+  bool ConfirmBuild() { return ConfirmBuild({}); }
   void ConfirmBuildResult(bool showRect);  // ends the placement
   // Ends the selection: moves the selected building back to its old position, or removes a new building.
   void DoBuilding(bool showRect);

@@ -35,7 +35,7 @@ void sendMove(const BuildingData& record) {
 
 }  // namespace
 
-bool BuildingBuilder::ConfirmBuild() {
+bool BuildingBuilder::ConfirmBuild(const Callback<>& onPaid) {
   if (!selected_ || !selected_->gridInfo) return false;
   const Ref<BuildingInfo> building = selected_;
   BuildingData& record = *building->data;
@@ -54,15 +54,14 @@ bool BuildingBuilder::ConfirmBuild() {
   } else if (isNewCreate_ && !isEditor) {
     const bool isDecorate = record.BuildingType == BuildingDataType::Decorate;
     if (isDecorate)
-      BuildingWorkManager::StartBuildingDecorate(building);
+      BuildingWorkManager::StartBuildingDecorate(building, onPaid);
     else
-      BuildingWorkManager::StartBuildingBuild(building);
+      BuildingWorkManager::StartBuildingBuild(building, onPaid);
     return true;
   } else if (isNewCreate_) {
     PlayerInfo::Instance().MaxInstanceId(PlayerInfo::Instance().MaxInstanceId() + 1);
     city().AddBuildingData(building->data);
-    BuildingWorkManager::FinishBuildProcess(
-        building, World::current().clock.now(), BuildingWorkManager::EndOfWork::TookNoTime);
+    BuildingWorkManager::FinishBuildProcess(building, World::current().clock.now(), BuildingWorkManager::kTookNoTime);
   } else if (hasMoved && !isEditor) {
     sendMove(record);
   }

@@ -98,11 +98,12 @@ int64_t nextInstanceId() {
 
 }  // namespace
 
-void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info) {
+void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info, const Callback<>& onPaid) {
   BuildingData& record = *info->data;
   const WallTime now = session().serverNow();
-  send(C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
-      now);
+  ask<ServerJsonPackage>(
+      C2S_Building_Create{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0,
+      [onPaid](const ServerJsonPackage&) { onPaid(); }, now);
   city().AddBuildingData(info->data);
   changeCapacity(record, nullptr, record.staticBuild);
   record.is_Creating = kConstruction;
@@ -111,17 +112,18 @@ void BuildingWorkManager::StartBuildingBuild(Ref<BuildingInfo> info) {
     record.StartBuild(now, seconds);
     if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
   } else {
-    FinishBuildProcess(info, now, EndOfWork::TookNoTime);
+    FinishBuildProcess(info, now, kTookNoTime);
   }
   builder().ConfirmBuildResult(true);
 }
 
-void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info) {
+void BuildingWorkManager::StartBuildingDecorate(Ref<BuildingInfo> info, const Callback<>& onPaid) {
   BuildingData& record = *info->data;
-  send(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY}, record.Group, 0);
+  ask<ServerJsonPackage>(C2S_Building_Decos{record.BuildingCodenameClient, nextInstanceId(), record.PosX, record.PosY},
+      record.Group, 0, [onPaid](const ServerJsonPackage&) { onPaid(); });
   city().AddBuildingData(info->data);
   record.is_Creating = kConstruction;
-  FinishBuildProcess(info, session().serverNow(), EndOfWork::TookNoTime);
+  FinishBuildProcess(info, session().serverNow(), kTookNoTime);
   builder().ConfirmBuildResult(true);
 }
 
@@ -134,33 +136,29 @@ void BuildingWorkManager::StartUpgrade(const NotNull<BuildingData>& record) {
   record->StartBuild(now, next->BuildingTimeSec);
   const Ref<BuildingInfo> info = BuildingObjects::Get(record->Guid);
   if (!info) return;
-  if (next->BuildingTimeSec <= 0) return FinishBuildProcess(info, now, EndOfWork::TookNoTime);
+  if (next->BuildingTimeSec <= 0) return FinishBuildProcess(info, now, kTookNoTime);
   if (info->BuildCtrl) info->BuildCtrl->PlayerLoopBuildAnimation();
 }
 
-void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork cause) {
-  FinishBuildProcess(info, now, cause == EndOfWork::TimeIsOver, cause != EndOfWork::TookNoTime);
-}
-
-void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop) {
-  if (sendMessage) builder().closeOutdatedMenu(info);
+void BuildingWorkManager::FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork end) {
+  if (end.tellsServer) builder().closeOutdatedMenu(info);
   info->data->FinishBuild(now);
-  if (info->data->is_Creating == kConstruction) finishConstruction(info, sendMessage, isLoop);
-  if (info->data->is_Creating == kUpgrade) finishUpgrade(info, sendMessage, isLoop);
+  if (info->data->is_Creating == kConstruction) finishConstruction(info, end);
+  if (info->data->is_Creating == kUpgrade) finishUpgrade(info, end);
 }
 
-void BuildingWorkManager::finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWorkManager::finishConstruction(Ref<BuildingInfo> info, EndOfWork end) {
   if (GameConfigManager::IsGameEditor()) return;
   BuildingData& record = *info->data;
-  if (sendMessage)
+  if (end.tellsServer)
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record.Group, record.Guid);
-  playEndOfWork(*info, isLoop);
+  playEndOfWork(*info, end.hasScaffolding);
   showExperience(info);
 }
 
-void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop) {
+void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, EndOfWork end) {
   const std::shared_ptr<BuildingData> record = info->data;
-  if (sendMessage && !GameConfigManager::IsGameEditor())
+  if (end.tellsServer && !GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete(session().serverNow(), record->Group, record->Guid);
   const buildingsTableItem* const before = record->staticBuild;
   const buildingsTableItem* const next = TableHelper::GetBuildByTIDLevel(record->tid, record->level + 1);
@@ -168,7 +166,7 @@ void BuildingWorkManager::finishUpgrade(Ref<BuildingInfo> info, bool sendMessage
   changeCapacity(*record, before, next);
   const Ref<BuildingInfo> made = recreateObject(info, *next);
   if (!made) return;
-  playEndOfWork(*made, isLoop);
+  playEndOfWork(*made, end.hasScaffolding);
   showExperience(made);
   if (record->tid == BuildTID::TownHall) showNewLevel(made);
 }
@@ -252,7 +250,7 @@ void BuildingWorkManager::SendComplete_Gem(Ref<BuildingInfo> info, WallTime now,
   if (!GameConfigManager::IsGameEditor())
     BuildServerMessage::Instance().SendC2S_Building_Complete_Gem(now, info->data->Group, info->GUID, cost);
   hideProgress(*info);
-  FinishBuildProcess(info, now, EndOfWork::PaidWithGems);
+  FinishBuildProcess(info, now, kPaidWithGems);
 }
 
 // --- Cancelling the work.

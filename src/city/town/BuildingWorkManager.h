@@ -15,13 +15,15 @@ public:
   static void StartUpgrade(const NotNull<BuildingData>& record);
   // Converts the building into one of up to three other buildings. `choice` is the number of the new building, from 1.
   static void StartReform(const NotNull<BuildingData>& record, int32_t choice);
-  static void StartBuildingBuild(Ref<BuildingInfo> info);
-  static void StartBuildingDecorate(Ref<BuildingInfo> info);
-  enum class EndOfWork { TimeIsOver, PaidWithGems, TookNoTime };
-  static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork cause);
-  // The same for scripts. `sendMessage` true: the time for the work is over, and the server must be told. `isLoop`
-  // true: the building has a scaffolding, which must be removed.
-  static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, bool sendMessage, bool isLoop);
+  // `onPaid` is called when the server has subtracted the price.
+  static void StartBuildingBuild(Ref<BuildingInfo> info, const Callback<>& onPaid);
+  static void StartBuildingDecorate(Ref<BuildingInfo> info, const Callback<>& onPaid);
+  struct EndOfWork {
+    bool tellsServer;     // false: the server already knows that the work ends
+    bool hasScaffolding;  // the scaffolding must be removed
+  };
+  static constexpr EndOfWork kTimeIsOver{true, true}, kPaidWithGems{false, true}, kTookNoTime{false, false};
+  static void FinishBuildProcess(Ref<BuildingInfo> info, WallTime now, EndOfWork end);
   static void OnClickQuickFinishButton(Ref<BuildingInfo> info);
   static void SendComplete_Gem(Ref<BuildingInfo> info, WallTime now, int32_t cost);
   static void OnClickStopBuildButton(Ref<BuildingInfo> info);
@@ -30,8 +32,8 @@ public:
       const std::shared_ptr<BuildingData>& gate, int32_t type, int32_t addSeconds, const ReqOneInfo& cost);
 
 private:
-  static void finishConstruction(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
-  static void finishUpgrade(Ref<BuildingInfo> info, bool sendMessage, bool isLoop);
+  static void finishConstruction(Ref<BuildingInfo> info, EndOfWork end);
+  static void finishUpgrade(Ref<BuildingInfo> info, EndOfWork end);
   static Ref<BuildingInfo> recreateObject(Ref<BuildingInfo> info, const buildingsTableItem& row);
   static void showExperience(Ref<BuildingInfo> info);
   static void refreshFinishDialog();
