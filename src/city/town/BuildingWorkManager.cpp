@@ -296,8 +296,9 @@ void BuildingWorkManager::AddRepairTime(
   const WallTime now = session().serverNow();
   const NotNull<BuildingData> broken(gate);
   BuildingAddress::townHall().send(C2S_Recover_Gate{type, cost.nNum}, now);
-  const auto left = std::chrono::duration_cast<std::chrono::seconds>(broken->GetLeftRepairTime(now)).count();
-  broken->AddRepairTime(addSeconds < 0 && left > 0 ? left + 1 : addSeconds);  // below 0: finishes the repair
+  const TimeSpan left = broken->GetLeftRepairTime(now);
+  const bool endsNow = addSeconds < 0 && left > TimeSpan(0);
+  broken->AddRepairTime(endsNow ? std::chrono::floor<std::chrono::seconds>(left).count() + 1 : addSeconds);
 }
 
 }  // namespace Ostra

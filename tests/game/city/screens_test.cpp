@@ -65,12 +65,16 @@ TEST_F(CityScreens, GemsRepairTheGateAtOnce) {
   const int64_t end = (wallTime + std::chrono::hours(1)).time_since_epoch() / std::chrono::milliseconds(1);
   enterCity(writeJson(JsonObject{{"gem", 100},
       {"instances", JsonArray{{{"codename", "Gate"}, {"pos", {{"x", 2}, {"y", 22}}}, {"endTime", end}}}}}));
-  EXPECT_TRUE(buildingOf("Gate")->data->IsRepair());
+  const std::shared_ptr<BuildingData> gate = buildingOf("Gate")->data;
+  EXPECT_TRUE(gate->IsRepair());
   tapBuilding("Gate");
   tap("加速修复");
   tap("Dialog_GateRepair/Button_OK");
   waitUntil([&] { return PlayerInfo::Pd().Gem() < 100; }, "the price of the repair");
-  EXPECT_FALSE(buildingOf("Gate")->data->IsRepair());
+  EXPECT_FALSE(gate->IsRepair());
+  gate->RecoverEndTime = session().serverNow() + std::chrono::milliseconds(500);
+  CityViewModel::finishRepair(gate);
+  EXPECT_FALSE(gate->IsRepair()) << "paid in the last second";
 }
 
 TEST_F(CityScreens, TreeIsRemovedAfterBuyingTheMissingGold) {
