@@ -93,7 +93,7 @@ constexpr JsonKey kAllRecruits{"allTimes"}, kRecruitsToday{"dailyTimes"};
 constexpr JsonKey kHonour{"Honor"}, kBestArenaRank{"ArenaRank"}, kHallLevel{"ResetTownHallLevel"};
 constexpr JsonKey kRaidsToday{"DailyPvpTimes"}, kDuelsToday{"DailyBattleCityPvpTimes"};
 constexpr JsonKey kNewestThing{"Max_Instance_ID"};  // the highest id that a building or decoration has had
-constexpr JsonKey kLoginTime{"LoginTime"};
+constexpr JsonKey kLoginTime{"LoginTime"}, kCreateTime{"CreateTime"};
 constexpr JsonKey kTutorialStep{"NowGuide"}, kUsedLayout{"NowBuildingLineUpKey"};
 
 // --- The board of bounty tasks.

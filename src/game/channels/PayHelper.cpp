@@ -8,6 +8,7 @@
 #include "channels/Channel.h"
 #include "channels/ChannelEvents.h"
 #include "core/RunPlatformHelper.h"
+#include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
 #include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
@@ -86,7 +87,7 @@ SubmitInfoParams::SubmitInfoParams(int32_t type)
       roleID(std::to_string(player().UserLongId())),
       roleName(player().name()),
       roleLevel(player().level()),
-      roleCTime(TimeHelper::DateTimeToJavaLongTime(player().createTime)),
+      roleCTime(GameData::CityPropertyValueData::Instance().GetLongValue(CityPropertyValueType::CreateTime)),
       vipLevel(std::to_string(VipData::Instance().VipLevel())),
       changeTime(std::to_string(TimeHelper::GetCurrentTimeUnix())) {
   userID = std::to_string(player().userId());

@@ -87,6 +87,7 @@ TEST_F(LoginFlow, NewPlayerRegistersChoosesANameAndEntersTheGame) {
   EXPECT_EQ(city.at("name"), "小明");
   EXPECT_EQ(city.at("level"), 1);
   EXPECT_GT(city.at("propertyLongValue").at("LoginTime").as_int64(), 0);
+  EXPECT_EQ(city.at("propertyLongValue").at("CreateTime"), city.at("createTime"));
 }
 
 TEST_F(LoginFlow, AccountsAreKeptWhenTheServiceRestarts) {

@@ -10,7 +10,7 @@
 #include "net/ServiceTest.h"
 #include "scenes/GameScenes.h"
 #include "scenes/SceneHooks.h"
-#include "tables/TimeHelper.h"
+#include "state/CityPropertyValueData.h"
 #include "ui/ScreenTest.h"
 
 namespace Ostra {
@@ -56,7 +56,7 @@ protected:
     player.CurServerInfo({.Id = 3, .Name = "晨曦谷", .URL = "http://game/dwr"});
     player.SetLevel(5);
     player.SetName("小明");
-    player.createTime = TimeHelper::JavaLongTimeToDateTime(1500);
+    GameData::CityPropertyValueData::Instance().SetLongValue(CityPropertyValueType::CreateTime, 1500);
     session().setLogin(true);
   }
 

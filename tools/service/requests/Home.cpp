@@ -137,7 +137,9 @@ Json comeHome(City& city, const C2S_Return_Home&) {
   city.refillPoints();
   askQuestion(city);
   city.cities.ranks.update(city);
-  groupIn(city.stored, field::kLongValues)[key::kLoginTime] = toMs(city.now);
+  JsonObject& times = groupIn(city.stored, field::kLongValues);
+  times[key::kLoginTime] = toMs(city.now);
+  times[key::kCreateTime] = city.stored[field::kFounded];
 
   // Raids on the city may have left messages about costs and gains. The answer already includes these, so the client
   // must not count them again.
