@@ -48,7 +48,7 @@ void PlayerFeats::SetFeatEventInfo(
 void PlayerFeats::InitSelectHeroListData() {
   selectDataList_.clear();
   const auto levels = static_cast<int32_t>(ExcelData::GetFeat_levelDic().size());
-  for (int32_t level = 1; level <= levels; ++level) {
+  for (int32_t level = 0; level <= levels; ++level) {  // the first row of the table has the id 0 or 1
     FeatSelectHeroModel choice(level);
     const Feat_levelTableItem* const row = choice.LevelData;
     if (row && !row->RewardSelectTitleTextID.empty() && !row->Reward_Select_1.empty())

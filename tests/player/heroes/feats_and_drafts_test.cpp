@@ -73,6 +73,12 @@ TEST_F(FeatsTest, TalentCanBeAddedIfItsNextLevelIsAllowed) {
   EXPECT_TRUE(feats().CheckHasCanAddTalent());
 }
 
+TEST_F(FeatsTest, RewardsIncludeThoseOfRank0) {
+  loadTable("Feat_level", "ListID RewardSelectTitleTextID Reward_Select_1\n0 title gift\n1 title gift");
+  player.InitSelectHeroListData();
+  EXPECT_EQ(player.SelectDataList().size(), 2u);
+}
+
 TEST_F(FeatsTest, LearntTalentTakesEffectAtOnce) {
   session().setLogin(true);
   UserBuff::UserBuffManager::Instance().Init();
