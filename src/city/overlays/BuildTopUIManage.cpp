@@ -131,6 +131,7 @@ void checkDraft(const StatusBubble& status) {
     return status.showCountdown(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
+  if (!DraftModel::IsHaveDraftState()) return status.bubble.RefreshEmppty();
   // Shows the best item for recruiting soldiers that the player has. Ite_unitdraft_1 is shown only if the building has
   // reached the level that row 3 of the table Unit_draft needs.
   struct SoldierRecruitmentItem {
@@ -143,7 +144,7 @@ void checkDraft(const StatusBubble& status) {
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
-  status.showText(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
+  status.showText(3, "info_tips_05");
 }
 
 void checkTactics(const StatusBubble& status) {

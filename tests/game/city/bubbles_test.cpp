@@ -29,6 +29,14 @@ TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
   waitFor("Panel_RecruitUI");
 }
 
+TEST_F(Bubbles, DraftOfficeHasNoBubbleIfNoDraftCanBegin) {
+  enterCity(R"({"level": 12, "exp": 12000, "instances": [{"codename": "Draft", "pos": {"x": 13, "y": 6}}],
+      "item": {"goods": [{"type": "Ite_unitdraft_3", "num": 1}]}})");  // for an office of level 7
+  frames(100, 0.1);
+  EXPECT_NE(bubbleOf("TrainHero").PanelState, 0);
+  EXPECT_EQ(bubbleOf("Draft").PanelState, 0);
+}
+
 TEST_F(Bubbles, UpgradeButtonDisappearsWhenTheWorkBegins) {
   enterCity(R"({"gold": 1000000, "food": 1000000})");
   frames(100, 0.1);  // waits until the camera stands still
