@@ -11,6 +11,7 @@
 #include "core/EventHelper.h"
 #include "core/GameConfigManager.h"
 #include "core/KvEventManager.h"
+#include "core/OstraUtil.h"
 #include "core/PersistentRoot.h"
 #include "core/RunTimer.h"
 #include "ground/GameMapRoot.h"
@@ -209,8 +210,11 @@ void PlayerScene::RefreshHeroBuildInfo() {
 
 void PlayerScene::handleOnLevelup() {
   constexpr int32_t kFirstLevelWithDialog = 4;  // the first levels follow each other quickly, so they have no dialog
+  // Seconds until the dialog opens. Then it is in front of the screen with the reward that has raised the level.
+  constexpr float kDelay = 0.5f;
   player().EndLevel = player().level();
-  if (player().EndLevel >= kFirstLevelWithDialog) screens().Show("Dialog_LevelUpInfo");
+  if (player().EndLevel < kFirstLevelWithDialog) return;
+  OstraUtil::DelayTimeCall(kDelay, BuildingBuilder::Instance(), [] { screens().Show("Dialog_LevelUpInfo"); });
 }
 
 // The wall shows the title of the city's owner.

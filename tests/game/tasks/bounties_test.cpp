@@ -95,6 +95,16 @@ TEST_F(BountiesTest, FinishedTaskGivesRewardAndPointsForAChest) {
   expectSameBoardAfterLogin();
 }
 
+TEST_F(BountiesTest, RewardDoesntHideTheNewLevel) {
+  enterCity(R"({"level": 3, "exp": 400, "instances": [{"instanceId": 10000, "level": 2}]})",
+      {{3, RandomTaskVO::STATE_FINISH}});
+  open();
+  tapFirst(kList, "Button_Take");
+  waitFor("Panel_GetItem");
+  waitFor("Dialog_LevelUpInfo");
+  EXPECT_TRUE(isInReach("Dialog_LevelUpInfo"));
+}
+
 // When the bounty tasks are unlocked, the first board is free. A repeated unlock must not make the player pay for
 // another board.
 TEST_F(BountiesTest, HigherTownHallUnlocksTheBountyBoard) {
