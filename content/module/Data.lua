@@ -17,6 +17,9 @@ local Clan, Titles, SceptreGems  -- defined below
 -- return home, and for a visit.
 local GameDataManager = single("HotScript.GameData.GameDataManager")
 
+-- Called at each login. Another player may have been logged in before.
+function GameDataManager:Init() require("WorldMap").forgetList() end
+
 function GameDataManager:InitFromCityJson(city, finished)
   return function()
     require("Spoils").Instance:Load(city)

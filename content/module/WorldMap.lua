@@ -254,4 +254,4 @@ function Dialog_BuildingBattle:Take()
   self.Button_OK:SetButtonEnable(not native.StageViewModel.fight(Mode.PVE, self.level.tid))
 end
 
-return {newWays = newWays, hasNewAffair = hasNewAffair}
+return {newWays = newWays, hasNewAffair = hasNewAffair, forgetList = function() left = nil end}

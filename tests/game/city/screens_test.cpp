@@ -360,6 +360,22 @@ TEST_F(CityScreens, MapUnlocksBattlesWithThePlayersLevel) {
   }
 }
 
+// After a battle, the map opens with the list in which the player started it. The next player must see the whole map.
+TEST_F(CityScreens, MapForgetsItsListAfterALogout) {
+  constexpr const char* kList = "Panel_WorldMap/List_Offers";
+  enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}})));
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("登云塔");
+  tapFirst(kList, "Button_Take");
+  waitUntil([] { return bool(battle()); }, "the battle");
+  GameHelper::LogoutAndReloadLoginScene();
+  waitUntil([] { return !battle(); }, "the login scene");
+  ASSERT_EQ(goOn(), kInTheGame);
+  tap("Panel_PlayerMainView/Button_Map");
+  waitFor("Panel_WorldMap/Button_Camps");
+  EXPECT_FALSE(sees(kList));
+}
+
 TEST_F(CityScreens, TouchWithTwoFingersIsntATap) {
   enterCity(kGrown);
   tap("Panel_PlayerMainView/Button_Build");
