@@ -200,7 +200,7 @@ void SoldierSelectBar::EndDragItem(Ref<BattleUIUnitItem>) {
   constexpr float kFading = 0.5f;
   const vec2 pixel(OstraUtil::GetInputPos());
   if (dragItem_) destroy(std::exchange(dragItem_, {}));
-  const bool isBack = RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
+  const bool isBack = battleState().isBattleOver || RectTransform::of(*ItemGridT).contains(pixel, uiCamera_.get());
   const bool came = !isBack && BattleTouch::Instance() && BattleTouch::Instance()->DropUnit(pixel);
   // If the player still has to deploy a unit, the marks of the blocked places stay visible.
   const bool mustDeployUnit = !came && scene() && scene()->mustDeployUnit();

@@ -173,6 +173,7 @@ void SceneHoldAreaDrawer::Hide() {
 }
 
 void SceneHoldAreaDrawer::FadeOut(float time) {
+  showing_.stop();  // the highlight may still be incomplete
   if (state_ == State::Fadeout || state_ == State::Hide) return;
   setState(State::Fadeout);
   fadeOutTime_ = time;

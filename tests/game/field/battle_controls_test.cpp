@@ -98,6 +98,24 @@ TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
   Finger().click(freeGround());
   wait(1);
   EXPECT_EQ(state(), State::Hide);
+
+  // The fight ends while the player drags another card.
+  Finger finger;
+  finger.press("Card_1");
+  for (int i = 0; i < 5; ++i) finger.moveBy({0, 40});
+  EXPECT_EQ(state(), State::None);
+  battle()->BattleOver(true, GameBattle::BattleEndStyle::TimeEnd);
+  finger.release();
+  wait(1);
+  EXPECT_EQ(state(), State::Hide);
+}
+
+// The player deploys a hero as soon as the fight begins, while the marks are still being computed.
+TEST_F(BattleControlsTest, EarlyDeploymentLeavesNoMarks) {
+  begin();
+  Finger().click(freeGround());
+  wait(1);
+  EXPECT_EQ(SceneHoldAreaDrawer::CityHoldDrawer()->state(), SceneHoldAreaDrawer::State::Hide);
 }
 
 // This skill needs an enemy in range, but the player doesn't aim it.
