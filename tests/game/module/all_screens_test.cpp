@@ -83,8 +83,10 @@ protected:
     rest();
     EXPECT_TRUE(screens().IsShow(id));
     if (const Ref<KvLib::BaseWidget> screen = screens().Get(id))
-      for (const Ref<Text>& text : screen->object().componentsBelow<Text>(Search::Active))
+      for (const Ref<Text>& text : screen->object().componentsBelow<Text>(Search::Active)) {
         EXPECT_FALSE(breaksNumber(*text)) << text->object().name << ": " << text->text;
+        EXPECT_FALSE(isTooLong(*text)) << text->object().path() << ": " << text->text;
+      }
     keepPicture(id);
   }
   // Returns true if a number is split into two lines.
@@ -94,6 +96,13 @@ protected:
     return std::ranges::any_of(text.layout().lines, [&](const TextLayout::Line& line) {
       return line.begin > 0 && line.begin < line.end && isDigit(line.begin - 1) && isDigit(line.begin);
     });
+  }
+  // Returns true if the text is wider than its rectangle, or has more lines than fit into it.
+  static bool isTooLong(Text& text) {
+    if (text.fitWidth || text.fitHeight || text.clips) return false;
+    const TextLayout& layout = text.layout();
+    const Rect room = text.rect();
+    return layout.width > room.width + 1 || (layout.lines.size() > 1 && layout.height > room.height + 1);
   }
   // If OSTRA_PICTURES names a folder, saves pictures of the screen on a tablet, a long phone and a desktop. Keeps
   // existing pictures.
