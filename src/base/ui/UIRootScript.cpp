@@ -17,7 +17,7 @@ void UIRootScript::onCreated() {
 void UIRootScript::onFrame() {
   static constexpr Key kKeys[] = {Key::Return, Key::KeypadEnter};
   Input& input = service<Input>();
-  const auto isIn = [](const std::set<Key>& keys) {
+  const auto isIn = [](const auto& keys) {
     return std::ranges::any_of(kKeys, [&](Key key) { return keys.contains(key); });
   };
   const bool wasHeld = std::exchange(isReturnHeld_, isIn(input.held));

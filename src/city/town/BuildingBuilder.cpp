@@ -196,7 +196,7 @@ void BuildingBuilder::onFrame() {
 void BuildingBuilder::handleDesignerKeys() {
   const Ref<Object> selected = service<EventSystem>().selected();
   if (selected && selected->component<InputField>()) return;
-  const std::set<Key>& pressed = service<Input>().pressed;
+  const std::multiset<Key>& pressed = service<Input>().pressed;
   if (pressed.contains(Key::Delete)) CancelBuild();
   if (!pressed.contains(keyOf('s'))) return;
   std::string table;

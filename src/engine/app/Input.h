@@ -58,9 +58,10 @@ struct Input {
   vec2 mouseDelta{0};
   bool mouseHeld[3] = {}, mousePressed[3] = {}, mouseReleased[3] = {};  // left, right, middle
   vec2 scroll{0};
-  std::set<Key> held, pressed;  // pressed: went down in this frame, or repeats because the player holds it
-  std::string typed;            // text entered in this frame
-  std::string composing;        // text that an input method hasn't committed yet, e.g. "ni hao"
+  std::set<Key> held;
+  std::multiset<Key> pressed;  // went down or repeated in this frame; contains a key once for each time
+  std::string typed;           // text entered in this frame
+  std::string composing;       // text that an input method hasn't committed yet, e.g. "ni hao"
   Rect writing;  // screen area of the input field that was selected last; the input method shows its suggestions there
 
   // True if a key, a mouse button or a finger went down in this frame, or if a held key repeats.

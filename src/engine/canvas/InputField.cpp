@@ -95,8 +95,10 @@ void InputField::edit() {
 
   moveCursor(letters);
   if (input.held.contains(Key::LeftControl)) useClipboard(letters);
-  if (pressed(Key::Backspace) && !eraseMarked(letters) && cursor_ > 0) letters.erase(anchor_ = --cursor_, 1);
-  if (pressed(Key::Delete) && !eraseMarked(letters) && cursor_ < letters.size()) letters.erase(cursor_, 1);
+  for (size_t i = input.pressed.count(Key::Backspace); i > 0; --i)
+    if (!eraseMarked(letters) && cursor_ > 0) letters.erase(anchor_ = --cursor_, 1);
+  for (size_t i = input.pressed.count(Key::Delete); i > 0; --i)
+    if (!eraseMarked(letters) && cursor_ < letters.size()) letters.erase(cursor_, 1);
   insert(letters, toCodePoints(input.typed));
 
   const std::u32string composing = toCodePoints(input.composing);

@@ -222,7 +222,7 @@ void Panel_LoginWindowScript::handleOnLoaded() {
 
 // The Enter key works only if a tap on the button would work, so not while a dialog covers it.
 void Panel_LoginWindowScript::onFrame() {
-  const std::set<Key>& pressed = service<Input>().pressed;
+  const std::multiset<Key>& pressed = service<Input>().pressed;
   if (!pressed.contains(Key::Return) && !pressed.contains(Key::KeypadEnter)) return;
   const Object& button = Button_BeginGame->object();
   if (!button.activeInTree()) return;

@@ -101,7 +101,8 @@ TEST_F(RunTimerTest, RootObjectReportsTheExitTheFocusAndTheEscapeKey) {
 
   Input& input = service<Input>();
   for (int frame = 0; frame < 4; ++frame) {  // Escape is held for two frames, released and pressed again
-    input.held = input.pressed = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
+    input.held = frame == 2 ? std::set<Key>() : std::set{Key::Escape};
+    input.pressed = {input.held.begin(), input.held.end()};
     frames();
   }
   service<OperatingSystem>().setFocus(false);

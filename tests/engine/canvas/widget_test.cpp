@@ -175,10 +175,10 @@ TEST_F(Widgets, LongTextScrollsWithTheCursor) {
   service<Input>().pressed = {Key::End};
   type("");
   EXPECT_EQ(field->textComponent->text, "四五六七八");
-  service<Input>().pressed = {Key::Backspace};
+  service<Input>().pressed = {Key::Backspace, Key::Backspace};  // two presses in one frame
   type("");
-  EXPECT_EQ(field->textComponent->text, "三四五六七") << "the free place is used";
-  type("八");
+  EXPECT_EQ(field->textComponent->text, "二三四五六") << "the free place is used";
+  type("七八");
   service<Input>().pressed = {Key::Home};
   type("");
   EXPECT_EQ(field->textComponent->text, "一二三四五");
@@ -193,7 +193,7 @@ TEST_F(Widgets, TextIsSelectedCopiedAndPastedAndTabSelectsTheNextField) {
        "children": [{"name": "Text", "anchor": "Fill", "Text": {"fontSize": 20}}]}]})");
   const Ref<InputField> name = form->child("Name")->component<InputField>(),
                         word = form->child("Word")->component<InputField>();
-  const auto press = [&](std::set<Key> pressed, std::set<Key> held = {}) {
+  const auto press = [&](std::multiset<Key> pressed, std::set<Key> held = {}) {
     service<Input>().pressed = std::move(pressed);
     service<Input>().held = std::move(held);
     type("");

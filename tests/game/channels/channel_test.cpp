@@ -147,10 +147,12 @@ TEST_F(ChannelTest, BackKeyAnswersDialogsAndAsksWhetherToQuit) {
   start(PlatformKind::Desktop);
   const auto press = [this](Key key) {
     for (int frame = 0; frame < 3; ++frame) {  // sends the key three times, like a key that is held down
-      service<Input>().pressed = service<Input>().held = {key};
+      service<Input>().held = {key};
+      service<Input>().pressed = {key};
       frames(1);
     }
-    service<Input>().pressed = service<Input>().held = {};
+    service<Input>().held = {};
+    service<Input>().pressed = {};
     frames(10, 0.1);
   };
   const auto asked = [] {
