@@ -13,8 +13,8 @@ bool isAccountName(std::string_view text) {
 }
 
 bool isPlayerName(std::string_view text) {
-  constexpr size_t kNone = std::string_view::npos;
-  return isAccountName(text) && text.find('<') == kNone && text.find_first_not_of(' ') != kNone;
+  return isAccountName(text) && text.find('<') == std::string_view::npos &&
+         !std::ranges::all_of(toCodePoints(text), &isBlank);
 }
 
 }  // namespace Ostra::rules

@@ -51,6 +51,13 @@ bool isInvisible(char32_t letter) {
          letter == 0xFEFF;
 }
 
+bool isBlank(char32_t letter) {
+  constexpr char32_t kEmptyBraillePattern = 0x2800;
+  const utf8proc_property_t& known = *utf8proc_get_property(static_cast<utf8proc_int32_t>(letter));
+  return isInvisible(letter) || known.ignorable || known.category == UTF8PROC_CATEGORY_ZS ||
+         letter == kEmptyBraillePattern;
+}
+
 bool isWide(char32_t letter) {
   return (letter >= 0x2E80 && letter <= 0x9FFF) || (letter >= 0xAC00 && letter <= 0xD7A3) ||
          (letter >= 0xF900 && letter <= 0xFAFF) || (letter >= 0xFE30 && letter <= 0xFE4F) ||

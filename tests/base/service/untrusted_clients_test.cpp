@@ -131,7 +131,8 @@ TEST_F(UntrustedClients, PlayerNamesAreUniqueAndWithoutMarkup) {
   EXPECT_EQ(name(ann, "Wolf"), kAccepted);
   EXPECT_EQ(name(bob, "Fox"), kAccepted) << "Ann has changed her name, so another player can use Fox";
   EXPECT_EQ(name(ann, "%3Csize=400%3EX%3C/size%3E"), kRefused);
-  EXPECT_EQ(name(ann, "%20%20"), kRefused);
+  for (const char* const blank : {"%20%20", "%E3%80%80", "%E3%85%A4", "%E2%A0%80"})
+    EXPECT_EQ(name(ann, blank), kRefused) << blank;
   EXPECT_EQ(name(ann, "Bear", std::string(2000, '1')), kRefused);
   name(ann, "Bear", "none");
   EXPECT_EQ(enter(ann).at("data").at("city").at("userExInfoVO").at("head"), "1");
