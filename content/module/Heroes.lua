@@ -57,6 +57,7 @@ end
 function Dialog_HeroListUI:Show()
   local all = self:Heroes()
   self.Text_Title.text = text("UI_Hero_List", #all)
+  self.Text_Empty.text = #all == 0 and text("UI_Hero_NoneFree") or ""
   self:FitTo(self.List_Things, #all)
   self:Fill(self.List_Things, all, function(cell, hero, number)
     showHero(cell, hero)

@@ -14,6 +14,7 @@
 #include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "tables/Globals.h"
+#include "ui/Screens.h"
 
 namespace Ostra {
 
@@ -73,7 +74,8 @@ void Duels::attack() {
     PlayerInfo::Instance().InitFromLoginJson(home, [host] {
       // The upgrade of the player's own town hall may have ended during the visit.
       if (!rules::mayDuel({visited->own.id, GameUtility::playerProgress().hall}, host))
-        return CommonMessageHandle::Instance().SendOnC2S_Return_Home();
+        return screens().Alert(textOf("UI_Duel_Title"), textOf("UI_Duel_TooWeak"),
+            [] { CommonMessageHandle::Instance().SendOnC2S_Return_Home(); });
       BattleRequests::cityBattle(host.id, CommonMessageHandle::Instance().selectMissonListId());
     });
   });

@@ -229,15 +229,19 @@ void SoldierViewModel::fill(int64_t heroId) {
   const CombatPowerTracker combatPower = CombatPowerTracker::ofHero(heroId);
   std::vector<C2S_Hanger_Add_Unit::Soldier> chosen;
   std::vector<Soldier> free = soldiers();
-  std::erase_if(free, [&](const Soldier& each) {
-    return each->BindingHeroData() || !rules::canBeLed(*each->tableSoldier, hero->Level);
-  });
+  std::erase_if(free, [](const Soldier& each) { return bool(each->BindingHeroData()); });
+  const bool areNoneFree = free.empty();
+  std::erase_if(free, [&](const Soldier& each) { return !rules::canBeLed(*each->tableSoldier, hero->Level); });
+  const bool isFull = std::ranges::count(hero->AddditionSoldier, nullptr) == 0;
   for (size_t slot = 0, next = 0; slot < HeroData::kSlots && next < free.size(); ++slot) {
     if (hero->AddditionSoldier[slot]) continue;
     chosen.push_back({static_cast<int32_t>(slot), free[next]->GUID});
     PlayerHeroData::Instance().SetSoldier(heroId, free[next++], static_cast<int32_t>(slot));
   }
-  if (chosen.empty()) return screens().DriftAlertName("UI_Soldier_NoneFree");
+  if (chosen.empty())
+    return screens().DriftAlertName(isFull        ? "UI_Soldier_Full"
+                                    : areNoneFree ? "UI_Soldier_NoneFree"
+                                                  : "UI_Soldier_NeedLevel");
   C2S_AddUnitServerMessage::Instance().SendAddUnitServerMessage(heroId, std::move(chosen));
   combatPower.showChange();
 }

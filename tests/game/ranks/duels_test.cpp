@@ -79,6 +79,19 @@ TEST_F(DuelsTest, VisitedCityCanBeAttacked) {
   EXPECT_EQ(read(kLord), kInTheGame);
 }
 
+// The upgrade of the player's own town hall ends during the visit.
+TEST_F(DuelsTest, AttackOnACityThatHasBecomeTooWeakLeadsHome) {
+  tap("Panel_Rank/Button_Duel");
+  waitFor("Panel_Duel/Button_Take");
+  const auto& rival = RankLists::Instance().of(RankKind::Rival).players.front();
+  Duels::visit(rival.UserID, "Panel_Rank");
+  waitUntil([&] { return sees(kLord) && read(kLord) == rival.UserName; }, "the rival's city");
+  local().player("ann", R"({"instances": [{"instanceId": 10000, "level": 10}]})");
+  tap("Panel_PlayerMainView/Button_Duel");
+  tap("Dialog_MessageUI/Button_OK");
+  waitFor("Panel_Rank/Button_Take");
+}
+
 // A script can send the player to a city for a mission. The battle shows the mission's name, and the map opens
 // afterwards.
 TEST_F(DuelsTest, DuelForAMissionReturnsToTheMap) {
