@@ -163,6 +163,7 @@ end
 -- The distribution of a hero's free potential points. Each attempt proposes a random distribution, which the player
 -- accepts or replaces by another attempt.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
+local SecondsToSee = 0.5
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
@@ -178,14 +179,18 @@ end
 function Dialog_HeroPotential:Show()
   local hero, stats = self.hero, native.HeroViewModel.potential(self.hero)
   local offer = native.HeroViewModel.step(hero, "Potential")
+  local wasDrawn = self.isDrawn
   self.isDrawn = false -- true: the player can accept the proposed distribution
   for _, stat in ipairs(stats) do self.isDrawn = self.isDrawn or stat.drawn > 0 end
+  -- The button that has drawn the distribution now accepts it. It is disabled for a moment, so that another quick tap
+  -- doesn't accept a distribution that the player hasn't seen.
+  local isNew = wasDrawn == false and self.isDrawn
   self.Text_Title.text = text("UI_Potential_Title", text(hero.NameTextID))
   self.Text_Context.text = offer.time .. "　" .. text(self.isDrawn and "UI_Potential_Choose" or "UI_Potential_Info")
   self.Text_OK.text = text(self.isDrawn and "UI_Potential_Use" or "UI_Potential_Draw")
   self.ShowCosts(self, offer.costs)
   self.Text_Missing.text = self.isDrawn and "" or offer.missing
-  self.Button_OK:SetButtonEnable(self.isDrawn or offer.missing == "")
+  self.Button_OK:SetButtonEnable(not isNew and (self.isDrawn or offer.missing == ""))
   self.Button_Again:object():setActive(self.isDrawn)
   self.Button_Again:SetButtonEnable(offer.missing == "")
   self:FitTo(self.List_Lines, #stats)
@@ -196,6 +201,11 @@ function Dialog_HeroPotential:Show()
     cell.Text_Value.text = "+" .. worth(stat.held)
     cell.Text_Gain.text = stat.drawn > 0 and "+" .. worth(stat.drawn) or ""
     cell.Button_Lock:object():setActive(false)
+  end)
+  if not isNew then return end
+  self.adaptor:start(function()
+    coroutine.yield(SecondsToSee)
+    self.Button_OK:SetButtonEnable(true)
   end)
 end
 

@@ -141,7 +141,7 @@ TEST_F(HeroGrowthTest, PricesAreUpdatedAfterAnotherWindowSpentItems) {
 }
 
 // The player has paid for the distribution, so it can still be accepted after another login.
-TEST_F(HeroGrowthTest, DrawnPotentialCanBeAcceptedUntilThePotentialIsReset) {
+TEST_F(HeroGrowthTest, UnacceptedPotentialIsKeptUntilAReset) {
   constexpr const char* kOK = "Dialog_HeroPotential/Button_OK/Text";
   const auto openGrowth = [this] {
     tap("Panel_PlayerMainView/Button_Heroes");
@@ -167,6 +167,8 @@ TEST_F(HeroGrowthTest, DrawnPotentialCanBeAcceptedUntilThePotentialIsReset) {
   tap("激发");
   EXPECT_EQ(read(kOK), "激发");
   tap("Dialog_HeroPotential/Button_OK");
+  waitFor("保留");
+  step(20);  // a tap is ignored until the player has had time to see the result
   tap("保留");
   waitUntil([] { return hero()->GetHeroExprienceValue() == 0; }, "the hero's potential");
 }
