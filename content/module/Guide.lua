@@ -171,9 +171,12 @@ function Panel_PlayerGuide:Teach(lesson)
       names[#names + 1], things[#things + 1] = thing[1], thing
     end
   end
+  local isInReach = native.GuidePointer.IsInReach
   -- True: the player is choosing the target of a skill, and the screen already explains how.
-  local isAiming = native.GuidePointer.IsInReach("Panel_BattleMainView/Button_Back")
-  if isAiming or lesson.quiet and not self.isAwake then names = {} end
+  local isAiming = isInReach "Panel_BattleMainView/Button_Back"
+  -- True: the player has put a new building where it doesn't fit, and must move it.
+  local isMisplaced = isInReach "Panel_BuildMessage/Button_Cancel" and not isInReach "Panel_BuildMessage/Button_OK"
+  if isAiming or isMisplaced or lesson.quiet and not self.isAwake then names = {} end
   local number = self.Pointer:Show(names)
   if number == 0 and lesson.go then number = self:Lead(lesson.go) end
   -- The player may be reading the window, so the hand doesn't point at the button that closes it.

@@ -12,6 +12,7 @@
 #include "modes/StageViewModel.h"
 #include "tables/ExcelData.h"
 #include "tables/StageTableItem.h"
+#include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "world/Files.h"
@@ -171,6 +172,17 @@ TEST_F(GuideTest, ShopDoesntCoverTheCityDuringTheGuide) {
   waitUntil([&] { return sees(kShop) || isInReach(kBuild); }, "the service's answer");
   EXPECT_FALSE(sees(kShop));
   EXPECT_FALSE(isGuideFinished());
+}
+
+TEST_F(GuideTest, HandIsHiddenWhileANewBuildingDoesntFit) {
+  const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5"};
+  enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}, {"gold", 9000}, {"food", 9000},
+      {"instances", JsonArray{{{"instanceId", 10000}, {"level", 2}}}}}));
+  follow([this] { return isInReach("Panel_BuildMessage/Button_OK"); }, "the airship");
+  BuildingBuilder& builder = *BuildingBuilder::Instance();
+  builder.SetGridSprite(builder.GetSelectBuilding(), BuildGridColor::red);
+  step(10);
+  EXPECT_FALSE(hand().has_value());
 }
 
 TEST_F(GuideTest, HeroesCanBeDeployedAnywhereInTheGuidesFrame) {
