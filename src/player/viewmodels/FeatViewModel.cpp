@@ -160,10 +160,12 @@ void FeatViewModel::rise(Callback<> done) {
 std::vector<CostLine> FeatViewModel::rewards() {
   std::vector<CostLine> rewards;
   if (const auto* const choice = openChoice())
-    for (int32_t i = 0; i < Feat_levelTableItem::Reward_Select_Count(); ++i)
-      for (const QDNWDef::DefReq& gain :
-          QDNWDef::DefInstance::getReqList(choice->LevelData->GetReward_Select_ByIndex(i)))
-        for (CostLine& line : DisplayItems::gains({gain})) rewards.push_back(std::move(line));
+    for (int32_t i = 0; i < Feat_levelTableItem::Reward_Select_Count(); ++i) {
+      const std::vector<CostLine> gains =
+          DisplayItems::gains(QDNWDef::DefInstance::getReqList(choice->LevelData->GetReward_Select_ByIndex(i)));
+      if (gains.empty()) break;
+      rewards.push_back(gains.front());
+    }
   return rewards;
 }
 

@@ -17,7 +17,8 @@ struct FeatViewModel {
   static bool isReady(const std::string& rank);
   static void rise(Callback<> done);  // promotes the player to the next rank if the requirements are met
 
-  static std::vector<CostLine> rewards();  // rewards of which the player can choose one now; empty: there is no choice
+  // Returns the rewards of which the player can choose one now, each with its first gain. Empty: there is no choice.
+  static std::vector<CostLine> rewards();
   static void chooseReward(int32_t place, Callback<> done);  // `place`: position in rewards(), from 1
 
   static std::vector<Offer> talents();  // all talents and laws; `missing`: the reason why one can't be learnt now
