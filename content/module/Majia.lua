@@ -74,7 +74,4 @@ function Panel_MajiaBattleOver:Refresh()
   self.ShowCosts(self, isNew and native.DisplayItems.gains(native.DisplayItems.ofReq(native.Tables.Get("Examine", stage).Reward)) or {})
 end
 
-function Panel_MajiaBattleOver:Take()
-  self.Button_OK:SetButtonEnable(false)
-  native.CommonMessageHandle.Instance():SendOnC2S_Return_Home()
-end
+function Panel_MajiaBattleOver:Take() native.CommonMessageHandle.Instance():SendOnC2S_Return_Home() end
