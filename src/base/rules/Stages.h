@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
+#include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/StageTableItem.h"
+#include "tables/Table.h"
 
 namespace Ostra::rules {
 
@@ -11,5 +14,13 @@ inline bool isInCampaign(const StageTableItem& row) { return !row.Mission.empty(
 
 // Stars that open the chests of a mission, one value per chest.
 inline constexpr int32_t kChestStars[] = {5, 10, 15};
+
+// Returns the number of a floor of the tower, from 1; 0: the stage isn't in the tower.
+inline int32_t floorOf(std::string_view stage, const Table<PVE_Challenge_MissionTableItem>& tower) {
+  int32_t floor = 0;
+  for (const PVE_Challenge_MissionTableItem& row : tower)
+    if (++floor; row.ListID == stage) return floor;
+  return 0;
+}
 
 }  // namespace Ostra::rules

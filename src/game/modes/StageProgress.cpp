@@ -8,12 +8,12 @@
 #include "modes/PveData.h"
 #include "net/messages/City.h"
 #include "rules/Days.h"
+#include "rules/Stages.h"
 #include "state/EventData.h"
 #include "state/JsonNeeds.h"
 #include "state/PlayerData.h"
 #include "state/PlayerDataReset.h"
 #include "tables/ExcelData.h"
-#include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
 
 namespace Ostra {
@@ -66,19 +66,14 @@ int32_t StageProgress::starsOf(std::string_view stage) const {
 }
 int32_t StageProgress::timesToday(std::string_view stage) const { return countIn(timesToday_, stage); }
 
-// Returns the number of a floor of the tower, from 1; 0: the stage isn't in the tower.
-static int32_t floorOf(std::string_view stage) {
-  int32_t floor = 0;
-  for (const PVE_Challenge_MissionTableItem& row : ExcelData::GetPVE_Challenge_MissionDic())
-    if (++floor; row.ListID == stage) return floor;
-  return 0;
+bool StageProgress::wasFloorWon(std::string_view floor) const {
+  return rules::floorOf(floor, ExcelData::GetPVE_Challenge_MissionDic()) <= highestFloor_;
 }
-
-bool StageProgress::wasFloorWon(std::string_view floor) const { return floorOf(floor) <= highestFloor_; }
 
 bool StageProgress::hasPassed(const std::string& stage) const {
   if (ExcelData::GetPVE_LEVELDic().find(stage)) return PveData::Instance().IsLevelOver(stage);
-  if (const int32_t floor = floorOf(stage); floor > 0) return floor <= floor_;
+  if (const int32_t floor = rules::floorOf(stage, ExcelData::GetPVE_Challenge_MissionDic()); floor > 0)
+    return floor <= floor_;
   return starsOf(stage) > 0 || GameData::MajiaData::MajiaGameData::Instance().PassCityDic.contains(stage) ||
          std::ranges::any_of(GameData::EventData::Instance().EventList, [&](const GameData::QuestMissionVO& affair) {
            return affair.passStage && std::ranges::count(*affair.passStage, stage) > 0;

@@ -114,15 +114,6 @@ JsonArray leaveEventStage(City& city, const C2S_PVE_Event_Result& asked) {
 
 // --- The tower. The player starts at the bottom each week. The first victory ever on a floor gives a larger prize.
 
-int32_t floorOf(City& city, std::string_view id) {
-  int32_t floor = 0;
-  for (const auto& stage : city.tables.get<PVE_Challenge_MissionTableItem>()) {
-    ++floor;
-    if (stage.ListID == id) break;
-  }
-  return floor;
-}
-
 void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
   const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, asked.stageId);
   city.require(stage);
@@ -133,7 +124,7 @@ void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
 JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   const auto& stage = fought<PVE_Challenge_MissionTableItem>(city, "tower", asked.star);
   if (asked.star == 0) return {};
-  const int32_t floor = floorOf(city, stage.ListID);
+  const int32_t floor = rules::floorOf(stage.ListID, city.tables.get<PVE_Challenge_MissionTableItem>());
   city.stored[field::kTower] = floor;
   if (floor <= city.stored.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
   city.stored.serverOnly.highestFloor = floor;
@@ -226,8 +217,8 @@ const Handlers kStages = {
 bool hasPassed(City& city, std::string_view stage) {
   if (const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(stage))
     return starsOf(city, field::kLevels, stage) >= level->end;
-  if (city.tables.get<PVE_Challenge_MissionTableItem>().find(stage))
-    return floorOf(city, stage) <= number(city.stored, field::kTower);
+  if (const int32_t floor = rules::floorOf(stage, city.tables.get<PVE_Challenge_MissionTableItem>()); floor > 0)
+    return floor <= number(city.stored, field::kTower);
   if (city.tables.get<ExamineTableItem>().find(stage)) return groupIn(city.stored, field::kExamined).contains(stage);
   if (city.tables.get<QuestStageTableItem>().find(stage))
     return std::ranges::any_of(listIn(city.stored, field::kAffairs),
