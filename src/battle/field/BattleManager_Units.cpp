@@ -96,7 +96,7 @@ void BattleManager::AddBuilding(BuildingInfo& building) {
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(body);
   OstraUtil::TouchComponent<FighterAI>(body);
   fighter->BuildData = building.data;
-  fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW), false);
+  fighter->InitAI(record.DefAI, Kind::Building, Camp::Enemy, record.ListID, static_cast<float>(building.gridW));
   if (isGateWall) return;  // AddEnemysWall adds the segments of the gate wall to the battle
   join(fighter, battleUnits().AllEnemys);
   if (const Ref<Object> guard = body->child("Body/Guard")) AddGuard(guard);
@@ -113,7 +113,7 @@ void BattleManager::AddGuard(Ref<Object> guard) {
   const Unit fighter = OstraUtil::TouchComponent<Fighter>(guard);
   OstraUtil::TouchComponent<FighterAI>(guard);
   UnitVisual::showSide(*guard, true);
-  fighter->InitAI(kAIOfGuards, Kind::Child, Camp::Enemy, "", 0, false);
+  fighter->InitAI(kAIOfGuards, Kind::Child, Camp::Enemy, "");
   join(fighter, battleUnits().Children);
   fighter->StartAI(true);
 }
@@ -129,7 +129,7 @@ BattleManager::Unit BattleManager::AddDefendArmy(vec3 place, const Hero& hero) {
   const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), onGround(place));
   if (!unit) return {};
   unit->InitHeroAttr(hero);
-  unit->InitAI(hero->EnemyInnerType, Kind::Hero, Camp::Enemy, hero->ListID, 0, false);
+  unit->InitAI(hero->EnemyInnerType, Kind::Hero, Camp::Enemy, hero->ListID);
   battleUnits().DefArmy.push_back(unit);
   battleUnits().DefHeroAndSoldier.push_back(unit);
   return join(unit, battleUnits().AllEnemys);
@@ -197,7 +197,7 @@ BattleManager::Unit BattleManager::AddCitySpell(const std::string& spellListID, 
   made->transform.setPosition(place);
   const Unit spell = made->add<Fighter>();
   made->add<FighterAI>();
-  spell->InitAI(kAIOfTactics, Kind::Spell, Camp::Self, spellListID, 0, false);
+  spell->InitAI(kAIOfTactics, Kind::Spell, Camp::Self, spellListID);
   join(spell, battleUnits().Spells);
   spell->StartAI(true);
   return spell;
@@ -227,6 +227,7 @@ Ref<Object> formationOf(KvLib::GameSceneType scene, Ref<Object> middle) {
 }  // namespace
 
 void BattleManager::LoadOutCity() {
+  constexpr bool kOutCity = true;
   const Ref<Object> middle = ground().outCenterTran;
   if (!middle) return Log::warning("没有找到 OutSideCityCenter");
   outCitySelfHeroDieNum = 0;
@@ -246,7 +247,7 @@ void BattleManager::LoadOutCity() {
     if (!unit) continue;
     unit->object().name = fmt::format("gate{}", i);
     unit->InitHeroAttr(hero);
-    unit->InitAI(hero->EnemyOutsiderType, Kind::Hero, Camp::Enemy, hero->ListID, 0, true);
+    unit->InitAI(hero->EnemyOutsiderType, Kind::Hero, Camp::Enemy, hero->ListID, 0, kOutCity);
     join(unit, battleUnits().OutBattleEnemeys);
     EventHelper::Do(LoadOutCityEvent);
   }
@@ -272,7 +273,7 @@ BattleManager::Unit BattleManager::AddExploreHero(
   const Unit unit = createFighter(hero->Model, modelTemplateOf(*hero), place);
   if (!unit) return {};
   unit->InitHeroAttr(hero);
-  unit->InitAI(hero->MyInnerType, kind, Camp::Self, heroListID, 0, false);
+  unit->InitAI(hero->MyInnerType, kind, Camp::Self, heroListID);
   unit->object().name = fmt::format("{}{}", hero->Model, unit->GUID);
   return unit;
 }

@@ -161,8 +161,10 @@ void CameraMoveLimit::Move(vec3 offset) {
   RotateCamera();
 }
 
-bool CameraMoveLimit::CheckLimitRange(bool only_check) {
-  if (isSpringing_) return false;
+// Returns the movement that brings the view back into the allowed area, or to its middle if the view is larger;
+// (0, 0, 0): none is needed.
+vec3 CameraMoveLimit::wayBack() const {
+  if (isSpringing_) return vec3(0);
   const Hexagon seen = screenRect();
   const Hexagon& area = allowed_;
   const auto left = sideBorder(seen, &Hexagon::ML, &Hexagon::TL, &Hexagon::BL);
@@ -174,10 +176,14 @@ bool CameraMoveLimit::CheckLimitRange(bool only_check) {
   if (seen.TR.x > area.TR.x) k.x += std::min(right.value_or(0), 0.0f);
   if (std::min(seen.TL.z, seen.TR.z) < std::max(area.TL.z, area.TR.z)) k.z += std::max(top.value_or(0), 0.0f);
   if (std::max(seen.BL.z, seen.BR.z) > std::min(area.BL.z, area.BR.z)) k.z += std::min(bottom.value_or(0), 0.0f);
-  k = {toMiddle(left, right).value_or(k.x), 0, toMiddle(top, bottom).value_or(k.z)};
-  const bool isNeeded = !nearlyEqual(k, vec3(0));
-  if (isNeeded && !only_check) SetCameraPosition(toWorld_ * (toScene_ * GetCameraPosition() + k));
-  return isNeeded;
+  return {toMiddle(left, right).value_or(k.x), 0, toMiddle(top, bottom).value_or(k.z)};
+}
+
+bool CameraMoveLimit::CheckLimitRange() const { return !nearlyEqual(wayBack(), vec3(0)); }
+
+void CameraMoveLimit::moveIntoRange() {
+  const vec3 way = wayBack();
+  if (!nearlyEqual(way, vec3(0))) SetCameraPosition(toWorld_ * (toScene_ * GetCameraPosition() + way));
 }
 
 // Applies the limits to the target distance of a zoom. If ZoomSpring allows a distance beyond them, the camera
@@ -202,7 +208,7 @@ void CameraMoveLimit::applyFarLimit() {
   UpdateCameraRotation(param_->CameraFarRotation);
   updateRange(distance_);
   UpdateLimitRange();
-  CheckLimitRange(false);
+  moveIntoRange();
 }
 
 void CameraMoveLimit::Zoom(float delta) {
@@ -222,7 +228,7 @@ void CameraMoveLimit::Zoom(float delta) {
     cameraTransform().setLocalPosition(param_->CameraFarFocus - cameraTransform().forward() * distance_);
     SetCameraFocus(param_->CameraFarFocus);
   }
-  if (LimitRange) CheckLimitRange(false);
+  if (LimitRange) moveIntoRange();
 }
 
 // Returns the point that the camera looks at after a zoom to `distance`. If the allowed area is wider there than at the
@@ -255,7 +261,7 @@ bool CameraMoveLimit::RotateCamera() {
                glm::clamp(bearing * param.RotateY_Factor, -param.RotateY_Limit, param.RotateY_Limit);
   }
   UpdateCameraRotation(angles);
-  if (LimitRange) CheckLimitRange(false);
+  if (LimitRange) moveIntoRange();
   return true;
 }
 
@@ -277,7 +283,7 @@ void CameraMoveLimit::TouchRotateCameraAngle(float dis) {
   };
   const float degrees = dis * kTouchTurnSpeed;
   turn(degrees);
-  if (CheckLimitRange(true) || std::abs(cameraTransform().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
+  if (CheckLimitRange() || std::abs(cameraTransform().angles().y - kMiddleAngle) > kMostTurned) turn(-degrees);
 }
 
 void CameraMoveLimit::onFrame() {

@@ -53,9 +53,9 @@ public:
   // become visible, doesn't turn it.
   void TouchRotateCameraAngle(float dis);
 
-  // Returns whether the camera has to move back, because ground outside the allowed area is visible. If `only_check` is
-  // false, also moves it. After a zoom beyond the limits, returns false until the camera has sprung back.
-  bool CheckLimitRange(bool only_check);
+  // Returns whether ground outside the allowed area is visible. After a zoom beyond the limits, returns false until the
+  // camera has sprung back.
+  bool CheckLimitRange() const;
   const Hexagon& sceneRect() const { return allowed_; }
   Hexagon screenRect() const;  // returns the visible ground; x is to the right, and z towards the viewer
 
@@ -71,6 +71,8 @@ private:
   void UpdateLimitRange();
   Hexagon rangeAt(float distance) const;  // allowed area at this distance, in world coordinates
   void updateRange(float distance) { allowed_ = toScene(rangeAt(distance)); }
+  vec3 wayBack() const;
+  void moveIntoRange();
   Hexagon toScene(const Hexagon& area) const;
   float limitedDistance(float target);
   void applyFarLimit();

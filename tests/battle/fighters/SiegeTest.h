@@ -81,7 +81,7 @@ protected:
   Ref<Fighter> soldier(const std::string& listID, Camp camp, vec2 place) {
     const unitTableItem& row = *ExcelData::GetunitTableItem(listID);
     const Ref<Fighter> fighter = makeFighter(listID, place);
-    fighter->InitAI(camp == Camp::Self ? row.MyInnerType : row.EnemyInnerType, Kind::Zabing, camp, listID, 0, false);
+    fighter->InitAI(camp == Camp::Self ? row.MyInnerType : row.EnemyInnerType, Kind::Zabing, camp, listID);
     return join(fighter, camp);
   }
 
@@ -97,8 +97,7 @@ protected:
   Ref<Fighter> hero(const std::shared_ptr<HeroData>& data, Camp camp, vec2 place) {
     const Ref<Fighter> fighter = makeFighter(data->ListID, place);
     fighter->InitHeroAttr(data);
-    fighter->InitAI(
-        camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID, 0, false);
+    fighter->InitAI(camp == Camp::Self ? data->MyInnerType : data->EnemyInnerType, Kind::Hero, camp, data->ListID);
     return join(fighter, camp);
   }
 
@@ -139,7 +138,7 @@ protected:
     constexpr int32_t kHasGun = 6;  // AI id of towers with a gun
     if (record->DefAI == kHasGun) body->add<PaoTaAutoRotate>()->RotatePaoTa = makeObject("Gun", body);
     fighter->BuildData = record;
-    fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID, 0, false);
+    fighter->InitAI(record->DefAI, Kind::Building, Camp::Enemy, record->ListID);
     return join(fighter, Camp::Enemy);
   }
 

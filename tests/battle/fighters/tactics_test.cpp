@@ -19,7 +19,7 @@ TEST_F(SiegeTest, EachTacticHasItsOwnSound) {
     replaceFile(
         dataFolder() / "package/gameassets/sound" / lowerCase(file), Archive::write({{file + ".wav", wav(0.1)}}));
     const Ref<Fighter> caster = makeFighter(tactic, {5, 5});
-    caster->InitAI(kTacticsAI, Kind::Spell, Camp::Self, fmt::format("Spe_{}3", tactic), 0, false);
+    caster->InitAI(kTacticsAI, Kind::Spell, Camp::Self, fmt::format("Spe_{}3", tactic));
     scene.AddUnit(caster);
     caster->ActiveATKAbility->Run(0, nullptr);
     for (const Ref<AudioSource>& source : SoundManager::Instance().object().componentsBelow<AudioSource>(Search::All))
