@@ -45,7 +45,6 @@ void MapGridEditScene::load() {
   camera->ActionEnable(true);
   camera->component<CameraMoveLimit>()->LimitRange = false;
   CurGameMap = std::make_shared<GameMapData>();
-  CurGameMap->GridGameObject()->setParent(SceneObject_, Object::Keep::LocalPlace);
   screens().Show(UIID::Panle_MapGridEdit);
 }
 
@@ -68,11 +67,8 @@ void MapGridEditScene::CreateNewGameMapGrid() {
 }
 
 void MapGridEditScene::LoadGameMapGrid(const GameMapData& gameMapData) {
-  CurGameMap->MapGridInfoName = gameMapData.MapGridInfoName;
-  CurGameMap->MapName = gameMapData.MapName;
-  CurGameMap->SizeH = gameMapData.SizeH;
-  CurGameMap->SizeW = gameMapData.SizeW;
-  CurGameMap->MapInfoList = gameMapData.MapInfoList;
+  destroyNow(CurGameMap->GridGameObject());  // InitGamrGridCell() creates a new one
+  *CurGameMap = gameMapData;
   InitGamrGridCell();
 }
 
@@ -88,6 +84,7 @@ void MapGridEditScene::open() {
 
 void MapGridEditScene::InitGamrGridCell() {
   const Ref<Object> grid = CurGameMap->GridGameObject(), cell = tools_->child("MapCell");
+  grid->setParent(SceneObject_, Object::Keep::LocalPlace);
   for (const Ref<Object>& old : grid->children()) destroyNow(old);
   for (int32_t x = 0; x < CurGameMap->SizeH; ++x) {
     for (int32_t y = 0; y < CurGameMap->SizeW; ++y) {
