@@ -5,8 +5,8 @@
 
 namespace Ostra {
 
-// These functions simulate a crash or a full disk. Each call that creates, writes, resizes, renames or removes a file
-// or a folder is one change. If `folder` is set, only changes in this folder count.
+// crashesAt() simulates a crash, and withFullDisk() a full disk. Each call that creates, writes, resizes, renames or
+// removes a file or a folder is one change. If `folder` is set, only changes in this folder count.
 
 // Runs `work` in a separate process, and kills this process at the given change to the disk; 1 is the first change. If
 // the change is a call of write(), half of the data is written. Returns false if `work` ended before.

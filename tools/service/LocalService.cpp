@@ -238,7 +238,10 @@ struct LocalService::Server {
         return passwordAttempts.check(account, password, hash, now);
       };
       const std::optional<std::string> proof = co_await runOn(proving, attempt);
-      proof ? parsed[key::kProof] = *proof : parsed[key::kTooManyGuesses] = true;
+      if (proof)
+        parsed[key::kProof] = *proof;
+      else
+        parsed[key::kTooManyGuesses] = true;
     } else {
       parsed[key::kProof] = co_await runOn(registering, [password] { return hashPassword(password); });
       // If another client has registered this name meanwhile, the request starts again.

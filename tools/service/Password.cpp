@@ -57,7 +57,10 @@ std::optional<std::string> PasswordAttempts::check(
     const std::string& account, std::string_view password, std::string_view stored, WallTime now) {
   if (isBlocked(account, now)) return std::nullopt;
   std::string hash = hashPassword(password, stored);
-  hash == stored ? void(byAccount_.erase(account)) : countWrong(account, now);
+  if (hash == stored)
+    byAccount_.erase(account);
+  else
+    countWrong(account, now);
   return hash;
 }
 

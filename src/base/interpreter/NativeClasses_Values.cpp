@@ -222,8 +222,8 @@ void NativeClasses::pushJson(lua_State* state, const Json& json) {
   }
 }
 
-// Reads an argument or field for which the client needs the type `wanted`. If that is Json, a table that was made from
-// JSON becomes the same JSON again: storeJsonNote has stored what Lua tables can't represent, such as null.
+// Reads an argument or field for which the client needs the type `wanted`. If this type is Json, converts a Lua table
+// to JSON. If the table was made from JSON, the result is the same JSON, even with nulls: see storeJsonNote.
 Value NativeClasses::read(lua_State* state, int index, const std::type_info& wanted) {
   if (wanted != typeid(Json) || lua_type(state, index) != LUA_TTABLE) return read(state, index);
   return std::make_shared<Json>(readJson(state, index));

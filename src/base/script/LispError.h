@@ -44,7 +44,7 @@ public:
   static std::optional<ASTPos> position();
 
   static constexpr int kMaxDepth = 1000;
-  // Maximum number of expressions and of list and map entries in one evaluation.
+  // Maximum for one evaluation: the sum of all expressions, list entries and map entries.
   static constexpr size_t kMaxForms = 1'000'000;
 
 private:

@@ -22,7 +22,8 @@ public:
   static bool isCasting(const std::string& spellListID);  // the tactic is being aimed or cast
 
 private:
-  int32_t StrategyPointCount = 0;  // how many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached
+  // How many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached. With a rate of 10: 3 at 34 %.
+  int32_t StrategyPointCount = 0;
 };
 
 }  // namespace Ostra

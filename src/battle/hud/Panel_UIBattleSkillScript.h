@@ -69,7 +69,8 @@ private:
   std::vector<Ref<UIBattleSkillItem>> items_;
   Ref<UIBattleSkillItem> selectItem;
   Subscription news_;
-  int32_t preSkillNum = 0;  // how many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached
+  // How many multiples of BUILD_DESTORY_PER_RATE the destroyed percentage has reached. With a rate of 10: 3 at 34 %.
+  int32_t preSkillNum = 0;
   float m_invalid_battle_skill_time = 0;  // seconds for which the tactics are still locked
 };
 

@@ -64,7 +64,9 @@ void joinWallsAround(ivec2 place) {
   for (const ivec2 each : {place, place - ivec2(1, 0), place - ivec2(0, 1)}) joinWall(each);
 }
 
-// Returns the cells of a gate wall, relative to the cell in its middle. The wall runs along an axis or diagonally.
+// Returns the cells of a gate wall, relative to the cell in its middle. `angle` is the wall's rotation in degrees. At
+// about 0, 90, 180 and 270 degrees, the wall runs along an axis, otherwise diagonally. At 145 and at about 225 degrees,
+// y falls with rising x.
 std::vector<ivec2> gateWallCells(int32_t length, int32_t angle) {
   const auto isWithin = [angle](int32_t from, int32_t to) { return angle >= from && angle <= to; };
   const bool isAlong = isWithin(80, 100) || isWithin(260, 279), isAcross = isWithin(-10, 10) || isWithin(170, 190);

@@ -12,7 +12,7 @@
 
 namespace Ostra {
 
-// Checks before the player gains or spends something, and other functions that several screens need.
+// Functions that several screens need, such as prices in gems, and checks before the player gains or spends something.
 namespace GameUtility {
 
 int32_t Time2Gem(double seconds);  // price in gems for skipping this waiting time

@@ -67,7 +67,7 @@ protected:
   std::string story;
 };
 
-TEST_F(FunctionSequence, StepsRunInOrderOverUpdates) {
+TEST_F(FunctionSequence, UpdatesRunTheStepsInOrder) {
   const std::pair<const char*, const char*> kCases[] = {
       {"", "."},
       {"abc", "+a +b +c .."},

@@ -169,7 +169,7 @@ TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {
   EXPECT_FALSE(log.take("Lantern.Fill"));
 }
 
-TEST_F(ModuleTest, MethodOnAnInstanceInsteadOfItsClassIsReported) {
+TEST_F(ModuleTest, FunctionDefinedOnAnInstanceIsReported) {
   ASSERT_TRUE(
       load(std::string(kManagers) + "single('Lantern').Instance.Fill = function(self, oil) self.Oil = oil end"));
   const HotObject lantern = HotScriptManager::Instance().appdomain()->type("Lantern").get("Instance").held<HotObject>();

@@ -128,7 +128,8 @@ void draft(City& city, const C2S_Unit_Draft& asked) {
 JsonArray takeDrafted(City& city, const C2S_Unit_Draft_Reward&) {
   JsonObject& office = city.building("Draft");
   const Unit_draftTableItem* const kind = city.tables.get<Unit_draftTableItem>().find(textIn(office, key::kType));
-  if (!kind || !city.isOver(timeIn(office, key::kDraftEnd))) throw Refusal("The draft isn't finished yet");
+  if (!kind || !city.isOver(timeIn(office, key::kDraftEnd)))
+    throw Refusal("The recruiting of soldiers isn't finished yet");
   int32_t sum = 0;
   for (int32_t i = 0; i < kind->UintWeightCount(); ++i) sum += kind->GetUintWeightByIndex(i);
   Random chance = city.randomNumbers();

@@ -22,7 +22,8 @@
 #include "tables/globalsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 
-// Raids on other cities. The client reports the result; the service limits it to what is possible.
+// Raids on other cities. The client reports the result. The service refuses impossible stars and loot, and corrects
+// other numbers that are too high.
 namespace Ostra {
 
 namespace {
@@ -309,7 +310,7 @@ JsonObject makeReport(City& attacker, int64_t raid, const RaidResult& outcome, c
       {"res", {{{"type", "Gold"}, {"num", loot.gold}}, {{"type", "Elixir"}, {"num", loot.food}}}},
       {"sneakSucceed", attacker.stored.serverOnly.isSurprise ? "true" : "false"}, {"gateStar", 0},
       {"gateRewardHonor", 0}, {"buidingScore", outcome[RaidResult::kDestroyed]}, {"star", outcome[RaidResult::kStars]},
-      {"rewardHonor", -honour}, {"heros", heroes}, {"revenge", kRevengeOpen},
+      {"rewardHonor", -honour}, {"heros", heroes}, {key::kRevenge, kRevengeOpen},
       {"replayVersion", attacker.global("BATTLE_REPLAY_DEF_VERSION")}};
 }
 

@@ -54,11 +54,11 @@ void CSSUIFade::ResetOut() {
 void FlashIcon::onFrame() {
   if (!sprite_) return;
   const float part = timeDur > 0 ? std::clamp(nowTime_ / timeDur, 0.0f, 1.0f) : 1;
-  sprite_->color = {1, 1, 1, isFlag_ ? 1 - part / 2 : 0.5f + part / 2};
+  sprite_->color = {1, 1, 1, isFading_ ? 1 - part / 2 : 0.5f + part / 2};
   nowTime_ += World::current().clock.delta();
   if (nowTime_ < timeDur) return;
   nowTime_ = 0;
-  isFlag_ = !isFlag_;
+  isFading_ = !isFading_;
 }
 
 void FlashIcon::Reset() {

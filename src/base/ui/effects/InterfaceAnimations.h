@@ -61,7 +61,7 @@ public:
 private:
   Ref<Image> sprite_;
   float nowTime_ = 0;
-  bool isFlag_ = false;  // true: the opacity decreases
+  bool isFading_ = false;  // true: the opacity decreases
 };
 
 // Hides its children two seconds after the start.

@@ -172,7 +172,7 @@ void MapView::onLate() {
 
 // Returns whether a bar of this screen covers the position. A sign there would be visible through the bar.
 bool MapView::isCovered(const RectTransform& area, vec2 place) const {
-  constexpr vec2 kSide{44, 30};  // approximately half the width and height of a sign on the map
+  constexpr vec2 kSide{44, 30};  // approximately half the width of a sign, and its height above its place on the map
   const Ref<Object> screen = object().parent();
   return std::ranges::any_of(*KeepClearArea::All, [&](const Ref<Object>& cover) {
     if (!screen || !cover->isBelow(*screen)) return false;

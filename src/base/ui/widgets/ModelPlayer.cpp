@@ -70,7 +70,7 @@ void ModelPlayer::PlayModelAnimation() {
 }
 
 void ModelPlayer::OnClickModel(Ref<Object>) {
-  if (isShowAnim_ || isTranslate_ || !modelObj_) return;
+  if (isShowAnim_ || isRotating_ || !modelObj_) return;
   isShowAnim_ = true;
   float length = 0;
   if (const Ref<Animator> animator = modelObj_->component<Animator>()) {
@@ -86,7 +86,7 @@ void ModelPlayer::Cheer() {
 }
 
 void ModelPlayer::onFrame() {
-  if (!isTranslate_ || !modelObj_) return;
+  if (!isRotating_ || !modelObj_) return;
   constexpr float kUnits = 0.1f;  // m_fTransXSpeed is the angle for ten pixels, not for one
   const Input& input = service<Input>();
   const float moved = input.touches.empty() ? input.mouseDelta.x : input.touches.front().delta.x;

@@ -24,8 +24,8 @@ public:
 
   void PlayModelAnimation();
   void ResetModelAnimState() { isShowAnim_ = false; }
-  void OnModelEnter(Ref<Object>) { isTranslate_ = couldRotate; }
-  void OnModelExit(Ref<Object>) { isTranslate_ = false; }
+  void OnModelEnter(Ref<Object>) { isRotating_ = couldRotate; }
+  void OnModelExit(Ref<Object>) { isRotating_ = false; }
   void OnClickModel(Ref<Object>);
   void Cheer();
 
@@ -37,8 +37,8 @@ private:
   Ref<Object> modelObj_;
   std::string lastAssetName_;
   std::vector<Ref<Animation>> animationList_;
-  bool isTranslate_ = false;  // true: a drag rotates the model
-  bool isShowAnim_ = false;   // true for a while after a tap: further taps are ignored
+  bool isRotating_ = false;  // true: a drag rotates the model
+  bool isShowAnim_ = false;  // true for a while after a tap: further taps are ignored
 };
 
 }  // namespace Ostra
