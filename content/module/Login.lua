@@ -36,7 +36,10 @@ end
 local function askToReplace(name, go)
   local kept = native.Login.KeptAccount()
   if not kept.name or kept.name == name then return go() end
-  local question = kept.isAssigned and text("UI_Panel_Login_12", kept.name, kept.password) or text("UI_Panel_Login_09", kept.name)
+  -- Names the new account, too: the game creates an account for each unknown name, so a typing error could go unnoticed.
+  local new = name and text("UI_Panel_Login_13", name) or text("UI_Panel_Login_14")
+  local question = kept.isAssigned and text("UI_Panel_Login_12", kept.name, kept.password, new)
+    or text("UI_Panel_Login_09", kept.name, new)
   native.Screens.Confirm(text("UI_Panel_Login_04"), question, function(yes)
     if yes then go() end
   end)

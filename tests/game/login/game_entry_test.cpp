@@ -62,7 +62,7 @@ TEST_F(GameEntryTest, AccountIsRememberedOnTheDevice) {
   start();
   tap("快速注册");
   const std::string question = message();
-  EXPECT_THAT(question, testing::HasSubstr("“ann”"));
+  EXPECT_THAT(question, testing::AllOf(testing::HasSubstr("“ann”"), testing::HasSubstr("换成新账号")));
   EXPECT_THAT(question, testing::Not(testing::HasSubstr("open sesame")));
   tap("取消");
   tap("进入游戏");
@@ -101,7 +101,7 @@ TEST_F(GameEntryTest, OtherAccountReplacesTheRememberedOneOnlyAfterAQuestion) {
     enter("Panel_Login/Input_Name", "bob");
     enter("Panel_Login/Input_Password", "pw");
     tap("进入游戏");
-    EXPECT_THAT(message(), testing::HasSubstr(account));
+    EXPECT_THAT(message(), testing::AllOf(testing::HasSubstr(account), testing::HasSubstr("换成账号“bob”")));
   };
   start();  // the game was closed before the first login
   logInAsBob();
