@@ -50,13 +50,13 @@ struct StageSummary {
 std::shared_ptr<Sprite> stageIcon(std::string_view name) { return iconOf(IconType::Stage, std::string(name)); }
 
 // Returns a text such as "奖励：钻石×10，金币×200". Amounts of the same item are added up.
-std::string gainsOf(const std::vector<rules::Price>& gains) {
+std::string gainsOf(const std::vector<rules::Price>& gains, std::string_view textId = "UI_WorldMap_Gains") {
   OrderedMap<std::string, int32_t> named;
   for (const rules::Price& gain : gains)
     if (gain.num > 0) named[DisplayItems::of(gain.catalog, gain.type).name] += gain.num;
   std::string all;
   for (const auto& [name, num] : named) all += fmt::format("{}{}×{}", all.empty() ? "" : "，", name, num);
-  return all.empty() ? "" : textOf("UI_WorldMap_Gains", {all});
+  return all.empty() ? "" : textOf(textId, {all});
 }
 std::vector<rules::Price> rewardsIn(const std::vector<std::string>& reqs) {
   std::vector<rules::Price> all;
@@ -75,8 +75,10 @@ std::string strength(int32_t value, const std::string& gains) {
 }
 
 StageSummary summaryOf(const StageTableItem& row) {
-  return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf({"req_win_" + row.ListID.str()})),
-      stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
+  // A victory with one star gives a third of this reward.
+  const std::string gains = gainsOf(rewardsIn({"req_win_" + row.ListID.str()}), "UI_WorldMap_GainsOfThreeStars");
+  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon(row.Icon), row.Level,
+      CostLine::ofReq(row.CostReq)};
 }
 
 // Returns the rewards for the stars that the player hasn't won at this stage yet. `rewards` has one row of the table
