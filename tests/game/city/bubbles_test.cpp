@@ -29,6 +29,16 @@ TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
   waitFor("Panel_RecruitUI");
 }
 
+TEST_F(Bubbles, NameOfASelectedBuildingHidesTheBubbleBelowIt) {
+  enterCity(R"({"level": 12, "exp": 12000, "instances": [
+      {"codename": "TechLab", "pos": {"x": 13, "y": 6}}, {"codename": "Draft", "pos": {"x": 17, "y": 6}}]})");
+  waitFor("可以征兵");
+  tapBuilding("TechLab");
+  waitUntil([this] { return !sees("可以征兵"); }, "the bubble behind the name to disappear");
+  press(Key::Escape);
+  waitFor("可以征兵");
+}
+
 TEST_F(Bubbles, DraftOfficeHasNoBubbleIfNoDraftCanBegin) {
   enterCity(R"({"level": 12, "exp": 12000, "instances": [{"codename": "Draft", "pos": {"x": 13, "y": 6}}],
       "item": {"goods": [{"type": "Ite_unitdraft_3", "num": 1}]}})");  // for an office of level 7
