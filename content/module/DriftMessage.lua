@@ -6,7 +6,7 @@ local Panel_DriftMessage = class("HotScript.GameModule.MessageUI.UI.Panel_DriftM
 
 local SecondsBeforeNext, SecondsToSee, SecondsForLetter, SecondsToLeave = 0.6, 1, 0.08, 0.3
 local Letter, Side, Narrowest, Widest, Height = 22, 28, 200, 640, 46
-local InBattle, InCity = {x = 0, y = -138}, {x = 0, y = -182}
+local InBattle, InCity = {x = 0, y = -200}, {x = 0, y = -182}
 
 function Panel_DriftMessage:Created() self.waiting = {} end
 
@@ -35,7 +35,8 @@ function Panel_DriftMessage:Show(words)
   local object = self.Line:object():copy(self.Line:object():parent())
   object:setActive(true)
   local line, place = object:component("DriftMessageItem"), object:component("RectTransform")
-  -- In a battle, and while no window is open, the message is lower, so that the clock and the bars stay visible.
+  -- In a battle, and while no window is open, the message is lower, so that the clock, the news of the battle and the
+  -- bars stay visible.
   if native.Screens.IsShow("Panel_BattleMainView") then
     place.anchoredPosition = InBattle
   elseif not native.Screens.HasWindow() then

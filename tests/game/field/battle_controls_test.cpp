@@ -16,12 +16,14 @@
 #include "hud/Panel_UIBattleSkillScript.h"
 #include "hud/SceneSelector.h"
 #include "hud/SoldierSelectBar.h"
+#include "match/BattleScreenHooks.h"
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "modes/StageViewModel.h"
 #include "objects/Layers.h"
 #include "objects/ObjectSearch.h"
 #include "state/PlayerItemData.h"
+#include "ui/DriftMessageItem.h"
 #include "ui/Screens.h"
 
 namespace Ostra {
@@ -108,6 +110,20 @@ TEST_F(BattleControlsTest, DeploymentAreaIsShownUntilTheHeroIsDeployed) {
   finger.release();
   wait(1);
   EXPECT_EQ(state(), State::Hide);
+}
+
+TEST_F(BattleControlsTest, MessageDoesntCoverTheNewsOfTheBattle) {
+  begin();
+  battleScreen().ShowTips({.text = "击败敌方黑风寨主！"});
+  screens().DriftAlert("战术点不够。");
+  waitFor("Panel_BattleTip/Text_Tip");
+  waitFor("Panel_DriftMessage/Text_MessageInfo");
+  step(5);  // new screens are outside of the visible area until their layout is finished
+  const RectTransform& news = RectTransform::of(*findObject("Group_Tip"));
+  for (; sees("Panel_DriftMessage/Text_MessageInfo"); step()) {
+    const Ref<DriftMessageItem> message = findComponent<DriftMessageItem>();
+    ASSERT_LT(news.boundsOf(RectTransform::of(message->object())).second.y, news.rect().y);
+  }
 }
 
 // The player deploys a hero as soon as the fight begins, while the marks are still being computed.
