@@ -11,6 +11,7 @@
 #include "ground/CurrentScene.h"
 #include "ground/GridQueries.h"
 #include "guide/FindGameObject.h"
+#include "overlays/Panel_FollowObjectBase.h"
 #include "scenes/GameSceneManager.h"
 #include "ui/Screens.h"
 #include "ui/TouchEvent.h"
@@ -205,31 +206,66 @@ void GuidePointer::PointAt(vec2 low, vec2 high) {
   const vec2 side(isLeft ? -1 : 1, isAbove ? 1 : -1), tip = middle + side * fromMiddle;
   Image_Hand->transform().setLocalScale({side.x, -side.y, 1});
   hand.setAnchoredPosition(side * fromMiddle);
-  if (Rect_Words)
-    layOutWords({low.x, std::min(low.y, isAbove ? low.y : tip.y - size.y)},
-        {high.x, std::max(high.y, isAbove ? tip.y + size.y : high.y)}, {tip.x, low.y});
+  const vec2 wrist = tip + side * size;
+  if (Rect_Words) layOutWords({low, high}, {glm::min(tip, wrist), glm::max(tip, wrist)});
 }
 
-// Places the text below the control and the hand. If there isn't enough room, places it below the control and on the
-// left of the hand, or else above the control.
-void GuidePointer::layOutWords(vec2 low, vec2 high, vec2 corner) const {
+namespace {
+
+using Box = GuidePointer::Box;
+
+bool doOverlap(const Box& one, const Box& other) {
+  const vec2 common = glm::min(one.second, other.second) - glm::max(one.first, other.first);
+  return common.x > 0 && common.y > 0;
+}
+
+// Returns how many of the buttons can be touched and are in this area of the guide's screen. The bubbles over buildings
+// don't count: they disappear while the player moves the city, and the guide's text would jump.
+ptrdiff_t countButtons(const std::vector<Ref<GameButton>>& buttons, Object& guide, const Box& area) {
+  return std::ranges::count_if(buttons, [&](const Ref<GameButton>& button) {
+    Object& control = button->object();
+    const auto [low, high] = RectTransform::of(guide).boundsOf(RectTransform::of(control));
+    if (!doOverlap(area, {low, high}) || control.componentAbove<Panel_FollowObjectBase>(Search::All)) return false;
+    std::vector<Ref<Graphic>> met = service<EventSystem>().under(middleOf(control));
+    std::erase_if(met, [&](const Ref<Graphic>& each) { return each->object().isBelow(guide); });
+    return !met.empty() && isTouched(control, met.front()->object());
+  });
+}
+
+}  // namespace
+
+// Places the text where it covers the fewest buttons. If several places are equally good, takes the first of the list.
+void GuidePointer::layOutWords(const Box& control, const Box& hand) const {
   constexpr float kGap = 12;
-  const Rect screen = RectTransform::of(*object().parent()).rect();
-  const vec2 half = Rect_Words->size() * 0.5f, middle = screen.center(),
-             room = vec2(screen.width, screen.height) * 0.5f - half - kGap;
-  const vec2 lowest = middle - room, beside = corner - kGap - half;
-  const float center = (low.x + high.x) * 0.5f, below = low.y - kGap - half.y;
+  constexpr ptrdiff_t kMany = 1000;
+  Object& guide = *object().parent();
+  const Rect screen = RectTransform::of(guide).rect();
+  const vec2 half = Rect_Words->size() * 0.5f, reach = half + kGap;
+  const vec2 middle = (control.first + control.second) * 0.5f;
+  const vec2 low = glm::min(control.first, hand.first) - reach, high = glm::max(control.second, hand.second) + reach;
+  const vec2 above(middle.x, high.y), higher(0, 2 * half.y);
+  std::vector<vec2> places = {
+      {middle.x, low.y},                            // below the control and the hand
+      vec2(hand.first.x, control.first.y) - reach,  // below the control, on the left of the hand
+      above,
+      {low.x, middle.y},   // on the left
+      {high.x, middle.y},  // on the right
+      above + higher,
+      above + 2.0f * higher,
+  };
   // If the hand points at a free position in a battle, the text is always above it, because there are buttons at the
   // lower edge of the screen.
-  const bool isAbove = AreWordsAbove || target_ == Target::FreePosition;
-  vec2 place(center, high.y + kGap + half.y);
-  if (target_ == Target::CloseButton)  // puts the guide's text on the left of the close button
-    place = {low.x - kGap - half.x, high.y - half.y};
-  else if (!isAbove && below >= lowest.y)
-    place = {center, below};
-  else if (!isAbove && beside.x >= lowest.x && beside.y >= lowest.y)
-    place = beside;
-  Rect_Words->setAnchoredPosition(glm::clamp(place, lowest, middle + room));
+  if (AreWordsAbove || target_ == Target::FreePosition) places = {above};
+  if (target_ == Target::CloseButton) places = {{control.first.x - reach.x, control.second.y - half.y}};
+  for (vec2& place : places)
+    place = glm::clamp(
+        place, vec2(screen.x, screen.y) + reach, vec2(screen.x + screen.width, screen.y + screen.height) - reach);
+
+  const auto covered = [&, buttons = findComponents<GameButton>()](vec2 place) {
+    const Box words(place - half, place + half);
+    return doOverlap(words, control) || doOverlap(words, hand) ? kMany : countButtons(buttons, guide, words);
+  };
+  Rect_Words->setAnchoredPosition(*std::ranges::min_element(places, {}, covered));
 }
 
 const MemberTable<GuidePointer> kGuidePointer =

@@ -27,7 +27,8 @@ public:
   static bool IsInReach(const std::string& thing);  // true: the control with this path can be touched now
 
   void ShowThing(Ref<Object> thing);  // points at a control, or at an object in the scene
-  using Corners = std::optional<std::pair<vec2, vec2>>;
+  using Box = std::pair<vec2, vec2>;  // the lower left and the upper right corner
+  using Corners = std::optional<Box>;
   // Returns the lower left and the upper right corner of the control and its name, in the space of the pointer's
   // parent. For an object in the scene, they are the corners of an area around its position. none: the object has no
   // position on the screen.
@@ -48,7 +49,7 @@ private:
   Corners cornersAround(vec2 pixel) const;
   Corners findFreePosition();
   void PointAt(vec2 low, vec2 high);
-  void layOutWords(vec2 low, vec2 high, vec2 corner) const;
+  void layOutWords(const Box& control, const Box& hand) const;
 
   Target target_ = Target::Thing;
   Ref<Object> shown_;

@@ -15,6 +15,7 @@
 #include "town/BuildingBuilder.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/GameButton.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -183,6 +184,34 @@ TEST_F(GuideTest, HandIsHiddenWhileANewBuildingDoesntFit) {
   builder.SetGridSprite(builder.GetSelectBuilding(), BuildGridColor::red);
   step(10);
   EXPECT_FALSE(hand().has_value());
+}
+
+// The player may want to tap another button than the one at which the hand points.
+TEST_F(GuideTest, GuidesTextCoversNoOtherButton) {
+  const auto expectFreeButtons = [this](const char* screen) {
+    ASSERT_TRUE(hand().has_value());
+    const RectTransform& words = RectTransform::of(*findObject("Panel_PlayerGuide")->child("Words"));
+    int buttons = 0;
+    for (const Ref<GameButton>& button : findObject(screen)->componentsBelow<GameButton>(Search::Active)) {
+      if (!isReached(button->object())) continue;
+      ++buttons;
+      EXPECT_FALSE(words.contains(Finger::middleOf(button->object()), screens().UICamera().get()))
+          << button->object().path();
+    }
+    EXPECT_GT(buttons, 1);
+  };
+  const JsonArray taught{"1", "2", "3", "4", "5", "6_1", "6_2", "6_3", "6_5"};
+  enterCity(writeJson(JsonObject{{"guides", taught}, {"stages", fiveStages()}, {"gold", 9000}, {"food", 9000},
+      {"instances", JsonArray{{{"instanceId", 10000}, {"level", 2}}}}}));
+  waitUntil([] { return hand().has_value(); }, "the hand over the button of the shop");
+  Finger().drag({300, 300}, {700, 150});
+  tapBuilding("TownHall");
+  step(60);
+  expectFreeButtons("Panel_BuildMessage");
+  expectFreeButtons("Panel_PlayerMainView");
+  follow([this] { return sees("Panel_Shop/List_Offers/Button_Take"); }, "the shop");
+  step(60);
+  expectFreeButtons("Panel_Shop");
 }
 
 TEST_F(GuideTest, HeroesCanBeDeployedAnywhereInTheGuidesFrame) {
