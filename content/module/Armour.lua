@@ -77,10 +77,7 @@ local function icon(name) return native.Icons.Get(native.IconType.UserArmor, nam
 local Panel_UserArmor = class("HotScript.GameModule.UserArmor.UI.Panel_UserArmor", Steps)
 local data = PlayerArmorData.Instance
 
-function Panel_UserArmor:Created()
-  Steps.Created(self)
-  self:Follow(data.OnChange, "Show")
-end
+function Panel_UserArmor:Created() self:Follow(data.OnChange, "Show") end
 function Panel_UserArmor:Refresh() self:Show() end
 
 function Panel_UserArmor:Show()
@@ -150,7 +147,6 @@ local Dialog_UserArmorList = class("HotScript.GameModule.UserArmor.UI.Dialog_Use
 
 function Dialog_UserArmorList:Created()
   Offer.Created(self)
-  self:FollowHoldings("Show")  -- the player's fragments may change
   self:Follow(data.OnChange, "Show")
 end
 

@@ -33,11 +33,6 @@ local Dialog_ShenqiInfo = class("HotScript.GameModule.Shenqi.UI.Dialog_ShenqiInf
 local Worked, Costs = 1, 136
 local Stats = {"MaxHP", "SecondAttack", "SecondCityAttack", "Defence", "Technique"}
 
-function Dialog_ShenqiInfo:Created()
-  Building.Created(self)
-  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "Show")
-end
-
 function Dialog_ShenqiInfo:Refresh() self:Show() end
 
 function Dialog_ShenqiInfo:Show()

@@ -68,7 +68,6 @@ function Dialog_Bag:Open()
     self:Show()
   end)
   self.Tabs_Kind:SelectItem(0)
-  self:FollowHoldings("Show") -- windows above the bag may consume items
 end
 
 function Dialog_Bag:Show()

@@ -27,7 +27,10 @@ end
 -- Shows the stats of a building's next level, and upgrades the building.
 local Dialog_BuildingUpgrade = class("HotScript.GameModule.Building.UI.Dialog_BuildingUpgrade", Building)
 
-function Dialog_BuildingUpgrade:Refresh(building)
+function Dialog_BuildingUpgrade:Refresh() self:Show() end
+
+function Dialog_BuildingUpgrade:Show()
+  local building = self.param
   self.Text_Title.text = text("UI_BuildingUpgrade_Title", building.Name)
   local offer, more = native.CityViewModel.upgrade(building), native.BuildingFact.unlocked(building)
   local isLast = offer.tid == ""
@@ -80,7 +83,10 @@ local Dialog_BuildingTransform = class("HotScript.GameModule.Building.UI.Dialog_
 
 function Dialog_BuildingTransform:Created() end
 
-function Dialog_BuildingTransform:Refresh(building)
+function Dialog_BuildingTransform:Refresh() self:Show() end
+
+function Dialog_BuildingTransform:Show()
+  local building = self.param
   self.Text_Title.text = text("UI_Reform_Title", building.Name)
   local reforms = native.CityViewModel.reforms(building)
   self:FitHeight(94 + 104 * #reforms)

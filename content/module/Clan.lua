@@ -53,7 +53,9 @@ end
 -- The player can found a clan here. Then the scene of the clan opens.
 local Dialog_Kingdom = class("HotScript.GameModule.Clan.UI.Dialog_Kingdom", Offer)
 
-function Dialog_Kingdom:Open()
+function Dialog_Kingdom:Refresh() self:Show() end
+
+function Dialog_Kingdom:Show()
   local price = native.DisplayItems.costs("req_clan_found")
   self.Text_Title.text = text("name_ClanBld")
   self.Text_Context.text = text("UI_Clan_Info")

@@ -53,10 +53,9 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- Called when the player's money or points change, because the prices show whether the player can afford them. Also
--- called at midnight, because the player can use new laws each day.
+-- Also called when points have recovered, and at midnight, because the player can use new laws each day.
 function Panel_Feat:ShowPrices()
-  if self.page == "Talents" or self.page == "Laws" then self:Show() end
+  if self.page and self.page ~= "Figures" then self:Show() end
 end
 
 function Panel_Feat:ShowRank()
@@ -162,7 +161,6 @@ local Powers = {
 function Panel_Title:Open()
   self.Text_Title.text = text("UI_Feat_Rank")
   self.Text_OK.text = text("UI_Feat_Rise")
-  self:Follow(native.PlayerInfo.Pd().OnTokenChange, "Show")
   self:Show()
 end
 

@@ -19,8 +19,6 @@ function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end
 local Dialog_IconMessageUI = class("HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI", Offer)
 
 function Dialog_IconMessageUI:Refresh(param)
-  -- True: the screen is shown again, because the player has got the missing goods.
-  local isShownAnew = self.shown == param
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context .. (param.ContextEX ~= "" and "\n" .. param.ContextEX or "")
   self.Text_OK.text = self.textOr(param.ButtonTextOK, "UI_MessageUI_02")
@@ -31,11 +29,14 @@ function Dialog_IconMessageUI:Refresh(param)
   self:ShowExchange(costs, gains)
   self:ShowState(missing)
   self.Button_OK:SetButtonEnable(missing == "" and param.ForceState ~= Refused)
-  self.shown = param
-  if not isShownAnew then return end
+  -- True: the question is shown again, for example because the player has got the missing goods.
+  local isShownAgain = self.shown == param
   self.shown = nil -- cleared before the callback, because the callback may show this dialog again
-  param.OnRefreshCallBack()
+  if isShownAgain then param.OnRefreshCallBack() end
+  self.shown = param
 end
+
+function Dialog_IconMessageUI:Show() self:Refresh(self.param) end
 
 function Dialog_IconMessageUI:Take()
   local taken = self.param.OnClickOK
@@ -63,7 +64,10 @@ local Dialog_ChooseItem = class("HotScript.GameModule.Choose.UI.Dialog_ChooseIte
 
 function Dialog_ChooseItem:Created() end
 
-function Dialog_ChooseItem:Refresh(param)
+function Dialog_ChooseItem:Refresh() self:Show() end
+
+function Dialog_ChooseItem:Show()
+  local param = self.param
   self.Text_Title.text = param.Title
   self.Text_Context.text = param.Context
   self:FitHeight(142 + 82 * math.min(#param.ItemList, 4))

@@ -7,6 +7,10 @@ local NextStep = class("HotScript.GameModule.Hero.UI.NextStep", Offer)
 
 function NextStep:Refresh(id)
   self.hero = heroes():GetDataByKey(id)
+  self:Show()
+end
+
+function NextStep:Show()
   local offer = native.HeroViewModel.step(self.hero, self.way)
   self.Text_Title.text = offer.name
   self.Text_OK.text = text("UI_Rise_" .. self.way)
@@ -19,7 +23,7 @@ end
 
 function NextStep:Take()
   native.HeroViewModel.raise(self.hero.GUID, self.way, function()
-    self:Refresh(self.hero.GUID)
+    self:Show()
     self.Group_Glory:setActive(false) -- restarts the animation
     self.Group_Glory:setActive(true)
   end)
@@ -40,7 +44,7 @@ end
 -- The base class of screens that list upgrades with their prices.
 local Steps = class("HotScript.HotScriptUI.Steps", Offer)
 
-function Steps:Created() self:FollowHoldings("Show") end
+function Steps:Created() end
 
 function Steps:ShowSteps(rows)
   for _, row in ipairs(rows) do
@@ -64,7 +68,6 @@ local Belonging = class("HotScript.HotScriptUI.Belonging", Steps)
 Steps.Belonging = Belonging
 
 function Belonging:Created()
-  Steps.Created(self)
   self.Text_Change.text = text("UI_Gear_Change")
   self.Text_Leave.text = text(self.word)
   local function closes(button, act)
@@ -98,10 +101,7 @@ end
 -- a refund.
 local Dialog_HeroGrowth = class("HotScript.GameModule.Hero.UI.Dialog_HeroGrowth", Steps)
 
-function Dialog_HeroGrowth:Created()
-  Steps.Created(self)
-  self:Follow(heroes().OnUpdateByKey, "Show")
-end
+function Dialog_HeroGrowth:Created() self:Follow(heroes().OnUpdateByKey, "Show") end
 
 function Dialog_HeroGrowth:Refresh(id)
   self.hero = heroes():GetDataByKey(id)
@@ -168,7 +168,7 @@ local SecondsToSee = 0.5
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
   self.Text_Again.text = text("UI_Potential_Again")
-  self.Button_Again.onEnableClick:add(function() self:Draw() end)
+  self.Button_Again.onEnableClick:add(function() self:Draw(function() self:Show() end) end)
 end
 
 function Dialog_HeroPotential:Refresh(id)
@@ -179,18 +179,14 @@ end
 function Dialog_HeroPotential:Show()
   local hero, stats = self.hero, native.HeroViewModel.potential(self.hero)
   local offer = native.HeroViewModel.step(hero, "Potential")
-  local wasDrawn = self.isDrawn
   self.isDrawn = false -- true: the player can accept the proposed distribution
   for _, stat in ipairs(stats) do self.isDrawn = self.isDrawn or stat.drawn > 0 end
-  -- The button that has drawn the distribution now accepts it. It is disabled for a moment, so that another quick tap
-  -- doesn't accept a distribution that the player hasn't seen.
-  local isNew = wasDrawn == false and self.isDrawn
   self.Text_Title.text = text("UI_Potential_Title", text(hero.NameTextID))
   self.Text_Context.text = offer.time .. "　" .. text(self.isDrawn and "UI_Potential_Choose" or "UI_Potential_Info")
   self.Text_OK.text = text(self.isDrawn and "UI_Potential_Use" or "UI_Potential_Draw")
   self.ShowCosts(self, offer.costs)
   self.Text_Missing.text = self.isDrawn and "" or offer.missing
-  self.Button_OK:SetButtonEnable(not isNew and (self.isDrawn or offer.missing == ""))
+  self.Button_OK:SetButtonEnable(not self.isUnseen and (self.isDrawn or offer.missing == ""))
   self.Button_Again:object():setActive(self.isDrawn)
   self.Button_Again:SetButtonEnable(offer.missing == "")
   self:FitTo(self.List_Lines, #stats)
@@ -202,19 +198,24 @@ function Dialog_HeroPotential:Show()
     cell.Text_Gain.text = stat.drawn > 0 and "+" .. worth(stat.drawn) or ""
     cell.Button_Lock:object():setActive(false)
   end)
-  if not isNew then return end
+end
+
+function Dialog_HeroPotential:Draw(done) native.HeroViewModel.drawPotential(self.hero.GUID, done) end
+
+-- The button that has drawn the distribution now accepts it. Disables it for a moment, so that another quick tap doesn't
+-- accept a distribution that the player hasn't seen.
+function Dialog_HeroPotential:LetSee()
+  self.isUnseen = true
+  self:Show()
   self.adaptor:start(function()
     coroutine.yield(SecondsToSee)
-    self.Button_OK:SetButtonEnable(true)
+    self.isUnseen = false
+    self:Show()
   end)
 end
 
-function Dialog_HeroPotential:Draw()
-  native.HeroViewModel.drawPotential(self.hero.GUID, function() self:Show() end)
-end
-
 function Dialog_HeroPotential:Take()
-  if not self.isDrawn then return self:Draw() end
+  if not self.isDrawn then return self:Draw(function() self:LetSee() end) end
   native.HeroViewModel.acceptPotential(self.hero.GUID)
   self:Show()
 end

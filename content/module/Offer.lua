@@ -1,7 +1,18 @@
 require "Screen"
 
 -- The base class of screens with offers. An offer has a picture, a description, a price and the missing requirements.
+--
+-- A screen shows its offers in Show. Show runs again each time the player gains or spends something, because the prices
+-- also show what the player has.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
+
+function Offer:InitBehaviour(adaptor)
+  Screen.InitBehaviour(self, adaptor)
+  self:FollowHoldings("ShowPrices")
+end
+
+function Offer:ShowPrices() self:Show() end
+function Offer:Show() end
 
 -- Returns true if the hero can get this upgrade now, and the player can pay for it. `way` is the kind of upgrade, such
 -- as "Level".
@@ -59,23 +70,15 @@ function Offer:ShowExchange(costs, gains)
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
--- Offers to pay gems for missing gold and food. When the player has received the gold and food, the screen is shown
--- again.
+-- Offers to pay gems for missing gold and food.
 function Offer:OfferGems(lines)
-  local costs, player = {}, native.PlayerInfo.Pd()
+  local costs = {}
   for i, line in ipairs(lines) do
     costs[i] = native.CostModel{CostGroup = line.group, CostCodeName = line.listID, CostNum = line.num}
   end
-  local function refresh()
-    local gold, food = player:gold(), player:food()
-    self.adaptor:start(function()
-      repeat coroutine.yield(0.1) until player:gold() ~= gold or player:food() ~= food
-      self:Refresh(self.param)
-    end)
-  end
   local isUnCheckRes, isForceUnable, isCheckDefined = false, false, false
   self.Pay_Missing:InitCommonBtnGroupUI(
-    costs, text("UI_Offer_Gems"), refresh, nil, isUnCheckRes, isForceUnable, isCheckDefined)
+    costs, text("UI_Offer_Gems"), nil, nil, isUnCheckRes, isForceUnable, isCheckDefined)
   self.Pay_Missing:object():setActive(self.Pay_Missing:OfferGems())
 end
 

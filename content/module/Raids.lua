@@ -7,7 +7,17 @@ local function search() native.Raids.Search(0) end
 -- city has a shield, warns that an attack ends the shield.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
-function Dialog_SearchEnemy:Refresh()
+function Dialog_SearchEnemy:Created()
+  Offer.Created(self)
+  self.Button_Explore.onEnableClick:add(function()
+    self:CloseThis()
+    native.Screens.Show("Dialog_ExplorerUI")
+  end)
+end
+
+function Dialog_SearchEnemy:Refresh() self:Show() end
+
+function Dialog_SearchEnemy:Show()
   local offer = native.RaidViewModel.search()
   self.Text_Title.text = text("UI_Match_Title")
   self.Image_Icon.sprite = offer.icon
@@ -16,10 +26,6 @@ function Dialog_SearchEnemy:Refresh()
   self.ShowCosts(self, offer.costs)
   self.Text_OK.text = text("UI_Search")
   self.Text_Explore.text = text("UI_WorldMap_Camps")
-  self.Button_Explore.onEnableClick:add(function()
-    self:CloseThis()
-    native.Screens.Show("Dialog_ExplorerUI")
-  end)
 end
 
 function Dialog_SearchEnemy:Take()
@@ -208,7 +214,9 @@ local Dialog_SneakItemChoose = class("HotScript.GameModule.Battle.UI.Dialog_Snea
 
 function Dialog_SneakItemChoose:Created() end
 
-function Dialog_SneakItemChoose:Refresh()
+function Dialog_SneakItemChoose:Refresh() self:Show() end
+
+function Dialog_SneakItemChoose:Show()
   self.Text_Title.text = text("UI_Raid_Surprise")
   self.Text_Context.text = text("UI_Raid_Surprise_Rules")
   self:ShowOffers(self.List_Offers, native.RaidViewModel.surprises(), text("UI_Bag_Use"), function(offer)

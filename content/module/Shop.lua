@@ -110,6 +110,8 @@ function Panel_Shop:PutBelowFinger(building)
   builder:OnPress(false)
 end
 
+function Panel_Shop:ShowPrices() self:Show(self.page) end
+
 function Panel_Shop:ShowHeroes()
   local heroes = self.isForArena and native.ArenaViewModel.heroes() or native.DefenderViewModel.heroes(self.relieved)
   self.Text_Empty.text = #heroes == 0 and text("UI_Shop_NoHeroes") or ""

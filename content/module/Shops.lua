@@ -25,7 +25,7 @@ local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
 function Panel_SpecialShop:Created()
   Offer.Created(self)
-  self:FollowDays("Restock")
+  self:FollowDays("Show") -- the goods change each day
 end
 
 function Panel_SpecialShop:Refresh(param)
@@ -33,18 +33,18 @@ function Panel_SpecialShop:Refresh(param)
   self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")
   self.Text_OK.text = text("UI_Market_Others")
   self.Group_Others:setActive(not self.isHonor)
-  self:Show({}) -- the goods of the day arrive later
-  self:Ask(false)
+  self:ShowGoods({}) -- the goods of the day arrive later
+  self:Show()
 end
+
+function Panel_SpecialShop:Show() self:Ask(false) end
 
 function Panel_SpecialShop:Ask(areOthers)
-  if self.isHonor then return self:Show(native.ShopViewModel.goods("Honor"), native.ShopViewModel.buy) end
-  native.ShopViewModel.askRarities(areOthers, function(goods) self:Show(goods, native.ShopViewModel.buyRarity) end)
+  if self.isHonor then return self:ShowGoods(native.ShopViewModel.goods("Honor"), native.ShopViewModel.buy) end
+  native.ShopViewModel.askRarities(areOthers, function(goods) self:ShowGoods(goods, native.ShopViewModel.buyRarity) end)
 end
 
-function Panel_SpecialShop:Restock() self:Ask(false) end -- the goods change each day
-
-function Panel_SpecialShop:Show(goods, buy)
+function Panel_SpecialShop:ShowGoods(goods, buy)
   local price = native.DisplayItems.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)

@@ -51,11 +51,15 @@ local function missing(task, state)
   return native.DisplayItems.missingIn(native.DisplayItems.costs(task.needReq))
 end
 
+function Panel_RandomTask:Created()
+  Offer.Created(self)
+  self.chests = {}
+  for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
+end
+
 function Panel_RandomTask:Open()
   self.Text_Title.text = text("UI_Task_Title")
   self.Text_OK.text = text("UI_Task_Renew")
-  self.chests = {}
-  for i = 1, #native.Tables.All("Random_task_reward") do self.chests[i] = native.Screens.Parts(self["Chest_" .. i]) end
   if #board().taskVOList == 0 and mayRenew() and native.PlayerInfo.Pd():IsLogin() then self:Take() end
   self:EachSecond(function() self:Show() end)
 end

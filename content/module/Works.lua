@@ -3,19 +3,14 @@ local Offer = require "Offer"
 -- The workshop, with its products and the current jobs.
 local Panel_WorkShop = class("HotScript.GameModule.WorkShop.UI.Panel_WorkShop", Offer)
 
-function Panel_WorkShop:Created()
-  Offer.Created(self)
-  self:FollowHoldings("ShowProducts")
-end
-
 function Panel_WorkShop:Open()
   self.Text_Title.text = text("UI_Work_Title")
   self.Text_OK.text = text("UI_Work_Take")
-  self:ShowProducts()
+  self:Show()
   self:EachSecond(function() self:ShowJobs() end)
 end
 
-function Panel_WorkShop:ShowProducts()
+function Panel_WorkShop:Show()
   self:ShowOffers(self.List_Offers, native.WorkshopViewModel.products(), text("zhizao"), function(offer)
     native.WorkshopViewModel.make(offer.tid) -- the list is updated when the server subtracts the price
     self:ShowJobs()
@@ -38,7 +33,7 @@ end
 
 function Panel_WorkShop:Take()
   native.WorkshopViewModel.takeProducts()
-  self:ShowProducts()
+  self:Show()
   self:ShowJobs()
 end
 
@@ -52,7 +47,7 @@ local function used() return native["GameData::LineupData"].Instance():GetSpells
 -- `place` is the index of the slot for which the player chooses a tactic, from 0.
 function Dialog_BattleSkillUI:Refresh(place)
   self.place = math.min(place or 0, #used()) -- used slots have no gaps between them
-  self:ShowTactics()
+  self:Show()
 end
 
 function Dialog_BattleSkillUI:Open()
@@ -61,14 +56,13 @@ function Dialog_BattleSkillUI:Open()
   self.Text_Stop.text = text("UI_Study_Stop")
   self.Button_Stop.onEnableClick:add(function() self:Stop() end)
   self.Text_Places.text = text("UI_Study_Places")
-  tactics().OnSkillUpdate = function() self:ShowTactics() end
-  self:FollowHoldings("ShowTactics")
+  tactics().OnSkillUpdate = function() self:Show() end
   self:EachSecond(function() self:ShowStudy() end)
 end
 
 function Dialog_BattleSkillUI:Close() tactics().OnSkillUpdate = function() end end
 
-function Dialog_BattleSkillUI:ShowTactics()
+function Dialog_BattleSkillUI:Show()
   local taken = used()
   for i = 1, Places do
     local place = self["Tactic_" .. i]
@@ -83,7 +77,7 @@ function Dialog_BattleSkillUI:ShowTactics()
       offer = offer, word = text("UI_Study_Start"),
       take = function()
         native.StudyViewModel.study(offer.tid)
-        self:ShowTactics()
+        self:Show()
       end,
       extra = isKnown and {
         word = text(isThere and "UI_Study_Leave" or "UI_Study_Use"),
@@ -97,7 +91,7 @@ end
 
 function Dialog_BattleSkillUI:Use(tactic)
   native.LineupServerMessage.Instance():SendC2S_Hanger_Use_Spell(self.place, tactic)
-  self:ShowTactics()
+  self:Show()
 end
 
 function Dialog_BattleSkillUI:ShowStudy()

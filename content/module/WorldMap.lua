@@ -174,6 +174,15 @@ function Panel_WorldMap:ShowStage(stage, hasPassed, isNext)
   sign.Text_Place.color = (hasPassed or isNext) and Colours.paper or Colours.mist
 end
 
+-- Updates the open list, or else the card of the chosen stage.
+function Panel_WorldMap:ShowPrices()
+  if not self.chosen then return end
+  if self.list:active() then return self:Show(self.page) end
+  for _, stage in ipairs(native.StageViewModel.of(Campaign)) do
+    if stage.tid == self.chosen.tid then self.ShowCosts(self.card, stage.costs) end
+  end
+end
+
 -- Selects a stage of the campaign: shows its card, and scrolls the map to it.
 function Panel_WorldMap:Choose(stage)
   local card = self.card
@@ -198,22 +207,22 @@ local Dialog_ExplorerUI = class("HotScript.GameModule.Explorer.UI.Dialog_Explore
 
 function Dialog_ExplorerUI:Open()
   self.Text_Title.text = text("UI_WorldMap_Camps")
-  self:FollowDays("ShowCamps")
-  self:ShowCamps()
+  self:FollowDays("Show")
+  self:Show()
 end
 
-function Dialog_ExplorerUI:ShowCamps() self:Show(Mode.PlunderMonster) end
+function Dialog_ExplorerUI:Show() Stages.Show(self, Mode.PlunderMonster) end
 
 -- The expedition, a series of walled cities that changes each day. The player attacks them one after the other.
 local Dialog_Expedition = class("HotScript.GameModule.Expedition.UI.Dialog_Expedition", Stages)
 
 function Dialog_Expedition:Open()
   self.Text_Title.text = text("UI_Expedition_Title")
-  self:FollowDays("ShowCities")
-  self:ShowCities()
+  self:FollowDays("Show")
+  self:Show()
 end
 
-function Dialog_Expedition:ShowCities()
+function Dialog_Expedition:Show()
   self:ShowOffers(self.List_Offers, native.StageViewModel.expedition(), text("UI_WorldMap_Fight"), function()
     native.BattleRequests.expedition()
   end)
@@ -235,8 +244,10 @@ end
 -- level.
 local Dialog_BuildingBattle = class("HotScript.GameModule.Building.UI.Dialog_BuildingBattle", Offer)
 
-function Dialog_BuildingBattle:Refresh(building)
-  local row = native.Tables.Get("buildings", building)
+function Dialog_BuildingBattle:Refresh() self:Show() end
+
+function Dialog_BuildingBattle:Show()
+  local row = native.Tables.Get("buildings", self.param)
   for _, level in ipairs(native.StageViewModel.of(Mode.PVE)) do
     if level.tid == row.UnlockLevelID then self.level = level end
   end

@@ -581,6 +581,37 @@ TEST_F(CityScreens, PricesAreUpdatedWhenResourcesChange) {
   EXPECT_EQ(read("Panel_RecruitUI/Text_TenPrice"), "10");
 }
 
+// The server can subtract something while a window is open, for example after a raid.
+TEST_F(CityScreens, WindowsWithPricesFollowThePlayersStock) {
+  enterCity(R"({"gold": 9000, "food": 9000, "level": 30, "exp": 140000, "tokens": [{"type": "Tok_6", "num": 100}],
+      "item": {"goods": [{"type": "Ite_unitdraft_3", "num": 100}]}, "instances": [{"instanceId": 10000, "level": 10},
+      {"codename": "Tower", "pos": {"x": 15, "y": 14}}, {"codename": "Market", "pos": {"x": 11, "y": 12}},
+      {"codename": "Draft", "pos": {"x": 21, "y": 14}}]})");
+  struct PricedWindow {
+    const char *building, *button, *window;
+    const char *catalog = "Gold", *type = "Gold";
+  };
+  static constexpr PricedWindow kWindows[] = {
+      {"GoldMine", "升级", "Dialog_BuildingUpgrade"},
+      {"Tower", "改造", "Dialog_BuildingTransform"},
+      {"", "Panel_PlayerMainView/Button_Build", "Panel_Shop"},
+      {"Market", "商店", "Panel_NormalShop", "Gem", "Gem"},
+      {"Market", "荣誉商店", "Panel_SpecialShop", "Tok", "Tok_6"},
+      {"Draft", "征兵", "Panel_Draft", "Ite", "Ite_unitdraft_3"},
+  };
+  for (const PricedWindow& each : kWindows) {
+    SCOPED_TRACE(each.window);
+    if (*each.building) tapBuilding(each.building);
+    tap(each.button);
+    const std::string has = std::string(each.window) + "/Cost_1/Text_Has", before = read(has);
+    const JsonObject lost{{"catalog", each.catalog}, {"type", each.type}, {"num", 10}, {"extend", ""}, {"extend2", ""},
+        {"extendinfo", nullptr}};
+    local().push({{"messageType", "C2S_Cost_Push"}, {"data", {{"mgsId", ""}, {"data", JsonArray{lost}}}}});
+    waitUntil([&] { return read(has) != before; }, "the new number");
+    close(each.window);
+  }
+}
+
 static bool hasRedDot(const char* name) {
   const Ref<Object> button = findObject(name);
   const Ref<Object> dot = button ? button->child("RedHintView/PointHintObj") : nullptr;
