@@ -50,9 +50,8 @@ function Panel_SpecialShop:ShowGoods(goods, buy)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
   if self.isHonor then self:FitTo(self.List_Offers, #goods, false) end
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
-    buy(offer.tid, function()
+    buy(offer.tid, function() -- the goods are shown again after the payment
       if not self.isHonor then native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess() end
-      self:Ask(false)
     end)
   end)
 end

@@ -522,6 +522,9 @@ TEST_F(CityScreens, MarketSellsGoods) {
   waitFor("换一批");
   tap("换一批");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of a renewal");
+  tapFirst("Panel_SpecialShop/Box/List_Offers", "Button_Take");
+  close("Panel_GetItem");
+  waitFor("今天已经卖完");
 }
 
 // The service applies the artefact's bonus, too.
