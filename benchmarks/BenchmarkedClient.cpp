@@ -11,6 +11,7 @@
 #include "boot/Client.h"
 #include "core/GameConfigManager.h"
 #include "login/LoginHelper.h"
+#include "net/HttpRequestManager.h"
 #include "scenes/BeforInGameLoadManager.h"
 #include "scenes/GameSceneManager.h"
 #include "town/PlayerScene.h"
@@ -97,7 +98,10 @@ void BenchmarkedClient::stepUntil(const std::function<bool()>& isSo, const char*
   while (!isSo()) {
     if (secondsOf(CLOCK_MONOTONIC) > end) throw Error("Timed out while waiting for {}", what);
     step();
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    // The time-outs of web requests count game time. So while a request is running, a frame takes as long as in the
+    // game: otherwise the request would time out if the service is slow.
+    const bool isWaiting = OstraHttp::HttpRequestManager::Instance().Running() > 0;
+    std::this_thread::sleep_for(std::chrono::duration<double>(isWaiting ? kFrame : 0.001));
   }
 }
 
