@@ -53,7 +53,8 @@ end
 
 function Panel_Feat:Show() self:Turn(self.page) end
 
--- Also called when points have recovered, and at midnight, because the player can use new laws each day.
+-- Also called when points have recovered, and at midnight, because the player can use new laws each day. The page with
+-- the figures has no prices.
 function Panel_Feat:ShowPrices()
   if self.page and self.page ~= "Figures" then self:Show() end
 end

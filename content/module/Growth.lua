@@ -202,9 +202,9 @@ end
 
 function Dialog_HeroPotential:Draw(done) native.HeroViewModel.drawPotential(self.hero.GUID, done) end
 
--- The button that has drawn the distribution now accepts it. Disables it for a moment, so that another quick tap doesn't
--- accept a distribution that the player hasn't seen.
-function Dialog_HeroPotential:LetSee()
+-- Shows the distribution that Button_OK has drawn. The same button now accepts it. So it is disabled for a moment:
+-- another quick tap must not accept a distribution that the player hasn't seen.
+function Dialog_HeroPotential:ShowDrawn()
   self.isUnseen = true
   self:Show()
   self.adaptor:start(function()
@@ -215,7 +215,7 @@ function Dialog_HeroPotential:LetSee()
 end
 
 function Dialog_HeroPotential:Take()
-  if not self.isDrawn then return self:Draw(function() self:LetSee() end) end
+  if not self.isDrawn then return self:Draw(function() self:ShowDrawn() end) end
   native.HeroViewModel.acceptPotential(self.hero.GUID)
   self:Show()
 end

@@ -2,8 +2,8 @@ require "Screen"
 
 -- The base class of screens with offers. An offer has a picture, a description, a price and the missing requirements.
 --
--- A screen shows its offers in Show. Show runs again each time the player gains or spends something, because the prices
--- also show what the player has.
+-- Screens show their offers in Show. It runs again each time the player gains or spends something, because prices also
+-- show what the player has.
 Offer = class("HotScript.HotScriptUI.Offer", Screen)
 
 function Offer:InitBehaviour(adaptor)
@@ -11,6 +11,7 @@ function Offer:InitBehaviour(adaptor)
   self:FollowHoldings("ShowPrices")
 end
 
+-- Screens whose Show has parameters override ShowPrices.
 function Offer:ShowPrices() self:Show() end
 function Offer:Show() end
 
