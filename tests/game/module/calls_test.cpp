@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "../PlayerTest.h"
+#include "core/LocalDataManager.h"
 #include "objects/Component.h"
 #include "objects/ObjectSearch.h"
 #include "world/CallStack.h"
@@ -128,6 +129,7 @@ TEST_F(ScriptCallsTest, ScriptCallsNeverCrashTheClient) {
   // released in that process.
   Mix_AllocateChannels(0);
   Mix_CloseAudio();
+  LocalData::LocalDataManager::Instance().SaveNow();  // ends the saving thread: a child process couldn't wait for it
   // Loads the function names; otherwise each child process would load them at its first error.
   CallStack::here().text();
   std::vector<std::shared_ptr<void>> objects;
