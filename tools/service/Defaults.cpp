@@ -4,22 +4,22 @@
 
 namespace Ostra {
 
-constexpr std::pair<std::string_view, const char*> kMore[] = {
-    {"TrainHero", R"({"att": [], "herosDrink": [], "heros": []})"},
-    {"Draft", R"({"att": [], "type": "", "endDraftTime": 0})"}, {"Work", R"({"fire": "0"})"},
-    {"TechLab", R"({"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0})"},
-    {"ClanBld", R"({"signIn": 0, "dailyDonateTimes": 0})"}, {"Gate", R"({"endTime": 0})"},
-    {"Shenqi", R"({"shenqiId": 1, "shenqiExp": 0})"},
-    {"", R"({"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0})"},  // for all buildings and decorations
-};
-
 void complete(JsonObject& thing) {
-  for (const auto& [codename, text] : kMore) {
-    if (!codename.empty() && nameOf(thing) != codename) continue;
-    const Json more = parseJson(text, codename);
-    for (const auto& each : more.as_object())
-      if (!thing.contains(each.key())) thing[each.key()] = each.value();
-  }
+  static const Json kMore = parseJson(R"({
+      "TrainHero": {"att": [], "herosDrink": [], "heros": []},
+      "Draft": {"att": [], "type": "", "endDraftTime": 0},
+      "Work": {"fire": "0"},
+      "TechLab": {"techLabLevels": [], "levelUpCodeName": "", "lasttime": 0},
+      "ClanBld": {"signIn": 0, "dailyDonateTimes": 0},
+      "Gate": {"endTime": 0},
+      "Shenqi": {"shenqiId": 1, "shenqiExp": 0},
+      "": {"level": 1, "taskList": [], "buffs": [], "tmpStorageValue": 0}
+    })",
+      "the default members of buildings and decorations");
+  for (const std::string& kind : {nameOf(thing), std::string()})  // the empty name stands for all of them
+    if (const Json* const more = kMore.as_object().if_contains(kind))
+      for (const auto& each : more->as_object())
+        if (!thing.contains(each.key())) thing[each.key()] = each.value();
 }
 
 void completeHero(const GameTables& tables, JsonObject& hero) {
