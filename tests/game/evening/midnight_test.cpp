@@ -1,5 +1,7 @@
 #include "../PlayerTest.h"
 #include "account/PlayerInfo.h"
+#include "field/BattleScene.h"
+#include "heroes/PerformingData.h"
 #include "modes/arena/ArenaViewModel.h"
 #include "rules/Days.h"
 #include "service/requests/Activities.h"
@@ -69,6 +71,24 @@ TEST_F(MidnightTest, DrillExcludesAnotherHeroClassOnMonday) {
   EXPECT_NE(ArenaViewModel::Instance().rules(BattleModeType::Preforming), before);
   tap("Panel_Performing/Button_Take");
   expectNoErrorDialog();
+}
+
+// The screen of the drill is still open while the scene of the battle is loading.
+TEST_F(MidnightTest, DrillBattleGoesOnIfTheSeasonEndsWhileItLoads) {
+  enter({});
+  tap("Panel_PlayerMainView/Button_Map");
+  tap("Panel_WorldMap/Button_Drill");
+  sleepUntil(rules::beginningOfWeek(rules::weekOf(wallTime) + 1) - std::chrono::hours(2) - minutes(10));
+  tap("Panel_Performing/Button_LineUp");
+  const auto asked = [this] { return local().count("C2S_ArenaRank_Get_Info"); };
+  const auto before = asked();
+  tap("Panel_Performing/Button_Take");
+  waitUntil([] { return GameData::PerformingData::Instance().AttackCount == 1; }, "the service's answer");
+  wallTime += minutes(20);
+  waitUntil([] { return battle() && battle()->IsInBattle; }, "the fight");
+  EXPECT_EQ(asked(), before);
+  win();
+  comeHome();
 }
 
 TEST_F(MidnightTest, RedDotMarksTheDailyGiftOfTheNextDay) {

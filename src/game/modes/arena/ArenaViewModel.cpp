@@ -190,6 +190,9 @@ void ArenaViewModel::challenge(BattleModeType mode, int64_t opponent) {
   const C2S_Battle_Begin begins{kind->scene, std::to_string(opponent)};
   BuildingAddress::townHall().ask<Json>(begins, [this, mode, kind](const Json& sides) {
     ++(isDrill(mode) ? PerformingData::Instance().AttackCount : battlesToday_);
+    // The screen of the drill stays open until the battle is loaded. If the season ended now, the screen would ask for
+    // the next one, and the service would take that as a retreat.
+    PerformingData::Instance().OnTimer = {};
     ArenaScene::fight(*kind, sides);
   });
 }
