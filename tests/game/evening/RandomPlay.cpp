@@ -476,13 +476,16 @@ void RandomPlay::build() {
 void RandomPlay::useABuilding() { goHome() && touchABuilding() && touch("BottomButtonGroup") && touch("Button_OK"); }
 void RandomPlay::upgradeABuilding() { goHome() && touchABuilding() && touch("shengji") && touch("Button_OK"); }
 void RandomPlay::moveABuilding() {
-  if (!goHome() || !touchABuilding()) return;
+  if (goHome()) dragABuilding();
+}
+void RandomPlay::dragABuilding() {
+  if (!touchABuilding()) return;
   rest();
   Finger().drag(touched_, touched_ + vec2(below(300), below(300)) - 150.f);
 }
 void RandomPlay::changeALayout() {
   if (!goHome() || !touch("Button_Layout") || !touch("Button_Edit", kAttemptsWhileLoading)) return;
-  moveABuilding();
+  dragABuilding();
   touch("Button_Save") && touch("Button_OK") && touch("Button_Close");
 }
 void RandomPlay::raid() { goHome() && touch("Button_Attack"); }

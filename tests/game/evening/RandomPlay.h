@@ -95,6 +95,7 @@ private:
   void useABuilding();
   void upgradeABuilding();
   void moveABuilding();
+  void dragABuilding();
   void changeALayout();
   void raid();
   void startBattleFromMap();

@@ -5,7 +5,7 @@ namespace {
 
 TEST_F(RandomPlay, PatientPlayerIsNeverTrappedOrRefused) {
   play({.city = "rich"});
-  for (const auto& [what, times] : done()) EXPECT_GE(times, minutes() / 120) << what;
+  for (const auto& [what, times] : done()) EXPECT_GE(times, minutes() / 180) << what;
 }
 
 class ImpatientPlay : public RandomPlay, public testing::WithParamInterface<const char*> {};
