@@ -16,6 +16,7 @@
 #include "ui/Screens.h"
 #include "ui/TouchEvent.h"
 #include "ui/UICanvasScript.h"
+#include "ui/UIRootScript.h"
 #include "ui/widgets/GameButton.h"
 
 namespace Ostra {
@@ -261,7 +262,8 @@ void GuidePointer::layOutWords(const Box& control, const Box& hand) const {
     place = glm::clamp(
         place, vec2(screen.x, screen.y) + reach, vec2(screen.x + screen.width, screen.y + screen.height) - reach);
 
-  const auto covered = [&, buttons = findComponents<GameButton>()](vec2 place) {
+  const auto buttons = screens().GetUIRootScript()->object().componentsBelow<GameButton>(Search::Active);
+  const auto covered = [&](vec2 place) {
     const Box words(place - half, place + half);
     return doOverlap(words, control) || doOverlap(words, hand) ? kMany : countButtons(buttons, guide, words);
   };
