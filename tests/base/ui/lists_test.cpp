@@ -188,6 +188,33 @@ TEST_F(LongList, DraggedListScrollsWithTheFinger) {
   EXPECT_NEAR(heightOf("5") - before, 450 * canvas->transform.scale().y, 0.01);
 }
 
+// A screen fills its list again when the player's stock changes, also while the player touches the list.
+TEST_F(LongList, RefilledListStaysUnderTheFinger) {
+  service<Resources>().add(std::make_unique<FolderSource>("content/resources"));
+  const Ref<ListView> list = put(R"({"template": "Widgets/List", "size": [300, 600],
+      "ListView": {"ChildSize": [0, 90], "Spacing": 10}})")
+                                 ->component<ListView>();
+  const auto refill = [&](int32_t count) {
+    list->Fill(count, [](int32_t i, Ref<Object> cell) { cell->name = std::to_string(i); }, true);
+  };
+  refill(100);
+  frames(3);
+  Finger finger;
+  finger.press(vec2(568, 100));
+  for (int i = 0; i < 10; ++i) finger.moveBy({0, 50});
+  const Ref<Object> touched = list->content->object().child(3);
+  const std::string entry = touched->name;
+  refill(100);
+  EXPECT_EQ(touched->name, entry);
+  for (const int32_t count : {100, 99}) {
+    const auto pulled = [&] { return list->position() + static_cast<float>(list->UpIndex()) * 100; };
+    const float before = pulled();
+    refill(count);
+    finger.moveBy({0, 1});
+    EXPECT_NEAR(pulled(), before, 2) << count;
+  }
+}
+
 TEST_F(LongList, ScrollbarReachesAllEntries) {
   const Ref<ScrollViewLoop> list = makeList(8, 10000);
   list->InitScrollView(0, true);

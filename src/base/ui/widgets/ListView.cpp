@@ -8,10 +8,7 @@ void ListView::Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t 
   MaxCount = std::max(count, 0);
   if (!horizontal) makeRoomForBar();
   arrangeCells();
-  OnUpdateItem = [this, fill = std::move(fill)](int32_t index, Ref<Object> cell) {
-    cell->setActive(index < MaxCount);
-    if (index < MaxCount) fill(index, cell);
-  };
+  fillWith(std::move(fill));
   addCells();
   stopMovement();
   InitScrollView(std::clamp(first, 0, std::max(MaxCount - 1, 0)), true);
@@ -19,10 +16,23 @@ void ListView::Show(int32_t count, Callback<int32_t, Ref<Object>> fill, int32_t 
 }
 
 void ListView::Fill(int32_t count, Callback<int32_t, Ref<Object>> fill, bool stays) {
-  const float pulled = cell_ && stays ? position() + static_cast<float>(UpIndex()) * itemSize() : 0;
+  // If the number of entries is the same, the cells don't move either: the player may be touching one of them.
+  if (stays && cell_ && count == MaxCount) {
+    fillWith(std::move(fill));
+    return RefreshList();
+  }
+  const float above = static_cast<float>(UpIndex()) * itemSize(), pulled = cell_ && stays ? position() + above : 0;
   Show(count, std::move(fill));
+  shiftDrag(along(above));  // the content begins with the first row again
   ChangePosition(std::clamp(pulled, 0.0f, std::max(GetCouldMoveSize(), 0.0f)));
   OnScrollValueChanged({});
+}
+
+void ListView::fillWith(Callback<int32_t, Ref<Object>> fill) {
+  OnUpdateItem = [this, fill = std::move(fill)](int32_t index, Ref<Object> cell) {
+    cell->setActive(index < MaxCount);
+    if (index < MaxCount) fill(index, cell);
+  };
 }
 
 // If the list can be scrolled, reserves the width that the template provides for the scroll bar.

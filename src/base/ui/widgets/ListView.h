@@ -34,6 +34,7 @@ public:
   }
 
 private:
+  void fillWith(Callback<int32_t, Ref<Object>> fill);  // sets the function that fills a cell; hides unused cells
   void makeRoomForBar();
   void arrangeCells();
   void addCells();

@@ -40,12 +40,12 @@ protected:
   float itemSize() const { return Spacing + (horizontal ? ChildSize.x : ChildSize.y); }
   float viewSize() const { return horizontal ? view().size().x : view().size().y; }
   float GetCouldMoveSize() const;
+  vec2 along(float space) const { return horizontal ? vec2(-space, 0) : vec2(0, space); }
 
 private:
   static const MemberTable<ScrollViewLoop, ScrollView> kMembers;
 
   int32_t lastRow() const { return (MaxCount - 1) / GroupSize; }
-  vec2 along(float space) const { return horizontal ? vec2(-space, 0) : vec2(0, space); }
 
   void takeScrollbar();
   void showOnScrollbar();
