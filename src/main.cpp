@@ -98,6 +98,8 @@ CommandLineOptions readOptions(const std::vector<std::string>& arguments) {
       options.screenParameters.push_back(arguments[++i]);
   }
   if (!options.picture.empty() && options.frames == 0) options.frames = 30;
+  // The screen is opened for the player "viewer". The user's own folder still remembers the user's account.
+  if (!options.screen.empty()) options.data /= "viewer";
   return options;
 }
 
