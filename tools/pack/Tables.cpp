@@ -158,9 +158,9 @@ constexpr ComposedIdCheck kComposedIdChecks[] = {
     {"buildings", "{BuildingCodenameClient}", "Sound", "TID"},
     {"buildings", "{TID}", "BuildUIButton"},
     {"Spell", "{ClientCodename}", "Sound", "TID"},
-    {"buildings", "{ChangeTo1}1", "buildings"},
-    {"buildings", "{ChangeTo2}1", "buildings"},
-    {"buildings", "{ChangeTo3}1", "buildings"},
+    {"buildings", "{ChangeTo1}{Level}", "buildings"},
+    {"buildings", "{ChangeTo2}{Level}", "buildings"},
+    {"buildings", "{ChangeTo3}{Level}", "buildings"},
 };
 
 std::vector<std::string> composedIds(const TsvTable& table, const TsvTable::Row& row, const std::string& pattern) {

@@ -128,13 +128,16 @@ std::vector<Offer> CityViewModel::reforms(const NotNull<BuildingData>& record) {
   if (levels.empty()) return offers;
   for (int32_t i = 0; i < levels.back()->ChangeToCount(); ++i) {
     const std::string target(levels.back()->GetChangeToByIndex(i));
-    const buildingsTableItem* const row = target.empty() ? nullptr : ExcelData::GetbuildingsTableItem(target + "1");
+    // The new building keeps the level of the old one.
+    const buildingsTableItem* const row =
+        target.empty() ? nullptr : ExcelData::GetbuildingsTableItem(target + std::to_string(levels.back()->Level));
     if (!row) continue;
     Offer offer{.tid = std::to_string(i + 1),
         .name = textOf(row->NameTextID),
         .info = textOf(row->InfoTextID),
         .icon = iconOf(IconType::BuildingIcon, std::string(row->HudIcon)),
-        .level = 1,
+        .level = row->Level,
+        .time = textOf("UI_Hero_Level", {row->Level}),
         .costs = CostLine::ofReq(levels.back()->GetChangeCostReqByIndex(i))};
     offer.needs(!record->nextBdData, "UI_Reform_NotGrownUp");
     addRequirements(offer, *row);

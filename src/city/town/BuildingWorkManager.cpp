@@ -197,7 +197,7 @@ void BuildingWorkManager::StartReform(const NotNull<BuildingData>& record, int32
   const auto& targets = record->GetChangeToByIndex;
   if (!info || record->is_Creating > 0 || choice < 1 || choice > std::ssize(targets)) return;
   const buildingsTableItem* const wanted =
-      ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + "1");
+      ExcelData::GetbuildingsTableItem(targets[static_cast<size_t>(choice - 1)] + std::to_string(record->level));
   if (!wanted) return;
   send(C2S_Building_Reform{choice}, record->Group, record->Guid);
   const Ref<BuildingInfo> made = recreateObject(info, *wanted);

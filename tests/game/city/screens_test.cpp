@@ -260,23 +260,25 @@ TEST_F(CityScreens, MineProducesAgainAfterItsUpgrade) {
   waitUntil([&] { return PlayerInfo::Pd().gold() >= before + 1500; }, "the gold of an hour");
 }
 
-// An upgrade that begins during the conversion of a tower would be lost at the end of the conversion.
-TEST_F(CityScreens, TowerCanBeUpgradedOnlyAfterItsConversion) {
+// A mortar is converted from a cannon, and a heavy mortar from a mortar.
+TEST_F(CityScreens, ConvertedTowersKeepTheirLevel) {
   enterCity(R"({"gold": 800000, "level": 30, "exp": 50000, "instances": [{"instanceId": 10000, "level": 10},
       {"codename": "GoldVault", "level": 10, "pos": {"x": 9, "y": 14}},
-      {"codename": "Tower", "level": 10, "pos": {"x": 15, "y": 14}}]})");
-  tapBuilding("Tower");
+      {"codename": "Cannon", "level": 10, "pos": {"x": 15, "y": 14}}]})");
+  tapBuilding("Cannon");
   tap("改造");
   tapFirst("Dialog_BuildingTransform/Box/List_Offers", "Button_Take");
-  waitUntil([] { return has("TowerMachinebow"); }, "another tower");
-  const std::shared_ptr<BuildingData> tower = buildingOf("TowerMachinebow")->data;
-  CityViewModel::startUpgrade(tower);
-  EXPECT_EQ(tower->BuildSecond, 0);
+  waitUntil([] { return has("CannonMotar"); }, "the mortar");
+  const std::shared_ptr<BuildingData> tower = buildingOf("CannonMotar")->data;
+  CityViewModel::reform(tower, 1);
+  EXPECT_TRUE(has("CannonMotar")) << "the first conversion hasn't ended yet";
   waitUntil([&] { return tower->is_Creating == 0; }, "the end of the work");
-  CityViewModel::startUpgrade(tower);
-  frames(80, 0.1);
-  EXPECT_GT(tower->BuildSecond, 0);
-  EXPECT_TRUE(tower->buildingInfo->IsBuilding());
+  CityViewModel::reform(tower, 1);
+  waitUntil([] { return has("CannonMotarHeavy"); }, "the heavy mortar");
+  EXPECT_EQ(levelOf("CannonMotarHeavy"), 10);
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(levelOf("CannonMotarHeavy"), 10);
 }
 
 // If the storage is full, a gain is lost, so the player has to confirm it.

@@ -250,10 +250,9 @@ void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   if (city.findRow(nameOf(building), before.Level + 1))
     throw Refusal("{} hasn't reached its highest level yet", nameOf(building));
   const std::string wanted(before.GetChangeToByIndex(asked.choice - 1));
-  city.require(city.row(wanted, 1));
+  city.require(city.row(wanted, before.Level));
   city.pay(before.GetChangeCostReqByIndex(asked.choice - 1));
   building[key::kCodename] = wanted;
-  building[key::kLevel] = 1;
 }
 
 rules::ProductionSpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
