@@ -25,7 +25,7 @@ local Honor = native["HotScript::UI::Param::ShopType"].Honor
 
 function Panel_SpecialShop:Created()
   Offer.Created(self)
-  self:FollowDays("Show") -- the goods change each day
+  self:FollowDays("Restock")
 end
 
 function Panel_SpecialShop:Refresh(param)
@@ -33,27 +33,33 @@ function Panel_SpecialShop:Refresh(param)
   self.Text_Title.text = text(self.isHonor and "rongyushangdian" or "shenmishangdian")
   self.Text_OK.text = text("UI_Market_Others")
   self.Group_Others:setActive(not self.isHonor)
-  self:ShowGoods({}) -- the goods of the day arrive later
+  self.today = {} -- the goods of the day arrive later
   self:Show()
+  self:Restock()
 end
 
-function Panel_SpecialShop:Show() self:Ask(false) end
-
-function Panel_SpecialShop:Ask(areOthers)
-  if self.isHonor then return self:ShowGoods(native.ShopViewModel.goods("Honor"), native.ShopViewModel.buy) end
-  native.ShopViewModel.askRarities(areOthers, function(goods) self:ShowGoods(goods, native.ShopViewModel.buyRarity) end)
-end
-
-function Panel_SpecialShop:ShowGoods(goods, buy)
-  local price = native.DisplayItems.costs("req_rarities")
+function Panel_SpecialShop:Show()
+  local shop, price = native.ShopViewModel, native.DisplayItems.costs("req_rarities")
   self.ShowCosts(native.Screens.Parts(self.Group_Others), price)
   self.Button_OK:SetButtonEnable(price[1].isEnough)
+  local goods = self.isHonor and shop.goods("Honor") or shop.rarities(self.today)
   if self.isHonor then self:FitTo(self.List_Offers, #goods, false) end
   self:ShowOffers(self.List_Offers, goods, text("UI_Market_Buy"), function(offer)
-    buy(offer.tid, function() -- the goods are shown again after the payment
-      if not self.isHonor then native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess() end
+    if self.isHonor then return shop.buy(offer.tid, function() end) end
+    shop.buyRarity(offer.tid, function()
+      native.RandomTaskData.OnPanel_SpecialShopScript_TaskProcess()
+      self:Restock()
     end)
   end)
 end
 
-function Panel_SpecialShop:Take() self:Ask(true) end
+-- Asks for the goods of the day. `areOthers`: true if the player pays for other goods.
+function Panel_SpecialShop:Restock(areOthers)
+  if self.isHonor then return end
+  native.ShopViewModel.askRarities(areOthers == true, function(today)
+    self.today = today
+    self:Show()
+  end)
+end
+
+function Panel_SpecialShop:Take() self:Restock(true) end

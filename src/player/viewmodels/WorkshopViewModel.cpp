@@ -271,17 +271,18 @@ void ShopViewModel::buy(const std::string& tid, Callback<> done) {
   if (goodOf(tid).missing.empty()) askForGains(BuildingAddress::townHall(), C2S_ShopSpecial_Mall{tid}, std::move(done));
 }
 
-void ShopViewModel::askRarities(bool areOthers, Callback<std::vector<Offer>> answer) {
-  const Callback<const std::vector<Goods>&> show = [answer](const std::vector<Goods>& today) {
-    std::vector<Offer> offers;
-    for (const Goods& good : today) offers.push_back(goodOf(good.codeName, good.num > 0));
-    answer(offers);
-  };
+void ShopViewModel::askRarities(bool areOthers, Callback<std::vector<Goods>> answer) {
   const BuildingAddress hall = BuildingAddress::townHall();
   if (areOthers)
-    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Fee(), show);
+    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Fee(), answer);
   else
-    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Free(), show);
+    hall.ask<std::vector<Goods>>(C2S_MysteryShop_Refresh_Free(), answer);
+}
+
+std::vector<Offer> ShopViewModel::rarities(const std::vector<Goods>& today) {
+  std::vector<Offer> offers;
+  for (const Goods& good : today) offers.push_back(goodOf(good.codeName, good.num > 0));
+  return offers;
 }
 
 void ShopViewModel::buyRarity(const std::string& tid, Callback<> done) {
@@ -297,7 +298,7 @@ const MemberTable<StudyViewModel> kStudyViewModel =
 const MemberTable<SpoilViewModel> kSpoilViewModel = Members<&SpoilViewModel::spoil, &SpoilViewModel::opening,
     &SpoilViewModel::open, &SpoilViewModel::sooner, &SpoilViewModel::take>{};
 
-const MemberTable<ShopViewModel> kShopViewModel =
-    Members<&ShopViewModel::goods, &ShopViewModel::buy, &ShopViewModel::askRarities, &ShopViewModel::buyRarity>{};
+const MemberTable<ShopViewModel> kShopViewModel = Members<&ShopViewModel::goods, &ShopViewModel::buy,
+    &ShopViewModel::askRarities, &ShopViewModel::rarities, &ShopViewModel::buyRarity>{};
 
 }  // namespace Ostra

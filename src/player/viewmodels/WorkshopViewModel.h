@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "net/messages/ServerRecords.h"
 #include "values/Callback.h"
 #include "viewmodels/Offer.h"
 #include "world/FrameClock.h"
@@ -39,7 +40,8 @@ struct ShopViewModel {
   static void buy(const std::string& tid, Callback<> done);
 
   // Requests the goods that the travelling merchant has today. If `areOthers` is true, the player pays for new goods.
-  static void askRarities(bool areOthers, Callback<std::vector<Offer>> answer);
+  static void askRarities(bool areOthers, Callback<std::vector<GameModel::ProtocolStructure::Goods>> answer);
+  static std::vector<Offer> rarities(const std::vector<GameModel::ProtocolStructure::Goods>& today);
   static void buyRarity(const std::string& tid, Callback<> done);
 };
 

@@ -524,9 +524,12 @@ TEST_F(CityScreens, MarketSellsGoods) {
   waitFor("换一批");
   tap("换一批");
   waitUntil([&] { return PlayerInfo::Pd().Gem() == 180; }, "the price of a renewal");
+  const auto asked = [this] { return local().count("C2S_MysteryShop_Refresh_Free"); };
+  const auto before = asked();
   tapFirst("Panel_SpecialShop/Box/List_Offers", "Button_Take");
   close("Panel_GetItem");
   waitFor("今天已经卖完");
+  EXPECT_EQ(asked(), before + 1);
 }
 
 // The service applies the artefact's bonus, too.
