@@ -129,9 +129,15 @@ void RankLists::ask(RankKind kind) {
       }));
 }
 
+RankList& RankLists::listOf(RankKind kind) {
+  RankList& list = lists_[kind];
+  if (list.own.UserID != player().UserLongId()) list = {};
+  return list;
+}
+
 void RankLists::read(RankKind kind, const Json& players) {
   const RankListConfig& by = rankListConfigOf(kind);
-  RankList& list = lists_[kind];
+  RankList& list = listOf(kind);
   list.players.clear();
   list.own = ownRow(by, list);
   for (const Json& json : players.as_array()) {

@@ -63,9 +63,10 @@ public:
   Event<> OnChange;  // an answer has arrived
 
   void read(RankKind kind, const Json& players);
-  const RankList& of(RankKind kind) { return lists_[kind]; }
+  const RankList& of(RankKind kind) { return listOf(kind); }
 
 private:
+  RankList& listOf(RankKind kind);  // empty if the list was requested for another player
   std::map<RankKind, RankList> lists_;
 };
 

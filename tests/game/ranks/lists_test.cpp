@@ -77,6 +77,10 @@ TEST_F(RankListsTest, EachListUsesItsOwnScore) {
     EXPECT_EQ(lists().of(RankKind::Add).own.Score, 120);
   }
 
+  player().SetUserID(8);  // another player has logged in
+  lists().read(RankKind::Add, JsonArray{row(1, 10, 300)});
+  EXPECT_EQ(lists().of(RankKind::Add).own.Score, 0);
+
   JsonObject damaged = row(2, 11);
   damaged["rank"] = "second";
   EXPECT_ANY_THROW(lists().read(RankKind::Cost, JsonArray{row(3, 10), damaged, row(1, 12)}));

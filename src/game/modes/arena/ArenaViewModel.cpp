@@ -71,7 +71,11 @@ void ArenaViewModel::ask(BattleModeType mode) {
 void ArenaViewModel::readRankList(const std::string& answer) {
   rankList_.clear();
   const Json players = parseJson(answer, "the arena's rank list");
-  for (const Json& player : players.as_array()) rankList_.emplace_back().FillFromArena(player);
+  for (const Json& json : players.as_array()) {
+    rankList_.emplace_back().FillFromArena(json);
+    // Another player may have won the place in the meantime.
+    if (rankList_.back().UserID == player().UserLongId()) rank_ = rankList_.back().Index;
+  }
   EventHelper::Do(OnChange);
 }
 
