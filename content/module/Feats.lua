@@ -166,8 +166,9 @@ function Panel_Title:Open()
 end
 
 function Panel_Title:Show()
-  local player, ranks = native.PlayerInfo.Pd(), native.Tables.All("Feat_level")
-  local rank, following, rise = ranks[player:FeatLevel()], ranks[player:FeatLevel() + 1], feats().rank()
+  local level, rise = native.PlayerInfo.Pd():FeatLevel(), feats().rank()
+  local rank = native.Tables.Get("Feat_level", tostring(level))
+  local following = native.Tables.Get("Feat_level", tostring(level + 1))
   showFigure(self.Figure_Own, rank, false)
   self.Text_Level.text = text(rank.NameTextID)
   self.Text_Context.text = text(rank.InfoTextID)
