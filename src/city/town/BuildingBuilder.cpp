@@ -601,7 +601,7 @@ void BuildingBuilder::ShowDownArea() {
   if (!area || std::exchange(isShowDownArea_, true)) return;
   area->SetColor({1, 1, 1, 0.2f}, {1, 1, 1, 0.5f});
   area->ShowCityArea(1, kCoverFadeSeconds, true);
-  OstraUtil::DelayTimeCall(kCoverFadeSeconds, this, [this] { isShowDownArea_ = false; });
+  fadeOfArea_ = OstraUtil::DelayTimeCall(kCoverFadeSeconds, this, [this] { isShowDownArea_ = false; });
 }
 
 void BuildingBuilder::ShowDragArea() {
@@ -610,7 +610,7 @@ void BuildingBuilder::ShowDragArea() {
   area->SetColor({1, 0, 0, 0.2f}, {1, 1, 0, 1});
   area->ShowCityArea(0, 0, false);
   isShowDownArea_ = false;
-  stopRoutines();
+  fadeOfArea_.stop();
 }
 
 void BuildingBuilder::playSound(const BuildingInfo& building, TableText SoundTableItem::* sound) const {

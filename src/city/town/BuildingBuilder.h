@@ -134,6 +134,7 @@ private:
   bool isNewCreate_ = false;  // the selected building is being placed for the first time
   bool hasClosedMain_ = false;
   bool isShowDragArea_ = false, isShowDownArea_ = false;
+  RoutineHandle fadeOfArea_;
   bool isDeleteState_ = false, isClipScreenState_ = false;
   Ref<BuildingDefendRange> defendRange_;
   Ref<Camera> selectionCamera_;  // draws the selected building over all other buildings

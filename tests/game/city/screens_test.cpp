@@ -340,6 +340,21 @@ TEST_F(CityScreens, UpgradeCanEndWhileTheBuildingIsDragged) {
   EXPECT_TRUE(CameraMove::Instance()->ActionEnable());
 }
 
+TEST_F(CityScreens, NewLevelIsShownIfThePlayerDragsABuilding) {
+  enterCity(R"({"level": 3, "exp": 400, "instances": [{"instanceId": 10000, "level": 2}]})");
+  tapBuilding("GoldMine");
+  const vec2 place(buildingOf("GoldMine")->data->PosX + 1, buildingOf("GoldMine")->data->PosY + 1);
+  Finger finger;
+  finger.press(pixelOf(place));
+  const JsonObject gain{{"catalog", "Exp_City"}, {"type", "Exp_City"}, {"num", 500}, {"extend", ""}, {"extend2", ""},
+      {"extendinfo", nullptr}};
+  local().push({{"messageType", "C2S_Add_Push"}, {"data", {{"mgsId", ""}, {"data", JsonArray{gain}}}}});
+  waitUntil([] { return PlayerInfo::Pd().level() > 3; }, "the new level");
+  for (const float away : {1, 2, 3, 0}) finger.moveTo(pixelOf(place + away));
+  finger.release();
+  waitFor("Dialog_LevelUpInfo");
+}
+
 TEST_F(CityScreens, SelectedBuildingIsDeselectedWhenItsWorkEnds) {
   enterCity(R"({"gold": 9000, "instances": [{"instanceId": 10000, "level": 2}]})");
   tapBuilding("GoldMine");
