@@ -77,9 +77,11 @@ void SoldierSelectBar::OnSelectEnd(const ValueList&) {
     SetSkilTips({});
 }
 
-// Hides the explanation if the hero has stopped casting the skill, for example because it was stunned.
+// Ends the aiming if the hero has stopped casting the skill, for example because it was stunned.
 void SoldierSelectBar::onFrame() {
-  if (aimingCard_ && (!aimingCard_->Unit() || !aimingCard_->Unit()->combat->IsManualSkill())) SetSkilTips({});
+  if (!aimingCard_ || (aimingCard_->Unit() && aimingCard_->Unit()->combat->IsManualSkill())) return;
+  SetSkilTips({});
+  screens().DriftAlertName("UI_Battle_Tips_Interrupted");
 }
 
 void SoldierSelectBar::cancelAiming() {

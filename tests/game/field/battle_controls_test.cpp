@@ -302,6 +302,12 @@ TEST_F(BattleControlsTest, TargetsOfASkillAreHighlighted) {
   step();
   EXPECT_FALSE(skill.IsSelectingArea());
   EXPECT_TRUE(sees("Card_0"));
+
+  constexpr const char* kInterrupted = "英雄被打断了，技能没有放出来。";
+  EXPECT_FALSE(sees(kInterrupted));
+  aim();
+  skill.Stop();  // as if the hero was stunned
+  waitFor(kInterrupted);
 }
 
 TEST_F(BattleControlsTest, ScriptCanOutlineAUnit) {
