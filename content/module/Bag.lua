@@ -72,11 +72,12 @@ end
 
 function Dialog_Bag:Show()
   local held, nothing = Kinds[self.page](self)
-  local chosen = held[1]
+  local chosen = not self.chosen and held[1] or nil
   for _, thing in ipairs(held) do
     if self.chosen and thing.id == self.chosen.id then chosen = thing end
   end
-  self.chosen = chosen
+  -- When the chosen item is used up, no other item is chosen: another quick tap would use that, too.
+  self.chosen = chosen or {}
   self:Fill(self.List_Items, held, function(cell, thing)
     local isChosen = thing.id == self.chosen.id
     cell.Image_Icon.sprite = thing.icon
@@ -89,7 +90,7 @@ function Dialog_Bag:Show()
       self:Show()
     end)
   end)
-  self.Text_Empty.text = chosen and "" or nothing
+  self.Text_Empty.text = #held > 0 and "" or nothing
   self.Text_Chosen:object():parent():setActive(chosen ~= nil)
   self.Text_Chosen.text = chosen and chosen.name or ""
   self.Text_Context.text = chosen and chosen.info or ""

@@ -491,6 +491,17 @@ TEST_F(CityScreens, TacticsAreChosenForTheAttack) {
   EXPECT_THAT(used(), testing::ElementsAre("Spe_zhiliao"));
 }
 
+TEST_F(CityScreens, BagChoosesNoOtherItemWhenTheChosenOneIsUsedUp) {
+  enterCity(R"({"level": 12, "exp": 12000,
+      "item": {"goods": [{"type": "Ite_AP_1", "num": 1}, {"type": "Ite_AP_2", "num": 1}]}})");
+  tap("Panel_PlayerMainView/Button_Bag");
+  tap("Dialog_Bag/Button_OK");
+  close("Panel_GetItem");
+  EXPECT_FALSE(sees("Dialog_Bag/Button_OK"));
+  tapFirst("Dialog_Bag/Box/List_Items", "Button_Card");
+  EXPECT_TRUE(sees("Dialog_Bag/Button_OK"));
+}
+
 TEST_F(CityScreens, ChestsAreOpenedAtTheAltar) {
   enterCity(kGrown);
   tapBuilding("Altar");
