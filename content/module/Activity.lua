@@ -5,6 +5,7 @@ local Panel_PlayerActivity = class("HotScript.GameModule.Activity.UI.Panel_Playe
 local Activities, State = native.ActivityViewModel, native.ActivityItemState
 
 function Panel_PlayerActivity:Created()
+  self.rewarding = {} -- by CodeName: whether the activity had a reward when the list first showed it
   self:Follow(native.PlayerActivityData.Instance().UpdateUI, "Show")
   self.Text_Title.text, self.Text_OK.text = text("UI_Activity_Title"), text("UI_Activity_Take")
   self.Text_Go.text = text("UI_Activity_Go")
@@ -26,9 +27,13 @@ function Panel_PlayerActivity:Show()
   local all = {}
   for _, activity in ipairs(Activities.running()) do
     if not isForSale(activity) or native.PayHelper.CanPay() then all[#all + 1] = activity end
+    if self.rewarding[activity.CodeName] == nil then
+      self.rewarding[activity.CodeName] = Activities.hasReward(activity.CodeName)
+    end
   end
+  -- An activity keeps its place when the player has taken its reward, so that the next tap hits the expected one.
   table.sort(all, function(a, b)
-    local first, second = Activities.hasReward(a.CodeName), Activities.hasReward(b.CodeName)
+    local first, second = self.rewarding[a.CodeName], self.rewarding[b.CodeName]
     if first ~= second then return first end
     return a.CodeName < b.CodeName
   end)
