@@ -108,9 +108,11 @@ StageSummary summaryOf(const PlunderStageTableItem& row) {
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
-StageSummary summaryOf(const PVE_LEVELTableItem& row) {
+// `isFree`: true for a free battle, which gives the rewards for all won stars again.
+StageSummary summaryOf(const PVE_LEVELTableItem& row, bool isFree = false) {
+  const std::vector<std::string> rewards = {row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()};
   const std::string gains =
-      gainsOf(rewardsLeft(row.ListID, {row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()}));
+      gainsOf(isFree ? rewardsIn(rewards) : rewardsLeft(row.ListID, rewards), "UI_WorldMap_GainsOfThreeStars");
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
@@ -201,7 +203,7 @@ std::vector<Offer> freeLevels() {
   for (const DailyBonusStage& find : StageProgress::Instance().finds()) {
     const PVE_LEVELTableItem* const row = ExcelData::GetPVE_LEVELTableItem(find.event);
     if (!row) continue;
-    StageSummary summary = summaryOf(*row);
+    StageSummary summary = summaryOf(*row, true);
     Offer& offer = offers.emplace_back(Offer{.tid = find.uuid,
         .name = std::move(summary.name),
         .info = std::move(summary.info),

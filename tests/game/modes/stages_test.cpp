@@ -138,6 +138,8 @@ TEST_F(BattleRequestsTest, FreeLevelCanBeFoughtOncePerDay) {
   waitFor("今日已探索");
   EXPECT_NE(StageViewModel::of(BattleModeType::PlunderMonster).front().missing, "");
   EXPECT_EQ(StageViewModel::of(BattleModeType::PlunderMonster).front().tid, uuid);
+  // Each free battle gives the rewards of all stars, even if the player has won them before.
+  EXPECT_THAT(StageViewModel::of(BattleModeType::PlunderMonster).front().info, testing::HasSubstr("三星奖励"));
   take("山贼营地");
   PlayerTest::win();
   tap("Panel_BattleResultUI/Button_Facts");
