@@ -233,9 +233,18 @@ ptrdiff_t countButtons(const std::vector<Ref<GameButton>>& buttons, Object& guid
   });
 }
 
+// Returns how many of these texts are in this area of the guide's screen.
+ptrdiff_t countTexts(const std::vector<Ref<Text>>& texts, Object& guide, const Box& area) {
+  return std::ranges::count_if(texts, [&](const Ref<Text>& text) {
+    const auto [low, high] = RectTransform::of(guide).boundsOf(RectTransform::of(text->object()));
+    return !text->text.empty() && doOverlap(area, {low, high});
+  });
+}
+
 }  // namespace
 
-// Places the text where it covers the fewest buttons. If several places are equally good, takes the first of the list.
+// Places the text where it covers the fewest buttons, and among these places, where it covers the fewest texts of the
+// control's screen. If several places are equally good, takes the first of the list.
 void GuidePointer::layOutWords(const Box& control, const Box& hand) const {
   constexpr float kGap = 12;
   constexpr ptrdiff_t kMany = 1000;
@@ -263,9 +272,12 @@ void GuidePointer::layOutWords(const Box& control, const Box& hand) const {
         place, vec2(screen.x, screen.y) + reach, vec2(screen.x + screen.width, screen.y + screen.height) - reach);
 
   const auto buttons = screens().GetUIRootScript()->object().componentsBelow<GameButton>(Search::Active);
+  const Ref<UICanvasScript> canvas = shown_ ? shown_->componentAbove<UICanvasScript>(Search::All) : nullptr;
+  const auto texts = canvas ? canvas->object().componentsBelow<Text>(Search::Active) : std::vector<Ref<Text>>();
   const auto covered = [&](vec2 place) {
     const Box words(place - half, place + half);
-    return doOverlap(words, control) || doOverlap(words, hand) ? kMany : countButtons(buttons, guide, words);
+    if (doOverlap(words, control) || doOverlap(words, hand)) return std::pair(kMany, kMany);
+    return std::pair(countButtons(buttons, guide, words), countTexts(texts, guide, words));
   };
   Rect_Words->setAnchoredPosition(*std::ranges::min_element(places, {}, covered));
 }

@@ -188,7 +188,7 @@ TEST_F(GuideTest, HandIsHiddenWhileANewBuildingDoesntFit) {
 
 // The player may want to tap another button than the one at which the hand points.
 TEST_F(GuideTest, GuidesTextCoversNoOtherButton) {
-  const auto expectFreeButtons = [this](const char* screen) {
+  const auto expectFreeButtons = [](const char* screen) {
     ASSERT_TRUE(hand().has_value());
     const RectTransform& words = RectTransform::of(*findObject("Panel_PlayerGuide")->child("Words"));
     int buttons = 0;
