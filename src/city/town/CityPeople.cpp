@@ -192,7 +192,7 @@ bool CityPeople::placeHero(BuildingInfo& altar, const Hero& hero) {
   if (altar.ShenjiangIndex < 1 && rules::isBeforeGate({altar.gridInfo->PX, altar.gridInfo->PY})) {
     const int32_t index = GameSceneHelper::Instance()->GetGateHeroPointIndex(*altar.gridInfo, takenBeforeGate());
     if (index < 1) {
-      screens().DriftAlertName(kNoRoom);
+      screens().DriftAlertName("Panel_DriftMessage_BuildingHeroBeforeGateLimit");
       return false;
     }
     BuildingObjects::PlaceBeforeGate(altar, index);
