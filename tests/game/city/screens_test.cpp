@@ -80,7 +80,7 @@ TEST_F(CityScreens, GemsRepairTheGateAtOnce) {
 TEST_F(CityScreens, TreeIsRemovedAfterBuyingTheMissingGold) {
   enterCity(R"({"gold": 30})");
   tapBuilding("Tree");
-  tap("移除");
+  tap("清理");
   tap("补齐");
   tap("Dialog_MessageUI/Button_OK");
   waitForGold("100");
@@ -92,7 +92,7 @@ TEST_F(CityScreens, RemovingARockNeedsAConfirmationIfTheStorageIsFull) {
   enterCity(R"({"gold": 500})");
   PlayerInfo::Pd().SetMaxGold(PlayerInfo::Pd().gold());
   tapBuilding("Rock");
-  tap("移除");
+  tap("清理");
   for (const char* const answer : {"Dialog_MessageUI/Button_Cancel", "Dialog_MessageUI/Button_OK"}) {
     tap("Dialog_ObstaclesRemove/Button_OK");
     EXPECT_THAT(message(), testing::HasSubstr("国库已满"));
@@ -418,7 +418,7 @@ TEST_F(CityScreens, RecruitedSoldiersCanBeCollectedAfterALogin) {
     const int32_t before = soldiers();
     tapBuilding("Draft");
     tap("征兵");
-    take("小规模征兵");
+    take("初级征兵");
     if (leaves) {
       close("Panel_Draft");
       leave();

@@ -43,7 +43,7 @@ protected:
   }
   void clear(const char* codeName) {
     tapBuilding(codeName);
-    tap("移除");
+    tap("清理");
     tap("Dialog_ObstaclesRemove/Button_OK");
     close("Panel_GetItem");
   }
@@ -80,7 +80,7 @@ protected:
   }
   void lineUp() {
     tap("Panel_PlayerMainView/Button_Hall");
-    tap("一键布阵");
+    tap("一键上阵");
     waitFor("出战英雄 2/3");
     tap("回城");
   }

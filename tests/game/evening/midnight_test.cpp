@@ -131,7 +131,7 @@ TEST_F(MidnightTest, DraftLimitIsReset) {
   waitFor(kEnough);
   sleepUntilMonday();
   waitUntil([&] { return !sees(kEnough); }, "the drafts of a new day");
-  take("小规模征兵");
+  take("初级征兵");
 }
 
 }  // namespace

@@ -276,7 +276,7 @@ TEST_F(Raid, ResultSaysThatTheGoldStorageIsFull) {
   search();
   attack();
   beatEverybody();
-  waitFor("仓库已满，装不下的金币没能带回来。");
+  waitFor("国库已满，装不下的金币没能带回来。");
   EXPECT_GE(PlayerInfo::Pd().food(), PlayerInfo::Pd().max_food());
 }
 

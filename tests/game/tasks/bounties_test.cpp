@@ -153,14 +153,14 @@ TEST_F(BountiesTest, ClientAndServiceCountEachKindOfTask) {
   pass(std::chrono::minutes(3));
   waitUntil(has("1"), "a building to count");
   tapBuilding("Tree");
-  tap("移除");
+  tap("清理");
   tap("Dialog_ObstaclesRemove/Button_OK");
   close("Panel_GetItem");
   waitUntil(has("8"), "a tree to count");
 
   tapBuilding("Draft");
   tap("征兵");
-  take("小规模征兵");
+  take("初级征兵");
   waitUntil(has("2"), "a draft to count");
   close("Panel_Draft");
   tapBuilding("Draft");
