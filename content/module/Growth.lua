@@ -10,7 +10,8 @@ function NextStep:Refresh(id)
   self:Show()
 end
 
-function NextStep:Show()
+-- `isRaised`: true if the hero has just been upgraded.
+function NextStep:Show(isRaised)
   local offer = native.HeroViewModel.step(self.hero, self.way)
   self.Text_Title.text = offer.name
   self.Text_OK.text = text("UI_Rise_" .. self.way)
@@ -19,14 +20,13 @@ function NextStep:Show()
   self.Image_Icon.sprite = offer.icon
   self.ShowCosts(self, offer.costs)
   self:ShowState(offer.missing)
+  if not isRaised then return end
+  self.Group_Glory:setActive(false) -- restarts the animation
+  self.Group_Glory:setActive(true)
 end
 
 function NextStep:Take()
-  native.HeroViewModel.raise(self.hero.GUID, self.way, function()
-    self:Show()
-    self.Group_Glory:setActive(false) -- restarts the animation
-    self.Group_Glory:setActive(true)
-  end)
+  native.HeroViewModel.raise(self.hero.GUID, self.way, function() self:Show(true) end)
 end
 
 local Dialog_HeroLevelupInfo = class("HotScript.GameModule.Hero.UI.Dialog_HeroLevelupInfo", NextStep)

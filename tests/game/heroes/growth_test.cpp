@@ -190,6 +190,16 @@ TEST_F(HeroGrowthTest, WindowKeepsItsSizeWhileSoldiersAreChosen) {
   EXPECT_EQ(height(), before);
 }
 
+// The service answers after the window has been closed.
+TEST_F(HeroGrowthTest, WindowCanBeClosedDuringAnUpgrade) {
+  local().add(JsonObject{{"when", {{"message", "C2S_Trainhero_*"}}}, {"but", {{"wait", 500}}}});
+  screens().Show("Dialog_HeroLevelupInfo", int64_t{1000000});
+  const int32_t before = hero()->Level;
+  tap("Dialog_HeroLevelupInfo/Button_OK");
+  screens().Close("Dialog_HeroLevelupInfo");
+  waitUntil([&] { return hero()->Level > before; }, "the new level");
+}
+
 // Makes a hero stronger with the buttons for equipment, soldiers, growth, potential and armour.
 TEST_F(HeroGrowthTest, HeroIsMadeStrongerByTouch) {
   tap("Panel_PlayerMainView/Button_Heroes");
