@@ -197,7 +197,8 @@ void RandomPlay::play(const Game& game) {
     service<OperatingSystem>().quitting = false;  // a random tap may have confirmed the question whether to quit
     checkFaults();
     actionsAway = isInTheGame() ? 0 : actionsAway + 1;
-    if (actionsAway == kMaxActionsAway) waitUntil([this] { return isInTheGame(); }, "a way back to the city");
+    if (actionsAway == kMaxActionsAway)
+      waitUntil([this] { return isInTheGame(); }, fmt::format("a way back to the city after{}", lastActions_));
   }
   comeBack();
   expectSameDataAfterLogin();
