@@ -85,20 +85,11 @@ function Cards:MonthCardLength()
   return count
 end
 
--- A higher level of the town hall may unlock a new camp. A red dot marks it until the player opens the list of camps.
+-- A higher level of the town hall may unlock a new camp.
 local Camps = single("HotScript.GameModule.Explorer.Data.PlayerExploreData")
 function Camps:CheckExploreNewStage(building, level)
-  for _, camp in ipairs(building == "TownHall" and native.Tables.All("PlunderStage") or {}) do
-    if camp.TownhallLevel == level then self:Announce(true) end
-  end
+  if building == "TownHall" then require("RedHint").LookAgain() end
 end
-function Camps:Announce(isNew)
-  local hints = native.HintSystemManager.Instance()
-  if hints:PlayerExplorerStage() == isNew then return end
-  hints:SetPlayerExplorerStageHint(isNew)
-  require("RedHint").LookAgain()
-end
-CampData = Camps.Instance
 
 local Explorer = single("HotScript.GameModule.Explorer.ServerMessage.ExploreMessageHandle")
 function Explorer:SendOnC2S_Explore_Event_Start(uuid, event)

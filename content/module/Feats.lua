@@ -93,21 +93,11 @@ function Panel_Feat:Choose(place)
 end
 
 function Panel_Feat:ShowTalents()
-  self.ForgetBadge()
   self.Text_Points.text = text("UI_Feat_Points", feats().points())
   self:ShowOffers(self.List_Offers, feats().talents(), text("UI_Feat_Learn"), function(offer)
     feats().learn(offer.tid)
     self:ShowTalents()
   end)
-end
-
--- Removes the red dot for the new talent points, which a higher rank has brought.
-function Panel_Feat.ForgetBadge()
-  local badges = native["GameData::NewStatusData"].Instance()
-  local badge = native["GameData::NewStatusType"].FeatLevelUpTalentNewStatus
-  if not badges:GetNewStatus(badge, 0) then return end
-  badges:SetNewStatus(badge, 0, false)
-  require("RedHint").LookAgain()
 end
 
 function Panel_Feat:ShowLaws()

@@ -46,7 +46,7 @@ function Panel_PlayerMainView:Created()
   local tasks, affairs = native.RandomTaskData.Instance(), native["GameData::EventData"].Instance()
   for _, event in ipairs {
     player.OnLevelup, native.RandomTaskVO.OnTaskStateChange, tasks.OnUpdateTaskActiveStatus, affairs.OnInitEventList,
-    native.PlayerActivityData.Instance().UpdateRedHint,
+    native.PlayerActivityData.Instance().UpdateRedHint, native.FeatTalentData.Instance().OnUpdate,
   } do
     self:Follow(event, "LookAgain")
   end

@@ -9,15 +9,16 @@ local Rules = {
   Activities = function() return native.ActivityViewModel.hasReward("") end,
   Affairs = function() return native.StageViewModel.hasPrizes() or require("WorldMap").hasNewAffair() end,
   Ways = function() return #require("WorldMap").newWays() > 0 end,
-  Camps = function()
-    return native.HintSystemManager.Instance():PlayerExplorerStage() and native.UnlockFunctionHelper.IsUnlock("Button_lueduo")
-  end,
+  Camps = function() return #require("WorldMap").newCamps() > 0 end,
   Tasks = function() return native.RandomTaskData.Instance():HasReward() end,
   Talents = function()
-    local badge = native["GameData::NewStatusType"].FeatLevelUpTalentNewStatus
-    return native["GameData::NewStatusData"].Instance():GetNewStatus(badge, 0)
+    local talents = native.FeatTalentData.Instance()
+    return talents:CheckFeatTalentLock() == "" and talents:CheckHasCanAddTalent()
   end,
 }
+for _, category in ipairs {"Resource", "Function", "Defense"} do
+  Rules["New" .. category] = function() return require("Shop").hasNew(category) end
+end
 for _, flag in ipairs {"Feat_LevelUp_Hint", "Feat_SelectHero_Hint", "Feat_Event_Hint", "Feat_Law_Hint"} do
   Rules[flag] = function() return native.HintSystemManager.Instance()[flag] end
 end

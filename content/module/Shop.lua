@@ -7,6 +7,18 @@ local Categories = {"Resource", "Function", "Defense"}
 local Heroes = 3  -- index of the tab with the heroes
 local ForArena = 2 -- a value of Refresh's second parameter: only offers heroes for the arena's lineup
 
+-- A red dot marks the categories in which a higher town hall has unlocked buildings, until the player opens their page.
+-- The client marks them with these numbers.
+local Numbers = {Resource = 0, Defense = 1, Function = 2}
+local function badges() return native["GameData::NewStatusData"].Instance() end
+local Unlocked = native["GameData::NewStatusType"].BuildUnlockType
+local function hasNew(category) return badges():GetNewStatus(Unlocked, Numbers[category]) end
+local function forgetNew(category)
+  if not category or not hasNew(category) then return end
+  badges():SetNewStatus(Unlocked, Numbers[category], false)
+  require("RedHint").LookAgain()
+end
+
 -- Returns the offers of a page of the city's shop.
 local function offersOf(page)
   if page == Heroes then return native.DefenderViewModel.heroes(0) end
@@ -88,6 +100,7 @@ function Panel_Shop:Show(kind)
   self.page = kind
   self.Text_Empty.text = ""
   if kind == Heroes then return self:ShowHeroes() end
+  forgetNew(Categories[kind + 1])
   local goods = offersOf(kind)
   for i, offer in ipairs(goods) do
     if self.wanted and offer.tid == self.wanted.TID then table.insert(goods, 1, table.remove(goods, i)) end
@@ -125,3 +138,5 @@ function Panel_Shop:ShowHeroes()
     native.DefenderViewModel.place(offer.tid, self.relieved)
   end)
 end
+
+return {hasNew = hasNew}

@@ -1,4 +1,30 @@
 local Offer = require "Offer"
+local isOpen = native.UnlockFunctionHelper.IsUnlock
+
+-- Returns the ids of the table's rows that are unlocked and that the player hasn't seen yet. `kind` is the kind of the
+-- badges that mark seen rows.
+local function unseen(kind, name, isUnlocked)
+  local ids, known = {}, native["GameData::NewStatusData"].Instance()
+  for _, row in ipairs(native.Tables.All(name)) do
+    if isUnlocked(row) and not known:GetNewStatus(kind, row.ListID) then ids[#ids + 1] = row.ListID end
+  end
+  return ids
+end
+local function learn(kind, ids)
+  for _, id in ipairs(ids) do native["GameData::NewStatusData"].Instance():SetNewStatus(kind, id, true) end
+  require("RedHint").LookAgain()
+end
+
+-- A red dot marks newly unlocked kinds of battles until the player opens the map.
+local function newWays()
+  return unseen("KnownWay", "Function_unlock", function(row) return row.ListID:match("^Map_") and isOpen(row.ListID) end)
+end
+
+-- A red dot marks new camps until the player opens their list.
+local function newCamps()
+  local hall = isOpen "Button_lueduo" and native.PlayerInfo.Instance():MapRawData():GetTownHall()
+  return unseen("KnownCamp", "PlunderStage", function(row) return hall and row.TownhallLevel <= hall.level end)
+end
 
 -- The base class of screens that list battles against the computer. Won stages are at the end of the list, unless their
 -- reward is waiting.
@@ -32,7 +58,7 @@ function Stages:Show(mode)
     }
   end
   table.move(passed, 1, #passed, #stages + 1, stages)
-  if mode == native.BattleModeType.PlunderMonster then CampData:Announce(false) end
+  if mode == native.BattleModeType.PlunderMonster then learn("KnownCamp", newCamps()) end
   self.stages = stages
   self:ShowRows(self.List_Offers, stages)
 end
@@ -40,7 +66,7 @@ end
 -- The world map. The campaign follows a road from the player's city. The places beside the road open other kinds of
 -- battles.
 local Panel_WorldMap = class("HotScript.GameModule.WorldMap.UI.Panel_WorldMap", Stages)
-local Mode, isOpen = native.BattleModeType, native.UnlockFunctionHelper.IsUnlock
+local Mode = native.BattleModeType
 local Campaign = Mode.WorldMapStagePve
 local function enter(mode) return function() native.PlayerScene.ChangeToBattleScene(mode) end end
 
@@ -64,20 +90,6 @@ local Ways = {
     title = "UI_Expedition_Title", opens = "Map_Expedition", go = function() native.Screens.Show("Dialog_Expedition") end,
   },
 }
-
--- A red dot marks newly unlocked kinds of battles until the player opens the map.
-local function newWays()
-  local ways, known = {}, native["GameData::NewStatusData"].Instance()
-  for _, row in ipairs(native.Tables.All("Function_unlock")) do
-    local way = row.ListID
-    if way:match("^Map_") and isOpen(way) and not known:GetNewStatus("KnownWay", way) then ways[#ways + 1] = way end
-  end
-  return ways
-end
-local function learnWays()
-  for _, way in ipairs(newWays()) do native["GameData::NewStatusData"].Instance():SetNewStatus("KnownWay", way, true) end
-  require("RedHint").LookAgain()
-end
 
 -- When a mission becomes visible for the first time, the clouds over it drift away.
 function Panel_WorldMap:ShowClouds(number, isSeen, wasSeen)
@@ -106,7 +118,7 @@ function Panel_WorldMap:Open()
   for name, way in pairs(Ways) do self:ShowWay(name, way) end
   self:ShowStages()
   if self.leftFrom then self.leftFrom() end
-  learnWays()
+  learn("KnownWay", newWays())
 end
 
 -- Sets up the sign of a place on the map, and returns its parts.
@@ -265,4 +277,4 @@ function Dialog_BuildingBattle:Take()
   self.Button_OK:SetButtonEnable(not native.StageViewModel.fight(Mode.PVE, self.level.tid))
 end
 
-return {newWays = newWays, hasNewAffair = hasNewAffair, forgetList = function() left = nil end}
+return {newWays = newWays, newCamps = newCamps, hasNewAffair = hasNewAffair, forgetList = function() left = nil end}

@@ -201,10 +201,11 @@ void City::addExperience(int32_t points) {
   const int32_t exp = rules::changed(number(stored, field::kExp), points);
   const int32_t reached = rules::levelAfter(level(), exp, tables.get<exp_levelsTableItem>());
   stored[field::kExp] = exp;
-  if (reached == level()) return;
+  const int32_t before = level();
+  if (reached == before) return;
   refillPoints();
   stored[field::kLevel] = reached;
-  markLevels(*this);
+  markLevels(*this, before);
 }
 
 void City::changePoints(const rules::Price& changed, int32_t sign) {

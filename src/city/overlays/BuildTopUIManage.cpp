@@ -222,10 +222,6 @@ constexpr std::pair<std::string_view, void (*)(const StatusBubble&)> kGroups[] =
     {BuildGroupType::Defense,
         [](const StatusBubble& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},
     {BuildGroupType::TrainHero, &checkRecruiting},
-    {BuildGroupType::FeiTing,
-        [](const StatusBubble& status) {
-          status.showText(player().GetTok("Pnt_EP") == player().GetTokMax("Pnt_EP"), "info_tips_14");
-        }},
     {BuildGroupType::Altar, &checkSpoils},
     {BuildGroupType::Draft, &checkDraft},
     {BuildGroupType::TechLab, &checkTactics},

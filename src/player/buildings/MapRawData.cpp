@@ -7,6 +7,7 @@
 #include "core/EventHelper.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
+#include "rules/Buildings.h"
 #include "rules/Ground.h"
 #include "state/LocalGameData.h"
 #include "tables/ExcelData.h"
@@ -146,8 +147,8 @@ void MapRawData::AddHeroData(const Building& data) { cityItems().push_back(onAlt
 void MapRawData::UpdataBuildingData(const Building& data) {
   const auto item = std::ranges::find(cityItems(), data->Guid, &ItemRawData::guid);
   if (item != cityItems().end()) *item = ItemRawData(data);
+  if (data->tid == BuildTID::TownHall) markUnlocked(data->level);  // before the event: it updates the red dots
   EventHelper::Do(BuildAddAndUpdateAction, data->CodeName, data->level);
-  if (data->tid == BuildTID::TownHall) markUnlocked(data->level);
 }
 
 void MapRawData::UpBuildingDataByGuid(int64_t guid, const std::string& tid, int32_t nLevel) {
@@ -169,14 +170,12 @@ void MapRawData::RemoveHero(int64_t guid) {
       [&](const ItemRawData& item) { return item.ItemType == ItemKind::BuildAssocHero && item.guid == guid; });
 }
 
-// The shop marks the categories in which a new level of the town hall unlocks buildings.
+// Marks the categories of the shop in which a new level of the town hall unlocks buildings.
 void MapRawData::markUnlocked(int32_t townHallLevel) const {
   constexpr std::array<std::string_view, 3> kCategories = {
       BuildBattleType::Resource, BuildBattleType::Defense, BuildBattleType::Function};
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic()) {
-    if (row.Level != 1 || row.TownHallLevel != townHallLevel || row.Group == BuildGroupType::SHENJIANG ||
-        row.Group == BuildGroupType::TownHall)
-      continue;
+    if (!rules::isInShop(row) || row.TownHallLevel != townHallLevel) continue;
     const auto category = std::ranges::find(kCategories, std::string_view(row.ShopCategory));
     if (category == kCategories.end()) continue;
     GameData::NewStatusData::Instance().AddNewStatus(

@@ -86,6 +86,30 @@ TEST_F(Activities, DifferentEventRunsEachWeek) {
   EXPECT_EQ(seen.size(), WeekEvent::kAll.size());
 }
 
+// The client can then show a red dot without asking.
+TEST_F(Activities, ReachedGoalIsToldAtOnce) {
+  const auto isTold = [](const JsonArray& replies) {
+    return std::ranges::any_of(
+        replies, [](const Json& reply) { return reply.at("messageType") == "C2S_Activity_Update"; });
+  };
+  while (WeekEvent::ofWeek(rules::weekOf(now)) != WeekEvent::kCost) passDays(7);
+  buy("pay_Growth");
+  have(R"({"level": 11, "exp": 10890, "gold": 9000, "gem": 5000})");  // 20 points below level 12
+  const auto spend = [this] { return send("C2S_Gem_Buy_Res", {"Gold", "100", "0", "0"}); };
+  EXPECT_FALSE(isTold(spend()));
+  JsonArray running = city().at("activitys").as_array();
+  for (Json& each : running)
+    if (each.at("codename") == Json(WeekEvent::kCost)) each.as_object()["value"] = 99;
+  have(writeJson(JsonObject{{"activitys", running}}));
+  EXPECT_TRUE(isTold(spend()));
+  EXPECT_FALSE(isTold(spend()));
+
+  send("C2S_Building_Upgrade", {"0", "2"}, kHall);
+  now += std::chrono::minutes(3);
+  EXPECT_TRUE(isTold(send("C2S_Building_Complete", {"10000", "0"})));
+  EXPECT_EQ(take("Growth"), "Gem 200");
+}
+
 TEST_F(Activities, CountersDontOverflow) {
   constexpr int32_t kMost = std::numeric_limits<int32_t>::max();
   while (WeekEvent::ofWeek(rules::weekOf(now)) != WeekEvent::kAdd) passDays(7);

@@ -18,12 +18,13 @@ protected:
 TEST_F(Bubbles, BubblesShowWhatEachBuildingOffers) {
   enterCity(R"({"level": 12, "exp": 12000, "instances": [
       {"codename": "TechLab", "pos": {"x": 5, "y": 6}}, {"codename": "Work", "pos": {"x": 9, "y": 6}},
-      {"codename": "Draft", "pos": {"x": 13, "y": 6}}]})");
+      {"codename": "Draft", "pos": {"x": 13, "y": 6}}, {"codename": "FeiTing", "pos": {"x": 15, "y": 14}}]})");
   for (const auto& [codeName, words] :
-      {std::pair("TechLab", "可以研究"), {"Work", "可以制造"}, {"Draft", "可以征兵"}}) {
+      {std::pair("TechLab", "军机处空闲"), {"Work", "可以制造"}, {"Draft", "可以征兵"}}) {
     waitFor(words);
     EXPECT_EQ(bubbleOf(codeName).Text_StatusInfo->text, words);
   }
+  EXPECT_EQ(bubbleOf("FeiTing").PanelState, 0);  // full points for exploring are of no use
   frames(100, 0.1);  // waits until the camera stands still
   Finger().click(Finger::middleOf(bubbleOf("TrainHero").Button_Unit->object()));
   waitFor("Panel_RecruitUI");

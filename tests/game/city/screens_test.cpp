@@ -8,7 +8,6 @@
 #include "buildings/MapRawData.h"
 #include "camera/CameraMove.h"
 #include "core/ClientData.h"
-#include "core/KvEventManager.h"
 #include "heroes/BattleSkillData.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/PlayerBattleSkillData.h"
@@ -664,18 +663,6 @@ TEST_F(CityScreens, MapButtonHasARedDotWhenANewBattleIsUnlocked) {
   tap("Panel_WorldMap/Button_Affairs");
   close("Panel_WorldMap");
   EXPECT_FALSE(hasMapRedDot());
-}
-
-TEST_F(CityScreens, TalentsHaveARedDotAfterAPromotionUntilSeen) {
-  enterCity(R"({"level": 6, "exp": 2000})");
-  PlayerInfo::Pd().AddFeatLevel(1);
-  HintSystemManager::Instance().Clear();  // removes the other red dots that a new rank brings
-  KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");
-  EXPECT_TRUE(hasRedDot("Button_Feat"));
-  tap("Panel_PlayerMainView/Button_Feat");
-  EXPECT_TRUE(hasRedDot("Button_Feat"));
-  tap("天赋");
-  EXPECT_FALSE(hasRedDot("Button_Feat"));
 }
 
 TEST_F(CityScreens, QuestionsAndLawsHaveARedDotWhenTheyAreUnlocked) {

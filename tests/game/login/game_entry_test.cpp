@@ -12,6 +12,7 @@
 #include "town/BuildingBuildCtrl.h"
 #include "town/BuildingObjects.h"
 #include "ui/UIManager.h"
+#include "viewmodels/FeatViewModel.h"
 #include "world/Files.h"
 
 namespace Ostra {
@@ -263,6 +264,7 @@ TEST_F(GameEntryTest, RedDotIsShownUntilAllRankRewardsAreTaken) {
   tap("政务");
   tap("Panel_Feat/Button_Answer");
   close("Panel_GetItem");
+  for (const char* const talent : {"ResProduce", "UnitHP", "UnitAttack"}) FeatViewModel::learn(talent);
   waitUntil([&] { return !hasDot(); }, "the dot to disappear");
   PlayerInfo::Pd().AddFeatLevel(1);
   step(10);

@@ -187,24 +187,6 @@ TEST_F(BattleRequestsTest, LevelResultCountsLossesAndUsedTactics) {
   EXPECT_EQ(report.at("param4"), "2");
 }
 
-TEST_F(BattleRequestsTest, RedDotMarksANewCampUntilItIsSeen) {
-  const auto hasDot = [] {
-    const Ref<Object> dot = findObject("Button_Map")->child("RedHintView/PointHintObj");
-    return dot && dot->activeInTree();
-  };
-  enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})");
-  for (const char* const news : {"军务", "山寨"}) {
-    openMap(news);
-    close("Panel_WorldMap");
-  }
-  waitUntil([&] { return !hasDot(); }, "no dot");
-  buildingOf("TownHall")->data->UpBuildingData(BuildTID::TownHall, 3);
-  waitUntil(hasDot, "the dot");
-  openMap("山寨");
-  close("Panel_WorldMap");
-  waitUntil([&] { return !hasDot(); }, "the dot to disappear");
-}
-
 TEST_F(BattleRequestsTest, LeavingAStageReturnsToTheMap) {
   enterCity(R"({"stages": {"Exp_Mission_1_Small_1": {"star": 3, "times": 1}, "Exp_Mission_1_Small_2": {"star": 3}}})");
   tap("Panel_PlayerMainView/Button_Map");

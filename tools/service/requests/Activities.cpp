@@ -127,6 +127,12 @@ Json definitionOf(City& city, const JsonObject& activity) {
       {"days", JsonObject()}};
 }
 
+// Tells the client if the player has just reached a goal, so that a red dot appears at once.
+void tellIfReached(City& city, const JsonObject& activity, int32_t before, int32_t now) {
+  const auto isReached = [&](const ActivityGoal& goal) { return before < goal.num && goal.num <= now; };
+  if (std::ranges::any_of(goalsOf(city, activity), isReached)) city.tell("C2S_Activity_Update", activitiesOf(city));
+}
+
 Json tellActivities(City& city, const C2S_Activity_Update&) { return activitiesOf(city); }
 
 JsonArray takeReward(City& city, const C2S_Activity_Reward& asked) {
@@ -152,7 +158,9 @@ int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
 void countForEvent(City& city, std::string_view event, int32_t amount) {
   JsonObject* const running = find(city, event);
   if (!running || amount <= 0) return;
-  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), addTo(*running, key::kValue, amount));
+  const int32_t score = addTo(*running, key::kValue, amount);
+  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), score);
+  tellIfReached(city, *running, score - amount, score);
 }
 
 void beginActivitiesOfDay(City& city) {
@@ -160,12 +168,12 @@ void beginActivitiesOfDay(City& city) {
   const int64_t week = rules::weekOf(city.now);
   const std::string_view event = WeekEvent::ofWeek(week);
   if (!find(city, event)) begin(city, event, rules::beginningOfWeek(week), 7);
-  markLevels(city);
+  markLevels(city, city.level());
   // If the player was online at midnight, there may be a new reward.
   city.tell("C2S_Activity_Update", activitiesOf(city));
 }
 
-void markLevels(City& city) {
+void markLevels(City& city, int32_t before) {
   endExpiredActivities(city);
   const std::string time = std::to_string(toMs(city.now));
   for (const TimeCountTableItem& row : city.tables.get<TimeCountTableItem>()) {
@@ -179,6 +187,7 @@ void markLevels(City& city) {
     if (!isOutgrown && !goalsOf(city.tables, row.ListID, row.OverDays).empty())
       begin(city, row.ListID, city.now, row.OverDays);
   }
+  if (const JsonObject* const fund = find(city, kGrowth)) tellIfReached(city, *fund, before, city.level());
 }
 
 // Some purchases can be made only once. If the player pays for one a second time, returns gems of the same value

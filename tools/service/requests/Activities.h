@@ -25,7 +25,8 @@ struct WeekEvent {
 void countForEvent(City& city, std::string_view event, int32_t amount);  // adds points if this event is running
 
 void beginActivitiesOfDay(City& city);
-void markLevels(City& city);  // call it after a new level: some activities start at a level
+// Call it after a new level: some activities start at a level or reward levels. `before` is the previous level.
+void markLevels(City& city, int32_t before);
 
 // Returns the gems and items that the caller must give to the player for a purchase. Also starts the activity that
 // belongs to the purchase, such as the daily rewards of a monthly card.
