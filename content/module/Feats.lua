@@ -162,9 +162,10 @@ function Panel_Title:Show()
   showFigure(self.Figure_Own, rank, false)
   self.Text_Level.text = text(rank.NameTextID)
   self.Text_Context.text = text(rank.InfoTextID)
+  local ofLaws = native.Tables.Get("Feat_level", tostring(native.Tables.Get("Function_unlock", "Button_faling").Feat_level))
   local names, now, later = {}, {}, {}
   for i, power in ipairs(Powers) do
-    names[i], now[i] = text(power[1]), rank[power[2]]
+    names[i], now[i] = text(power[1], text(ofLaws.NameTextID)), rank[power[2]]
     later[i] = following and following[power[2]] > rank[power[2]] and "→ " .. following[power[2]] or ""
   end
   self.Text_Powers.text = table.concat(names, "\n")

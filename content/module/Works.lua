@@ -107,7 +107,9 @@ end
 function Dialog_BattleSkillUI:Take() tactics():StudyFinishNow() end
 
 function Dialog_BattleSkillUI:Stop()
-  native.Screens.Confirm(text("UI_Study_Stop"), text("UI_Study_StopInfo"), function(yes)
+  local studied = native.StudyViewModel.studied()
+  local refund = native.DisplayItems.costs(native.Tables.Get("Spell", studied.tid .. studied.level).ReturnReq)[1]
+  native.Screens.Confirm(text("UI_Study_Stop"), text("UI_Study_StopInfo", native.Texts.Number(refund.num)), function(yes)
     if yes then tactics():StopStudy() end
   end)
 end

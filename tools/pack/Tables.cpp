@@ -1,7 +1,10 @@
 // content/tables/ -> GameAssets/ExcelData/<Table>.bytes
 
 #include <algorithm>
+#include <cstdlib>
 #include <memory>
+#include <optional>
+#include <regex>
 
 #include "TsvTable.h"
 #include "tables/SchemaHash.h"
@@ -332,6 +335,37 @@ void sellInEachEdition(const TsvTables& tables) {
     }
 }
 
+// Returns the number that a text refers to, such as "Item.Ite_sneak_1.SneakAttackSuccessRate"; none: there is no such
+// cell. In a cell with several values, such as "req_heal_1;0.2", the number is the last one.
+std::optional<double> numberAt(const TsvTables& tables, const std::smatch& reference) {
+  const auto table = tables.find(reference[1]);
+  if (table == tables.end() || !table->second->schema().column(reference.str(3))) return {};
+  const TsvTable::Row* const row = table->second->row(reference[2]);
+  if (!row) return {};
+  const std::string& cell = table->second->cell(*row, reference[3].str());
+  return std::strtod(cell.c_str() + cell.rfind(';') + 1, nullptr);
+}
+
+// Replaces references by the numbers of other tables, so that a text can't contradict the rules.
+void insertNumbers(Packing& packing, const TsvTables& tables) {
+  static const std::regex kReference(R"(\{(\w+)\.(\w+)\.(\w+)(%?)\})");
+  for (const char* const name : {"Language", "LanguageFirst"}) {
+    TsvTable& texts = *tables.at(name);
+    for (const TsvTable::Row& row : texts.rows())
+      for (const Column& language : texts.schema().columns) {
+        std::string text = texts.cell(row, language.name);
+        for (std::smatch reference; std::regex_search(text, reference, kReference);) {
+          const std::optional<double> number = numberAt(tables, reference);
+          if (!number) RowFaultReporter{packing, texts}(row, "no table has the number {}", reference.str());
+          const bool isPercent = reference.length(4) > 0;
+          const std::string shown = fmt::format("{:g}{}", number.value_or(0) * (isPercent ? 100 : 1), reference.str(4));
+          text.replace(static_cast<size_t>(reference.position()), static_cast<size_t>(reference.length()), shown);
+        }
+        if (text != texts.cell(row, language.name)) texts.set(row, language.name, text);
+      }
+  }
+}
+
 void noteAssets(Packing& packing, const TsvTables& tables) {
   for (const AssetColumn& asset : kAssetColumns) {
     const TsvTable& table = *tables.at(asset.table);
@@ -363,6 +397,7 @@ void packTables(Packing& packing) {
       packing.fault(fmt::format("{}: schema.txt has no such table", file.string()));
   }
   sellInEachEdition(tables);
+  insertNumbers(packing, tables);
 
   for (const auto& [name, table] : tables) {
     checkReferences(packing, tables, *table);

@@ -1,6 +1,6 @@
 #include <fstream>
 
-#include "../../../tools/pack/Packing.h"
+#include "../../../tools/pack/TsvTable.h"
 #include "WorldTest.h"
 
 namespace Ostra {
@@ -60,6 +60,16 @@ TEST_F(PackTest, RowWithoutARequiredValueIsRefused) {
   EXPECT_THAT(faults({{"hero.tsv", "ListID\nHer_a\n"}}),
       IsSupersetOf({"hero.tsv:2: hero 'Her_a': MaxHP is missing", "hero.tsv:2: hero 'Her_a': MasteryNum is missing",
           "hero.tsv:2: hero 'Her_a': Sound has no row 'Her_a' in the column TID"}));
+}
+
+TEST_F(PackTest, TextsShowTheNumbersOfOtherTables) {
+  const std::string globals = "ListID\tNumberValue\tTextValue\nA\t5\t\nB\t0\treq_heal;0.07\n";
+  EXPECT_THAT(faults({{"globals.tsv", globals},
+                  {"Language.tsv", "ListID\tCN\na\t{globals.A.NumberValue}天{globals.B.TextValue%}，{0}\n"}}),
+      ElementsAre());
+  EXPECT_EQ(packing.tables.at("Language")->rows()[0].cells[1], "5天7%，{0}");
+  EXPECT_THAT(faults({{"globals.tsv", globals}, {"Language.tsv", "ListID\tCN\na\t{globals.C.NumberValue}\n"}}),
+      ElementsAre("Language.tsv:2: Language 'a': no table has the number {globals.C.NumberValue}"));
 }
 
 TEST_F(PackTest, NumbersThatCantWorkAreRefused) {

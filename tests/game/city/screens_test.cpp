@@ -443,6 +443,7 @@ TEST_F(CityScreens, TacticCanBeStudied) {
   tapFirst("Dialog_BattleSkillUI/Box/List_Offers", "Button_Take");
   waitFor("有 8000");
   tap("Dialog_BattleSkillUI/Button_Stop");
+  EXPECT_THAT(message(), testing::HasSubstr("只退500粮食"));
   tap("Dialog_MessageUI/Button_OK");
   waitFor("有 8500");
   tapFirst("Dialog_BattleSkillUI/Box/List_Offers", "Button_Take");
