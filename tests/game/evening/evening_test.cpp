@@ -81,7 +81,7 @@ protected:
   void lineUp() {
     tap("Panel_PlayerMainView/Button_Hall");
     tap("一键上阵");
-    waitFor("出战英雄 2/3");
+    waitFor("上阵英雄 2/3");
     tap("回城");
   }
 

@@ -177,10 +177,10 @@ TEST_F(HallTest, HigherRankUnlocksALineupSlot) {
   tap("Panel_Feat/Button_OK");
   close("Panel_GetItem");
   close("Panel_Feat");
-  waitFor("出战英雄 3/4");
+  waitFor("上阵英雄 3/4");
   touch(4);
   choose("白芷");
-  waitFor("出战英雄 4/4");
+  waitFor("上阵英雄 4/4");
 }
 
 }  // namespace
