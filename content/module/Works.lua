@@ -108,6 +108,7 @@ function Dialog_BattleSkillUI:Take() tactics():StudyFinishNow() end
 
 function Dialog_BattleSkillUI:Stop()
   local studied = native.StudyViewModel.studied()
+  if studied.tid == "" then return end -- the study has just ended
   local refund = native.DisplayItems.costs(native.Tables.Get("Spell", studied.tid .. studied.level).ReturnReq)[1]
   native.Screens.Confirm(text("UI_Study_Stop"), text("UI_Study_StopInfo", native.Texts.Number(refund.num)), function(yes)
     if yes then tactics():StopStudy() end

@@ -336,14 +336,17 @@ void sellInEachEdition(const TsvTables& tables) {
 }
 
 // Returns the number that a text refers to, such as "Item.Ite_sneak_1.SneakAttackSuccessRate"; none: there is no such
-// cell. In a cell with several values, such as "req_heal_1;0.2", the number is the last one.
+// cell, or it has no number. In a cell with several values, such as "req_heal_1;0.2", the number is the last one.
 std::optional<double> numberAt(const TsvTables& tables, const std::smatch& reference) {
   const auto table = tables.find(reference[1]);
   if (table == tables.end() || !table->second->schema().column(reference.str(3))) return {};
   const TsvTable::Row* const row = table->second->row(reference[2]);
   if (!row) return {};
-  const std::string& cell = table->second->cell(*row, reference[3].str());
-  return std::strtod(cell.c_str() + cell.rfind(';') + 1, nullptr);
+  const std::string& cell = table->second->cell(*row, reference.str(3));
+  const char* const begin = cell.c_str() + cell.rfind(';') + 1;
+  char* end = nullptr;
+  const double number = std::strtod(begin, &end);
+  return end == begin ? std::nullopt : std::optional(number);
 }
 
 // Replaces references by the numbers of other tables, so that a text can't contradict the rules.
@@ -357,8 +360,8 @@ void insertNumbers(Packing& packing, const TsvTables& tables) {
         for (std::smatch reference; std::regex_search(text, reference, kReference);) {
           const std::optional<double> number = numberAt(tables, reference);
           if (!number) RowFaultReporter{packing, texts}(row, "no table has the number {}", reference.str());
-          const bool isPercent = reference.length(4) > 0;
-          const std::string shown = fmt::format("{:g}{}", number.value_or(0) * (isPercent ? 100 : 1), reference.str(4));
+          const double factor = reference.length(4) > 0 ? 100 : 1;
+          const std::string shown = fmt::format("{:.10g}{}", number.value_or(0) * factor, reference.str(4));
           text.replace(static_cast<size_t>(reference.position()), static_cast<size_t>(reference.length()), shown);
         }
         if (text != texts.cell(row, language.name)) texts.set(row, language.name, text);

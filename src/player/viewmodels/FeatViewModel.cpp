@@ -69,7 +69,7 @@ std::string effectOf(const Feat_talentTableItem& row) {
 Offer offerOf(const FeatTalentModel& talent, const Feat_talentTableItem& row) {
   return {.tid = talent.TalentName,
       .name = textOf(row.NameTextID),
-      .info = textOf(row.InfoTextID, {DisplayItems::duration(row.Time)}),
+      .info = textOf(row.InfoTextID, {DisplayItems::duration(row.Time)}),  // laws name their duration
       .icon = iconOf(IconType::FeatTalentIcon, std::string(row.Icon)),
       .level = talent.CurLevel};
 }

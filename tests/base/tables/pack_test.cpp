@@ -68,8 +68,10 @@ TEST_F(PackTest, TextsShowTheNumbersOfOtherTables) {
                   {"Language.tsv", "ListID\tCN\na\t{globals.A.NumberValue}天{globals.B.TextValue%}，{0}\n"}}),
       ElementsAre());
   EXPECT_EQ(packing.tables.at("Language")->rows()[0].cells[1], "5天7%，{0}");
-  EXPECT_THAT(faults({{"globals.tsv", globals}, {"Language.tsv", "ListID\tCN\na\t{globals.C.NumberValue}\n"}}),
-      ElementsAre("Language.tsv:2: Language 'a': no table has the number {globals.C.NumberValue}"));
+  EXPECT_THAT(faults({{"globals.tsv", globals},
+                  {"Language.tsv", "ListID\tCN\na\t{globals.C.NumberValue}{globals.A.TextValue}\n"}}),
+      ElementsAre("Language.tsv:2: Language 'a': no table has the number {globals.C.NumberValue}",
+          "Language.tsv:2: Language 'a': no table has the number {globals.A.TextValue}"));
 }
 
 TEST_F(PackTest, NumbersThatCantWorkAreRefused) {
