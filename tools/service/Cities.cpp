@@ -29,6 +29,8 @@ JsonArray Cities::answer(const Player& player, const City::Request& request) {
   return replies;
 }
 
+void Cities::bringUpToDate(StoredCity& city) const { completeCity(tables_, newCity_, city); }
+
 bool Cities::has(const Player& player) const {
   return ServiceDatabase::Query(
       database_, "SELECT 1 FROM cities WHERE user = ? AND server = ?", player.user, player.server)

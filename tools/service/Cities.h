@@ -41,6 +41,9 @@ public:
   // if it has none.
   void change(const Player& player, const JsonObject& more);
 
+  // Adds members that a new city has and this one lacks: the player may be absent since an older version.
+  void bringUpToDate(StoredCity& city) const;
+
   // --- Other players and bots, by their long ids: see PlayerId.
 
   // Returns the id of an opponent: a player if possible, else a bot; 0: there is none. The opponent has no shield,

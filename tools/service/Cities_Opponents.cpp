@@ -2,7 +2,6 @@
 #include <limits>
 
 #include "Cities.h"
-#include "Defaults.h"
 #include "tables/MatchTableItem.h"
 
 // Finds opponents for a player, changes their cities, and stores messages for other players.
@@ -69,7 +68,7 @@ StoredCity Cities::cityOf(int64_t id) const {
   if (BotPlayers::isBot(id)) return botPlayers_.city(id);
   if (!has(Player::of(id))) throw Refusal("Player {} doesn't exist", id);
   StoredCity city = get(Player::of(id));
-  completeCity(tables_, city);  // the player may be absent since an older version
+  bringUpToDate(city);
   return city;
 }
 

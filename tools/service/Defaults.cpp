@@ -48,7 +48,19 @@ JsonObject& armourIn(StoredCity& city) {
   return all.get_object();
 }
 
-void completeCity(const GameTables& tables, StoredCity& city) {
+namespace {
+
+// Adds members that `initial` has and `value` lacks. Doesn't look into lists.
+void addMissing(Json& value, const Json& initial) {
+  if (value.is_null()) value = initial;
+  if (!value.is_object() || !initial.is_object()) return;
+  for (const auto& each : initial.get_object()) addMissing(value.get_object()[each.key()], each.value());
+}
+
+}  // namespace
+
+void completeCity(const GameTables& tables, const Json& newCity, StoredCity& city) {
+  for (const auto& each : newCity.as_object()) addMissing(city[CityDataField(each.key())], each.value());
   for (Json& each : listIn(city, field::kThings)) {
     JsonObject& thing = each.as_object();
     complete(thing);

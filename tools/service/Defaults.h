@@ -10,6 +10,7 @@ namespace Ostra {
 void complete(JsonObject& thing);  // adds missing members to a building or decoration
 void completeHero(const GameTables& tables, JsonObject& hero);
 JsonObject& armourIn(StoredCity& city);
-void completeCity(const GameTables& tables, StoredCity& city);  // adds missing members to all of these objects
+// Adds missing members to all of these objects, and the members that `newCity` has and `city` lacks.
+void completeCity(const GameTables& tables, const Json& newCity, StoredCity& city);
 
 }  // namespace Ostra

@@ -137,8 +137,10 @@ void LoginAnswerReader::readEarlyValues() {
   const Json& numbers = needJson(city_, "propertyIntValue");
   info_.GetTownHallLevel = needInt(numbers, CityPropertyValueType::ResetTownHallLevel);
   info_.RecruitUnit.clear();
-  for (const std::string& id : ExcelData::GetUnit_draftDataKeys())
-    info_.RecruitUnit["UnitDraft" + id] = needInt(numbers, "UnitDraft" + id);
+  for (const std::string& id : ExcelData::GetUnit_draftDataKeys()) {
+    const std::string counter = "UnitDraft" + id;
+    info_.RecruitUnit[counter] = member(numbers, counter) ? needInt(numbers, counter) : 0;
+  }
 }
 
 void LoginAnswerReader::readProperties() {

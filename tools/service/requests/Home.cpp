@@ -1,7 +1,6 @@
 #include "Home.h"
 
 #include "../Cities.h"
-#include "../Defaults.h"
 #include "../Handlers.h"
 #include "Activities.h"
 #include "Arena.h"
@@ -120,11 +119,11 @@ Json homeData(City& city) {
 }
 
 Json comeHome(City& city, const C2S_Return_Home&) {
+  city.cities.bringUpToDate(city.stored);
   if (const auto& fight = city.cities.simulateRaid)
     if (const auto raid = findDueRaid(city)) fight(*raid);
   if (city.stored[field::kFounded].to_number<int64_t>() == 0) found(city);
   if (!city.playerName().empty()) city.stored[field::kName] = city.playerName();
-  completeCity(city.tables, city.stored);
 
   // These steps come before the new day and the rankings, because they change the player's level and honour, on which
   // both depend.
