@@ -70,8 +70,9 @@ function Panel_PlayerActivity:ShowChosen()
   self.Button_OK:SetButtonEnable(canTake)
   self.Button_Go:object():setActive(#goals == 0)
   self.page = chosen.CodeName
-  -- The goals of some activities are days: day 1, day 2 and so on. Their progress isn't shown.
-  local isByDay = #goals > 0 and goals[1].GoalNum == 1
+  -- The goals of some activities are days: day 1, day 2 and so on. Their progress isn't shown. The first days may be
+  -- missing.
+  local isByDay = #goals > 0 and goals[#goals].GoalNum - goals[1].GoalNum == #goals - 1
   self:Fill(self.List_Goals, goals, function(cell, goal)
     local isOpen = goal.CurState == State.CanNot
     cell.Text_Goal.text = goal.TitleStr

@@ -39,6 +39,34 @@ TEST_F(Activities, MonthCardGivesGemsOncePerDay) {
   EXPECT_GE(amountOf("gem"), before + 56 * 100);
 }
 
+// Otherwise, a card that is always renewed would make the login's answer longer each day. Older versions stored all
+// collected days.
+TEST_F(Activities, RenewedMonthCardOmitsDaysBeforeTheLastCollectedOne) {
+  constexpr int kMonths = 36, kFirstDays = 1000;
+  for (int i = 0; i < kMonths; ++i) buy("pay_MonthCard");
+  passDays(kFirstDays - 1);
+  EXPECT_EQ(take("MonthCard"), "Gem 100000");
+  const auto firstDay = [this] {
+    const JsonArray told = send("C2S_Activity_Update");
+    for (const Json& each : told.back().at("data").at("clientActivityDefs").as_array())
+      if (each.at("codename") == "MonthCard") return each.at("contents").at(0).at("num").to_number<int>();
+    return 0;
+  };
+  EXPECT_EQ(firstDay(), kFirstDays);
+
+  JsonObject old = cities.get(kAnn);
+  for (Json& each : old["activitys"].as_array())
+    if (each.at("codename") == "MonthCard")
+      for (int day = kFirstDays - 1; day > 0; --day)
+        each.at("rewards").as_array().insert(each.at("rewards").as_array().begin(), Json(std::to_string(day)));
+  cities.set(kAnn, old);
+  passDays(3);
+  EXPECT_EQ(firstDay(), kFirstDays);
+  EXPECT_EQ(take("MonthCard"), "Gem 300");
+  EXPECT_EQ(firstDay(), kFirstDays + 3);
+  EXPECT_EQ(find("MonthCard").at("rewards").as_array().size(), 1u);
+}
+
 TEST_F(Activities, PurchasedPrivilegesLastThirtyDays) {
   EXPECT_EQ(privilege(), 0);
   buy("pay_Tequan");

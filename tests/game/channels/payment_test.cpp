@@ -4,6 +4,7 @@
 #include "channels/PayHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptMonthCardModel.h"
+#include "rules/Days.h"
 #include "state/VipData.h"
 #include "tables/ContentTables.h"
 #include "tables/payTableItem.h"
@@ -138,6 +139,23 @@ TEST_F(PaymentTest, MonthCardIsBoughtOnceAndGivesGemsEachDay) {
   }
   EXPECT_FALSE(ActivityViewModel::hasReward("MonthCard"));
   EXPECT_EQ(PlayerInfo::Pd().Gem(), 50 + 300 + 100);
+}
+
+// The days before the last collected one aren't listed.
+TEST_F(PaymentTest, MonthCardThatWasRenewedForYearsShowsTodayAtTheTop) {
+  const int64_t today = rules::dayOf(wallTime);
+  const auto midnight = [](int64_t day) {
+    return rules::midnight(day).time_since_epoch() / std::chrono::milliseconds(1);
+  };
+  const int64_t from = midnight(today - 1000), to = midnight(today + 20);
+  enterCity(writeJson(JsonObject{{"activitys",
+      JsonArray{{{"id", 1}, {"codename", "MonthCard"}, {"beginTime", from}, {"endTime", to}, {"displayBeginTime", from},
+          {"displayEndTime", to}, {"value", 0}, {"rewards", {"999", "1000"}}}}}}));
+  tap("Panel_PlayerMainView/Button_Activity");
+  waitFor("第1001天");
+  EXPECT_TRUE(sees("第1000天"));
+  EXPECT_FALSE(sees("第999天"));
+  EXPECT_FALSE(sees("1001/1002")) << "progress is only shown for goals that aren't days";
 }
 
 TEST_F(PaymentTest, PrivilegeUnlocksFasterBattles) {

@@ -30,11 +30,15 @@ struct ActivityGoal {
   std::string gains;
 };
 
+bool isDaily(const GameTables& tables, std::string_view name) {  // the activity has the same reward for each day
+  return tables.get<reqTableItem>().find(fmt::format("act_{}_day", name)) != nullptr;
+}
+
 std::vector<ActivityGoal> goalsOf(const GameTables& tables, std::string_view name, int32_t days) {
   const std::string start = fmt::format("act_{}_", name);
   const auto rows = tables.get<reqTableItem>();
   std::vector<ActivityGoal> goals;
-  if (rows.find(start + "day")) {
+  if (isDaily(tables, name)) {
     for (int32_t day = 1; day <= days; ++day) goals.push_back({day, start + "day"});
     return goals;
   }
@@ -48,9 +52,17 @@ std::vector<ActivityGoal> goalsOf(const GameTables& tables, std::string_view nam
   return goals;
 }
 
+// Leaves out the days before the last one that the player has collected. Otherwise, a monthly card that is always
+// renewed would have a goal for each day since it was bought first.
 std::vector<ActivityGoal> goalsOf(City& city, const JsonObject& activity) {
   const auto day = [&](JsonKey time) { return rules::dayOf(fromMs(activity.at(time))); };
-  return goalsOf(city.tables, nameOf(activity), static_cast<int32_t>(day(key::kEndTime) - day(key::kBeginTime)));
+  std::vector<ActivityGoal> goals =
+      goalsOf(city.tables, nameOf(activity), static_cast<int32_t>(day(key::kEndTime) - day(key::kBeginTime)));
+  const JsonArray& taken = activity.at(key::kRewards).as_array();
+  if (!taken.empty() && isDaily(city.tables, nameOf(activity)))
+    std::erase_if(
+        goals, [last = jsonInteger<int32_t>(taken.back())](const ActivityGoal& goal) { return goal.num < last; });
+  return goals;
 }
 
 int32_t progressIn(City& city, const JsonObject& activity) {
@@ -82,6 +94,8 @@ City::Prices takeDue(City& city, JsonObject& activity) {
     taken.push_back(mark);
     add(due, city.prices(goal.gains));
   }
+  // Days are always collected together with all days before, so the last one is enough.
+  if (!taken.empty() && isDaily(city.tables, nameOf(activity))) taken.erase(taken.begin(), taken.end() - 1);
   return due;
 }
 
