@@ -246,10 +246,17 @@ TEST_F(Modes, MilitaryAffairsLastAWeekAndTheirRewardIsTakenOnce) {
   fight({"C2S_Affair_Init", {"0", stage}}, {"C2S_Affair_Result", {"2"}});
   EXPECT_EQ(pushes(say(takes)), "Gem 10, Ite_miji 1");
   EXPECT_THROW(say(takes), Refusal);
+  const std::string second = stage.substr(0, stage.size() - 1) + "2";
+  fight({"C2S_Affair_Init", {"0", second}}, {"C2S_Affair_Result", {"2"}});
   now += hours(24 * 7);
-  // The first request of a new week also returns the new military affairs.
-  EXPECT_EQ(say({"C2S_Get_Point_Count", {"Pnt_AP"}}).at(1).at("messageType"), "C2S_Affair_Push");
+  // The first request of a new week also returns the new military affairs, and the reward that wasn't taken.
+  const JsonArray told = say({"C2S_Get_Point_Count", {"Pnt_AP"}});
+  EXPECT_TRUE(pushes(told).starts_with("Gem 20, Ite_miji 1")) << pushes(told);
+  EXPECT_EQ(
+      std::ranges::count(told, Json("C2S_Affair_Push"), [](const Json& each) { return each.at("messageType"); }), 1);
   EXPECT_THROW(say({"C2S_Affair_Init", {"0", stage}}), Refusal);
+  // The player may have tapped before the client got the new military affairs.
+  EXPECT_EQ(pushes(say({"C2S_Affair_Reward", {event, second}})), "");
 }
 
 TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {

@@ -138,6 +138,9 @@ TEST_F(BountyTasks, TaskPointsUnlockWeeklyRewards) {
   // The client adds a week to this time, and shows the time that is left.
   EXPECT_EQ(fromMs(board().at("lastRefreshActiveTimes")), monday - hours(24 * 7));
   now = monday;
+  // The player gets the prize that wasn't taken.
+  const std::string gains = pushes(send("C2S_Get_Point_Count", {"Pnt_AP"}));
+  EXPECT_TRUE(gains.starts_with("Gem 10, Ite_baoxiang_1 1")) << gains;
   EXPECT_EQ(board().at("randomTaskActiveNum"), 0);
   EXPECT_THROW(send("C2S_Random_Task_Reward_Receive", {"TaskReward_1"}), Refusal);
 }

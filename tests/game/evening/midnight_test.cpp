@@ -2,9 +2,12 @@
 #include "account/PlayerInfo.h"
 #include "field/BattleScene.h"
 #include "heroes/PerformingData.h"
+#include "modes/StageViewModel.h"
 #include "modes/arena/ArenaViewModel.h"
 #include "rules/Days.h"
 #include "service/requests/Activities.h"
+#include "state/PlayerItemData.h"
+#include "tasks/RandomTaskData.h"
 
 namespace Ostra {
 namespace {
@@ -58,6 +61,36 @@ TEST_F(MidnightTest, EventOfTheWeekIsReplacedOnMonday) {
   sleepUntilMonday();
   tap("Panel_PlayerActivity/Button_OK");
   expectNoErrorDialog();
+}
+
+// The player has opened the first chest of the bounties, but not the second, and hasn't collected the prize of the
+// military affairs.
+TEST_F(MidnightTest, PrizesOfTheWeekArePaidOutOnMonday) {
+  const int64_t day = rules::dayOf(wallTime), week = rules::weekOf(wallTime);
+  const auto ms = [](WallTime time) { return time.time_since_epoch() / std::chrono::milliseconds(1); };
+  enter({{"secrets", {{"day", day - 1}, {"week", week}}},
+      {"randomTaskVO",
+          {{"randomTaskActiveNum", 60}, {"randomFinishNum", 0}, {"renewals", 0}, {"randomTasks", JsonArray()},
+              {"randomActives", {{{"id", "TaskReward_1"}, {"state", 2}}, {{"id", "TaskReward_2"}, {"state", 1}}}}}},
+      {"affairVO",
+          {{{"codeName", "QuestEvent_1"}, {"passStage", {"Quest_1_1"}}, {"rewarded", JsonArray()},
+              {"startTime", ms(rules::beginningOfWeek(week))}, {"endTime", ms(rules::beginningOfWeek(week + 1))}}}}});
+  const auto num = [](const char* item) { return GameData::PlayerItemData::Instance().GetNum(item); };
+  const int32_t gems = PlayerInfo::Pd().Gem(), chests = num("Ite_baoxiang_2"), books = num("Ite_miji");
+  EXPECT_TRUE(RandomTaskData::Instance().HasReward());
+  EXPECT_TRUE(StageViewModel::hasPrizes());
+  sleepUntilMonday();
+  waitUntil([&] { return PlayerInfo::Pd().Gem() > gems; }, "the prizes");
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), gems + 20 + 10);
+  EXPECT_EQ(num("Ite_baoxiang_2"), chests + 1);
+  EXPECT_EQ(num("Ite_miji"), books + 1);
+  EXPECT_FALSE(RandomTaskData::Instance().HasReward());
+  EXPECT_FALSE(StageViewModel::hasPrizes());
+
+  const Json kept = playerData();
+  leave();
+  ASSERT_EQ(goOn(), kInTheGame);
+  EXPECT_EQ(differences(playerData(), kept), "");
 }
 
 TEST_F(MidnightTest, DrillExcludesAnotherHeroClassOnMonday) {

@@ -172,8 +172,10 @@ int32_t WeekEvent::lastGoal(const GameTables& tables, std::string_view name) {
 void countForEvent(City& city, std::string_view event, int32_t amount) {
   JsonObject* const running = find(city, event);
   if (!running || amount <= 0) return;
+  // On Monday, unclaimed prizes of the last week are paid out before its event ends: they count for that event.
+  const int64_t week = rules::weekOf(timeIn(*running, key::kBeginTime));
   const int32_t score = addTo(*running, key::kValue, amount);
-  city.cities.ranks.storeEventScore(city.id, rules::weekOf(city.now), score);
+  city.cities.ranks.storeEventScore(city.id, week, score);
   tellIfReached(city, *running, score - amount, score);
 }
 

@@ -131,17 +131,32 @@ JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
   return city.gain(stage.StageReward);
 }
 
-// --- The town hall's military affairs. They change each week. The player must collect the prizes.
+// --- The town hall's military affairs. They change each week. The player must collect the prizes. In a new week, the
+// player gets those that are left.
 
-JsonObject& affairOf(City& city, std::string_view codeName) {
+// Returns null if these military affairs aren't those of this week.
+JsonObject* findAffair(City& city, std::string_view codeName) {
   for (Json& each : listIn(city.stored, field::kAffairs))
-    if (each.at(key::kCodeName).as_string() == codeName) return each.as_object();
-  throw Refusal("The military affairs '{}' aren't those of this week", codeName);
+    if (each.at(key::kCodeName).as_string() == codeName) return &each.as_object();
+  return nullptr;
+}
+
+bool isTaken(const JsonObject& affair, std::string_view stage) {
+  return std::ranges::count(affair.at(key::kRewardedStages).as_array(), Json(stage)) > 0;
+}
+
+void givePrizesLeft(City& city) {
+  for (const Json& affair : listIn(city.stored, field::kAffairs))
+    for (const Json& won : affair.at(key::kPassedStages).as_array())
+      if (const auto* const stage = city.tables.get<QuestStageTableItem>().find(jsonText(won));
+          stage && !isTaken(affair.as_object(), stage->ListID))
+        city.gain(stage->Reward);
 }
 
 void enterAffair(City& city, const C2S_Affair_Init& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stageId);
-  affairOf(city, stage.QuestMission);
+  if (!findAffair(city, stage.QuestMission))
+    throw Refusal("The military affairs '{}' aren't those of this week", stage.QuestMission.view());
   city.require(stage);
   if (hasPassed(city, stage.ListID)) throw Refusal("The stage {} was already won this week", asked.stageId);
   beginBattle(city, {"affair", asked.stageId, city.prices(stage.CostReq)});
@@ -150,19 +165,18 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
   const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
   if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  for (Json& affair : listIn(city.stored, field::kAffairs))  // a new week with other affairs may have begun meanwhile
-    if (affair.at(key::kCodeName).as_string() == stage.QuestMission.view())
-      listIn(affair.as_object(), key::kPassedStages).push_back(Json(stage.ListID.view()));
+  if (JsonObject* const affair = findAffair(city, stage.QuestMission))  // a new week may have begun meanwhile
+    listIn(*affair, key::kPassedStages).push_back(Json(stage.ListID.view()));
 }
 
 JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
   const auto& stage = stageOf<QuestStageTableItem>(city, asked.stage);
-  JsonArray& taken = listIn(affairOf(city, asked.event), key::kRewardedStages);
-  if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) ||
-      std::ranges::count(taken, Json(asked.stage)))
+  JsonObject* const affair = findAffair(city, stage.QuestMission);
+  if (!affair) return {};  // a new week has just begun, and the player has got the prize
+  if (stage.QuestMission != asked.event || !hasPassed(city, asked.stage) || isTaken(*affair, asked.stage))
     throw Refusal("The stage '{}' of the military affairs '{}' has no prize: it isn't passed, or the prize is taken",
         asked.stage, asked.event);
-  taken.push_back(Json(asked.stage));
+  listIn(*affair, key::kRewardedStages).push_back(Json(asked.stage));
   return city.gain(stage.Reward);
 }
 
@@ -227,6 +241,7 @@ bool hasPassed(City& city, std::string_view stage) {
 }
 
 void beginStagesOfWeek(City& city) {
+  givePrizesLeft(city);
   city.stored[field::kTower] = 0;
   std::vector<std::string_view> affairs;
   for (const QuestStageTableItem& stage : city.tables.get<QuestStageTableItem>())

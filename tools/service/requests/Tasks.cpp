@@ -126,6 +126,8 @@ void deliverGoods(City& city, const C2S_Random_Task_Add& asked) {
 
 // --- Rewards of tasks. Tasks also give points, which open further prizes. Points are reset each week.
 
+constexpr int32_t kOpen = 1, kTaken = 2;  // states of a prize
+
 Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
   const JsonObject task = taskOf(city, asked.tempId, {BountyDone});
   const Random_taskTableItem& kind = kindOf(city, task);
@@ -142,14 +144,13 @@ Json finishTask(City& city, const C2S_Random_Task_Finish& asked) {
   for (const auto& prize : city.tables.get<Random_task_rewardTableItem>())
     if (points >= prize.Point &&
         std::ranges::none_of(open, [&](const Json& each) { return textIn(each, key::kEntryId) == prize.ListID; }))
-      open.push_back({{key::kEntryId, prize.ListID.view()}, {key::kState, 1}});
+      open.push_back({{key::kEntryId, prize.ListID.view()}, {key::kState, kOpen}});
   eraseIf(tasksOf(city), [&](const Json& each) { return textIn(each, key::kTaskId) == asked.tempId; });
   fillBoard(city, asked.tempId);
   return tasksOf(city);
 }
 
 void takePointPrize(City& city, const C2S_Random_Task_Reward_Receive& asked) {
-  constexpr int32_t kTaken = 2;
   const auto* const prize = city.tables.get<Random_task_rewardTableItem>().find(asked.listID);
   for (Json& each : listIn(boardOf(city), key::kPrizes)) {
     if (!prize || textIn(each, key::kEntryId) != prize->ListID || each.at(key::kState) == kTaken) continue;
@@ -186,6 +187,10 @@ void countBountyAction(City& city, BountyAction deed, int32_t amount, WallTime d
 void beginTasksOfDay(City& city) { boardOf(city)[key::kTasksToday] = boardOf(city)[key::kRenewals] = 0; }
 
 void beginTasksOfWeek(City& city) {
+  for (const Json& each : listIn(boardOf(city), key::kPrizes))  // the player gets the prizes that are left
+    if (const auto* const prize = city.tables.get<Random_task_rewardTableItem>().find(textIn(each, key::kEntryId));
+        prize && each.at(key::kState) != kTaken)
+      city.gain(std::string_view(prize->Reward));
   boardOf(city)[key::kPointsOfWeek] = 0;
   boardOf(city)[key::kPrizes] = JsonArray();
 }
