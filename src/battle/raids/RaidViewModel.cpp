@@ -104,7 +104,8 @@ RaidOutcome RaidViewModel::outcome() {
   outcome.gains = gains.empty() ? gainsOf(loot.PlunderGoldNum, loot.PlunderFoodNum, 0) : DisplayItems::gains(gains);
   outcome.hint = battle->newRankText.empty() ? hintAtStores(*battle) : battle->newRankText;
   outcome.mode = battle->sceneParam->BattleMode;
-  if (outcome.mode == BattleModeType::EventStagePev) outcome.hint = textOf("UI_Result_Prize");
+  // If a new week has begun during the battle, the player gets the prize at once.
+  if (outcome.mode == BattleModeType::EventStagePev && battle->gains.empty()) outcome.hint = textOf("UI_Result_Prize");
   outcome.isOfHeroes = battle->sceneParam->BattleStyle < BattleStyle::SpellBattle;
   return outcome;
 }

@@ -259,6 +259,46 @@ TEST_F(Modes, MilitaryAffairsLastAWeekAndTheirRewardIsTakenOnce) {
   EXPECT_EQ(pushes(say({"C2S_Affair_Reward", {event, second}})), "");
 }
 
+// The first request after midnight comes from the client during the battle.
+TEST_F(Modes, BattleOverMidnightGivesItsRewardAndKeepsTheProgressOfTheNewDay) {
+  const auto passMidnight = [this] {
+    now += seconds(60);
+    say({"C2S_Get_Point_Count", {"Pnt_AP"}});
+  };
+  const auto progress = [this] {
+    const JsonObject all = cities.get(kAnn);
+    const Json& hidden = all.at("secrets");
+    return writeJson(JsonArray{all.at("tower"), all.at("expedition"), all.at("affairVO"), all.at("explore"),
+        all.at("arena"), hidden.at("duelStars")});
+  };
+  const auto goToSunday = [this](seconds beforeMidnight = seconds(30)) {
+    now = rules::beginningOfWeek(rules::weekOf(now) + 1) - beforeMidnight;
+    return city();
+  };
+  const auto expectGains = [&](const Message& begins, const Message& ends, std::string_view gains) {
+    say(begins);
+    passMidnight();
+    const std::string before = progress();
+    const std::string gained = pushes(say(ends));  // a stage may also have a random drop
+    EXPECT_TRUE(gained.starts_with(gains)) << begins.first << ": " << gained;
+    EXPECT_EQ(progress(), before) << begins.first;
+  };
+  for (const ModeCase& mode : kModeCases) {
+    goToSunday();
+    expectGains(mode.begins, mode.ends, std::string_view(mode.pushes).substr(mode.pushes.find(" / ") + 3));
+  }
+
+  const std::string event = jsonText(goToSunday().at("affairVO").at(0).at("codeName"));
+  expectGains({"C2S_Affair_Init", {"0", "Quest_" + event.substr(event.size() - 1) + "_1"}},
+      {"C2S_Affair_Result", {"1"}}, "Gem 10, Ite_miji 1");
+
+  goToSunday(hours(1));
+  const ModeCase& expedition = kModeCases[7];
+  fight(expedition.begins, expedition.ends);
+  goToSunday();
+  expectGains(expedition.begins, expedition.ends, "Tok_6 4, Fra_Arm_jia_2 2, Fra_Arm_jia_4 1");
+}
+
 TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {
   const Json find = city().at("explore").at(0);
   const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
@@ -340,22 +380,46 @@ TEST_F(Modes, DrillUsesOnlyAllowedHeroesInValidPositions) {
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // the drill now forbids one of the heroes
 }
 
-TEST_F(Modes, DrillResetsWeeklyAndGivesPrizesAtItsEnd) {
-  const Json drill = data({"C2S_ArenaRank_Get_Info", {}});
+class Drill : public Modes {
+protected:
+  // Gives the player a hero of each kind, and sets the members below.
+  void SetUp() override {
+    Modes::SetUp();
+    drill = data({"C2S_ArenaRank_Get_Info", {}});
+    JsonArray heroes;
+    for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>()) {
+      const std::string id = std::to_string(1000000 + heroes.size());
+      heroes.push_back({{"instanceId", 1000000 + heroes.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
+      if (std::ranges::count(drill.at("heroType").as_array(), Json(std::to_string(kind.PVPLimitCareer))))
+        barred = {"5", id, "1"};
+      else if (lineup.size() < 11)
+        lineup.insert(lineup.end(), {id, std::to_string(lineup.size() / 2 + 1)});
+    }
+    cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
+  }
+  Json drill;  // the data of the first season
+  // Parameters of C2S_ArenaRank_Set_Lineup: a valid lineup, and one with a hero that this season forbids.
+  std::vector<std::string> lineup = {"5"}, barred;
+};
+
+TEST_F(Drill, BattleCountsForTheSeasonInWhichItBegan) {
+  say({"C2S_ArenaRank_Set_Lineup", lineup});
+  now = fromMs(drill.at("endTime")) - seconds(30);
+  const int64_t season = rules::weekOf(now),
+                place = data({"C2S_Battle_Begin", {"102", ""}}).at("oppArena").at("index").to_number<int64_t>();
+  now += seconds(60);
+  say({"C2S_ArenaRank_Battle_Result", {"3"}});
+  EXPECT_EQ(cities.ladder(kAnn.longId(), season).find(kAnn.longId()), place);
+  const Json next = data({"C2S_ArenaRank_Get_Info", {}});
+  EXPECT_NE(next.at("endTime"), drill.at("endTime"));
+  EXPECT_EQ(next.at("battleRankVO").at("value"), 1001);
+  EXPECT_EQ(next.at("battleRankVO").at("rewardValue"), 0);
+  EXPECT_EQ(next.at("winTimes"), 0);
+}
+
+TEST_F(Drill, ResetsWeeklyAndGivesPrizesAtItsEnd) {
   EXPECT_EQ(drill.at("battleRankVO").at("value"), 1001);
   EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);  // there is no lineup yet
-
-  JsonArray heroes;
-  std::vector<std::string> lineup = {"5"}, barred;
-  for (const heroTableItem& kind : tablesOfContent().get<heroTableItem>()) {
-    const std::string id = std::to_string(1000000 + heroes.size());
-    heroes.push_back({{"instanceId", 1000000 + heroes.size()}, {"codeName", kind.ListID.view()}, {"level", 1}});
-    if (std::ranges::count(drill.at("heroType").as_array(), Json(std::to_string(kind.PVPLimitCareer))))
-      barred = {"5", id, "1"};
-    else if (lineup.size() < 11)
-      lineup.insert(lineup.end(), {id, std::to_string(lineup.size() / 2 + 1)});
-  }
-  cities.change(kAnn, {{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}});
   ASSERT_EQ(barred.size(), 3u);
   barred.insert(barred.end(), lineup.begin() + 3, lineup.end());
   std::vector<std::string> twice = lineup, outside = lineup;

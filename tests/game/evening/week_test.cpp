@@ -7,6 +7,7 @@
 #include "modes/StageProgress.h"
 #include "modes/StageViewModel.h"
 #include "modes/arena/ArenaViewModel.h"
+#include "raids/RaidViewModel.h"
 #include "ranks/Duels.h"
 #include "rules/Days.h"
 #include "state/CityPropertyValueData.h"
@@ -236,6 +237,43 @@ TEST_F(FirstWeekTest, PlayerLosesAndWinsEachKindOfBattle) {
   win();
   comeHome();
   EXPECT_TRUE(isTowerClimbed());
+}
+
+// The player gets the reward, but the new day and the new week begin without progress.
+TEST_F(FirstWeekTest, BattlesOverMidnightLeaveTheNewWeekUntouched) {
+  followGuide(false);
+  const JsonArray hall{{{"instanceId", 10000}, {"level", 2}}};
+  enterCity(writeJson(warrior({{"level", 9}, {"exp", 5000}, {"gem", 200}, {"instances", hall}})));
+  const Limits fresh = limits();
+  for (const PlayedBattle& kind : kBattles) {
+    SCOPED_TRACE(kind.name);
+    const WallTime midnight = rules::beginningOfWeek(rules::weekOf(wallTime) + 1);
+    pass(std::chrono::floor<minutes>(midnight - wallTime) - minutes(2));
+    frames(30, 0.1);
+    waitUntil(&isRested, "all points to recover");
+    kind.go(*this);
+    attack();
+    pass(minutes(3));
+    beatEverybody();
+    waitFor("Panel_BattleResultUI");
+    pass(minutes(0));
+    EXPECT_TRUE(battle()->IsBattleWin);
+    EXPECT_FALSE(RaidViewModel::outcome().gains.empty());
+    comeHome();
+    if (kind.back) {
+      waitFor(kind.back);
+      close(kind.back);
+    }
+    pass(minutes(0));
+    const Json kept = playerData();
+    EXPECT_EQ(limits(), fresh);
+    EXPECT_FALSE(StageViewModel::hasPassed("Tower_1"));
+    EXPECT_FALSE(StageViewModel::hasPrizes());
+    leave();
+    ASSERT_EQ(goOn(), kInTheGame);
+    EXPECT_EQ(differences(playerData(), kept), "");
+    EXPECT_EQ(limits(), fresh);
+  }
 }
 
 }  // namespace

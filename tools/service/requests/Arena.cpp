@@ -69,7 +69,7 @@ Json enterArena(City& city, const std::string& against) {
 namespace {
 
 int32_t leaveArena(City& city, const C2S_Arena_Battle_Result& asked) {
-  if (endBattle(city, "arena", asked.star) != std::to_string(asked.opponent))
+  if (endBattle(city, "arena", asked.star).target != std::to_string(asked.opponent))
     throw Refusal("The battle wasn't against player {}", asked.opponent);
   countBountyAction(city, BountyAction::FightInArena);
   RankingLadder ladder = arenaLadder(city);
@@ -276,8 +276,10 @@ Json enterDrill(City& city, const std::string&) {
 namespace {
 
 JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
-  const int64_t opponent = PlayerId::read(endBattle(city, "drill", asked.star));
-  JsonObject& drill = drillOf(city);
+  const int64_t opponent = PlayerId::read(endBattle(city, "drill", asked.star).target);
+  // The season may have ended during the battle. The result still counts for it, because drillOf() hasn't been called
+  // since: that function begins the new season.
+  JsonObject& drill = groupIn(city.stored, field::kDrill);
   const int64_t season = drill.at(key::kSeason).to_number<int64_t>();
   RankingLadder ladder = drillLadder(city, season);
   const int32_t streak = asked.star > 0 ? number(drill, key::kStreak) + 1 : 0;
@@ -290,7 +292,7 @@ JsonObject leaveDrill(City& city, const C2S_ArenaRank_Battle_Result& asked) {
     climb(city, ladder, opponent, "UI_Drill_Title");
   }
   drill[key::kOpponent] = nextOpponent(city, ladder, season, asked.star == 0);
-  return opponentIn(city, drill);
+  return opponentIn(city, drillOf(city));
 }
 
 void buyTry(City& city, const C2S_ArenaRank_Buy&) {

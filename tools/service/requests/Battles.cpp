@@ -97,8 +97,8 @@ void beginBattle(City& city, const Battle& battle) {
   city.stored.serverOnly.met = {};  // discards the opponent from a search or for a revenge
 }
 
-std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
-  const UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
+UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken) {
+  UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
   if (battle.mode != mode) throw Refusal("There is no battle of the mode '{}' to end", mode);
   const Loot there{battle.gold, battle.food};
   const bool isPossible = stars >= 0 && stars <= kMostStars && taken.gold >= 0 && taken.food >= 0 &&
@@ -113,7 +113,7 @@ std::string endBattle(City& city, std::string_view mode, int32_t stars, const Lo
   endShieldAfter(city, battle);
   if (stars == 0) loseHonour(city, battle);
   countForEvent(city, WeekEvent::kStars, stars);
-  return battle.target;
+  return battle;
 }
 
 void leaveBattle(City& city) {
@@ -125,7 +125,7 @@ void leaveBattle(City& city) {
     endShieldAfter(city, battle);
     return loseHonour(city, battle);
   }
-  if (rules::dayOf(battle.begun) == rules::dayOf(city.now)) countAttempt(city, battle.tries, -1);
+  if (isOfToday(city, battle)) countAttempt(city, battle.tries, -1);
   City::Prices price;
   for (const Json& each : battle.price.as_array())
     price.push_back({jsonText(each.at(0)), jsonText(each.at(1)), jsonInteger<int32_t>(each.at(2))});
@@ -133,6 +133,13 @@ void leaveBattle(City& city) {
 }
 
 bool isFighting(City& city, std::string_view mode) { return unfinishedBattle(city).mode == mode; }
+
+bool isOfToday(const City& city, const UnfinishedBattle& battle) {
+  return rules::dayOf(battle.begun) == rules::dayOf(city.now);
+}
+bool isOfThisWeek(const City& city, const UnfinishedBattle& battle) {
+  return rules::weekOf(battle.begun) == rules::weekOf(city.now);
+}
 
 City::Prices forStars(City::Prices prices, int32_t stars) {
   for (rules::Price& price : prices) price.num = price.num * stars / kMostStars;

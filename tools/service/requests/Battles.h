@@ -25,12 +25,15 @@ struct Battle {
   bool canSurprise = false;
 };
 void beginBattle(City& city, const Battle& battle);
-// Ends the battle and returns its target. Throws a Refusal if there is no battle of this mode, or if the result isn't
-// possible.
-std::string endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
+// Ends the battle and returns it. Throws a Refusal if there is no battle of this mode, or if the result isn't possible.
+// The battle may have begun yesterday or last week. Then it gives the reward of that day, but today's progress must
+// stay as it is: see isOfToday() and isOfThisWeek().
+UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
 void leaveBattle(City& city);  // ends the current battle without a result, if there is one
 UnfinishedBattle& unfinishedBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
+bool isOfToday(const City& city, const UnfinishedBattle& battle);
+bool isOfThisWeek(const City& city, const UnfinishedBattle& battle);
 
 void endShield(City& city);  // ends the player's protection, because the player attacks another city
 

@@ -27,7 +27,7 @@ namespace {
 std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked) {
   constexpr int32_t kEnds = 2;
   if (asked.type != kEnds) return {};
-  const std::string id = endBattle(city, "camp", asked.star, {asked.gold, asked.food});
+  const std::string id = endBattle(city, "camp", asked.star, {asked.gold, asked.food}).target;
   const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
   const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
   const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
@@ -53,7 +53,7 @@ void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
 
 // The battle may have begun yesterday, so it isn't compared with today's free levels.
 void leaveFreeLevel(City& city, const C2S_Explore_Event_End& asked) {
-  if (endBattle(city, "find", asked.star) != asked.id)
+  if (endBattle(city, "find", asked.star).target != asked.id)
     throw Refusal("The battle wasn't at the place '{}' outside the city", asked.id);
   City::Prices prizes;
   const auto* const level = city.tables.get<PVE_LEVELTableItem>().find(asked.id);

@@ -53,27 +53,29 @@ Json enterExpedition(City& city, const std::string&) {
   // exist.
   const int32_t harder = passed * 3 / city.global("EXPEDITION_CITIES") - 1;
   const int64_t opponent = BotPlayers::ofHall(city.hallLevel() + harder, city.id + rules::dayOf(city.now) + passed);
-  beginBattle(city, {.mode = "expedition", .target = std::to_string(opponent), .canSurprise = true});
+  // The target is the number of the city, from 1.
+  beginBattle(city, {.mode = "expedition", .target = std::to_string(passed + 1), .canSurprise = true});
   return matchWith(city, opponent);
 }
 
 namespace {
 
 void leaveDuel(City& city, int32_t stars) {
-  const std::string opponent = endBattle(city, "duel", stars);
-  int32_t& most = starsOf(city)[opponent];
-  most = std::max(stars, most);
+  const UnfinishedBattle duel = endBattle(city, "duel", stars);
+  if (isOfToday(city, duel)) {
+    int32_t& most = starsOf(city)[duel.target];
+    most = std::max(stars, most);
+  }
   city.gain(forStars(honourOf(city), stars));
 }
 void leaveCityBattle(City& city, const C2S_UserBattle_Attack_Result& asked) { leaveDuel(city, asked.star); }
 void leaveDuelBattle(City& city, const C2S_BattleCityPvp_Result& asked) { leaveDuel(city, asked.star); }
 
 void leaveExpedition(City& city, const C2S_Expedition_Attack_Result& asked) {
-  endBattle(city, "expedition", asked.star);
+  const UnfinishedBattle battle = endBattle(city, "expedition", asked.star);
   if (asked.star == 0) return;
-  const int32_t passed = number(city.stored, field::kExpedition) + 1;
-  city.stored[field::kExpedition] = passed;
-  city.gain(fmt::format("req_win_expedition_{}", passed));
+  if (isOfToday(city, battle)) city.stored[field::kExpedition] = jsonInteger<int32_t>(Json(battle.target));
+  city.gain("req_win_expedition_" + battle.target);
 }
 
 const Handlers kDuels = {leaveCityBattle, leaveDuelBattle, leaveExpedition};

@@ -356,7 +356,7 @@ Json finishRaid(City& city, const std::string& result) {
   RaidResult outcome(result);
   const int32_t stars = outcome[RaidResult::kStars];
   Loot loot{outcome[RaidResult::kGold], outcome[RaidResult::kFood]};
-  const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot));
+  const int64_t defender = PlayerId::read(endBattle(city, "raid", stars, loot).target);
   const City::Prices honour = forStars({{"Honor", "Honor", city.global("RAID_HONOR_WIN")}}, stars);
   outcome.correct(stars > 0 ? honour[0].num : -city.global("RAID_HONOR_FAIL"), city.stored.serverOnly.foes);
 

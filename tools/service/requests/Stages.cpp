@@ -28,7 +28,7 @@ const Row& stageOf(City& city, std::string_view id) {
 // Ends the battle and returns the row of its stage.
 template <class Row>
 const Row& fought(City& city, std::string_view mode, int32_t stars, const Loot& taken = {}) {
-  return stageOf<Row>(city, endBattle(city, mode, stars, taken));
+  return stageOf<Row>(city, endBattle(city, mode, stars, taken).target);
 }
 
 int32_t starsOf(City& city, CityDataField won, std::string_view stage) {
@@ -122,10 +122,11 @@ void enterTower(City& city, const C2S_ClimbingTower_Init& asked) {
 }
 
 JsonArray leaveTower(City& city, const C2S_ClimbingTower_Result& asked) {
-  const auto& stage = fought<PVE_Challenge_MissionTableItem>(city, "tower", asked.star);
+  const UnfinishedBattle battle = endBattle(city, "tower", asked.star);
   if (asked.star == 0) return {};
+  const auto& stage = stageOf<PVE_Challenge_MissionTableItem>(city, battle.target);
   const int32_t floor = rules::floorOf(stage.ListID, city.tables.get<PVE_Challenge_MissionTableItem>());
-  city.stored[field::kTower] = floor;
+  if (isOfThisWeek(city, battle)) city.stored[field::kTower] = floor;
   if (floor <= city.stored.serverOnly.highestFloor) return city.gain("req_win_" + stage.ListID.str());
   city.stored.serverOnly.highestFloor = floor;
   return city.gain(stage.StageReward);
@@ -163,10 +164,12 @@ void enterAffair(City& city, const C2S_Affair_Init& asked) {
 }
 
 void leaveAffair(City& city, const C2S_Affair_Result& asked) {
-  const auto& stage = fought<QuestStageTableItem>(city, "affair", asked.star);
-  if (asked.star == 0 || hasPassed(city, stage.ListID)) return;
-  if (JsonObject* const affair = findAffair(city, stage.QuestMission))  // a new week may have begun meanwhile
-    listIn(*affair, key::kPassedStages).push_back(Json(stage.ListID.view()));
+  const UnfinishedBattle battle = endBattle(city, "affair", asked.star);
+  if (asked.star == 0) return;
+  const auto& stage = stageOf<QuestStageTableItem>(city, battle.target);
+  JsonObject* const affair = findAffair(city, stage.QuestMission);
+  if (!affair || !isOfThisWeek(city, battle)) return void(city.gain(stage.Reward));  // it can't be collected any more
+  listIn(*affair, key::kPassedStages).push_back(Json(stage.ListID.view()));
 }
 
 JsonArray takeAffairPrize(City& city, const C2S_Affair_Reward& asked) {
