@@ -142,6 +142,17 @@ protected:
     return join(fighter, Camp::Enemy);
   }
 
+  // Removes all fighters and buildings, so that the test can begin another siege.
+  void clear() {
+    for (const auto& unit : std::vector(scene.SceneUnits())) {
+      const Ref<Fighter> fighter = Fighter::of(unit);
+      if (fighter) destroyNow(fighter->buildInfo ? Handle(fighter->buildInfo->object()) : Handle(fighter->object()));
+      scene.RemoveUnit(unit);
+    }
+    battleUnits().Players.clear();
+    battleUnits().AllEnemys.clear();
+  }
+
 private:
   int64_t heroes_ = 0;
   int made_ = 0;

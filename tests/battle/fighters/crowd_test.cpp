@@ -65,16 +65,6 @@ protected:
       }
     return true;
   }
-
-  void end() {
-    for (const auto& unit : std::vector(scene.SceneUnits())) {
-      const Ref<Fighter> fighter = Fighter::of(unit);
-      if (fighter) destroyNow(fighter->buildInfo ? Handle(fighter->buildInfo->object()) : Handle(fighter->object()));
-      scene.RemoveUnit(unit);
-    }
-    battleUnits().Players.clear();
-    battleUnits().AllEnemys.clear();
-  }
 };
 
 TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
@@ -90,7 +80,7 @@ TEST_F(CrowdTest, FightersBehavePlausiblyInRandomBattles) {
     }
     EXPECT_THAT(watcher.faults, testing::IsEmpty()) << "Battle " << seed;
     squeezes += watcher.squeezes;
-    end();
+    clear();
   }
   EXPECT_LT(squeezes, static_cast<int>(kBattles) / 2);  // between walls there may be no room to avoid another model
 }
