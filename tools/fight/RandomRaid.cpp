@@ -4,14 +4,29 @@
 #include "record/Recorder.h"
 #include "service/Cities.h"
 #include "service/Match.h"
+#include "tables/ExcelData.h"
+#include "tables/buildingsTableItem.h"
 #include "world/Random.h"
 
 namespace Ostra {
 
 namespace {
 
+// Converts some towers. Bots don't do that.
+void convertTowers(JsonArray& buildings, Random& random) {
+  for (Json& building : buildings) {
+    const std::string row = fmt::format("{}{}", building.at("c").as_string(), building.at("l").as_int64());
+    const buildingsTableItem* const tower = ExcelData::GetbuildingsDic().find(row);
+    std::vector<std::string> kinds;
+    for (int32_t i = 0; tower && i < tower->ChangeToCount(); ++i)
+      if (!tower->GetChangeToByIndex(i).empty()) kinds.emplace_back(tower->GetChangeToByIndex(i));
+    if (!kinds.empty() && random.whole(0, 2) == 0)
+      building.as_object()["c"] = kinds[static_cast<size_t>(random.whole(0, static_cast<int32_t>(kinds.size())))];
+  }
+}
+
 // Adds random advantages that players can have and bots don't have: talents, laws, awakened heroes, more soldiers for a
-// hero, and artefacts.
+// hero, converted towers and artefacts.
 void invest(JsonObject& match, Random& random) {
   constexpr const char* kBuffs[] = {
       "Buff_Feat_UnitHP_3", "Buff_Feat_UnitAttack_3", "Buff_Feat_BuildingAttack_3", "Buff_Feat_Law_war_3"};
@@ -25,7 +40,9 @@ void invest(JsonObject& match, Random& random) {
       JsonArray& troops = hero.at("supportUnits").as_array();
       if (!troops.empty()) troops.resize(static_cast<size_t>(random.whole(1, kTroops + 1)), Json(troops[0]));
     }
-  for (Json& building : match["oppCity"].at("instances").as_array())
+  JsonArray& buildings = match["oppCity"].at("instances").as_array();
+  convertTowers(buildings, random);
+  for (Json& building : buildings)
     if (building.at("c") == "Shenqi") building.as_object()["shenqiId"] = std::to_string(random.whole(1, kRelics + 1));
 }
 

@@ -415,7 +415,8 @@ void Movement::jumpTo(vec2 to) {
 }
 
 void Movement::HitBack(vec3 direction, float delay, float distance, float height, bool isRecord) {
-  if ((battleState().isReplay && !isRecord) || isHitBack || IsInAir() || !isCanCrash) return;
+  if (!isRecord && (battleState().isReplay || fighter->GetProperty_float("ImmuneFightBack") > 0)) return;
+  if (isHitBack || IsInAir() || !isCanCrash) return;
   moveToRecordedPosition(*this);
   direction = onlyThousandths(direction);
   for (float* const figure : {&delay, &distance, &height}) *figure = asRecorded(*figure);
