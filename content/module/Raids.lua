@@ -3,8 +3,7 @@ local Offer = require "Offer"
 -- Starts a raid, which begins with the search for an opponent.
 local function search() native.Raids.Search(0) end
 
--- Explains the search for an opponent, and starts it. Names the price for looking at another opponent. If the player's
--- city has a shield, warns that an attack ends the shield.
+-- Explains the search for an opponent, and starts it. Names the price for looking at another opponent.
 local Dialog_SearchEnemy = class("HotScript.GameModule.Battle.UI.Dialog_SearchEnemy", Offer)
 
 function Dialog_SearchEnemy:Created()

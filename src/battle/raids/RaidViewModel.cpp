@@ -15,12 +15,10 @@
 #include "record/Recorder.h"
 #include "rules/Purse.h"
 #include "scenes/GameSceneManager.h"
-#include "state/BuffContainer.h"
 #include "state/Gains.h"
 #include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
 #include "state/UnlockFunctionHelper.h"
-#include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/ItemTableItem.h"
@@ -129,17 +127,12 @@ Offer RaidViewModel::search() {
   std::string section;
   for (const MatchTableItem& each : ExcelData::GetMatchDic())
     if (each.Cup_min <= honour) section = textOf(each.NameTextID);
-  const BuffContainer::Buff shield =
-      GameData::ServerBuffData::Instance().GetBuffByAction(UserBuff::BuffAction::BUFF_TYPE_SHIELD);
-  const int64_t protectedFor = shield ? shield->RemainTime() / std::chrono::seconds(1) : 0;
   Offer search{.name = textOf("UI_Search_Section", {section, honour}),
       .info = textOf("UI_Search_Rules"),
       .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
       .costs = CostLine::of({{"Res", "Gold", GameBattleHelper::NextSearchCost()}})};
   const std::string lock = UnlockFunctionHelper::LockTextID("Button_lueduo");
   search.needs(lock.empty(), lock);
-  if (protectedFor > 0)
-    search.info += textOf("UI_Search_Shield", {DisplayItems::duration(static_cast<int32_t>(protectedFor))});
   return search;
 }
 

@@ -13,6 +13,7 @@
 #include "net/ServerPath.h"
 #include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
+#include "raids/Shield.h"
 #include "record/BattleReportModel.h"
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
@@ -45,9 +46,12 @@ void search(int32_t direction) {
   });
 }
 
-// Calls `start`, which starts a raid. If today's free raids are used up, calls it only if the player agrees to pay.
+// Calls `start`, which starts a raid. First asks for what the raid costs the player: the shield, and a price if today's
+// free raids are used up.
 void startRaid(const Callback<>& start) {
-  if (GameHelper::CheckPlunderTimes(start)) start();
+  Shield::confirmAttack([start] {
+    if (GameHelper::CheckPlunderTimes(start)) start();
+  });
 }
 
 // Parses a JSON text inside a report. Some reports contain it with a backslash before each quote.

@@ -8,15 +8,15 @@ namespace Ostra {
 struct Raids {
   static void start();  // call it at start-up; registers functions with which the city starts raids and stores reports
 
-  // Searches for an opponent. If today's free raids are used up, first asks whether the player pays for another raid.
-  // The players are divided into sections by their honour. `direction` 0: searches all sections and prefers similar
-  // honour; 1: searches the next higher section; -1: the next lower one.
+  // Searches for an opponent. First asks whether the player gives up a running shield, and whether they pay if today's
+  // free raids are used up. The players are divided into sections by their honour. `direction` 0: searches all sections
+  // and prefers similar honour; 1: searches the next higher section; -1: the next lower one.
   static void Search(int32_t direction = 0);
   // Called while the player views an opponent's city; excludes all opponents since the last Search.
   static void SearchAgain(int32_t direction = 0);
   // Called after a search without a result; searches the next higher or lower section.
   static void SearchBeside(int32_t direction);
-  // Attacks the attacker of the raid `raidId` in return. Asks about the price, as Search does.
+  // Attacks the attacker of the raid `raidId` in return. Asks the same questions as Search.
   static void Revenge(const std::string& raidId, bool force, int32_t gems);
 
   static bool IsSurprised();  // whether the surprise attack on the current opponent has succeeded

@@ -8,6 +8,7 @@
 #include "net/messages/Battles.h"
 #include "raids/DuelBattleScene.h"
 #include "raids/PlunderMonsterScene.h"
+#include "raids/Shield.h"
 #include "reflection/Type.h"
 #include "state/CityPropertyValueData.h"
 
@@ -89,11 +90,15 @@ void attackCity(GameSceneType scene, const std::string& against, const char* fro
 }  // namespace
 
 void BattleRequests::expedition() {
-  attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
+  Shield::confirmAttack([] {
+    attackCity<ExpeditionScene, DuelBattleSceneParam>(GameSceneType::ExpeditionScene, "", "Dialog_Expedition", false);
+  });
 }
 void BattleRequests::duel(int64_t player) {
-  attackCity<DuelBattleScene, DuelBattleSceneParam>(
-      GameSceneType::DuelBattleScene, std::to_string(player), "Panel_Duel");
+  Shield::confirmAttack([player] {
+    attackCity<DuelBattleScene, DuelBattleSceneParam>(
+        GameSceneType::DuelBattleScene, std::to_string(player), "Panel_Duel");
+  });
 }
 void BattleRequests::cityBattle(int64_t player, const std::string& mission) {
   attackCity<CityBattleScene, CityBattleSceneParam>(

@@ -5,6 +5,7 @@
 #include "heroes/BuildingAddress.h"
 #include "modes/BattleRequests.h"
 #include "net/messages/City.h"
+#include "raids/Shield.h"
 #include "ranks/RankLists.h"
 #include "reflection/Type.h"
 #include "rules/Daily.h"
@@ -20,18 +21,19 @@ namespace Ostra {
 
 namespace {
 
-// A visit to another player's city. `host` is the visited player, `own` the player of this client. `own` and
-// `triesLeft` are saved before the visit, because during the visit the client has the data of the visited city.
+// A visit to another player's city. `host` is the visited player, `own` the player of this client. The other members
+// are saved before the visit, because during the visit the client has the data of the visited city.
 struct DuelVisit {
   int64_t host = 0;
   rules::Duelist own;
   int32_t triesLeft = 0;
+  WallTime shieldEnd;  // of the player's own shield
 };
 const Global<DuelVisit> visited;
 
 void visitCity(int64_t player, const std::string& mission) {
   const rules::Duelist own{GameData::PlayerData::Instance().UserLongId(), GameUtility::playerProgress().hall};
-  *visited = {player, own, Duels::triesLeft()};
+  *visited = {player, own, Duels::triesLeft(), Shield::end()};
   CommonMessageHandle::Instance().RequestVisitPlayer(player, !mission.empty(), mission);
 }
 
@@ -66,9 +68,10 @@ bool Duels::canAttack() {
          rules::mayDuel(visited->own, {visited->host, GameUtility::playerProgress().hall});
 }
 
+namespace {
+
 // First loads the player's own city, because the client still has the heroes of the visited city.
-void Duels::attack() {
-  if (!canAttack()) return;
+void attackVisitedCity() {
   const rules::Duelist host{visited->host, GameUtility::playerProgress().hall};
   BuildingAddress::townHall().ask<ServerJsonPackage>(C2S_Return_Home(), [host](const ServerJsonPackage& home) {
     PlayerInfo::Instance().InitFromLoginJson(home, [host] {
@@ -79,6 +82,12 @@ void Duels::attack() {
       BattleRequests::cityBattle(host.id, CommonMessageHandle::Instance().selectMissonListId());
     });
   });
+}
+
+}  // namespace
+
+void Duels::attack() {
+  if (canAttack()) Shield::confirmAttack(&attackVisitedCity, visited->shieldEnd);
 }
 
 const MemberTable<Duels> kDuels = Members<&Duels::triesLeft, &Duels::honour, &Duels::challenge, &Duels::visit,

@@ -474,10 +474,13 @@ TEST_F(Raid, DefenderGetsAReportAReplayAndRevenge) {
   EXPECT_FALSE(sees("Panel_BattleReport/Button_Take"));
   useUpFreeRaids("bob");
   tap("复仇");
+  EXPECT_NE(message().find("护盾还剩"), std::string::npos);  // since Ann's raid, Bob has a shield
+  tap("确定");
   EXPECT_NE(message().find(kPrice), std::string::npos);
   tap("取消");
   EXPECT_EQ(local().count("C2S_Revenge"), 0);
   tap("复仇");
+  tap("确定");
   tap("确定");
   waitUntil([] { return raid() && raid()->IsLoad(); }, "the attacker's city");
   EXPECT_EQ(raid()->sceneParam->BattleMode, BattleModeType::Revenge);
