@@ -343,7 +343,7 @@ TEST_F(ServiceCity, StudiedTacticsKeepTheirSlots) {
 TEST_F(ServiceCity, ChestsAreBoughtAndOpened) {
   have(kLabAltarAndMarket);
   have(R"({"level": 8, "rarities": [{"codeName": "goods_Mystety_Spo_1", "num": 1}]})");
-  EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 2000, Spo_1 1");
+  EXPECT_EQ(pushes(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"})), "-Gold 1600, Spo_1 1");
   EXPECT_THROW(send("C2S_MysteryShop_Buy", {"goods_Mystety_Spo_1"}), Refusal);  // sold out
   const std::string id = jsonText(city().at("spoils").at(0).at("instanceId"));
   EXPECT_THROW(send("C2S_Spoil_Reward", {id}), Refusal);

@@ -12,6 +12,8 @@
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
 #include "tables/reqTableItem.h"
+#include "tables/vip_levelsTableItem.h"
+#include "tables/workTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -95,6 +97,77 @@ TEST(Market, NoCycleOfTradesGivesAProfit) {
   // Adds a trade that gives a profit: the gems in this chest buy more gold than the chest costs.
   trades.push_back({"a chest of gems", {"Res", "Gold", 9000}, {{"Gem", "Gem", 50}}});
   EXPECT_THAT(cyclesIn(trades), testing::Contains("a chest of gems"));
+}
+
+// What things would cost without a chest. Food counts like gold.
+struct Worth {
+  double gems = 0, gold = 0;
+
+  double inGems() const { return gems + rules::gemsForResources(gold, tablesOfContent().get<globalsTableItem>()); }
+};
+
+City::Prices contentOf(const rules::Price& thing) {  // empty: it isn't a chest
+  const GameTables& tables = tablesOfContent();
+  if (thing.catalog == "Spo") return rules::pricesOf(tables, "req_" + thing.type);
+  const auto* const item = tables.get<ItemTableItem>().find(thing.type);
+  if (!item || item->Output.empty()) return {};
+  City::Prices content = rules::pricesOf(tables, item->Output);
+  return content[0].catalog == "Pnt" ? City::Prices() : content;  // a potion restores points
+}
+
+Worth worthOf(const City::Prices& things);
+
+// Returns the worth of one thing: of the content if it is a chest, else its price in the market or the workshop.
+Worth worthOf(const rules::Price& thing) {
+  if (thing.catalog == "Gem") return {.gems = 1};
+  if (thing.catalog == "Res") return {.gold = 1};
+  const GameTables& tables = tablesOfContent();
+  const auto each = [&](const City::Prices& given, std::string_view got) {
+    const Worth all = worthOf(given);
+    const int32_t num = rules::pricesOf(tables, got).at(0).num;
+    return Worth{all.gems / num, all.gold / num};
+  };
+  const auto brings = [&](std::string_view row) {
+    const City::Prices got = rules::pricesOf(tables, row);
+    return got.size() == 1 && got[0].type == thing.type;
+  };
+  if (const City::Prices content = contentOf(thing); !content.empty()) return worthOf(content);
+  for (const std::string_view shop : {"goods_Item_", "goods_Mystety_"})
+    if (const std::string good = fmt::format("{}{}", shop, thing.type); tables.get<reqTableItem>().find(good))
+      return each(rules::pricesOf(tables, good + "_price"), good);
+  for (const workTableItem& work : tables.get<workTableItem>())
+    if (brings(work.OutPutReq)) return each(rules::pricesOf(tables, work.InPutReq), work.OutPutReq);
+  // Research points can't be bought. A task of the town hall brings either some of them or food.
+  if (brings("req_feat_event_5")) return each(rules::pricesOf(tables, "req_feat_event_2"), "req_feat_event_5");
+  ADD_FAILURE() << thing.type << " has no price";
+  return {};
+}
+
+Worth worthOf(const City::Prices& things) {
+  Worth all;
+  for (const rules::Price& thing : things) {
+    const Worth each = worthOf(thing);
+    all.gems += each.gems * thing.num;
+    all.gold += each.gold * thing.num;
+  }
+  return all;
+}
+
+TEST(Market, NoChestOrPackCostsMoreThanItsContentIsWorth) {
+  const GameTables& tables = tablesOfContent();
+  std::vector<Trade> sold;
+  for (const Trade& trade : allTrades())
+    if (trade.name.starts_with("goods_") && !contentOf(trade.got[0]).empty()) sold.push_back(trade);
+  for (const vip_levelsTableItem& level : tables.get<vip_levelsTableItem>())
+    sold.push_back({level.VIPGiftOutput.str(), rules::pricesOf(tables, level.VIPGiftRequire).at(0),
+        rules::pricesOf(tables, level.VIPGiftOutput)});
+  EXPECT_GT(sold.size(), 15u);
+  for (const Trade& trade : sold) {
+    const Worth worth = worthOf(trade.got);
+    const bool isForGems = trade.given.catalog == "Gem";
+    EXPECT_LE(trade.given.num, isForGems ? worth.inGems() : worth.gold) << trade.name;
+    if (!isForGems) EXPECT_EQ(worth.gems, 0) << trade.name;
+  }
 }
 
 }  // namespace
