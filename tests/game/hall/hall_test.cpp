@@ -168,6 +168,31 @@ TEST_F(HallTest, ReplacedHeroNoLongerDefendsTheCity) {
   EXPECT_EQ(defenders(), "2 ");
 }
 
+// A hero that leaves the lineup in the hall also leaves the lineups for defence and the arena.
+TEST_F(HallTest, PlayerIsAskedBeforeADefenderLeavesTheLineup) {
+  const JsonObject place{{"heroId", 1}, {"attackIndex", 1}, {"pos", {{"x", 14}, {"y", 30}}}};
+  const JsonObject lineup{{"lineupHeros", JsonArray{place}}, {"spells", JsonArray()}};
+  enterCity(
+      writeJson(JsonObject{{"attackLineup", lineup}, {"defenseLineup1", lineup}, {"arenaDefenseLineup", lineup}}));
+  const auto defenders = [this] {
+    const JsonObject city = local().city("ann");
+    return city.at("defenseLineup1").at("lineupHeros").as_array().size() +
+           city.at("arenaDefenseLineup").at("lineupHeros").as_array().size();
+  };
+  enterHall();
+  touch(1);
+  tap("下阵");
+  EXPECT_THAT(message(), testing::HasSubstr("云雀还在守城、比武场的阵容里"));
+  tap("取消");
+  rest();
+  expectLineup("1 - -");
+  EXPECT_EQ(defenders(), 2u);
+  tap("Dialog_HeroDetailInfoUI/Button_Down");
+  tap("确定");
+  expectLineup("- - -");
+  EXPECT_EQ(defenders(), 0u);
+}
+
 TEST_F(HallTest, HigherRankUnlocksALineupSlot) {
   enterCity(R"({"level": 6, "exp": 700})");
   enterHall();
