@@ -163,7 +163,6 @@ end
 -- The distribution of a hero's free potential points. Each attempt proposes a random distribution, which the player
 -- accepts or replaces by another attempt.
 local Dialog_HeroPotential = class("HotScript.GameModule.Hero.UI.Dialog_HeroPotential", Offer)
-local SecondsToSee = 0.5
 
 function Dialog_HeroPotential:Created()
   Offer.Created(self)
@@ -201,18 +200,6 @@ function Dialog_HeroPotential:Show()
 end
 
 function Dialog_HeroPotential:Draw(done) native.HeroViewModel.drawPotential(self.hero.GUID, done) end
-
--- Shows the distribution that Button_OK has drawn. The same button now accepts it. So it is disabled for a moment:
--- another quick tap must not accept a distribution that the player hasn't seen.
-function Dialog_HeroPotential:ShowDrawn()
-  self.isUnseen = true
-  self:Show()
-  self.adaptor:start(function()
-    coroutine.yield(SecondsToSee)
-    self.isUnseen = false
-    self:Show()
-  end)
-end
 
 function Dialog_HeroPotential:Take()
   if not self.isDrawn then return self:Draw(function() self:ShowDrawn() end) end

@@ -64,6 +64,20 @@ function Offer.ShowCosts(parts, lines)
   if parts.Pay_Missing then parts:OfferGems(lines) end
 end
 
+-- Shows a random result that the next tap on the same button would accept or replace. So `isUnseen` is true for a
+-- moment, in which the screen disables this button: another quick tap must not decide on a result that the player
+-- hasn't seen.
+local SecondsToSee = 0.5
+function Offer:ShowDrawn()
+  self.isUnseen = true
+  self:Show()
+  self.adaptor:start(function()
+    coroutine.yield(SecondsToSee)
+    self.isUnseen = false
+    self:Show()
+  end)
+end
+
 -- Shows costs and gains in a window that uses Widgets/Exchange. Either list may be empty.
 function Offer:ShowExchange(costs, gains)
   self.ShowCosts(self, costs)
@@ -136,12 +150,13 @@ end
 --   word    the text of the button
 --   take    called with the offer when the player taps the button
 --   opens   true: the button only opens a screen, so it works even if requirements are missing
+--   rests   true: the button is disabled for a moment, see ShowDrawn; may be nil
 --   drag    called when the player drags the picture out of the list; may be nil
 --   extra   a second button, such as {word = "Change", act = openList}; may be nil
 function Offer:ShowRows(list, rows)
   self:Fill(list, rows, function(cell, row)
     local offer, extra = row.offer, row.extra
-    local canTap = offer.missing == "" or row.opens == true
+    local canTap = not row.rests and (offer.missing == "" or row.opens == true)
     cell.Image_Icon.sprite = offer.icon
     cell.Text_Name.text = offer.name
     cell.Text_Context.text = offer.info

@@ -97,8 +97,8 @@ function Dialog_SoldierInfoUI:Rows(soldier)
       end,
     },
     {
-      offer = native.SoldierViewModel.speciality(soldier), word = text("UI_Soldier_Refresh"),
-      take = function(done) native.SoldierViewModel.refresh(soldier, done) end,
+      offer = native.SoldierViewModel.speciality(soldier), word = text("UI_Soldier_Refresh"), rests = self.isUnseen,
+      take = function() native.SoldierViewModel.refresh(soldier, function() self:ShowDrawn() end) end,
     },
   }
 end

@@ -7,10 +7,12 @@
 #include "heroes/PlayerSoldierData.h"
 #include "heroes/SoldierModel.h"
 #include "objects/RectTransform.h"
+#include "scenes/GameSceneManager.h"
 #include "state/PlayerEquipmentData.h"
 #include "tables/TableHelper.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
+#include "ui/widgets/GameButton.h"
 #include "viewmodels/EquipmentViewModel.h"
 #include "viewmodels/HeroViewModel.h"
 #include "viewmodels/SoldierViewModel.h"
@@ -41,7 +43,7 @@ protected:
     local().add(R"({"when": {"path": "*/getSysNoticeByServer"}, "answer": []})");
     start();
     ASSERT_EQ(goOn(), "ann");
-    CommonMessageHandle::Instance().OnC2S_Return_Home += [this] { ++returns_; };
+    KvLib::GameSceneManager::Instance().OnLoadFinished += [this](KvLib::GameSceneType) { ++returns_; };
   }
 
   static std::shared_ptr<HeroData> hero() { return PlayerHeroData::Instance().GetDataByKey(1000000); }
@@ -54,12 +56,15 @@ protected:
       waitUntil([&] { return isDone; }, way);
     }
   }
-  // Expects the service to have the same data about the player as the client.
-  void expectSameDataOnService() {
-    const Json here = PlayerDataSnapshot::ToJson();
+  void returnHome() {  // loads the player's city again
     const int before = returns_;
     CommonMessageHandle::Instance().SendOnC2S_Return_Home();
     waitUntil([&] { return returns_ > before; }, "the return to the city");
+  }
+  // Expects the service to have the same data about the player as the client.
+  void expectSameDataOnService() {
+    const Json here = PlayerDataSnapshot::ToJson();
+    returnHome();
     const Json home = PlayerDataSnapshot::ToJson();
     for (const auto& part : here.as_object())
       EXPECT_EQ(writeJson(part.value()), writeJson(home.at(part.key()))) << part.key();
@@ -198,6 +203,25 @@ TEST_F(HeroGrowthTest, WindowCanBeClosedDuringAnUpgrade) {
   tap("Dialog_HeroLevelupInfo/Button_OK");
   screens().Close("Dialog_HeroLevelupInfo");
   waitUntil([&] { return hero()->Level > before; }, "the new level");
+}
+
+// New specialities replace the old ones at once. Another quick tap must not replace specialities that the player hasn't
+// seen.
+TEST_F(HeroGrowthTest, QuickTapsReplaceASpecialityOnlyOnce) {
+  screens().Show("Dialog_SoldierInfoUI", 1, PlayerSoldierData::Instance().GetDataByKey(1));
+  const vec2 button = aim([] { return buttonOf("特性"); }, "the button for a new speciality");
+  const auto count = [this] { return local().count("C2S_Unit_Speciality_Refresh"); };
+  Finger().click(button);
+  waitUntil([] { return !PlayerSoldierData::Instance().GetDataByKey(1)->SoldierSpecialDic.empty(); }, "a speciality");
+  for (int i = 0; i < 4; ++i) {
+    frames(1, 0.1);
+    Finger().click(button);
+  }
+  step(10);
+  EXPECT_EQ(count(), 1);
+  frames(4, 0.1);
+  Finger().click(button);
+  waitUntil([&] { return count() == 2; }, "another speciality");
 }
 
 // Makes a hero stronger with the buttons for equipment, soldiers, growth, potential and armour.
