@@ -151,6 +151,11 @@ end
 function Panel_SoldierEvolution:Take()
   local ids = {}
   for _, each in ipairs(self.chosen) do ids[#ids + 1] = each.GUID end
-  self.chosen = {}
-  native.SoldierViewModel.evolve(ids, function() self:Show() end)
+  local function evolve()
+    self.chosen = {}
+    native.SoldierViewModel.evolve(ids, function() self:Show() end)
+  end
+  local lost = native.SoldierViewModel.lostByEvolving(ids)
+  if lost == "" then return evolve() end
+  native.Screens.Confirm(text("UI_Evolve_Title"), text("UI_Evolve_Ask", lost), function(yes) if yes then evolve() end end)
 end

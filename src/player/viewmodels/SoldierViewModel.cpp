@@ -59,6 +59,12 @@ std::shared_ptr<Sprite> iconOfDraft(const Unit_draftTableItem& row) {
 
 rules::GearUpgradeRules upgradeRules() { return rules::GearUpgradeRules(loadedTables()); }
 
+std::string specialitiesOf(const SoldierModel& soldier) {  // empty: it has none
+  std::string effects;
+  for (const auto& [id, speciality] : soldier.SoldierSpecialDic) effects += effectText(speciality.SpecialEffect);
+  return effects;
+}
+
 }  // namespace
 
 // --- Drafts.
@@ -190,7 +196,7 @@ Offer SoldierViewModel::speciality(const NotNull<SoldierModel>& soldier) {
   Offer offer{.tid = "speciality",
       .name = textOf("UI_Soldier_Speciality"),
       .icon = iconOf(IconType::SoldierIcon, soldier->tableSoldier->Icon)};
-  for (const auto& [id, speciality] : soldier->SoldierSpecialDic) offer.info += effectText(speciality.SpecialEffect);
+  offer.info = specialitiesOf(*soldier);
   if (offer.info.empty()) offer.info = textOf("UI_Soldier_NoSpeciality");
   offerUpgrade(offer, upgradeRules().speciality(*soldier->tableSoldier), soldier->levels, 0);
   return offer;
@@ -256,6 +262,24 @@ std::vector<Soldier> SoldierViewModel::evolvable(int32_t quality) {
   return all;
 }
 
+std::string SoldierViewModel::lostByEvolving(const std::vector<int64_t>& soldiers) {
+  std::vector<QDNWDef::DefReq> paid;
+  std::string specialities;
+  for (const int64_t id : soldiers) {
+    const Soldier soldier = PlayerSoldierData::Instance().GetDataByKey(id);
+    for (int32_t level = 2; level <= soldier->levels; ++level)
+      if (const unitTableItem* const row = upgradeRules().soldierAt(soldier->tableSoldier->ClientName, level))
+        std::ranges::move(QDNWDef::DefInstance::createDefReqs(row->UpgradeCostReq), std::back_inserter(paid));
+    specialities += specialitiesOf(*soldier);
+  }
+  std::string lost;
+  for (const CostLine& line : DisplayItems::gains(mergeEqualGains(paid)))
+    lost += fmt::format("{}{}×{}", lost.empty() ? "" : "，", line.name, line.num);
+  if (!specialities.empty())
+    lost += fmt::format("{}{}：{}", lost.empty() ? "" : "\n", textOf("UI_Soldier_Speciality"), specialities);
+  return lost;
+}
+
 void SoldierViewModel::evolve(const std::vector<int64_t>& soldiers, Callback<> done) {
   if (soldiers.size() != rules::kSoldiersToEvolve) return;
   draftOffice().ask<Gains>(C2S_Unit_Evolution{soldiers}, [done](const Gains& come) {
@@ -269,7 +293,8 @@ const MemberTable<SoldierViewModel> kSoldierViewModel = {
         &SoldierViewModel::secondsLeft, &SoldierViewModel::coming, &SoldierViewModel::receive,
         &SoldierViewModel::soldiers, &SoldierViewModel::level, &SoldierViewModel::raise, &SoldierViewModel::at,
         &SoldierViewModel::isOwn, &SoldierViewModel::stats, &SoldierViewModel::speciality, &SoldierViewModel::refresh,
-        &SoldierViewModel::lead, &SoldierViewModel::fill, &SoldierViewModel::evolvable, &SoldierViewModel::evolve>{},
+        &SoldierViewModel::lead, &SoldierViewModel::fill, &SoldierViewModel::evolvable,
+        &SoldierViewModel::lostByEvolving, &SoldierViewModel::evolve>{},
     {"leave", +[](int64_t heroId, int32_t slot) { SoldierViewModel::lead(heroId, slot, nullptr); }},
 };
 

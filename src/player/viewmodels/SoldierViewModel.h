@@ -39,6 +39,9 @@ struct SoldierViewModel {
 
   // Evolution merges three soldiers of one quality into one of the next quality. `quality` 0: any.
   static std::vector<std::shared_ptr<SoldierModel>> evolvable(int32_t quality);
+  // Returns lines of text with what the evolution of these soldiers destroys: the price of their levels, and their
+  // specialities. Empty: nothing.
+  static std::string lostByEvolving(const std::vector<int64_t>& soldiers);
   static void evolve(const std::vector<int64_t>& soldiers, Callback<> done);
 };
 

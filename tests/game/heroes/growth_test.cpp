@@ -205,6 +205,46 @@ TEST_F(HeroGrowthTest, WindowCanBeClosedDuringAnUpgrade) {
   waitUntil([&] { return hero()->Level > before; }, "the new level");
 }
 
+// Three trained soldiers become one of level 1, which has no speciality.
+TEST_F(HeroGrowthTest, PlayerIsAskedBeforeTrainedSoldiersEvolve) {
+  struct Case {
+    const char *level, *speciality, *lost;  // `lost` is part of the question; empty: there is none
+  };
+  constexpr Case kCases[] = {{"5", "", "粮食×93000，金币×56100"},
+      {"1", R"({"id": 1, "codeName": "Eff_unit_speciality_1", "status": 0})", "特性"}, {"1", "", ""}};
+  const auto evolutions = [this] { return local().count("C2S_Unit_Evolution"); };
+  for (const auto& [level, speciality, lost] : kCases) {
+    SCOPED_TRACE(lost);
+    std::string soldiers;
+    for (int id = 1; id <= 3; ++id)
+      soldiers += fmt::format(
+          R"({}{{"instanceId": {}, "codeName": "Uni_gongshou", "level": {}, "isLock": 0, "speciality": [{}]}})",
+          id > 1 ? ", " : "", id, level, speciality);
+    local().player("ann", fmt::format(R"({{"units": [{}]}})", soldiers));
+    returnHome();
+
+    screens().Show("Panel_SoldierEvolution");
+    waitUntil([this] { return isInReach("Panel_SoldierEvolution/Button_Card"); }, "the soldiers");
+    for (const auto& card : findObject("Panel_SoldierEvolution")->componentsBelow<GameButton>(Search::Active)) {
+      if (card->object().name == "Button_Card") Finger().click(Finger::middleOf(card->object()));
+      frames(5, 0.1);
+    }
+    const int before = evolutions();
+    tap("Panel_SoldierEvolution/Button_OK");
+    if (*lost) {
+      EXPECT_THAT(message(), testing::HasSubstr(lost));
+      tap("取消");
+      step(10);
+      EXPECT_EQ(evolutions(), before);
+      tap("Panel_SoldierEvolution/Button_OK");
+      tap("Dialog_MessageUI/Button_OK");
+    }
+    close("Panel_GetItem");
+    EXPECT_EQ(evolutions(), before + 1);
+    close("Panel_SoldierEvolution");
+  }
+}
+
 // New specialities replace the old ones at once. Another quick tap must not replace specialities that the player hasn't
 // seen.
 TEST_F(HeroGrowthTest, QuickTapsReplaceASpecialityOnlyOnce) {
