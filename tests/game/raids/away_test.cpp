@@ -20,7 +20,7 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("攻打了您的城"));
+  EXPECT_THAT(message(), testing::HasSubstr("您的城遇袭"));
   tap("复仇");  // opens the list of reports, which has a button for revenge
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
@@ -33,6 +33,7 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
 
   tap("Button_Reports");
   tap("复仇");
+  tap("Dialog_MessageUI/Button_OK");  // the question whether the player gives up the shield after the raid
   const auto revenge = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); };
   waitUntil([&] { return revenge() && revenge()->IsInitOutHot; }, "the bot's city");
   GameBattle::BattleManager::Instance().StartBattle();
