@@ -72,7 +72,7 @@ function Screen:DisposeBehaviour()
     local event, listener = table.unpack(each)
     if type(event) == "string" then native.News.StopListening(event, listener) else event:remove(listener) end
   end
-  self.followed, self.Show, self.Refresh = nil, showNothing, showNothing
+  self.followed, self.Show, self.ShowDrawn, self.Refresh = nil, showNothing, showNothing, showNothing
 end
 
 -- Shows the entries in a list. `fill` gets a cell, an entry and its index. The named objects of a cell are its fields,

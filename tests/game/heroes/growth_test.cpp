@@ -197,12 +197,18 @@ TEST_F(HeroGrowthTest, WindowKeepsItsSizeWhileSoldiersAreChosen) {
 
 // The service answers after the window has been closed.
 TEST_F(HeroGrowthTest, WindowCanBeClosedDuringAnUpgrade) {
-  local().add(JsonObject{{"when", {{"message", "C2S_Trainhero_*"}}}, {"but", {{"wait", 500}}}});
+  local().add(JsonObject{{"when", {{"message", "C2S_*"}}}, {"but", {{"wait", 500}}}});
   screens().Show("Dialog_HeroLevelupInfo", int64_t{1000000});
   const int32_t before = hero()->Level;
   tap("Dialog_HeroLevelupInfo/Button_OK");
   screens().Close("Dialog_HeroLevelupInfo");
   waitUntil([&] { return hero()->Level > before; }, "the new level");
+
+  const auto soldier = PlayerSoldierData::Instance().GetDataByKey(1);
+  screens().Show("Dialog_SoldierInfoUI", 1, soldier);
+  Finger().click(aim([] { return buttonOf("特性"); }, "the button for a new speciality"));
+  screens().Close("Dialog_SoldierInfoUI");
+  waitUntil([&] { return !soldier->SoldierSpecialDic.empty(); }, "a speciality");
 }
 
 // Three trained soldiers become one of level 1, which has no speciality.
