@@ -156,12 +156,21 @@ bool containsLoot(const buildingsTableItem* row, std::string_view resource) {
   return row->ProducesResource == resource || (resource == "Gold" ? row->MaxMoney : row->MaxFood) > 0;
 }
 
+// Returns the ids of the building's buffs that haven't ended: rows of the table item_buff.
+JsonArray buffsOf(const JsonObject& building, WallTime now) {
+  JsonArray buffs;
+  if (const Json* const bought = building.if_contains(key::kBuffs))
+    for (const Json& buff : bought->as_array())
+      if (endOf(buff) > now) buffs.push_back(buff.at(key::kId));
+  return buffs;
+}
+
 JsonArray buildingsOf(City& defender, const Loot& loot) {
   JsonArray result;
   for (const Json& each : defender.things()) {
     const JsonObject& thing = each.as_object();
     JsonObject building = {{"c", nameOf(thing)}, {"l", levelOf(thing)}, {"id", thing.at(key::kId)},
-        {"pos", thing.at(key::kPosition)}, {"sg", JsonArray()}, {"buffEffectIds", JsonArray()}};
+        {"pos", thing.at(key::kPosition)}, {"sg", JsonArray()}, {"buffEffectIds", buffsOf(thing, defender.now)}};
     for (const JsonKey more : {key::kEndTime, key::kArtefact})
       if (const Json* const value = thing.if_contains(more)) building[more] = *value;
     result.push_back(std::move(building));

@@ -290,6 +290,52 @@ TEST_F(Raids, AbsentPlayerGetsOneSummaryOfAllRaids) {
   EXPECT_EQ(news[0].at("data").at("gold"), 60);
 }
 
+// Returns the buffs of the city's tower in the data for a battle.
+JsonArray buffsOfTower(const JsonObject& match) {
+  for (const Json& building : match.at("oppCity").at("instances").as_array())
+    if (building.at("c") == "Tower") return building.at("buffEffectIds").as_array();
+  return {"there is no tower"};
+}
+
+constexpr const char* kTower =
+    R"({"gem": 60, "instances": [{"codename": "Tower", "instanceId": 10060, "pos": {"x": 5, "y": 9}}]})";
+
+TEST_F(Raids, BoughtDefenceStrengthensTheTowerUntilItsEnd) {
+  constexpr Cities::Player kBob{8, 1};
+  const auto bob = [&](std::string_view message, std::vector<std::string> parameters = {}, int64_t building = 0) {
+    cities.answer(kBob, {message, building, now, "Bob", std::move(parameters)});
+  };
+  bob("C2S_Return_Home");
+  cities.change(kBob, parseJson(kTower, "a tower").as_object());
+  bob("C2S_Building_Add_Buff", {"7"}, 10060);
+  const auto buffs = [&] {
+    JsonObject match = search();
+    while (match.at("oppCity").at("userId") != kBob.longId()) match = search();
+    return buffsOfTower(match);
+  };
+  EXPECT_EQ(buffs(), JsonArray{"7"});
+  now += std::chrono::hours(8);
+  EXPECT_EQ(buffs(), JsonArray());
+}
+
+// Bots come after eight hours at the earliest, and the defence lasts eight hours.
+TEST_F(Raids, BoughtDefenceProtectsAPlayerWhoLeaves) {
+  std::vector<BotRaid> raids;
+  cities.simulateRaid = [&](const BotRaid& raid) { raids.push_back(raid); };
+  now += std::chrono::hours(50);
+  have(kTower);
+  city();
+  raids.clear();
+  send("C2S_Building_Add_Buff", {"7"}, 10060);
+  for (int night = 0; night < 2; ++night) {
+    now += std::chrono::hours(10);
+    city();
+  }
+  ASSERT_EQ(raids.size(), 2u);
+  EXPECT_EQ(buffsOfTower(raids[0].match), JsonArray{"7"});
+  EXPECT_EQ(buffsOfTower(raids[1].match), JsonArray()) << "the defence had ended before the player left";
+}
+
 TEST_F(Raids, AbsentPlayerIsRaidedByBots) {
   std::vector<BotRaid> raids;
   cities.simulateRaid = [&](const BotRaid& raid) { raids.push_back(raid); };

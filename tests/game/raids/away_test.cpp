@@ -1,8 +1,12 @@
 #include "../PlayerTest.h"
+#include "account/PlayerInfo.h"
+#include "buildings/BuildingData.h"
+#include "fighters/BattleUnits.h"
 #include "raids/PlunderScene.h"
 #include "raids/RaidViewModel.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
+#include "tables/buildingsTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -12,21 +16,33 @@ protected:
   AbsentPlayerTest() : PlayerTest({}, std::filesystem::canonical("/proc/self/exe").parent_path() / "fight") {}
 };
 
-// A bot raids the player while the player is absent. After the next login, the player can watch the replay.
+// A bot raids the player while the player is absent. After the next login, the player can watch the replay. Before
+// leaving, the player has bought a better defence for the tower.
 TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
-  enterCity();
+  const int64_t founded = (wallTime - std::chrono::hours(72)).time_since_epoch() / std::chrono::milliseconds(1);
+  enterCity(writeJson(JsonObject{{"createTime", founded}, {"gem", 100},
+      {"instances", JsonArray{{{"codename", "Tower"}, {"pos", {{"x", 15}, {"y", 14}}}}}}}));
+  tapBuilding("Tower");
+  tap("防御提升");
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
+  waitUntil([] { return PlayerInfo::Pd().Gem() == 70; }, "the price of the defence");
   leave();
-  pass(std::chrono::hours(60));
+  pass(std::chrono::hours(10));
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("您的城遇袭"));
+  EXPECT_THAT(message(), testing::HasSubstr("城池遇袭"));
   tap("复仇");  // opens the list of reports, which has a button for revenge
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
   tapFirst("Panel_BattleReport/Box/List_Reports", "Button_Take");
   const auto replay = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderRecordScene>(); };
   waitUntil([&] { return replay() && replay()->IsInBattle; }, "the replay");
+  const auto& defenders = GameBattle::battleUnits().AllEnemys;
+  const auto tower = std::ranges::find_if(
+      defenders, [](const auto& each) { return each->BuildData && each->BuildData->CodeName == "Tower"; });
+  ASSERT_NE(tower, defenders.end());
+  EXPECT_FLOAT_EQ((*tower)->GetProperty_float("SecondAttack"), (*tower)->BuildData->staticBuild->SecondAttack * 1.2f);
   while (!battleState().isBattleOver) step();
   EXPECT_EQ(battleState().BattleStar, reports[0].stars);
   comeHome();

@@ -77,13 +77,11 @@ WallTime shieldEndOf(City& city) {
 }
 bool isShielded(City& city) { return shieldEndOf(city) > city.now; }
 
-JsonObject prepareMatch(City& city, int64_t id, std::string_view report = "", int32_t percentOfLoot = 100) {
-  StoredCity theirs = city.cities.cityOf(id);
-  City defender = city.otherCity(theirs, id);
+JsonObject prepareMatch(City& city, City& defender, std::string_view report = "", int32_t percentOfLoot = 100) {
   const Loot open = lootOf(defender), loot{open.gold * percentOfLoot / 100, open.food * percentOfLoot / 100};
-  city.stored.serverOnly.lastMet = id;
+  city.stored.serverOnly.lastMet = defender.id;
   JsonObject match = matchOf(city, defender, loot);
-  city.stored.serverOnly.met = {.id = id,
+  city.stored.serverOnly.met = {.id = defender.id,
       .time = city.now,
       .gold = loot.gold,
       .food = loot.food,
@@ -107,7 +105,9 @@ int64_t beginReplay(City& city, JsonObject match) {
 
 // Returns the match against an opponent from a search or for a revenge.
 Json meet(City& city, int64_t opponent, std::string_view report = "") {
-  JsonObject match = prepareMatch(city, opponent, report);
+  StoredCity theirs = city.cities.cityOf(opponent);
+  City defender = city.otherCity(theirs, opponent);
+  JsonObject match = prepareMatch(city, defender, report);
   if (!BotPlayers::isBot(opponent))  // bots don't watch replays
     city.stored.serverOnly.met.raid = beginReplay(city, match);
   return match;
@@ -455,7 +455,12 @@ std::optional<BotRaid> findDueRaid(City& city) {
   BotRaid raid{.bot = BotPlayers::ofHall(city.hallLevel(), city.id + rules::dayOf(city.now))};
   raid.stored = city.cities.cityOf(raid.bot);
   City bot = city.otherCity(raid.stored, raid.bot);
-  raid.match = prepareMatch(bot, city.id, "", city.global("RAID_AWAY_PERCENT"));
+  // The city defends itself as the player left it, with the buffs that were active then. They protect an absent player:
+  // at the login, all that last no longer than RAID_AWAY_HOURS have ended.
+  StoredCity left = city.cities.cityOf(city.id);
+  const City::Request departure{.time = last};
+  City defender(city.cities, city.tables, left, departure, city.id);
+  raid.match = prepareMatch(bot, defender, "", city.global("RAID_AWAY_PERCENT"));
   return raid;
 }
 
