@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "ServiceCityTest.h"
 #include "rules/Days.h"
 #include "service/BotPlayers.h"
@@ -66,6 +68,12 @@ const ModeCase kModeCases[] = {
 
 TEST_F(Modes, EachBattleHasItsCostsAndRewards) {
   for (const ModeCase& mode : kModeCases) EXPECT_EQ(fight(mode.begins, mode.ends), mode.pushes) << mode.begins.first;
+}
+
+TEST_F(Modes, TalentForLootAlsoCountsInCamps) {
+  have(R"({"userExInfoVO": {"featTalent": {"LootTank": "3"}}})");
+  EXPECT_EQ(fight(kModeCases[4].begins, kModeCases[4].ends), "-Pnt_AP 10 / Gold 112, Elixir 56, Honor 15");
+  EXPECT_THAT(fight(kModeCases[3].begins, kModeCases[3].ends), testing::HasSubstr("/ Gold 112, Elixir 56, "));
 }
 
 TEST_F(Modes, ImpossibleResultsAreRefused) {

@@ -116,6 +116,11 @@ UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, con
   return battle;
 }
 
+Loot lootBonus(City& city, const Loot& loot) {
+  const float rate = city.modifierOf("LootTank").rate;
+  return {toInt(rate * static_cast<float>(loot.gold)), toInt(rate * static_cast<float>(loot.food))};
+}
+
 void leaveBattle(City& city) {
   const UnfinishedBattle battle = std::exchange(unfinishedBattle(city), {});
   if (battle.mode.empty()) return;

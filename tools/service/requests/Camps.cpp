@@ -30,7 +30,8 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
   const std::string id = endBattle(city, "camp", asked.star, {asked.gold, asked.food}).target;
   const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
   const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
-  const JsonArray won = city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
+  const Loot more = lootBonus(city, {asked.gold, asked.food});
+  const JsonArray won = city.gain({{"Res", "Gold", asked.gold + more.gold}, {"Res", "Elixir", asked.food + more.food}});
   city.gain({{"Honor", "Honor", honour}});
   const int32_t experience = asked.star * city.global("FIGHT_MASTERY_EXP");
   addFightExperience(city, experience);

@@ -382,9 +382,8 @@ Json finishRaid(City& city, const std::string& result) {
     const int32_t wins = city.global("RAID_WINS_TO_SPOIL");
     if (wins > 0 && ++city.stored.serverOnly.raidsWon % wins == 0) won.push_back({"Spo", "Spo_1", 1});
   }
-  const float more = city.modifierOf("LootTank").rate;
-  const City::Prices bonus = {{"Res", "Gold", toInt(more * static_cast<float>(loot.gold))},
-      {"Res", "Elixir", toInt(more * static_cast<float>(loot.food))}};
+  const Loot more = lootBonus(city, loot);
+  const City::Prices bonus = {{"Res", "Gold", more.gold}, {"Res", "Elixir", more.food}};
   const JsonArray gained = city.gain(won);
   city.gain(bonus);
   const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");

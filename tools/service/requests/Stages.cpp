@@ -196,7 +196,8 @@ void enterLevel(City& city, const C2S_PVE_Level_InitUnit& asked) {
 
 void leaveLevel(City& city, const C2S_PVE_Level_Result& asked) {
   const auto& level = fought<PVE_LEVELTableItem>(city, "level", asked.star, {asked.gold, asked.food});
-  city.gain({{"Res", "Gold", asked.gold}, {"Res", "Elixir", asked.food}});
+  const Loot more = lootBonus(city, {asked.gold, asked.food});
+  city.gain({{"Res", "Gold", asked.gold + more.gold}, {"Res", "Elixir", asked.food + more.food}});
   takeStars(
       city, field::kLevels, level.ListID, asked.star, [&](int32_t star) { return level.Getstar_award_ByIndex(star); });
   JsonObject& progress = groupIn(groupIn(city.stored, field::kLevels), JsonKey(level.ListID));
