@@ -1,6 +1,7 @@
 #include "rules/Production.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "values/Geometry.h"
 
@@ -26,6 +27,11 @@ int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallT
   const int64_t made = static_cast<int64_t>(producer.perHour * std::max(0., seconds)) / kHour;
   return static_cast<int32_t>(
       std::min<int64_t>(int64_t{stored} + applyModifier(static_cast<float>(made), raise), producer.capacity));
+}
+
+int32_t hourlyOutput(int32_t perHour, float speedUp, const ResourceAmountModifier& raise) {
+  constexpr WallTime kStart, kEnd = kStart + std::chrono::hours(1);
+  return produced({perHour, std::numeric_limits<int32_t>::max()}, 0, kStart, kEnd, {kStart, kEnd, speedUp}, raise);
 }
 
 int32_t secondsToFull(const Producer& producer, int32_t stored) {

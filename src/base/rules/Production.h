@@ -27,6 +27,8 @@ int32_t applyModifier(float value, const ResourceAmountModifier& raise);
 // Returns the amount in the building at `now`. At `since` it contained `stored`.
 int32_t produced(const Producer& producer, int32_t stored, WallTime since, WallTime now,
     const ProductionSpeedUp& speedUp = {}, const ResourceAmountModifier& raise = {});
+// Returns what a building produces in an hour. `speedUp`: rate of the speed-up that is running; 0: none.
+int32_t hourlyOutput(int32_t perHour, float speedUp, const ResourceAmountModifier& raise);
 // Returns the seconds until the building is full, without speed-ups; 0 if it produces nothing.
 int32_t secondsToFull(const Producer& producer, int32_t stored);
 // Returns the time from which production counts after an upgrade. It is `since` plus the length of the upgrade, because

@@ -228,14 +228,23 @@ int32_t& producedAmount(BuildingData& building) {
   return producedResource(building) == GameResType::Gold ? building.stored_glod : building.stored_food;
 }
 
+rules::ResourceAmountModifier productionBonus() {
+  const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::ResProduce);
+  return {buff.AddValue, buff.AddRate, buff.SetValue};
+}
+
 int32_t BuildingData::GetOutPutResource(WallTime serverTime) const {
   const BuildingBuffData* const speedUp = BuffList.find(speedUpOf(*this));
-  const UserBuff::BuffItem buff = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::ResProduce);
   return rules::produced({ResourcePerHour, ResourceMax},
       producedResource(*this) == GameResType::Gold ? stored_glod : stored_food, last_collect_time, serverTime,
       speedUp ? rules::ProductionSpeedUp{speedUp->StartTime, speedUp->EndTime, speedUp->BuffRate}
               : rules::ProductionSpeedUp{},
-      {buff.AddValue, buff.AddRate, buff.SetValue});
+      productionBonus());
+}
+
+float speedUpRate(const BuildingData& building) {
+  const BuildingBuffData* const speedUp = building.BuffList.find(speedUpOf(building));
+  return speedUp && speedUp->IsStillWork() ? speedUp->BuffRate : 0;
 }
 
 float BuildingData::GetLeftProduceTime(WallTime time) const {

@@ -1,9 +1,14 @@
 #include "viewmodels/BuildingFacts.h"
 
+#include "buildings/BuildGroups.h"
 #include "buildings/BuildingData.h"
+#include "buildings/ProducedResource.h"
+#include "core/Session.h"
 #include "rules/Buildings.h"
 #include "state/GameRules.h"
+#include "tables/EffectTableItem.h"
 #include "tables/ExcelData.h"
+#include "tables/Globals.h"
 #include "tables/buildingsTableItem.h"
 #include "tables/townhall_levelsTableItem.h"
 #include "ui/Screens.h"
@@ -29,9 +34,9 @@ float column(const BuildingRow& row) {
   return static_cast<float>(row.*kColumn);
 }
 
-// The stats of a building in the order of display. A stat is left out if it is 0 at the current and at the next level.
+// The stats of a building in the order of display, behind its output. A stat is left out if it is 0 at the current and
+// at the next level.
 constexpr DisplayedStat kStats[] = {
-    {"UI_BuildingInfo_02", &column<&BuildingRow::ResourcePerHour>},
     {"UI_BuildingInfo_03", &column<&BuildingRow::ResourceMax>},
     {"UI_BuildingInfo_Gold", &column<&BuildingRow::MaxMoney>},
     {"UI_BuildingInfo_Food", &column<&BuildingRow::MaxFood>},
@@ -40,7 +45,6 @@ constexpr DisplayedStat kStats[] = {
     {"Property_SecondAttack", &column<&BuildingRow::SecondAttack>},
     {"Property_AttackDistance", &column<&BuildingRow::AttackDistance>},
     {"UI_BuildingInfo_01", &column<&BuildingRow::MaxHP>},
-    {"Property_Defence", &column<&BuildingRow::Defence>},
 };
 
 void add(std::vector<BuildingFact>& facts, const char* textId, std::string now, std::string next) {
@@ -50,6 +54,28 @@ void add(std::vector<BuildingFact>& facts, const char* textId, std::string now, 
 
 const townhall_levelsTableItem* hallAt(int32_t level) {
   return ExcelData::Gettownhall_levelsTableItem(std::to_string(level));
+}
+
+// Adds what a mine or a farm really produces in an hour, with all bonuses that are active now.
+void addOutput(std::vector<BuildingFact>& facts, const BuildingData& record, const BuildingRow& next) {
+  const auto output = [&](const BuildingRow& row) {
+    // The player's bonuses don't apply to the city of another player.
+    return NumHelper::ToNumberString(
+        session().isMyCity ? rules::hourlyOutput(row.ResourcePerHour, speedUpRate(record), productionBonus())
+                           : row.ResourcePerHour);
+  };
+  if (record.staticBuild->ResourcePerHour > 0)
+    add(facts, "UI_BuildingInfo_02", output(*record.staticBuild), output(next));
+}
+
+// Adds how the gate helps the city's defence. No attacker fights the gate itself.
+void addGate(std::vector<BuildingFact>& facts, const BuildingRow& row, const BuildingRow& next) {
+  const EffectTableItem* const effect = ExcelData::GetEffectTableItem(Globals::text("GATE_BUFF_EFFECT"));
+  const auto life = [&](const BuildingRow& gate) {
+    return "+" + percent(effect ? effect->Value1 * static_cast<float>(gate.Level) : 0);
+  };
+  add(facts, "UI_BuildingInfo_GateLife", life(row), life(next));
+  add(facts, "UI_BuildingInfo_GateDefenders", std::to_string(row.HousingSpace), std::to_string(next.HousingSpace));
 }
 
 }  // namespace
@@ -63,6 +89,11 @@ std::vector<BuildingFact> BuildingFact::of(const NotNull<BuildingData>& record) 
     if (const auto *now = hallAt(row.Level), *then = hallAt(next.Level); now && then)
       add(facts, "UI_BuildingInfo_Defenders", std::to_string(now->DefenceAllHeroNum),
           std::to_string(then->DefenceAllHeroNum));
+  addOutput(facts, *record, next);
+  if (row.Group == BuildGroupType::Gate) {
+    addGate(facts, row, next);
+    return facts;
+  }
   for (const DisplayedStat& stat : kStats)
     if (stat.of(row) > 0 || stat.of(next) > 0)
       add(facts, stat.textId, stat.write(stat.of(row)), stat.write(stat.of(next)));

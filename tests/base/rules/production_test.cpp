@@ -29,6 +29,8 @@ TEST(Production, ProductionGrowsWithTimeUpToTheCapacity) {
   for (const Case& each : cases)
     EXPECT_EQ(produced(each.producer, each.stored, kNoon, kNoon + each.passed, each.speedUp, each.raise), each.holds);
 
+  EXPECT_EQ(hourlyOutput(100, 0, {10, 0.5f, 0}), 165);
+  EXPECT_EQ(hourlyOutput(100, 0.5f, {0, 0.2f, 0}), 180);
   EXPECT_EQ(secondsToFull({100, 1000}, 950), 1800);
   EXPECT_EQ(secondsToFull({0, 1000}, 0), 0);
   EXPECT_EQ(sinceAfterUpgrade(kNoon, kNoon + hours(1), kNoon + hours(3)), kNoon + hours(2));
