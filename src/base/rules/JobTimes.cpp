@@ -36,6 +36,10 @@ WallTime sooner(WallTime end, WallTime now, float rate) {
 
 int32_t shortened(int32_t seconds, float rate) { return toInt(static_cast<float>(seconds) * (1 - rate)); }
 
+int32_t secondsToOpen(int32_t seconds, const ChestSpeedUps& speedUps) {
+  return shortened(shortened(shortened(seconds, speedUps.altar), speedUps.artefact), speedUps.bought);
+}
+
 int32_t secondsToFree(WallTime last, WallTime now, int32_t interval) {
   const int64_t passed = std::chrono::duration_cast<std::chrono::seconds>(now - last).count();
   return toInt(static_cast<double>(interval - passed));

@@ -22,6 +22,15 @@ WallTime sooner(WallTime end, WallTime now, float rate);
 
 // Returns the reduced duration of a draft or a chest. `rate` is the part that is saved: 0.25 leaves 75 %.
 int32_t shortened(int32_t seconds, float rate);
+
+struct ChestSpeedUps {  // the parts of the time that are saved
+  float altar = 0;      // by the level of the altar
+  float artefact = 0;
+  float bought = 0;  // by the speed-up that is running
+};
+// Returns the seconds in which the altar opens a chest. `seconds` is the duration without speed-ups.
+int32_t secondsToOpen(int32_t seconds, const ChestSpeedUps& speedUps);
+
 // Returns the seconds until the next free recruit; 0 or less: it is free now.
 int32_t secondsToFree(WallTime last, WallTime now, int32_t interval);
 constexpr int32_t nextPrice(int32_t first, int32_t rise, int32_t taken) {  // each purchase of the day raises the price

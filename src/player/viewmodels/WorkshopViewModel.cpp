@@ -19,6 +19,7 @@
 #include "state/Gains.h"
 #include "state/GameRules.h"
 #include "state/UnlockFunctionHelper.h"
+#include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
 #include "tables/SpoilTableItem.h"
@@ -198,8 +199,9 @@ int32_t secondsToOpen(const std::string& type) {
   if (!row) return 0;
   if (!altar || !altar->staticBuild) return row->Open_time;
   const BuildingBuffData* const speedUp = altar->GetBuffDataByType(BuildingBuffType::Altar_speedup);
-  return rules::shortened(
-      rules::shortened(row->Open_time, altar->staticBuild->SpoilTimeRate), speedUp ? speedUp->BuffRate : 0);
+  const auto artefact = UserBuff::UserBuffManager::Instance().GetBuffItem(UserBuff::BuffAction::SpoilSpeed);
+  return rules::secondsToOpen(
+      row->Open_time, {altar->staticBuild->SpoilTimeRate, artefact.AddRate, speedUp ? speedUp->BuffRate : 0});
 }
 
 template <class Request>

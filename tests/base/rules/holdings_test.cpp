@@ -71,6 +71,7 @@ TEST(Waits, RecruitIsFreeAfterTheInterval) {
   EXPECT_EQ(secondsToFree(kNoon, kNoon + std::chrono::milliseconds(3'599'700), 3600), 1);
   EXPECT_EQ(secondsToFree(kNoon, kNoon + std::chrono::milliseconds(3'600'400), 3600), 0);
   EXPECT_EQ(shortened(3600, 0.15f), 3060);
+  EXPECT_EQ(secondsToOpen(3600, {.altar = 0.5f, .artefact = 0.1f, .bought = 0.5f}), 810);
 }
 
 }  // namespace Ostra::rules

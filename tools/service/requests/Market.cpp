@@ -129,8 +129,8 @@ void openSpoil(City& city, const C2S_Spoil_Open& asked) {
       listIn(city.stored, field::kSpoils), [](const Json& each) { return endOf(each) != WallTime(); });
   if (!kind || rules::missingConditionsForChest({levelOf(altar), isAtWork(altar), static_cast<int32_t>(opened)}))
     throw Refusal("The altar can't open the chest now");
-  const int32_t seconds =
-      rules::shortened(rules::shortened(kind->Open_time, city.rowOf(altar).SpoilTimeRate), speedOf(city, altar));
+  const int32_t seconds = rules::secondsToOpen(
+      kind->Open_time, {city.rowOf(altar).SpoilTimeRate, city.modifierOf("SpoilSpeed").rate, speedOf(city, altar)});
   spoil[key::kEndTime] = toMs(city.now + std::chrono::seconds(seconds));
 }
 
