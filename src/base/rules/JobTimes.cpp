@@ -1,5 +1,7 @@
 #include "rules/JobTimes.h"
 
+#include <algorithm>
+
 #include "values/Geometry.h"
 
 namespace Ostra::rules {
@@ -28,6 +30,10 @@ void shorten(std::span<WorkshopJob> byStart, WallTime now, float rate) {
     }
     before = &job;
   }
+}
+
+bool canShorten(std::span<const WorkshopJob> jobs, WallTime now) {
+  return std::ranges::any_of(jobs, [&](const WorkshopJob& job) { return job.finish > now && !job.isShortened; });
 }
 
 WallTime sooner(WallTime end, WallTime now, float rate) {

@@ -17,6 +17,8 @@ struct WorkshopJob {
 // Speeds up a queue of jobs: shortens the rest of the first job and the whole of each later one, then moves them up.
 // `rate` is the part that is saved: 0.25 leaves 75 %. Each job is shortened only once.
 void shorten(std::span<WorkshopJob> byStart, WallTime now, float rate);
+// Returns true if a speed-up ends a job earlier: one that is unfinished and that no speed-up has shortened yet.
+bool canShorten(std::span<const WorkshopJob> jobs, WallTime now);
 // Returns the new end of a wait after a speed-up. `rate` is the part of the remaining time that is saved.
 WallTime sooner(WallTime end, WallTime now, float rate);
 

@@ -7,6 +7,7 @@
 #include "buildings/CityScreenParams.h"
 #include "buildings/MapRawData.h"
 #include "core/GameConfigManager.h"
+#include "core/Session.h"
 #include "heroes/HeroData.h"
 #include "heroes/PlayerHeroData.h"
 #include "heroes/PlayerSoldierData.h"
@@ -137,7 +138,14 @@ const std::map<std::string_view, ValueList (*)()> kParameters = {
 const std::map<std::string_view, void (*)()> kOpeners = {
     {"Dialog_BoxAward",
         [] { ItemDialogs::BoxAward("宝箱", true, QDNWDef::DefInstance::createDefReqs(kGains), {}, ""); }},
-    {"Dialog_ChooseItem", [] { BuildingBuffCtrl::AddSpeedUpBuff(buildingNamed("GoldMine")->buildingInfo); }},
+    {"Dialog_ChooseItem",
+        [] {
+          // A full mine can't be sped up. Empties it without waiting for the service's answer.
+          const auto mine = buildingNamed("GoldMine");
+          mine->buildingInfo->CollectResource();
+          mine->StartCollectResource(session().serverNow());
+          BuildingBuffCtrl::AddSpeedUpBuff(mine->buildingInfo);
+        }},
     {"Dialog_IconMessageUI",
         [] { ItemDialogs::ItemSupply("购买体力", "花费钻石？", {}, {CostModel("Gem", "Gem", 5)}, "", {}, {}, "", 0); }},
     {"Dialog_LevelUpInfo",

@@ -27,10 +27,11 @@ public:
   bool IsUsedBuff = false;                    // a speed-up has shortened this job
 
   bool IsCanReward(WallTime nowTime) const { return nowTime > FinishTimeStamp; }
-  // Returns the job's position among all jobs of the player, from 0; -1: not found. This function and the next one are
+  // Returns the job's position among all jobs of the player, from 0; -1: not found. This function and the next two are
   // implemented in account/.
   static int32_t GetWorkingShopIndex(const std::shared_ptr<WorkShopModel>& job);
   static void RefreshTimeByBuff(const BuildingBuffData& buff);  // shortens all jobs that no speed-up has shortened yet
+  static bool canShorten(WallTime now);                         // whether there is such a job, and it is unfinished
 
   static std::shared_ptr<ReqBaseData> GetReqBaseDataByWorkTable(const workTableItem& row);
 };

@@ -57,6 +57,8 @@ TEST(Points, PointsRefillInIntervals) {
 TEST(Waits, SpeedUpShortensEachJobOnce) {
   WorkshopJob jobs[] = {{kNoon - seconds(200), kNoon + seconds(1000), 1200},
       {kNoon + seconds(1000), kNoon + seconds(1600), 600}, {kNoon + seconds(1600), kNoon + seconds(2000), 800, true}};
+  EXPECT_TRUE(canShorten(jobs, kNoon));
+  EXPECT_FALSE(canShorten(jobs, kNoon + seconds(1600))) << "only the job is left that was already shortened";
   shorten(jobs, kNoon, 0.5f);
   EXPECT_EQ(jobs[0].finish, kNoon + seconds(500));
   EXPECT_EQ(jobs[1].start, kNoon + seconds(500));

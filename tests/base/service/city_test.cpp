@@ -10,7 +10,7 @@
 namespace Ostra {
 namespace {
 
-using std::chrono::hours, std::chrono::seconds;
+using std::chrono::hours, std::chrono::minutes, std::chrono::seconds;
 
 TEST_F(ServiceCity, UpgradeCostsGoldAndTime) {
   const std::string before = pushes(send("C2S_Building_Upgrade", {"0", "2"}, kHall));
@@ -197,6 +197,37 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   EXPECT_EQ(thing(kMine).at("buffs"), JsonArray());
 }
 
+TEST_F(ServiceCity, SpeedUpIsOnlySoldIfItGainsSomething) {
+  have(R"({"gem": 100, "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}}]})");
+  EXPECT_THROW(send("C2S_Building_Add_Buff", {"1"}, kMine), Refusal);  // the mine is full
+  EXPECT_THROW(send("C2S_Building_Add_Buff", {"5"}, 10050), Refusal);  // the workshop has no job
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  send("C2S_Work_Start", {"Work_1", "1"});
+  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
+  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"5"}, 10050)), "-Gem 20");
+}
+
+// The player collects in the morning, at noon, in the evening and at night.
+TEST_F(ServiceCity, SpeedUpOfADayPaysOffAtTheUsualVisits) {
+  constexpr minutes kPauses[] = {minutes(270), minutes(360), minutes(210), minutes(600)};
+  const auto outputOfADay = [&] {
+    int64_t output = 0;
+    for (const minutes pause : kPauses) {
+      now += pause;
+      have(R"({"gold": 0})");
+      send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+      output += amountOf("gold");
+    }
+    return output;
+  };
+  constexpr int64_t kAnHour = 600;
+  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
+  EXPECT_EQ(outputOfADay(), 22 * kAnHour);
+  have(R"({"gem": 80})");
+  send("C2S_Building_Add_Buff", {"2"}, kMine);
+  EXPECT_EQ(outputOfADay(), 31 * kAnHour);
+}
+
 constexpr const char* kWorkshopAndOffice = R"({"gem": 100, "item": {"goods": [{"type": "Ite_unitdraft_1", "num": 1}]},
     "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}},
         {"codename": "Draft", "instanceId": 10051, "pos": {"x": 5, "y": 9}}]})";
@@ -265,11 +296,11 @@ TEST_F(ServiceCity, RequestsAreAcceptedTwoSecondsBeforeACountdownEnds) {
           {"codename": "Altar", "instanceId": 10053, "pos": {"x": 9, "y": 5}}]})");
   for (const Case& each : std::initializer_list<Case>{
            {"C2S_Building_Upgrade", {"0", "2"}, seconds(180), "C2S_Building_Complete", {"10000", "0"}, kHall},
-           {"C2S_Building_Add_Buff", {"1"}, hours(4), "C2S_Building_Add_Buff", {"1"}, kMine},
            {"C2S_Work_Start", {"Work_1", "1"}, seconds(600), "C2S_WORK_GET_REWARD", {}},
            {"C2S_Unit_Draft", {"1"}, seconds(600), "C2S_Unit_Draft_Reward", {}},
            {"C2S_Upgrade_Spell_Start", {"Spe_huojian"}, seconds(300), "C2S_Upgrade_Spell_Complete", {"Spe_huojian"}},
            {"C2S_Spoil_Open", {"7"}, seconds(1800), "C2S_Spoil_Reward", {"7"}},
+           {"C2S_Building_Add_Buff", {"6"}, hours(4), "C2S_Building_Add_Buff", {"6"}, 10053},
            {"C2S_Trainhero_Train_Hero", {"0", "1"}, hours(8), "C2S_Trainhero_Train_Hero", {"0", "1"}},
        }) {
     send(each.start, each.parameters, each.building);

@@ -175,6 +175,24 @@ void finishOverdueWork(City& city) {
   }
 }
 
+static rules::ProductionSpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
+  if (const Json* const running = building.if_contains(key::kBuffs))
+    for (const Json& buff : running->as_array()) {
+      const auto* const row = city.tables.get<item_buffTableItem>().find(textIn(buff, key::kId));
+      const WallTime end = endOf(buff);
+      if (row && end > since && row->ListType.view().ends_with("_speedup")) return {startOf(buff), end, row->BuffRate};
+    }
+  return {};
+}
+
+int32_t harvestOf(City& city, JsonObject& building) {
+  const buildingsTableItem& producer = city.rowOf(building);
+  const JsonObject* const production = taskOf(building, kProduction);
+  const WallTime since = production ? startOf(*production) : city.now;
+  return rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, key::kHarvest), since,
+      city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
+}
+
 // --- Requests.
 
 namespace {
@@ -255,26 +273,12 @@ void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   building[key::kCodename] = wanted;
 }
 
-rules::ProductionSpeedUp speedUpOf(const City& city, const JsonObject& building, WallTime since) {
-  if (const Json* const running = building.if_contains(key::kBuffs))
-    for (const Json& buff : running->as_array()) {
-      const auto* const row = city.tables.get<item_buffTableItem>().find(textIn(buff, key::kId));
-      const WallTime end = endOf(buff);
-      if (row && end > since && row->ListType.view().ends_with("_speedup")) return {startOf(buff), end, row->BuffRate};
-    }
-  return {};
-}
-
 void collect(City& city, const C2S_Collect_Resource& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   const buildingsTableItem& producer = city.rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || isAtWork(building)) throw Refusal("{} has nothing to collect", nameOf(building));
-  const WallTime since = startOf(*production);
-  const int32_t held =
-      rules::produced({producer.ResourcePerHour, producer.ResourceMax}, number(building, key::kHarvest), since,
-          city.now, speedUpOf(city, building, since), city.modifierOf("ResProduce"));
-  const int32_t taken = std::clamp(asked.amount, 0, held);
+  const int32_t taken = std::clamp(asked.amount, 0, harvestOf(city, building));
   const std::string resource(producer.ProducesResource);
   city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);

@@ -18,5 +18,6 @@ void requireFreeCell(City& city, int32_t x, int32_t y);  // throws a Refusal if 
 JsonObject* taskOf(JsonObject& thing, std::string_view name);
 inline bool isAtWork(JsonObject& building) { return taskOf(building, "TaskBuilding"); }  // is being built or upgraded
 void finishOverdueWork(City& city);
+int32_t harvestOf(City& city, JsonObject& building);  // the resources that a mine or a farm holds now
 
 }  // namespace Ostra

@@ -24,28 +24,42 @@ bool isJob(const Json& task) { return number(task, key::kTaskType) == kJob; }
 
 // --- Speed-ups.
 
-void shortenJobs(JsonObject& workshop, City& city, float rate) {
-  std::vector<JsonObject*> tasks;
+std::vector<rules::WorkshopJob> jobsOf(JsonObject& workshop, const City& city) {
   std::vector<rules::WorkshopJob> jobs;
-  for (Json& task : listIn(workshop, key::kTasks))
+  for (const Json& task : listIn(workshop, key::kTasks))
     if (isJob(task)) {
-      tasks.push_back(&task.as_object());
       const auto* const row = city.tables.get<workTableItem>().find(nameOf(task));
       jobs.push_back(
           {startOf(task), timeIn(task, key::kFinishTime), row ? row->Time : 0, task.at(key::kIsShortened).as_bool()});
     }
+  return jobs;
+}
+
+void shortenJobs(JsonObject& workshop, const City& city, float rate) {
+  std::vector<rules::WorkshopJob> jobs = jobsOf(workshop, city);
   rules::shorten(jobs, city.now, rate);
-  for (size_t i = 0; i < jobs.size(); ++i) {
-    (*tasks[i])[key::kStartTime] = toMs(jobs[i].start);
-    (*tasks[i])[key::kFinishTime] = toMs(jobs[i].finish);
-    (*tasks[i])[key::kIsShortened] = true;
-  }
+  auto job = jobs.begin();
+  for (Json& task : listIn(workshop, key::kTasks))
+    if (isJob(task)) {
+      JsonObject& shortened = task.as_object();
+      shortened[key::kStartTime] = toMs(job->start);
+      shortened[key::kFinishTime] = toMs(job->finish);
+      shortened[key::kIsShortened] = true;
+      ++job;
+    }
 }
 
 void shortenSpoils(City& city, float rate) {
   for (Json& spoil : listIn(city.stored, field::kSpoils))
     if (Json& end = spoil.as_object()[key::kEndTime]; end != 0 && fromMs(end) > city.now)
       end = toMs(rules::sooner(fromMs(end), city.now, rate));
+}
+
+// Returns false for a speed-up that would gain nothing, because the mine is full or the workshop has nothing to do.
+bool isUseful(const item_buffTableItem& speedUp, JsonObject& building, City& city) {
+  if (speedUp.ListType == "Work_speedup") return rules::canShorten(jobsOf(building, city), city.now);
+  const buildingsTableItem& row = city.rowOf(building);
+  return row.ResourcePerHour == 0 || harvestOf(city, building) < row.ResourceMax;
 }
 
 void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
@@ -59,6 +73,8 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(textIn(buff, key::kId)); row && row->ListType == wanted->ListType)
       throw Refusal("{} already has a running speed-up of type {}", nameOf(building), wanted->ListType.view());
+  if (!isUseful(*wanted, building, city))
+    throw Refusal("The speed-up {} gains nothing: {} is full or has no jobs", asked.listID, nameOf(building));
 
   city.pay(wanted->CostReq);
   running.push_back({{key::kId, asked.listID}, {key::kStartTime, toMs(city.now)},
