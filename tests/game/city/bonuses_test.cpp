@@ -49,6 +49,11 @@ TEST_F(Bonuses, FullMineCantBeSpedUp) {
   EXPECT_EQ(collect(), 4800);
   speedUp("GoldMine");
   EXPECT_EQ(read("Dialog_ChooseItem/Box/Text_Context"), "产量翻倍，装满为止。加速后4小时装满，记得收取。");
+  pass(minutes(480));  // the mine fills up while the dialog is open
+  tapFirst("Dialog_ChooseItem/Box/List_Items", "Button_Use");
+  EXPECT_EQ(collect(), 4800);
+  EXPECT_EQ(PlayerInfo::Pd().Gem(), 100);
+  speedUp("GoldMine");
   buy();
   pass(minutes(120));
   EXPECT_NEAR(collect(), 2400, 10);
