@@ -29,8 +29,6 @@ void beginBattle(City& city, const Battle& battle);
 // The battle may have begun yesterday or last week. Then it gives the reward of that day, but today's progress must
 // stay as it is: see isOfToday() and isOfThisWeek().
 UnfinishedBattle endBattle(City& city, std::string_view mode, int32_t stars, const Loot& taken = {});
-// Returns the gold and food that the player gets in addition to the loot, through talents and the artefact.
-Loot lootBonus(City& city, const Loot& loot);
 void leaveBattle(City& city);  // ends the current battle without a result, if there is one
 UnfinishedBattle& unfinishedBattle(City& city);
 bool isFighting(City& city, std::string_view mode);
@@ -44,6 +42,8 @@ void beginBattlesOfDay(City& city);
 
 // Returns the part of a prize for this number of stars: a third for each star.
 City::Prices forStars(City::Prices prices, int32_t stars);
+// Returns the gold and food that the player gets in addition to the loot, through talents and the artefact.
+Loot lootBonus(City& city, const Loot& loot);
 
 // --- Functions that begin a battle. They return the opponent's data; null: the client has it in its tables.
 Json enterArena(City& city, const std::string& against);
