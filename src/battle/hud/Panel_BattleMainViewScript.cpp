@@ -20,6 +20,7 @@
 #include "raids/Raids.h"
 #include "record/Recorder.h"
 #include "scenes/GameSceneManager.h"
+#include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "state/UnlockFunctionHelper.h"
 #include "state/VipData.h"
@@ -329,16 +330,16 @@ void Panel_BattleMainViewScript::SetBattleSpeed(int32_t level) {
   Text_Accelerate->text = speed->label;
 }
 
-// Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If a
-// higher speed can still be unlocked, the first tap at the highest speed only explains how to unlock it. If the player
-// can only use the lowest speed, each tap explains how to unlock others.
+// Switches to the next speed. After the highest speed that the player can use, starts again with the lowest one. If the
+// player can buy a higher speed, the first tap at the highest speed only explains how to get it. If the player can only
+// use the lowest speed, each tap explains how to unlock others.
 void Panel_BattleMainViewScript::onClickButton_Accelerate() {
   const auto hint = [this](const char* text) { screens().DriftAlert(textOf(text, {NextSpeedVIP, NextSpeedLevel})); };
   if (MaxSpeedLevel == 1) return hint("UI_Panel_BattleMainViewScript_LEVEL_OR_VIP_UNLOCK");
   const Speed* const next = std::ranges::find(kSpeeds, CurSpeedLevel, &Speed::level) + 1;
   const bool isHighest = next == std::end(kSpeeds) || next->level > MaxSpeedLevel;
-  if (isHighest && MaxSpeedLevel < NextSpeedLevel && std::exchange(isFirst, false))
-    return hint("UI_Panel_BattleMainViewScript_30");
+  const bool isHigherForSale = MaxSpeedLevel < NextSpeedLevel && cityHooks().sellsGems();
+  if (isHighest && isHigherForSale && std::exchange(isFirst, false)) return hint("UI_Panel_BattleMainViewScript_30");
   isFirst = true;
   SetBattleSpeed(isHighest ? 1 : next->level);
   GameData::ClientData::Instance().BattleSpeed(CurSpeedLevel);

@@ -26,6 +26,7 @@
 #include "record/Recorder.h"
 #include "replay/PlunderRecordScene.h"
 #include "scenes/GameSceneManager.h"
+#include "state/CityHooks.h"
 #include "state/CityPropertyValueData.h"
 #include "state/VipData.h"
 
@@ -528,13 +529,17 @@ TEST_F(Raid, PlayerCanChangeTheOpponentOrRetreat) {
   waitUntil([&] { return raid() && raid() != first && sees("Text_PlunderPlayerName"); }, "another opponent");
   EXPECT_EQ(PlayerInfo::Pd().gold(), gold - cost);
 
-  for (const auto& [label, timeScale] :
-      // x2 is the highest speed of this player. The next tap only explains how to get a higher one.
-      {std::pair("x2", 1.5f), {"x2", 1.5f}, {"x1", 1.0f}}) {
-    tap("Button_Accelerate");
-    EXPECT_EQ(read("Button_Accelerate/Text"), label);
-    EXPECT_EQ(World::current().clock.timeScale(), timeScale);
-  }
+  // x2 is the highest speed of this player. If a higher one is for sale, the next tap only explains how to get it.
+  const auto tapThrough = [this](std::initializer_list<std::pair<const char*, float>> speeds) {
+    for (const auto& [label, timeScale] : speeds) {
+      tap("Button_Accelerate");
+      EXPECT_EQ(read("Button_Accelerate/Text"), label);
+      EXPECT_EQ(World::current().clock.timeScale(), timeScale);
+    }
+  };
+  tapThrough({{"x2", 1.5f}, {"x1", 1}});
+  cityHooks().sellsGems = [] { return true; };
+  tapThrough({{"x2", 1.5f}, {"x2", 1.5f}, {"x1", 1}});
 
   tap("Button_Exit");
   EXPECT_EQ(message(), "撤退: 现在撤退按失败计算。确定撤退吗？ [取消] [确定]");
