@@ -194,8 +194,8 @@ void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
   builder().ResetBuilding();
   // Without saving, the layout in use loses its changes. The other layouts keep them.
   const char* const question = curIndex_ == Layouts::InUse() ? "UI_EditModel_39" : "UI_EditModel_32";
-  screens().Confirm(
-      textOf("UI_EditModel_31"), textOf(question), {this, &Panel_EditModelCtrl::handleOnButton_SaveClick});
+  screens().Confirm(textOf("UI_EditModel_31"), textOf(question), {this, &Panel_EditModelCtrl::handleOnButton_SaveClick},
+      textOf("UI_EditModel_Save"), textOf("UI_EditModel_DontSave"));
 }
 
 void Panel_EditModelCtrl::handleOnButton_SaveClick(bool accepted) {

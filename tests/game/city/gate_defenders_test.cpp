@@ -177,7 +177,7 @@ TEST_F(GateDefenders, LayoutEditorKeepsDefendersInside) {
   drag(cornerOf(before), cornerOf(after));
   EXPECT_EQ(place(), after);
   tap("Panel_EditModel/Button_Save");
-  tap("确定");
+  tap("Dialog_MessageUI/Button_OK");
   tap("EditIndexChoose/Button_Set");
   waitFor("布局已经生效，回到城里就能看到。");
 }

@@ -42,7 +42,7 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   pullOutTo(after);
   EXPECT_FALSE(sees("Content/Text_Num"));
   tap("Panel_EditModel/Button_Save");
-  tap("确定");
+  tap("Dialog_MessageUI/Button_OK");
   tap("EditIndexChoose/Button_Set");
 
   tap("EditIndexChoose/Button_Edit");
@@ -51,8 +51,8 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   // A tap places a building on a free position.
   for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");
   tap("Panel_EditModel/Button_Save");
-  EXPECT_EQ(message(), "城市布局: 建筑都放好了。保存这个布局吗？\n不保存，改动就会丢失。 [取消] [确定]");
-  tap("取消");
+  EXPECT_EQ(message(), "城市布局: 建筑都放好了。保存这个布局吗？\n不保存，改动就会丢失。 [不保存] [保存]");
+  tap("不保存");
   tap("EditIndexChoose/Button_Edit");
   EXPECT_FALSE(sees("Content/Text_Num"));
   tap("全部收回");
@@ -90,7 +90,7 @@ TEST_F(LayoutEditor, ApplyingALayoutAsksWhetherToSaveChanges) {
   tap("收回");
   pullOutTo(after);
   tap("Panel_EditModel/Button_Save");
-  tap("取消");
+  tap("不保存");
   EXPECT_EQ(savedPlace(), before);
   tap("EditIndexChoose/Button_Close");
   waitFor(kLord);

@@ -92,7 +92,7 @@ protected:
     const vec2 middle = vec2(placeOf(codeName)) + 1.5f;
     Finger().drag(pixelOf(middle), pixelOf(middle + vec2(by)));
     tap("Panel_EditModel/Button_Save");
-    tap("确定");
+    tap("Dialog_MessageUI/Button_OK");
     tap("EditIndexChoose/Button_Set");
     tap("EditIndexChoose/Button_Close");
     waitFor(kLord);
