@@ -49,6 +49,11 @@ TEST_F(GameEntryTest, NewPlayerRegistersAndLogsInAgain) {
   tap("进入游戏");
   tap("确定");
   EXPECT_EQ(read("Panel_LoginWindow/Text_PlayerName"), "阿青");
+  tap("换服 ›");
+  const Ref<Object> mark = findObject("Text_MyCity");
+  ASSERT_TRUE(mark && mark->activeInTree()) << "the list must say where the player has a city";
+  EXPECT_EQ(mark->parent()->child("Text_ServerName")->component<Text>()->text, "落星原");
+  tap("落星原");
   tap("开始游戏");  // the agreement was accepted before
   EXPECT_EQ(read(kLord), "阿青");
 }
