@@ -9,8 +9,7 @@ function Dialog_ObstaclesRemove:Refresh(param)
   self.Text_Context.text = param.Context
   self.Text_OK.text = text("yichu")
   self:ShowExchange(native.DisplayItems.lines(param.CostList), native.DisplayItems.lines(param.HarvestList))
-  self:ShowState("")
-  self.Button_OK:SetButtonEnable(param.ForceState ~= Refused)
+  self:ShowState(param.Missing)
 end
 
 function Dialog_ObstaclesRemove:Take() self.param.OnClickOK() end

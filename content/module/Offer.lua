@@ -85,9 +85,10 @@ function Offer:ShowExchange(costs, gains)
   self.Text_Arrow:object():setActive(#costs > 0 and #gains > 0)
 end
 
--- Offers to pay gems for missing gold and food.
+-- Offers to pay gems for missing gold and food, or to upgrade the storage if the price exceeds its capacity.
 function Offer:OfferGems(lines)
   local costs = {}
+  self.unpaid = native.DisplayItems.missingIn(lines)
   for i, line in ipairs(lines) do
     costs[i] = native.CostModel{CostGroup = line.group, CostCodeName = line.listID, CostNum = line.num}
   end
@@ -218,8 +219,8 @@ end
 -- Disables the button and shows the reason `missing`. If `missing` is empty, enables the button.
 function Offer:ShowState(missing)
   self.Text_Missing.text = missing
-  -- Gems can only replace missing gold and food.
-  if missing ~= "" and missing ~= text("UI_CityOffer_Cost") and self.Pay_Missing then self.Pay_Missing:object():setActive(false) end
+  -- Gems don't help if anything else than the price is missing.
+  if self.Pay_Missing and missing ~= self.unpaid then self.Pay_Missing:object():setActive(false) end
   self.Button_OK:SetButtonEnable(missing == "")
 end
 

@@ -23,6 +23,7 @@ function Dialog_SearchEnemy:Show()
   self.Text_Level.text = offer.name
   self.Text_Context.text = offer.info
   self.ShowCosts(self, offer.costs)
+  self:ShowState("") -- the first opponent is free, so the player needs no gems for missing gold
   self.Text_OK.text = text("UI_Search")
   self.Text_Explore.text = text("UI_WorldMap_Camps")
 end

@@ -21,17 +21,21 @@ function Panel_RecruitUI:Show()
     cell.Text_Name.text = offer.name
     cell.Text_Context.text = offer.info
     cell.Text_Free.text = #offer.costs == 0 and text("UI_Recruit_Free") or ""
-    cell.Text_Time.text = offer.time ~= "" and text("UI_Recruit_Time", offer.time) or offer.missing
+    -- A player who only lacks the price can wait for the free recruit.
+    local canWait = offer.time ~= "" and (offer.missing == "" or offer.lacksOnlyCosts)
+    cell.Text_Time.text = canWait and text("UI_Recruit_Time", offer.time) or offer.missing
+    cell.Text_Time.color = canWait and Colours.mist or Colours.missing
     cell.Text_Take.text = text("zhaomu")
     cell.Button_Take:SetButtonEnable(offer.missing == "")
     self.ShowCosts(cell, offer.costs)
-    local ofTen = native.HeroViewModel.priceOfTen(offer.tid)
+    local ten = native.HeroViewModel.tenRecruits(offer.tid)
     cell.Text_Ten.text = text("UI_Recruit_Ten")
-    cell.Button_Ten:object():setActive(#ofTen > 0)
-    cell.Button_Ten:SetButtonEnable(offer.most > 0)
-    if #ofTen > 0 then
-      cell.Image_Ten.sprite = ofTen[1].icon
-      cell.Text_TenPrice.text = native.Texts.Number(ofTen[1].num)
+    cell.Text_NoTen.text = ten.missing
+    cell.Button_Ten:object():setActive(ten.tid ~= "")
+    cell.Button_Ten:SetButtonEnable(ten.missing == "")
+    if ten.tid ~= "" then
+      cell.Image_Ten.sprite = ten.costs[1].icon
+      cell.Text_TenPrice.text = native.Texts.Number(ten.costs[1].num)
     end
     local function take(isTen)
       native.HeroViewModel.recruit(offer.tid, isTen, function()

@@ -119,7 +119,8 @@ function Panel_SoldierEvolution:Show()
   local quality = self.chosen[1] and self.chosen[1].tableSoldier.Quality or 0
   local all = native.SoldierViewModel.evolvable(quality)
   self.Text_Empty.text = #all == 0 and text("UI_Evolve_None") or ""
-  self.Text_Missing.text = #all > 0 and text("UI_Evolve_Chosen", #self.chosen, Needed) or ""
+  local areTooFew = #self.chosen > 0 and #all < Needed
+  self.Text_Missing.text = #all == 0 and "" or areTooFew and text("UI_Evolve_TooFew", #all) or text("UI_Evolve_Chosen", #self.chosen, Needed)
   self.Button_OK:object():setActive(#all > 0)
   self.Button_OK:SetButtonEnable(#self.chosen == Needed)
   self:FitTo(self.List_Things, #all, #all > 0)

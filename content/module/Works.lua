@@ -26,6 +26,11 @@ function Panel_WorkShop:ShowJobs()
     elseif current then waiting = waiting + 1
     else current = job end
   end
+  -- Finished products may be the reason why the workshop takes no more jobs.
+  if done ~= self.done then
+    self.done = done
+    self:Show()
+  end
   if current and waiting > 0 then current.name = text("UI_Work_Waiting", current.name, waiting) end
   self:ShowWork(current or native.Work{}, text(done > 0 and "UI_Work_Done" or "UI_Work_Idle"))
   self.Button_OK:object():setActive(done > 0)

@@ -26,6 +26,7 @@
 #include "town/BuildingBuilder.h"
 #include "town/BuildingObjects.h"
 #include "ui/Screens.h"
+#include "viewmodels/Offer.h"
 
 namespace Ostra {
 
@@ -101,20 +102,21 @@ void BuildingRemoval::showRemoveDialog(const BuildingInfo& obstacle) {
   const obstaclesTableItem& row = *ExcelData::GetobstaclesTableItem(obstacle.data->ListID);
   const MapRawData::Building hall = city().GetTownHall();
   const rules::MissingRequirements lacks = rules::missingRequirements(row, GameUtility::playerProgress());
-  std::vector<CostModel> cost = costLinesOf(row.ClearCostReq);
-  bool canPay = true;
-  for (CostModel& line : cost) canPay &= line.IsEnough();
-
   const auto colour = [](bool isMet) { return *(isMet ? GameUtility::ColorGreenStr : GameUtility::ColorRedStr); };
   const Feat_levelTableItem* const feat = ExcelData::GetFeat_levelTableItem(std::to_string(row.ClearFeatLevel));
   const ValueList words{colour(!lacks.feats), feat ? textOf(feat->NameTextID) : std::string(), colour(!lacks.hall),
       hall ? hall->Name : std::string(), row.ClearTownHallLevel};
+  Offer clearing{.costs = CostLine::ofReq(row.ClearCostReq)};
+  clearing.needs(!lacks.hall, "UI_CityOffer_Hall", {row.ClearTownHallLevel});
+  clearing.needs(!lacks.feats, "UI_Feat_NeedRank", {feat ? textOf(feat->NameTextID) : ""});
+  clearing.needsCosts();
   show("Dialog_ObstaclesRemove", Dialog_ObstaclesRemoveParam{.Title = textOf(kTitle),
                                      .Context = textOf("UI_Dialog_ObstaclesRemove_01", words),
-                                     .CostList = std::move(cost),
+                                     .CostList = costLinesOf(row.ClearCostReq),
                                      .HarvestList = costLinesOf(row.LootReq),
                                      .OnClickOK = &askForRoomForLoot,
-                                     .ForceState = !lacks && canPay ? 0 : kRefused});
+                                     .ForceState = clearing.missing.empty() ? 0 : kRefused,
+                                     .Missing = clearing.missing});
 }
 
 // Updates the dialog, because the player may now have the missing tokens.

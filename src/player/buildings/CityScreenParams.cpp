@@ -12,7 +12,7 @@ const MemberTable<Dialog_ObstaclesRemoveParam> kDialog_ObstaclesRemoveParam =
     Members<&Dialog_ObstaclesRemoveParam::TargetParamClassName, &Dialog_ObstaclesRemoveParam::Title,
         &Dialog_ObstaclesRemoveParam::Context, &Dialog_ObstaclesRemoveParam::CostList,
         &Dialog_ObstaclesRemoveParam::HarvestList, &Dialog_ObstaclesRemoveParam::OnClickOK,
-        &Dialog_ObstaclesRemoveParam::ForceState>{};
+        &Dialog_ObstaclesRemoveParam::ForceState, &Dialog_ObstaclesRemoveParam::Missing>{};
 
 const MemberTable<Dialog_IconMessageUIParam> kDialog_IconMessageUIParam =
     Members<&Dialog_IconMessageUIParam::TargetParamClassName, &Dialog_IconMessageUIParam::DialogType,

@@ -27,6 +27,7 @@ struct Dialog_ObstaclesRemoveParam {
   std::vector<CostModel> CostList, HarvestList;
   Callback<> OnClickOK;
   int32_t ForceState = 0;  // 2: the OK button is disabled; other values have no effect
+  std::string Missing;     // the reason why the player can't clear the obstacle; empty: the player can
 };
 
 // Parameters of a dialog that shows gains and costs with icons.

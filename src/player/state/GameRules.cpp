@@ -11,6 +11,7 @@
 #include "hotscript/proxies/IHotScriptMilestoneData.h"
 #include "rules/HeroAndGearCapacity.h"
 #include "rules/Prices.h"
+#include "rules/Purse.h"
 #include "state/BattleHooks.h"
 #include "state/CityHooks.h"
 #include "state/PlayerData.h"
@@ -75,6 +76,10 @@ void CheckRoomFor(const std::vector<DefReq>& gains, const Callback<bool>& func) 
   const bool gold = has(TokenType::Gold), food = has(TokenType::Elixir);
   if (!gold && !food) return EventHelper::Do(func, true);
   CheckResIsFull(gold && food ? "" : gold ? TokenType::Gold : TokenType::Elixir, func);
+}
+
+bool fitsStorage(std::string_view code, int32_t cost) {
+  return !IsNeedCheckResIsFull(code) || rules::canBuyMissing(cost, player().GetTokMax(code));
 }
 
 int32_t GetResNumByCodename(const std::string& code) {

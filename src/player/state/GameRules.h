@@ -24,6 +24,9 @@ inline bool IsNeedCheckResIsFull(std::string_view code) { return code == "Gold" 
 void CheckResIsFull(std::string_view code, const Callback<bool>& func);
 void CheckResIsFullByReq(std::string_view reqListID, const Callback<bool>& func);
 void CheckRoomFor(const std::vector<QDNWDef::DefReq>& gains, const Callback<bool>& func);
+// Returns false if this cost of gold or food exceeds the storage capacity. Then the player can neither save up for it
+// nor buy with gems what is missing.
+bool fitsStorage(std::string_view code, int32_t cost);
 
 int32_t GetResNumByCodename(const std::string& code);  // the amount that the player has
 // Returns true if the player can't pay the cost, although the name suggests the opposite. If `showUI` is true, also

@@ -372,7 +372,7 @@ const MemberTable<HeroViewModel::Fate> kHeroViewModelFate = Members<&HeroViewMod
     &HeroViewModel::Fate::holds, &HeroViewModel::Fate::partners>{};
 
 const MemberTable<HeroViewModel> kHeroViewModel =
-    Members<&HeroViewModel::heroes, &HeroViewModel::recruits, &HeroViewModel::priceOfTen, &HeroViewModel::comers,
+    Members<&HeroViewModel::heroes, &HeroViewModel::recruits, &HeroViewModel::tenRecruits, &HeroViewModel::comers,
         &HeroViewModel::recruit, &HeroViewModel::step, &HeroViewModel::ways, &HeroViewModel::payments,
         &HeroViewModel::raise, &HeroViewModel::potential, &HeroViewModel::drawPotential,
         &HeroViewModel::acceptPotential, &HeroViewModel::fates, &HeroViewModel::rebirth, &HeroViewModel::beginAnew,

@@ -21,11 +21,10 @@ struct HeroViewModel {
   static std::vector<Offer> standIns(
       BattleLineupType lineup, const std::function<std::string(const HeroData&)>& missing);
 
-  // Returns the ways to recruit heroes. `time` is the time until the next free recruit. `most` is 10 if the player can
-  // recruit ten heroes at once, else 0.
+  // Returns the ways to recruit heroes. `time` is the time until the next free recruit.
   static std::vector<Offer> recruits();
-  static std::vector<CostLine> priceOfTen(const std::string& tid);  // empty: this way never recruits ten at once
-  static std::vector<DisplayItem> comers(const std::string& tid);   // possible recruits, highest quality first
+  static Offer tenRecruits(const std::string& tid);                // empty `tid`: this way never recruits ten at once
+  static std::vector<DisplayItem> comers(const std::string& tid);  // possible recruits, highest quality first
   static void recruit(const std::string& tid, bool isTen, Callback<> done);
 
   // Returns the next upgrade of a hero. `way` is "Level", "Star", "Breakthrough", "Awakening", "Foster", "Potential" or

@@ -68,8 +68,6 @@ bool isOverForToday(HeroRecruitKind kind) {
   return kind == HeroRecruitKind::Soul && RecruitModel::IsCanHeroSoulRecruit();
 }
 
-constexpr int32_t kTen = 10;
-
 Offer offerOf(const rules::RecruitOffer& way) {
   const std::string tid = std::to_string(static_cast<int32_t>(way.kind));
   Offer offer{.tid = tid, .name = textOf("UI_Recruit_Name_" + tid), .info = textOf("UI_Recruit_Info_" + tid)};
@@ -83,8 +81,6 @@ Offer offerOf(const rules::RecruitOffer& way) {
   offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
   offer.needs(!isOverForToday(way.kind), "UI_Recruit_Tomorrow");
   offer.needsCosts();
-  if (way.isInTens && store().CheckHousingNum(kTen) && Holdings::HasNum(price.catalog, price.type) >= kTen * price.num)
-    offer.most = kTen;
   return offer;
 }
 
@@ -96,10 +92,15 @@ std::vector<Offer> HeroViewModel::recruits() {
   return offers;
 }
 
-std::vector<CostLine> HeroViewModel::priceOfTen(const std::string& tid) {
+Offer HeroViewModel::tenRecruits(const std::string& tid) {
+  constexpr int32_t kTen = 10;
   const rules::RecruitOffer* const way = recruitingNamed(tid);
   if (!way || !way->isInTens) return {};
-  return CostLine::of({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}});
+  Offer offer{.tid = tid, .costs = CostLine::of({{way->voucher.catalog, way->voucher.type, way->voucher.num * kTen}})};
+  offer.needs(store().CheckHousingNum(1), "UI_Recruit_Full");
+  offer.needs(store().CheckHousingNum(kTen), "UI_Recruit_NoTen", {kTen});
+  offer.needsCosts();
+  return offer;
 }
 
 std::vector<DisplayItem> HeroViewModel::comers(const std::string& tid) {
@@ -115,8 +116,8 @@ std::vector<DisplayItem> HeroViewModel::comers(const std::string& tid) {
 void HeroViewModel::recruit(const std::string& tid, bool isTen, Callback<> done) {
   const rules::RecruitOffer* const way = recruitingNamed(tid);
   if (!way) return;
-  const Offer offer = offerOf(*way);
-  if (isTen ? offer.most == 0 : !offer.missing.empty()) return;
+  const Offer offer = isTen ? tenRecruits(tid) : offerOf(*way);
+  if (offer.tid.empty() || !offer.missing.empty()) return;
   const HeroRecruitKind kind = way->kind;
   const bool isFree = !isTen && offer.costs.empty();
   const auto come = [=](const Gains& heroes) {

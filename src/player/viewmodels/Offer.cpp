@@ -10,6 +10,7 @@
 #include "tables/TimeHelper.h"
 #include "tables/reqTableItem.h"
 #include "ui/Screens.h"
+#include "viewmodels/ItemSource.h"
 
 namespace Ostra {
 
@@ -41,20 +42,28 @@ std::vector<CostLine> CostLine::asGains(std::vector<CostLine> lines) {
 
 std::string CostLine::missingIn(const std::vector<CostLine>& price) {
   if (std::ranges::all_of(price, &CostLine::isEnough)) return "";
+  for (const CostLine& cost : price)
+    if (!cost.isEnough && !GameUtility::fitsStorage(cost.listID, cost.num))
+      return textOf(cost.listID == "Gold" ? "UI_CityOffer_Vault" : "UI_CityOffer_Barn");
   for (const CostLine& cost : price) {
     const ReqBaseData thing(cost.group, cost.listID, cost.num);
-    if (!cost.isEnough && !thing.GetWay.empty())
-      return textOf("UI_CityOffer_Source", {textOf(thing.NameID), textOf(thing.GetWay)});
+    const ItemSource source = cost.isEnough ? ItemSource() : ItemSource::of(thing);
+    if (!source.condition.empty()) return textOf("UI_CityOffer_SourceLater", {textOf(thing.NameID), source.condition});
+    if (!source.place.empty()) return textOf("UI_CityOffer_Source", {textOf(thing.NameID), source.place});
   }
   return textOf("UI_CityOffer_Cost");
 }
 
 void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
-  if (!isMet && missing.empty()) missing = textOf(textId, arguments);
+  if (isMet || (!missing.empty() && !lacksOnlyCosts)) return;
+  missing = textOf(textId, arguments);
+  lacksOnlyCosts = false;
 }
 
 void Offer::needsCosts() {
-  if (missing.empty()) missing = CostLine::missingIn(costs);
+  if (!missing.empty()) return;
+  missing = CostLine::missingIn(costs);
+  lacksOnlyCosts = !missing.empty();
 }
 
 void Work::setTime(int32_t secondsLeft, int32_t secondsInAll) {
@@ -133,7 +142,7 @@ const MemberTable<DisplayItem> kDisplayItem = Members<&DisplayItem::tid, &Displa
     &DisplayItem::icon, &DisplayItem::quality, &DisplayItem::num, &DisplayItem::missing>{};
 
 const MemberTable<Offer> kOffer = Members<&Offer::tid, &Offer::name, &Offer::info, &Offer::icon, &Offer::level,
-    &Offer::time, &Offer::costs, &Offer::held, &Offer::most, &Offer::missing>{};
+    &Offer::time, &Offer::costs, &Offer::held, &Offer::most, &Offer::missing, &Offer::lacksOnlyCosts>{};
 
 const MemberTable<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &Work::level, &Work::left, &Work::total,
     &Work::time, &Work::costs, &Work::missing>{};

@@ -29,8 +29,8 @@ struct CostLine {
   static std::vector<CostLine> of(const std::vector<rules::Price>& prices);
   static std::vector<CostLine> ofReq(std::string_view reqListID);  // for a row of the table req; empty for an empty id
   static std::vector<CostLine> asGains(std::vector<CostLine> lines);
-  // Returns the reason why the player can't pay this price, such as the material that is missing and where the player
-  // gets it; empty: the player can pay.
+  // Returns the reason why the player can't pay this price, such as a storage that is too small for it, or the material
+  // that is missing and where the player gets it; empty: the player can pay.
   static std::string missingIn(const std::vector<CostLine>& price);
 };
 
@@ -52,10 +52,11 @@ struct Offer {
   std::vector<CostLine> costs;
   int32_t held = 0, most = 0;  // `held`: the number that the player has. `most`: the maximum or the required number.
   std::string missing;         // the reason why it isn't available; empty: it is available
+  bool lacksOnlyCosts = false;  // true: `missing` says that the player can't pay `costs`, and all else is met
 
   bool canPay() const { return std::ranges::all_of(costs, &CostLine::isEnough); }
-  // If the condition isn't met, sets `missing` to this text. If an earlier condition has already set it, keeps that
-  // text.
+  // If the condition isn't met, sets `missing` to this text. Keeps the text of an earlier condition, but not the one of
+  // needsCosts: the player must learn first what money can't solve.
   void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});
   void needsCosts();  // the same for the condition that the player can pay `costs`
 };

@@ -2,6 +2,7 @@
 
 #include "state/ReqsData.h"
 #include "ui/Screens.h"
+#include "viewmodels/ItemSource.h"
 
 namespace Ostra {
 
@@ -27,9 +28,12 @@ Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
   const auto catalogue = std::ranges::find(kCatalogues, kind, &std::pair<ShowItemType, const char*>::first);
   if (catalogue == std::end(kCatalogues)) return {};
   const ReqBaseData thing(catalogue->second, listID, 1);
+  const ItemSource source = ItemSource::of(thing);
   Particulars particulars{.name = textOf(thing.NameID),
       .info = thing.InfoItexID.empty() ? "" : textOf(thing.InfoItexID),
-      .source = thing.GetWay.empty() ? "" : textOf("UI_Particulars_Source", {textOf(thing.GetWay)}),
+      .source = source.place.empty()       ? ""
+                : source.condition.empty() ? textOf("UI_Particulars_Source", {source.place})
+                                           : textOf("UI_Particulars_SourceLater", {source.place, source.condition}),
       .icon = iconOf(thing.IconType, thing.Icon),
       .quality = thing.Quality};
   if (kind == ShowItemType::Item || kind == ShowItemType::Token || kind == ShowItemType::Fragment)

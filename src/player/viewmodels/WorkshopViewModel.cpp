@@ -76,8 +76,10 @@ Work workOn(const std::string& tid, const DisplayItem& thing, WallTime start, Wa
 // --- The workshop.
 
 std::vector<Offer> WorkshopViewModel::products() {
-  const rules::BuildingWorkload workshop =
-      jobBuilding(building(BuildTID::Work), PlayerInfo::Instance().PlayersWorks.size());
+  const auto& works = PlayerInfo::Instance().PlayersWorks;
+  const rules::BuildingWorkload workshop = jobBuilding(building(BuildTID::Work), works.size());
+  const bool isAnyDone =
+      std::ranges::any_of(works, [time = now()](const auto& each) { return each.second->IsCanReward(time); });
   std::vector<Offer> offers;
   for (const workTableItem& row : ExcelData::GetworkDic()) {
     Offer offer = offerOf(std::string(row.ListID), firstOf(row.OutPutReq));
@@ -86,7 +88,7 @@ std::vector<Offer> WorkshopViewModel::products() {
     const rules::MissingJobConditions obstacles = rules::missingConditions(row, workshop);
     offer.needs(!obstacles.level, "UI_Work_NeedLevel", {row.UnlockWorkLevel});
     offer.needs(!obstacles.construction, "UI_Work_Closed");
-    offer.needs(!obstacles.jobs, "UI_Work_Busy");
+    offer.needs(!obstacles.jobs, isAnyDone ? "UI_Work_Full" : "UI_Work_Busy");
     const std::string noRoom = GameUtility::noRoomFor(QDNWDef::DefInstance::createDefReqs(row.OutPutReq.view()));
     offer.needs(noRoom.empty(), noRoom);
     offer.needsCosts();

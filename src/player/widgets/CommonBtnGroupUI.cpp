@@ -1,11 +1,12 @@
 #include "widgets/CommonBtnGroupUI.h"
 
+#include <algorithm>
+
 #include "account/PlayerInfo.h"
 #include "buildings/MapRawData.h"
 #include "core/GameColors.h"
 #include "heroes/BuildingAddress.h"
 #include "net/messages/City.h"
-#include "rules/Purse.h"
 #include "state/GameRules.h"
 #include "state/PlayerData.h"
 #include "state/RecordData.h"
@@ -22,12 +23,17 @@ constexpr const char* kResource = "Res";
 // capacity, because the player then can't buy the missing resources.
 struct StorageUpgradePrompt {
   const char *code, *title, *question, *buildTID;
-  int32_t (*capacity)();
 };
-const StorageUpgradePrompt kStorageUpgradePrompts[] = {
-    {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT", [] { return player().max_gold(); }},
-    {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK", [] { return player().max_food(); }},
+constexpr StorageUpgradePrompt kStorageUpgradePrompts[] = {
+    {"Gold", "升级国库", "是否跳转到升级国库?", "TID_BUILDING_GOLDVAULT"},
+    {"Elixir", "升级粮仓", "是否跳转到升级粮仓?", "TID_BUILDING_OILTANK"},
 };
+
+// Returns null if the storage is large enough for the cost.
+const StorageUpgradePrompt* storageUpgradeFor(const CostModel& cost) {
+  if (GameUtility::fitsStorage(cost.CostCodeName, cost.CostNum)) return nullptr;
+  return std::ranges::find(kStorageUpgradePrompts, cost.CostCodeName, &StorageUpgradePrompt::code);
+}
 
 }  // namespace
 
@@ -84,13 +90,25 @@ void CommonBtnGroupUI::confirm(bool isCheckDefined) {
 
 bool CommonBtnGroupUI::OfferGems() {
   if (curBtnStateEnum_ != ButtonStateEnum::ResNotEnough) return false;
+  for (CostModel& cost : *curCostModelList_) {
+    const StorageUpgradePrompt* const upgrade = cost.IsEnough() ? nullptr : storageUpgradeFor(cost);
+    if (!upgrade) continue;
+    curBuyResModel_ = cost;
+    Text_Confirm->text = upgrade->title;
+    Button_Confirm->onEnableClick = Callback<>([this] { BuyResByGem(); });
+    showOnly(Button_Confirm);
+    return true;
+  }
   showOnly(Button_BuyRes);
   Text_CostGemNum->text = std::to_string(GameUtility::Res2Gem(curBuyResModel_.SpanNum()));
   return true;
 }
 
 void CommonBtnGroupUI::BuyResByGem() {
-  if (offerStorageUpgrade(curBuyResModel_)) return;
+  if (const StorageUpgradePrompt* const upgrade = storageUpgradeFor(curBuyResModel_))
+    return screens().Confirm(upgrade->title, upgrade->question, [tid = upgrade->buildTID](bool yes) {
+      if (yes) OpenUpgradeBuild(tid);
+    });
   const int32_t num = curBuyResModel_.SpanNum(), price = GameUtility::Res2Gem(num);
   if (player().Gem() < price) {
     Text_CostGemNum->color = *GameUtility::ColorRed;
@@ -102,17 +120,6 @@ void CommonBtnGroupUI::BuyResByGem() {
       [self = Ref<CommonBtnGroupUI>(this), missing = curBuyResModel_](bool yes) {
         if (yes && self) self->buy(missing);
       });
-}
-
-bool CommonBtnGroupUI::offerStorageUpgrade(const CostModel& missing) const {
-  for (const StorageUpgradePrompt& storage : kStorageUpgradePrompts) {
-    if (missing.CostCodeName != storage.code || rules::canBuyMissing(missing.CostNum, storage.capacity())) continue;
-    screens().Confirm(storage.title, storage.question, [tid = storage.buildTID](bool yes) {
-      if (yes) OpenUpgradeBuild(tid);
-    });
-    return true;
-  }
-  return false;
 }
 
 void CommonBtnGroupUI::buy(const CostModel& wanted) {

@@ -40,7 +40,7 @@ public:
   ButtonStateEnum GetButtonState(std::vector<CostModel>& costs);
   static bool CheckIsDefined();  // if the city is being attacked, tells the player and returns true
   // If only resources are missing, replaces the grey button with a button that sells one of them for gems, and returns
-  // true.
+  // true. If a cost exceeds the storage capacity, the button leads to the upgrade of the storage instead.
   bool OfferGems();
   // If the player has enough gems, asks whether to buy the missing resource with them. If the player agrees, buys it
   // and runs the action. If the cost exceeds the storage capacity, offers to upgrade the storage instead.
@@ -52,7 +52,6 @@ public:
 private:
   void confirm(bool isCheckDefined);
   void buy(const CostModel& missing);
-  bool offerStorageUpgrade(const CostModel& missing) const;
   void showOnly(const Ref<GameButton>& button) const;
 
   Costs curCostModelList_;

@@ -578,7 +578,7 @@ TEST_F(CityScreens, ArtefactGivesItsBonusToTheCity) {
   tap("Dialog_ShenqiInfo/Button_OK");
   waitFor("1品2阶");
   EXPECT_EQ(PlayerInfo::Pd().GetTok("Tok_10"), 0);
-  EXPECT_EQ(read("Dialog_ShenqiInfo/Text_Missing"), "魔石不足，工坊可得");
+  EXPECT_THAT(read("Dialog_ShenqiInfo/Text_Missing"), testing::EndsWith("级后可得魔石"));
   close("Dialog_ShenqiInfo");
   leave();
   ASSERT_EQ(goOn(), kInTheGame);

@@ -125,7 +125,7 @@ TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   tap("Dialog_HeroDetailInfoUI/Button_Growth");
   tapFirst(kWays, "Costs/Cost_1/Details_Cost");
   EXPECT_EQ(read("Dialog_ItemParticulars/Text_Title"), "培养丹");
-  EXPECT_THAT(read("Dialog_ItemParticulars/Text_Context"), testing::EndsWith("来源：商店"));
+  EXPECT_THAT(read("Dialog_ItemParticulars/Text_Context"), testing::EndsWith("来源：商店（城主府2级后）"));
   close("Dialog_ItemParticulars");
   tapFirst(kWays, "Button_Extra");
   tap("Dialog_Return/Button_OK");

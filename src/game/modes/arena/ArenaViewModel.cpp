@@ -116,9 +116,19 @@ std::string ArenaViewModel::prize() const {
   return textOf("UI_Drill_Prize", {won});
 }
 
+// Returns the price of another attempt at the drill; `num` is 0 if the player can't buy any today.
+static CostLine extraTry(int32_t left) {
+  const PerformingData& drill = PerformingData::Instance();
+  return rules::mayBuyTry(left, drill.BuyCount, drill.MaxCanBuyCount()) ? CostLine::ofReq("req_limit_try").at(0)
+                                                                        : CostLine();
+}
+
 std::string ArenaViewModel::missing(BattleModeType mode) const {
   if (const std::string lock = lockOf(mode); !lock.empty()) return textOf(lock);
-  if (triesLeft(mode) <= 0) return textOf("UI_Arena_NoTries");
+  if (const int32_t left = triesLeft(mode); left <= 0) {
+    const int32_t gems = isDrill(mode) ? extraTry(left).num : 0;
+    return gems > 0 ? textOf("UI_Arena_TryForGems", {gems}) : textOf("UI_Arena_NoTries");
+  }
   if (isDrill(mode)) {
     const PerformingHelper& lineup = PerformingHelper::Instance();
     return lineup.isReady()      ? ""
@@ -129,9 +139,7 @@ std::string ArenaViewModel::missing(BattleModeType mode) const {
 }
 
 int32_t ArenaViewModel::priceOfTry(BattleModeType mode) const {
-  const PerformingData& drill = PerformingData::Instance();
-  if (!isDrill(mode) || !rules::mayBuyTry(triesLeft(mode), drill.BuyCount, drill.MaxCanBuyCount())) return 0;
-  const CostLine price = CostLine::ofReq("req_limit_try").at(0);
+  const CostLine price = isDrill(mode) ? extraTry(triesLeft(mode)) : CostLine();
   return price.isEnough ? price.num : 0;
 }
 
