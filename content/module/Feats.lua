@@ -5,13 +5,8 @@ local Offer = require "Offer"
 local Panel_Feat = class("HotScript.GameModule.Feat.UI.Panel_Feat.Panel_FeatScript", Offer)
 local Pages = {"Rank", "Talents", "Laws", "Question", "Figures"}
 local function feats() return native.FeatViewModel end
-local function talents() return native.FeatTalentData.Instance() end
--- Each function returns the id of the text that explains why its page is locked; empty: the page is unlocked.
-local Locks = {
-  Talents = function() return talents():CheckFeatTalentLock() end,
-  Laws = function() return talents():CheckFeatLawLock() end,
-  Question = function() return talents():CheckFeatEventLock() end,
-}
+-- The rows of the table Function_unlock that unlock the pages.
+local Locks = {Talents = "Button_tianfu", Laws = "Button_faling", Question = "Button_goverment"}
 
 function Panel_Feat:Created()
   Offer.Created(self)
@@ -41,8 +36,8 @@ end
 
 function Panel_Feat:Turn(page)
   self.page = page
-  local lock = Locks[page] and Locks[page]() or ""
-  self.Text_Locked.text = lock ~= "" and text(lock) or ""
+  local lock = Locks[page] and native.UnlockFunctionHelper.LockText(Locks[page]) or ""
+  self.Text_Locked.text = lock
   local isList = page == "Talents" or page == "Laws"
   self.Group_Rank:setActive(lock == "" and page == "Rank")
   self.Group_List:setActive(lock == "" and isList)

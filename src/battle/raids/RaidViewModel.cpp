@@ -18,7 +18,6 @@
 #include "state/Gains.h"
 #include "state/PlayerData.h"
 #include "state/PlayerItemData.h"
-#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
 #include "tables/ItemTableItem.h"
@@ -131,8 +130,7 @@ Offer RaidViewModel::search() {
       .info = textOf("UI_Search_Rules"),
       .icon = iconOf(IconType::BuildOperatButton, "main_Attack"),
       .costs = CostLine::of({{"Res", "Gold", GameBattleHelper::NextSearchCost()}})};
-  const std::string lock = UnlockFunctionHelper::LockTextID("Button_lueduo");
-  search.needs(lock.empty(), lock);
+  search.needsFunction("Button_lueduo");
   return search;
 }
 

@@ -17,7 +17,6 @@
 #include "state/EventData.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
-#include "state/UnlockFunctionHelper.h"
 #include "tables/ExamineTableItem.h"
 #include "tables/ExcelData.h"
 #include "tables/Globals.h"
@@ -236,8 +235,7 @@ const QuestMissionVO* eventWithReward(const std::string& stage) {
 
 // Locks all offers until the player has unlocked this row of the table Function_unlock.
 static std::vector<Offer> lockedUntil(const char* function, std::vector<Offer> offers) {
-  const std::string lock = UnlockFunctionHelper::LockTextID(function);
-  for (Offer& offer : offers) offer.needs(lock.empty(), lock);
+  for (Offer& offer : offers) offer.needsFunction(function);
   return offers;
 }
 

@@ -32,12 +32,20 @@ bool UnlockFunctionHelper::IsUnlock(std::string_view listID) {
 
 bool UnlockFunctionHelper::IsUnlock(std::string_view listID, bool showHint) {
   const bool isOpen = IsUnlock(listID);
-  if (!isOpen && showHint) hooks().driftAlert(textOf(LockTextID(listID)));
+  if (!isOpen && showHint) hooks().driftAlert(LockText(listID));
   return isOpen;
 }
 
 std::string UnlockFunctionHelper::LockTextID(std::string_view listID) {
   return IsUnlock(listID) ? "" : rowOf(listID)->InfoTextID.str();
+}
+
+std::string UnlockFunctionHelper::LockText(std::string_view listID) {
+  const std::string text = LockTextID(listID);
+  if (text.empty()) return "";
+  const Function_unlockTableItem& row = *rowOf(listID);
+  const auto* const rank = ExcelData::GetFeat_levelDic().find(std::to_string(row.Feat_level));
+  return textOf(text, {row.City_level, row.Building_level, rank ? textOf(rank->NameTextID) : ""});
 }
 
 bool UnlockFunctionHelper::IsUnlock(
@@ -106,7 +114,7 @@ const MemberTable<UnlockFunctionHelper> kUnlockFunctionHelper =
     Members<taking<std::string_view>(&UnlockFunctionHelper::IsUnlock),
         taking<std::string_view, bool>(&UnlockFunctionHelper::IsUnlock),
         taking<std::string_view, int32_t, int32_t, int32_t>(&UnlockFunctionHelper::IsUnlock),
-        &UnlockFunctionHelper::GetUnlockNeedTexts,
+        &UnlockFunctionHelper::GetUnlockNeedTexts, &UnlockFunctionHelper::LockText,
         taking<const Function_unlockTableItem&>(&UnlockFunctionHelper::IsUnlock_Build),
         taking<const Function_unlockTableItem&, int32_t>(&UnlockFunctionHelper::IsUnlock_Build),
         taking<int32_t>(&UnlockFunctionHelper::IsUnlock_CityLevel),

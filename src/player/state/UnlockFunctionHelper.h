@@ -21,6 +21,9 @@ struct UnlockFunctionHelper {
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);
   // Returns the id of the text that a locked function shows; empty: the function is unlocked.
   static std::string LockTextID(std::string_view listID);
+  // Returns this text. Its numbers come from the function's row: {0} is the player's level, {1} the building's, and {2}
+  // the name of the official rank.
+  static std::string LockText(std::string_view listID);
 
   static bool IsUnlock_Build(const Function_unlockTableItem& row);
   static bool IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel);

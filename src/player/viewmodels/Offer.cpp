@@ -5,6 +5,7 @@
 #include "rules/Prices.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/ItemTableItem.h"
 #include "tables/TimeHelper.h"
@@ -55,8 +56,16 @@ std::string CostLine::missingIn(const std::vector<CostLine>& price) {
 }
 
 void Offer::needs(bool isMet, std::string_view textId, const ValueList& arguments) {
-  if (isMet || (!missing.empty() && !lacksOnlyCosts)) return;
-  missing = textOf(textId, arguments);
+  if (!isMet) lacks(textOf(textId, arguments));
+}
+
+void Offer::needsFunction(std::string_view listID) {
+  if (const std::string lock = UnlockFunctionHelper::LockText(listID); !lock.empty()) lacks(lock);
+}
+
+void Offer::lacks(std::string reason) {
+  if (!missing.empty() && !lacksOnlyCosts) return;
+  missing = std::move(reason);
   lacksOnlyCosts = false;
 }
 

@@ -58,7 +58,11 @@ struct Offer {
   // If the condition isn't met, sets `missing` to this text. Keeps the text of an earlier condition, but not the one of
   // needsCosts: the player must learn first what money can't solve.
   void needs(bool isMet, std::string_view textId, const ValueList& arguments = {});
-  void needsCosts();  // the same for the condition that the player can pay `costs`
+  void needsFunction(std::string_view listID);  // the same for a row of the table Function_unlock; empty: no condition
+  void needsCosts();                            // the same for the condition that the player can pay `costs`
+
+private:
+  void lacks(std::string reason);
 };
 
 // A job in progress. An empty `tid` means that there is none.

@@ -18,7 +18,6 @@
 #include "rules/Shops.h"
 #include "state/Gains.h"
 #include "state/GameRules.h"
-#include "state/UnlockFunctionHelper.h"
 #include "state/UserBuffManager.h"
 #include "tables/ExcelData.h"
 #include "tables/SpellTableItem.h"
@@ -252,8 +251,7 @@ namespace {
 Offer goodOf(const std::string& id, bool isThere = true) {
   Offer offer = offerOf(id, firstOf(id));
   offer.costs = CostLine::ofReq(id + "_price");
-  const std::string lock = UnlockFunctionHelper::LockTextID(rules::functionOfGood(id));
-  offer.needs(lock.empty(), lock);
+  offer.needsFunction(rules::functionOfGood(id));
   offer.needs(isThere, "UI_Market_Sold");
   offer.needs(building(BuildTID::Market) != nullptr, "UI_Market_NeedMarket");
   offer.needsCosts();

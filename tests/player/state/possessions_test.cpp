@@ -164,7 +164,7 @@ TEST_F(PossessionsTest, FunctionsUnlockWithBuildingsAndLevels) {
   std::string hint;
   hooks().driftAlert = [&](const std::string& text) { hint = text; };
   EXPECT_FALSE(UnlockFunctionHelper::IsUnlock("Build_Ronglu", true));
-  EXPECT_FALSE(hint.empty());
+  EXPECT_EQ(hint, "城主达到15级，工坊达到3级后开启。");
   EXPECT_TRUE(UnlockFunctionHelper::IsUnlock("no such function", true));
 }
 

@@ -36,8 +36,8 @@ using GameData::PerformingData;
 namespace {
 
 bool isDrill(BattleModeType mode) { return mode == BattleModeType::Preforming; }
-std::string lockOf(BattleModeType mode) {  // returns the id of a text about the missing requirement; empty: unlocked
-  return UnlockFunctionHelper::LockTextID(isDrill(mode) ? "Map_Drill" : "Map_Arena");
+std::string lockOf(BattleModeType mode) {  // returns a text about the missing requirement; empty: unlocked
+  return UnlockFunctionHelper::LockText(isDrill(mode) ? "Map_Drill" : "Map_Arena");
 }
 BattleLineupType lineupOf(BattleModeType mode) {
   return isDrill(mode) ? PerformingHelper::battleLineupType : BattleLineupType::Arena;
@@ -124,7 +124,7 @@ static CostLine extraTry(int32_t left) {
 }
 
 std::string ArenaViewModel::missing(BattleModeType mode) const {
-  if (const std::string lock = lockOf(mode); !lock.empty()) return textOf(lock);
+  if (const std::string lock = lockOf(mode); !lock.empty()) return lock;
   if (const int32_t left = triesLeft(mode); left <= 0) {
     const int32_t gems = isDrill(mode) ? extraTry(left).num : 0;
     return gems > 0 ? textOf("UI_Arena_TryForGems", {gems}) : textOf("UI_Arena_NoTries");
