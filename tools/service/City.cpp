@@ -109,8 +109,12 @@ rules::PlayerProgress City::playerProgress() {
       .hasClan = [this] { return stored.find(field::kClan) != nullptr; }};
 }
 
+bool City::hasFunction(std::string_view listId) {
+  const auto* const function = tables.get<Function_unlockTableItem>().find(listId);
+  return !function || meets(*function);
+}
 void City::requireFunction(std::string_view listId) {
-  if (const auto* const function = tables.get<Function_unlockTableItem>().find(listId)) require(*function);
+  if (!hasFunction(listId)) throw Refusal("The player hasn't unlocked {} yet", listId);
 }
 
 Json City::title() {

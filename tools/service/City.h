@@ -121,12 +121,15 @@ public:
   const townhall_levelsTableItem* hallRow();  // limits that depend on the town hall; null: there is none
   rules::PlayerProgress playerProgress();
   template <class Row>
-  void require(const Row& row) {  // throws a Refusal if the player doesn't meet the requirements yet
-    if (rules::missingRequirements(row, playerProgress()))
-      throw Refusal("The requirements of {} aren't met", row.ListID.view());
+  bool meets(const Row& row) {  // the player meets the requirements of this row
+    return !rules::missingRequirements(row, playerProgress());
   }
-  // Throws a Refusal if the player hasn't unlocked this row of the table Function_unlock yet.
-  void requireFunction(std::string_view listId);
+  template <class Row>
+  void require(const Row& row) {  // throws a Refusal if the player doesn't meet the requirements yet
+    if (!meets(row)) throw Refusal("The requirements of {} aren't met", row.ListID.view());
+  }
+  bool hasFunction(std::string_view listId);      // the player has unlocked this row of the table Function_unlock
+  void requireFunction(std::string_view listId);  // throws a Refusal if the player hasn't unlocked it yet
   // Returns the bonus from talents, active laws and artefacts on a value such as "APMax".
   rules::ResourceAmountModifier modifierOf(std::string_view action);
   // Pays for an upgrade of a hero, a soldier, a piece of equipment or an armour slot. `level` and `stars` are those

@@ -1,6 +1,17 @@
+#include <ranges>
+
 #include "ServiceCityTest.h"
+#include "rules/Bounties.h"
+#include "rules/Constants.h"
 #include "rules/Days.h"
+#include "rules/Gear.h"
+#include "service/CityJson.h"
 #include "tables/Random_taskTableItem.h"
+#include "tables/SpoilTableItem.h"
+#include "tables/Unit_draftTableItem.h"
+#include "tables/buildingsTableItem.h"
+#include "tables/globalsTableItem.h"
+#include "tables/unitTableItem.h"
 
 namespace Ostra {
 namespace {
@@ -57,20 +68,85 @@ TEST_F(BountyTasks, UnknownTaskIsReplaced) {
   EXPECT_NE(task(0).at("tempId"), Json("99999"));
 }
 
-// Without a draft office, the board has no tasks that ask for a draft.
+// Each case names what the city needs before the board offers a task.
 TEST_F(BountyTasks, BoardOffersOnlyPossibleTasks) {
-  have(R"({"level": 60, "gem": 9000})");
-  const auto isAskedFor = [this](int action) {
+  const auto isAskedFor = [this](BountyAction action) {
+    have(R"({"gem": 9000})");
     for (int i = 0; i < 40; ++i) {
       const JsonArray told = send("C2S_Random_Task_RefResh");
       for (const Json& task : told.back().at("data").as_array())
-        if (jsonText(task.at("action")) == std::to_string(action)) return true;
+        if (jsonText(task.at("action")) == std::to_string(static_cast<int>(action))) return true;
     }
     return false;
   };
-  EXPECT_FALSE(isAskedFor(13));
-  have(R"({"instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})");
-  EXPECT_TRUE(isAskedFor(13));
+  // Only two trees and the old box are left to clear.
+  JsonObject cleared = cities.get(kAnn);
+  int trees = 0;
+  eraseIf(cleared["instances"].as_array(), [&](const Json& thing) {
+    const std::string name = jsonText(thing.at("codename"));
+    return name == "Rock" || name == "Stump" || (name == "Tree" && ++trees > 2);
+  });
+  cities.set(kAnn, cleared);
+  const struct {
+    BountyAction action;
+    const char *lacks, *has;
+  } kCases[] = {
+      {BountyAction::ClearObstacle, R"({"level": 4})", R"({"level": 5})"},  // the level that unlocks old boxes
+      {BountyAction::WinRaid, R"({"level": 60})", kRaider},
+      {BountyAction::Draft, R"({"level": 60})", R"({"instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})"},
+      {BountyAction::BuyRarity, "{}", R"({"instances": [{"codename": "Market", "pos": {"x": 15, "y": 20}}]})"},
+      {BountyAction::Sacrifice, "{}", R"({"instances": [{"codename": "Altar", "pos": {"x": 25, "y": 14}}]})"},
+      {BountyAction::OpenSpoil, "{}", R"({"spoils": [{"instanceId": 1000050, "codeName": "Spo_1", "endTime": 0}]})"},
+  };
+  for (const auto& [action, lacks, has] : kCases) {
+    SCOPED_TRACE(static_cast<int>(action));
+    have(lacks);
+    EXPECT_FALSE(isAskedFor(action));
+    have(has);
+    EXPECT_TRUE(isAskedFor(action));
+  }
+}
+
+// Checks the rows of Random_task against the tables that decide how long the actions take, and from which level they
+// are possible.
+TEST(BountyTable, EachTaskFitsItsLevelAndItsTimeLimit) {
+  const GameTables& tables = tablesOfContent();
+  const auto most = [&]<class Row>(int32_t Row::* column) {
+    return std::ranges::max(tables.get<Row>() | std::views::transform(column));
+  };
+  // The player may already have used up the day's tries. Then the whole next day must be left.
+  constexpr int32_t kHour = 3600, kNextDay = 48 * kHour;
+  const rules::GearUpgradeRules gear(tables);
+  for (const Random_taskTableItem& task : tables.get<Random_taskTableItem>()) {
+    int32_t time = 0, level = 1, num = task.Num;
+    // The output of the two buildings that a city can have when it gets its first tasks.
+    const auto produced = [&](const char* building) {
+      const auto* const row = tables.get<buildingsTableItem>().find(building);
+      return 2 * std::min(row->ResourceMax, row->ResourcePerHour * (task.Time / kHour));
+    };
+    switch (static_cast<BountyAction>(task.Action.number().value())) {
+      case BountyAction::UpgradeBuilding: time = most(&buildingsTableItem::BuildingTimeSec); break;
+      case BountyAction::FightInArena:
+        time = kNextDay;
+        num = rules::constant(tables.get<globalsTableItem>(), "ARENA_DAILY_TIMES").NumberValue;
+        break;
+      case BountyAction::Draft:
+        time = kNextDay;
+        num = tables.get<Unit_draftTableItem>().begin()->DailyTimes;
+        break;
+      case BountyAction::CollectGold: num = produced("GoldMine1"); break;
+      case BountyAction::CollectFood: num = produced("OilWell1"); break;
+      case BountyAction::Recruit:
+        time = rules::constant(tables.get<globalsTableItem>(), "HERO_MIDTIME").NumberValue;
+        break;
+      case BountyAction::UpgradeSoldier: level = gear.soldierAt("Uni_daodun", 2)->CityLevel; break;
+      case BountyAction::OpenSpoil: time = 2 * most(&SpoilTableItem::Open_time); break;  // another one may be open
+      default: break;
+    }
+    EXPECT_GE(task.Time, time) << task.ListID.view();
+    EXPECT_GE(task.Level, level) << task.ListID.view();
+    EXPECT_LE(task.Num, num) << task.ListID.view();
+  }
 }
 
 TEST_F(BountyTasks, TaskProgressIsCountedAndRewarded) {

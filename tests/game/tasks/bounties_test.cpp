@@ -223,7 +223,7 @@ TEST_F(BountiesTest, TaskButtonLeadsToTheBuildingOfTheTask) {
 TEST_F(BountiesTest, ExpiredTaskFails) {
   constexpr int32_t kRecruit = 6;
   enterCity(R"({"instances": [{"instanceId": 10000, "level": 2}]})", {{kRecruit}});
-  pass(hours(5));
+  pass(hours(25));
   recruit();
   EXPECT_TRUE(task("6")->CheckTaskStatus(RandomTaskVO::STATE_FAIL));
   expectSameBoardAfterLogin();

@@ -46,20 +46,27 @@ void failOverdue(City& city, WallTime now) {
 }
 void failOverdue(City& city) { failOverdue(city, city.now); }
 
-// Returns false if the city lacks the building or the obstacles for the task.
+bool canBeCleared(City& city, const JsonObject& thing) {
+  const auto* const kind = city.tables.get<obstaclesTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing)));
+  return kind && city.meets(*kind) && city.hasFunction(rules::functionOf(*kind));
+}
+
+// Returns false if the player hasn't unlocked what the task asks for, or the city lacks the building, the chest or the
+// obstacles for it.
 bool canBeDone(City& city, const Random_taskTableItem& kind) {
-  static constexpr std::pair<BountyAction, std::string_view> kPlaces[] = {{BountyAction::Draft, "Draft"},
-      {BountyAction::Sacrifice, "Altar"}, {BountyAction::OpenSpoil, "Altar"}, {BountyAction::BuyRarity, "Market"}};
-  const auto deed = static_cast<BountyAction>(kind.Action.number().value_or(0));
-  const auto count = [&](const auto& isIt) {
-    return std::ranges::count_if(city.things(), [&](const Json& each) { return isIt(each.as_object()); });
-  };
-  if (deed == BountyAction::ClearObstacle)
-    return count([&](const JsonObject& thing) {
-      return city.tables.get<obstaclesTableItem>().find(nameOf(thing) + std::to_string(levelOf(thing))) != nullptr;
-    }) >= kind.Num;
-  const auto* const place = std::ranges::find(kPlaces, deed, &std::pair<BountyAction, std::string_view>::first);
-  return place == std::end(kPlaces) || count([&](const JsonObject& thing) { return nameOf(thing) == place->second; });
+  switch (static_cast<BountyAction>(kind.Action.number().value_or(0))) {
+    case BountyAction::WinRaid: return city.hasFunction("Button_lueduo");
+    case BountyAction::FightInArena: return city.hasFunction("Map_Arena");
+    case BountyAction::Sacrifice: return city.hasFunction("Build_xianji");
+    case BountyAction::BuyRarity: return city.hasFunction("Build_shenmishangdian");
+    case BountyAction::Draft: return city.levelOfBuilding("Draft") > 0;
+    case BountyAction::OpenSpoil:
+      return city.levelOfBuilding("Altar") > 0 && !listIn(city.stored, field::kSpoils).empty();
+    case BountyAction::ClearObstacle:
+      return std::ranges::count_if(
+                 city.things(), [&](const Json& each) { return canBeCleared(city, each.as_object()); }) >= kind.Num;
+    default: return true;
+  }
 }
 
 // Adds new tasks to those on the board, but not the one that the player has just turned in.
