@@ -62,7 +62,7 @@ const ModeCase kModeCases[] = {
     {{"C2S_Battle_Begin", {"107", kWeakestBot}}, {"C2S_BattleCityPvp_Result", {"3"}}, " / Honor 30"},
     {{"C2S_Battle_Begin", {"105", kWeakestBot}}, {"C2S_UserBattle_Attack_Result", {"2"}}, " / Honor 20"},
     {{"C2S_Battle_Begin", {"106", ""}}, {"C2S_Expedition_Attack_Result", {"1"}},
-        " / Tok_6 2, Fra_Arm_tou_2 2, Fra_Arm_tou_4 1"},
+        " / Tok_6 2, Fra_Arm_tou_2 10, Fra_Arm_tou_4 1"},
     {{"C2S_Battle_Begin", {"101", kWeakestBot}}, {"C2S_Arena_Battle_Result", {kWeakestBot, "3"}}, " / Tok_6 10", 1},
 };
 

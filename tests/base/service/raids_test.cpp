@@ -444,7 +444,7 @@ TEST_F(Raids, SurpriseAttackCostsItsItemAndWorksOnce) {
 TEST_F(Raids, HeroesOfTheLineupGainMastery) {
   const JsonArray heroes{{{"instanceId", 1000000}, {"codeName", "Her_yunque"}, {"level", 21}},
       {{"instanceId", 1000001}, {"codeName", "Her_yunque"}, {"level", 21}},
-      {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 19}}};
+      {{"instanceId", 1000002}, {"codeName", "Her_yunque"}, {"level", 9}}};
   have(writeJson(JsonObject{{"instances", {{{"instanceId", 10002}, {"heros", heroes}}}}}));
   send("C2S_Hanger_Add_Lineup", {"1", "1000002", "0", "0", "2"});
   for (int raid = 0; raid < 4; ++raid) {
