@@ -96,10 +96,16 @@ local Lineups = {
 }
 local Middle, Size, Turned = {x = 0, y = 0, z = 0}, {x = 118, y = 118, z = 118}, {x = 0, y = 160, z = 0}
 
+-- Returns the rows of the hero's skills, and the level that the hero needs to awaken and get the last one; nil: the hero
+-- has all these skills.
 local function skillsOf(hero)
   local skills = {native.Tables.Get("SkillBasic", hero.ActiveSkills .. hero.ActiveSkillsLevel)}
   skills[#skills + 1] = native.Tables.Get("SkillBasic", hero.PassiveSkills .. hero.PassiveSkillsLevel)
-  return skills
+  local kind = hero.heroTableItem
+  if not kind.IsAwaken then return skills end
+  local awakening = native.Tables.Get("HeroAwaken", "HeroAwaken_" .. kind.AwakenTypeNum .. "_" .. math.max(hero.AwakenCount, 1))
+  skills[#skills + 1] = native.Tables.Get("SkillBasic", hero.ExtraSkills .. awakening.ExtraSkillsLevel)
+  return skills, hero.AwakenCount == 0 and awakening.HeroLevel or nil
 end
 
 -- Returns true if recruited soldiers have arrived, but the player hasn't received them yet.
@@ -179,9 +185,11 @@ function Dialog_HeroDetailInfoUI:Show()
   self.Text_Rank.text = text("UI_Hero_Level", hero.Level)
   self.Text_Might.text = text("UI_Hero_Might", might(hero))
   self.Text_Context.text = text(hero.heroTableItem.InfoTextID)
-  self:Fill(self.List_Skills, skillsOf(hero), function(cell, skill)
+  local skills, awakensAt = skillsOf(hero)
+  self:Fill(self.List_Skills, skills, function(cell, skill, number)
     cell.RawImage_Picture.texture = native.Icons.Picture(native.AssetType.SkillTexture, skill.Icon)
     cell.Text_Name.text = text(skill.SkillName)
+    cell.Text_Missing.text = awakensAt and number == #skills and text("UI_Hero_AwakenedSkill", awakensAt) or ""
     cell.Text_Context.text = text(skill.SkillDescription)
   end)
   self:ShowFates()

@@ -9,7 +9,11 @@
 #include "objects/RectTransform.h"
 #include "scenes/GameSceneManager.h"
 #include "state/PlayerEquipmentData.h"
+#include "tables/ExcelData.h"
+#include "tables/HeroAwakenTableItem.h"
+#include "tables/SkillBasicTableItem.h"
 #include "tables/TableHelper.h"
+#include "tables/heroTableItem.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
 #include "ui/widgets/GameButton.h"
@@ -131,6 +135,22 @@ TEST_F(HeroGrowthTest, GrowthScreenShowsMaterialsAndRefunds) {
   tap("Dialog_Return/Button_OK");
   close("Panel_GetItem");
   EXPECT_TRUE(sees(kWays));
+}
+
+// The list of skills also has the one that the hero gets by awakening.
+TEST_F(HeroGrowthTest, HeroShowsTheSkillOfTheNextAwakening) {
+  const std::string skill = textOf(ExcelData::GetSkillBasicTableItem(hero()->ExtraSkills + "1")->SkillName);
+  const std::string awakening = fmt::format("HeroAwaken_{}_1", hero()->heroTableItem->AwakenTypeNum);
+  const std::string condition =
+      textOf("UI_Hero_AwakenedSkill", {ExcelData::GetHeroAwakenTableItem(awakening)->HeroLevel});
+  tap("Panel_PlayerMainView/Button_Heroes");
+  tap("Dialog_HeroListUI/Button_Card");
+  waitFor(skill);
+  EXPECT_TRUE(sees(condition));
+  hero()->ChangeAwakeLevel(1);
+  PlayerHeroData::Instance().UpdateData(hero()->GUID, hero());
+  waitUntil([&] { return !sees(condition); }, "a list without the condition");
+  EXPECT_TRUE(sees(skill));
 }
 
 // The window for potential opens above the list of upgrades. Both use the same items.
