@@ -184,7 +184,7 @@ void Panel_BattleMainViewScript::layOutOpponent() {
   Rect_TargetPlayerInfo->setActive(isPlunder);
   if (!isPlunder) return;
   SameClan->setActive(defender.sameClanFlag != 0);
-  Text_PluderWinMedal->text = fmt::format("+{}", defender.CityWinHonor());
+  Text_PluderWinMedal->text = textOf("UI_Battle_HonourOfThreeStars", {defender.CityWinHonor()});
   const int32_t loss = defender.CityFailHonor();
   Text_PluderLoseMedal->text = fmt::format("{}{}", loss > 0 ? "-" : "", loss);
 }

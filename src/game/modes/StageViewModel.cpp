@@ -103,7 +103,8 @@ StageSummary summaryOf(const QuestStageTableItem& row) {
 }
 StageSummary summaryOf(const PlunderStageTableItem& row) {
   const std::string gains = gainsOf(
-      {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}});
+      {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}},
+      "UI_WorldMap_MostLoot");
   return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }

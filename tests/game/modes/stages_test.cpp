@@ -300,6 +300,10 @@ TEST_F(BattleRequestsTest, LootOfACampComesFromItsTableRow) {
         GameBattleHelper::FillBattleData_PVEByPlunderStageTable<BattleSceneParam>(BattleModeType::PlunderMonster, id);
     EXPECT_EQ(camp->Defender->MaxPlunderCoin, row.MineGoldNum + row.VaultGoldNum) << id;
     EXPECT_EQ(camp->Defender->MaxPlunderFood, row.MineElixirNum + row.VaultElixirNum) << id;
+    const auto offers = StageViewModel::of(BattleModeType::PlunderMonster);
+    EXPECT_THAT(std::ranges::find(offers, id, &Offer::tid)->info,
+        testing::HasSubstr(
+            fmt::format("最多掠夺：金币×{}，粮食×{}", camp->Defender->MaxPlunderCoin, camp->Defender->MaxPlunderFood)));
   }
 }
 
@@ -352,6 +356,8 @@ TEST_F(BattleRequestsTest, AirshipStartsTheSearchForOpponents) {
   tap("探索");
   tap("Dialog_SearchEnemy/Button_OK");
   waitUntil([] { return battle() && battle()->SceneType() == KvLib::GameSceneType::PlunderScene; }, "an opponent");
+  waitUntil([] { return battle()->IsInitOutHot; }, "the opponent's city");
+  waitFor(fmt::format("三星+{}", GameBattle::BattleData::Instance().Defender->CityWinHonor()));
 }
 
 // Every tenth paid search finds a camp. The player can plunder it like another player's city, or search for the next
