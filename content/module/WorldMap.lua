@@ -106,13 +106,14 @@ function Panel_WorldMap:Refresh(param) self.mission = param and param.MoveToMiss
 
 function Panel_WorldMap:Open()
   self.Text_Title.text = text("UI_WorldMap_Title")
-  self.Text_Own.text = text("UI_WorldMap_Own", native.StageViewModel.ownStrength())
+  self:ShowOwn(Campaign)
   self.Text_Chest.text = native.StageViewModel.chest()
   self.card, self.list = native.Screens.Parts(self.Group_Stage), self.adaptor:object():child("Box")
   self.card.Button_Take.onEnableClick:add(function() self:Fight() end)
   self.Button_Back.onEnableClick:add(function()
     self.list:setActive(false)
     self.Group_Stage:setActive(self.isStageBelow)
+    self:ShowOwn(Campaign)
   end)
   self.Land_World.OnLookedAround:add(function() self.Group_Stage:setActive(false) end)
   for name, way in pairs(Ways) do self:ShowWay(name, way) end
@@ -131,6 +132,11 @@ function Panel_WorldMap:Sign(name, title, tap)
   return sign
 end
 
+-- Shows the combat power of the player's heroes that may fight in this kind of battle.
+function Panel_WorldMap:ShowOwn(mode)
+  self.Text_Own.text = text("UI_WorldMap_Own", native.StageViewModel.ownStrength(mode))
+end
+
 -- Sets up a place on the world map, such as the arena. Most places also have a button beside the map.
 function Panel_WorldMap:ShowWay(name, way)
   local isThere, button = not way.opens or isOpen(way.opens), self["Button_" .. name]
@@ -141,6 +147,7 @@ function Panel_WorldMap:ShowWay(name, way)
     self.list:setActive(true)
     self.Group_Stage:setActive(false)
     self:Show(way.mode)
+    self:ShowOwn(way.mode)
     if way.look then way.look() end
   end
   if way.mode and way.mode == left then self.leftFrom, left = go, nil end
@@ -266,7 +273,7 @@ function Dialog_BuildingBattle:Show()
   self.Text_Title.text = self.level.name
   self.Image_Icon.sprite = self.level.icon
   local strength, gains = self.level.info:match("^(.-)　(.*)$")
-  self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageViewModel.ownStrength())
+  self.Text_Level.text = strength .. "　" .. text("UI_WorldMap_Own", native.StageViewModel.ownStrength(Mode.PVE))
   self.Text_Context.text = text("UI_BuildingBattle", text(row.NameTextID), gains)
   self.Text_OK.text = text("UI_WorldMap_Fight")
   self.ShowCosts(self, self.level.costs)

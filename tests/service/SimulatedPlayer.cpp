@@ -267,8 +267,8 @@ bool SimulatedPlayer::trainOne() {  // upgrades one of the six best heroes, if p
 
 // --- Battles.
 
-// Returns the level that heroes need to win half of their battles on a map or in raids such as "raid_2", and their part
-// of the loot; none: the player's heroes are too weak.
+// Returns the level that heroes need to win half of their battles at a stage or in raids such as "raid_2", and their
+// part of the loot; none: the player's heroes are too weak.
 std::optional<WinningLevels::LevelAndLootPercent> SimulatedPlayer::strongEnoughFor(const std::string& where) {
   const int heroes = std::min(maxHeroes(), static_cast<int>(heroLevels().size()));
   const WinningLevels::LevelAndLootPercent requirement = strengths_.against(where, heroes);
@@ -281,7 +281,7 @@ bool SimulatedPlayer::playNextStage() {
   constexpr int kBack = 4;
   const auto rows = tables_.get<StageTableItem>();
   const StageTableItem* const next = rows.begin() + stage_;
-  const bool isNext = next != rows.end() && !next->Mission.empty() && strongEnoughFor(next->StageFile.str());
+  const bool isNext = next != rows.end() && !next->Mission.empty() && strongEnoughFor(next->ListID.str());
   const StageTableItem* stage = isNext ? next : next - 1;
   while (stage >= rows.begin() && !send(C2S_PVE_Init{stage->ListID.str()}))
     if (--stage < next - kBack) return false;

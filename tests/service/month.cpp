@@ -2,7 +2,7 @@
 //
 //   month [CONTENT]
 //
-// After changing a stage, a hero or the cities for raids, run `fight strengths` first.
+// After changing a stage, a hero or the cities for raids, run `tools/measure-strengths` first.
 
 #include <set>
 

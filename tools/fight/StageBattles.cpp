@@ -6,6 +6,7 @@
 #include "match/BattleState.h"
 #include "match/GameBattleHelper.h"
 #include "modes/StageScene.h"
+#include "rules/Stages.h"
 #include "tables/ExcelData.h"
 #include "tables/PVE_Challenge_MissionTableItem.h"
 #include "tables/PVE_LEVELTableItem.h"
@@ -37,7 +38,8 @@ std::vector<StageBattle> StageBattle::all() {
   std::vector<StageBattle> trials;
   const auto add = [&](const StageModeConfig* mode, auto&& table, auto map) {
     for (const auto& row : table) {
-      trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view())});
+      trials.push_back({mode, std::string(row.ListID), Stages::levelOf((row.*map).view()), rules::mostHeroes(row)});
+      if constexpr (requires { row.BattleValue; }) trials.back().strength = row.BattleValue;
       if constexpr (requires { row.IsShowHero; }) trials.back().isLent = !row.IsShowHero;
     }
   };

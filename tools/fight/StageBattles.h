@@ -12,8 +12,10 @@ namespace Ostra {
 struct StageBattle {
   const struct StageModeConfig* mode = nullptr;
   std::string id;
-  int32_t level = 0;    // level of the defenders
-  bool isLent = false;  // the player fights only with soldiers or tactics that the stage lends
+  int32_t level = 0;       // level of the defenders
+  int32_t mostHeroes = 0;  // how many of the player's heroes may fight
+  int32_t strength = 0;    // recommended combat power; 0: the stage recommends none
+  bool isLent = false;     // the player fights only with soldiers or tactics that the stage lends
 
   // Returns the battles of all stages, except for those of the tutorial and of the reviewers' edition.
   static std::vector<StageBattle> all();

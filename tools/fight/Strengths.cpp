@@ -1,62 +1,29 @@
 #include "fight/Strengths.h"
 
 #include <functional>
-#include <map>
+#include <vector>
 
 #include "fight/HeadlessClient.h"
 #include "fight/OpponentBattleSimulator.h"
 #include "fight/StageBattles.h"
+#include "fight/WinningCurve.h"
 #include "match/BattleState.h"
+#include "modes/StageScene.h"
 #include "net/messages/Battles.h"
 #include "record/Recorder.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
-#include "tables/StageTableItem.h"
 #include "tables/buildingsTableItem.h"
 
 namespace Ostra {
 
 namespace {
 
-using Battle = std::function<bool(int32_t heroes, int32_t level, int32_t number)>;
-
-// Finds the level from which a number of heroes wins at least half of the battles.
-class WinningLevelSearch {
-public:
-  WinningLevelSearch(const Battle& battle, int32_t heroes, int32_t tries)
-      : battle_(battle), heroes_(heroes), tries_(tries) {}
-
-  int32_t from(int32_t level) {
-    while (level < kMost && !isWon(level)) level += 2;
-    while (level > 1 && isWon(level - 1)) --level;
-    return level;
-  }
-
-private:
-  static constexpr int32_t kMost = 60;
-
-  // Returns true if the heroes win at least half of their battles at this level. Counts the battles at the two levels
-  // below and above it, too, because a few battles at a single level would depend too much on luck.
-  bool isWon(int32_t level) {
-    constexpr int32_t kBeside = 2;
-    int32_t won = 0, fought = 0;
-    for (int32_t each = std::max(level - kBeside, 1); each <= std::min(level + kBeside, kMost); ++each) {
-      won += winsAt(each);
-      fought += tries_;
-    }
-    return 2 * won >= fought;
-  }
-
-  int32_t winsAt(int32_t level) {
-    const auto [wins, isNew] = wins_.try_emplace(level, 0);
-    for (int32_t number = 0; isNew && number < tries_; ++number) wins->second += battle_(heroes_, level, number);
-    return wins->second;
-  }
-
-  const Battle& battle_;
-  const int32_t heroes_, tries_;
-  std::map<int32_t, int32_t> wins_;  // number of victories, by the heroes' level
+struct BattleResult {
+  bool isWon = false;
+  int32_t loot = 0;  // raids: gold that the heroes took, in percent of the gold that they could take
 };
+using Battle = std::function<BattleResult(int32_t heroes, int32_t level, int32_t number)>;
 
 // Returns the usual numbers of attacking heroes at about this level. For example, some players attack with 4 heroes,
 // and others with 5.
@@ -77,18 +44,28 @@ int32_t goldIn(const Json& match) {
   return gold;
 }
 
-struct Loot {  // the gold that raids took, in percent of the gold that they could take
-  int32_t raids = 0, sum = 0;
-  int32_t average() const { return raids > 0 ? sum / raids : 0; }
-};
-
-// For each usual size of a lineup, prints the level at which the heroes win half of the battles. A battle that is a
-// raid also adds to `loot`.
-void print(const std::string& where, const Battle& battle, int32_t level, int32_t tries, Loot& loot) {
-  for (const int32_t heroes : lineupsAt(level)) {
-    loot = {};
-    level = WinningLevelSearch(battle, heroes, tries).from(level);
-    fmt::print("{} {} {} {}\n", where, heroes, level, loot.average());
+// For each of these sizes of a lineup, plays up to `tries` battles and prints the levels at which the heroes win half
+// and 8 of 10 battles. Most battles are played at these two levels, in turns of ten with different heroes.
+void print(const std::string& where, const Battle& battle, const std::set<int32_t>& sizes, int32_t tries) {
+  constexpr double kHalf = 0.5, kSafe = 0.8;
+  constexpr int32_t kTurn = 10, kSimilar = 2;
+  for (const int32_t heroes : sizes) {
+    WinningCurve curve;
+    std::vector<std::pair<int32_t, int32_t>> loots;  // levels of the heroes, and their loot
+    for (int32_t number = 0; number < tries && !(curve.isSureOf(kHalf) && curve.isSureOf(kSafe)); ++number) {
+      const int32_t level = curve.levelFor(number / kTurn % 2 == 0 ? kHalf : kSafe);
+      const BattleResult result = battle(heroes, level, number);
+      curve.learn(level, result.isWon);
+      loots.emplace_back(level, result.loot);
+    }
+    const int32_t half = curve.levelFor(kHalf);
+    int32_t loot = 0, raids = 0;
+    for (const auto& [level, percent] : loots) {
+      if (std::abs(level - half) > kSimilar) continue;
+      loot += percent;
+      ++raids;
+    }
+    fmt::print("{} {} {} {} {}\n", where, heroes, half, curve.levelFor(kSafe), loot / std::max(raids, 1));
     std::fflush(stdout);
   }
 }
@@ -102,15 +79,16 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
     unknown.erase(where);
     return wanted.empty() || wanted.contains(where);
   };
-  Loot loot;
   for (const StageBattle& trial : StageBattle::all()) {
-    const StageTableItem* const stage = ExcelData::GetStageDic().find(trial.id);
-    if (!stage || !isWanted(stage->StageFile.str())) continue;
+    if (trial.strength == 0 || !isWanted(trial.id)) continue;
     const auto battle = [&](int32_t heroes, int32_t level, int32_t number) {
       HeadlessClient::lineUp(heroes, level, 3 * number);
-      return trial.fight(step, seed + number).stars > 0;
+      return BattleResult{trial.fight(step, seed + number).stars > 0};
     };
-    print(stage->StageFile.str(), battle, trial.level, tries, loot);
+    std::set<int32_t> sizes = {std::min(Stages::lineupAgainst(trial.level).heroes, trial.mostHeroes)};
+    // Simulated players fight in the campaign, also with fewer or more heroes than usual.
+    if (trial.mode->mode == BattleModeType::WorldMapStagePve) sizes.merge(lineupsAt(trial.level));
+    print(trial.id, battle, sizes, tries);
   }
   for (const buildingsTableItem& hall : ExcelData::GetbuildingsDic()) {
     const std::string where = fmt::format("raid_{}", hall.Level);
@@ -123,13 +101,13 @@ void printStrengths(HeadlessClient& client, const std::set<std::string>& wanted,
         match = client.ask(C2S_Search_opponents{"0", 0});
       }
       playRaid(step, match, seed + number);
-      loot.sum += 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1);
-      ++loot.raids;
-      return battleState().BattleStar > 0;
+      return BattleResult{
+          battleState().BattleStar > 0, 100 * Recorder::Instance().cityResult.PlunderGold / std::max(goldIn(match), 1)};
     };
-    print(where, battle, hall.CityLevel, tries, loot);
+    print(where, battle, lineupsAt(hall.CityLevel), tries);
   }
-  if (!unknown.empty()) throw Error("Unknown map or raid '{}'. Use names such as town_23 or raid_6.", *unknown.begin());
+  if (!unknown.empty())
+    throw Error("Unknown stage or raid '{}'. Use names such as Tower_5 or raid_6.", *unknown.begin());
 }
 
 }  // namespace Ostra

@@ -1,14 +1,15 @@
 // Plays battles without a window, to check stages, heroes and skills:
 //
-//   fight                                    all stages, four times each, with a lineup that is as strong as the stage
-//   fight --strength 0.5 --tries 8 Tower_1   one stage, eight times, with a lineup that is half as strong
+//   fight                                    all stages, four times each, with a lineup that just reaches the
+//                                            recommended combat power
+//   fight --strength 0.5 --tries 8 Tower_1   one stage, eight times, with half of the recommended combat power
 //   fight --heroes 1 --level 1 Exp_Mission_1_Small_1
 //   fight raid --record FILE                 a raid on a city that the service finds; writes its recording
 //   fight raid --log FILE                    a raid; writes the log that a client sends to the service
 //   fight raid MATCH.json                    a raid from a file
 //   fight replays --tries 1000               checks that replays of random raids match the raids in every step
 //   fight others --level 6 --tries 7         opponents that the service offers at this level, for seven days
-//   fight strengths --tries 20 > FILE        the lineups that win half of their battles: for content/strengths.txt
+//   fight strengths --tries 200 Tower_1      the levels that heroes need to win there: for content/strengths.txt
 //   fight heroes --tries 300                 how often each hero wins in the arena and in raids
 //   fight --profile Tower_1                  one stage; also prints the time that behaviour tree leaves took
 #include <charconv>
@@ -39,7 +40,7 @@ struct FightOptions {
   bool isRaid = false, isAgainstOthers = false, isReplayed = false, isMeasured = false, areHeroesMeasured = false,
        isProfiled = false;
   std::string match, record, log;  // paths of files to read or write; empty: none
-  float strength = 1;              // strength of the lineup; 1: as strong as the stage
+  float strength = 1;              // combat power of the lineup; 1: the recommended one
   int32_t tries = 4, heroes = 0, level = 0, seed = 1;
   std::string content = "content", package = "packed";
 };
@@ -99,19 +100,17 @@ FightOptions read(const std::vector<std::string>& arguments) {
   return options;
 }
 
-// Lines up heroes and returns their level. A weaker lineup has fewer heroes. A stronger lineup has more heroes and, if
-// these aren't enough, a higher level. If the number of heroes isn't whole, every other battle may have one hero more.
+// Lines up as many heroes as players usually have at this stage, and returns their level: the lowest one at which the
+// lineup reaches the wanted combat power. That is the recommended one, multiplied by --strength. A weaker lineup has
+// fewer heroes; if their number isn't whole, every other battle may have one hero more. If the stage recommends no
+// combat power, the heroes have the level of the defenders.
 int32_t lineUp(const FightOptions& options, const StageBattle& stage, int32_t number) {
-  const Stages::TypicalLineup meant = Stages::lineupAgainst(stage.level);
-  const float heroes = static_cast<float>(meant.heroes) * options.strength + (number % 2 ? 0.5f : 0.f);
-  const int32_t count =
-      options.heroes > 0 ? options.heroes : std::clamp(toInt(heroes), 1, std::max(meant.heroes, kLineup));
-  int32_t level = options.level > 0 ? options.level : meant.level;
-  const auto totalCombatPower = [&](int32_t lineup) {
-    return static_cast<float>(HeadlessClient::lineUp(lineup, level, 3 * number));
-  };
-  const float wanted = totalCombatPower(meant.heroes) * options.strength;
-  while (totalCombatPower(count) < wanted && options.strength > 1) ++level;
+  const int32_t usual = std::min(Stages::lineupAgainst(stage.level).heroes, stage.mostHeroes);
+  const float heroes = static_cast<float>(usual) * std::min(options.strength, 1.f) + (number % 2 ? 0.5f : 0.f);
+  const int32_t count = options.heroes > 0 ? options.heroes : std::clamp(toInt(heroes), 1, std::max(usual, 1));
+  const float wanted = options.level > 0 ? 0 : static_cast<float>(stage.strength) * options.strength;
+  int32_t level = options.level > 0 ? options.level : stage.strength > 0 ? 1 : stage.level;
+  while (static_cast<float>(HeadlessClient::lineUp(count, level, 3 * number)) < wanted) ++level;
   return level;
 }
 

@@ -8,20 +8,28 @@
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "match/Stages.h"
+#include "rules/Stages.h"
 #include "tables/ExcelData.h"
+#include "tables/PVE_Challenge_MissionTableItem.h"
+#include "tables/PVE_LEVELTableItem.h"
+#include "tables/PlunderStageTableItem.h"
+#include "tables/StageEventTableItem.h"
+#include "tables/StageTableItem.h"
 #include "tables/heroTableItem.h"
 
 using namespace Ostra;
 
 namespace {
 
-constexpr const char* kStrength = "BattleValue";
-
-// Returns the lineup that players usually have at this stage. If content/strengths.txt shows that heroes of a lower
-// level can win on the map, the lineup has that lower level.
-Stages::TypicalLineup lineupFor(const std::string& map, const WinningLevels& measured) {
-  Stages::TypicalLineup lineup = Stages::lineupAgainst(Stages::levelOf(map));
-  if (measured.knows(map)) lineup.level = std::min(lineup.level, measured.against(map, lineup.heroes).level);
+// Returns the weakest usual lineup that wins 8 of 10 battles at a stage, as content/strengths.txt says. If the file
+// doesn't have such a lineup yet, the heroes have the level of the defenders.
+Stages::TypicalLineup lineupFor(
+    const std::string& stage, int32_t level, int32_t mostHeroes, const WinningLevels& measured) {
+  Stages::TypicalLineup lineup = Stages::lineupAgainst(level);
+  lineup.heroes = std::min(lineup.heroes, mostHeroes);
+  if (!measured.knows(stage)) return lineup;
+  const int32_t safe = measured.against(stage, lineup.heroes).safeLevel;
+  if (safe != WinningLevels::kNever) lineup.level = safe;
   return lineup;
 }
 
@@ -34,17 +42,28 @@ int32_t strengthOf(const Stages::TypicalLineup& lineup) {
   return toInt(static_cast<float>(lineup.heroes) * all / static_cast<float>(heroes.size()));
 }
 
+template <class Row>
+void addStrengths(
+    Packing& packing, const Ostra::Table<Row>& stages, TableText Row::* map, const WinningLevels& measured) {
+  TsvTable& table = *packing.tables.at(Row::TableName);
+  for (const Row& stage : stages) {
+    const std::string id(stage.ListID);
+    const Stages::TypicalLineup lineup =
+        lineupFor(id, Stages::levelOf((stage.*map).view()), rules::mostHeroes(stage), measured);
+    table.set(*table.row(id), "BattleValue", std::to_string(strengthOf(lineup)));
+  }
+  packing.take(table);
+}
+
 }  // namespace
 
 void packStrengths(Packing& packing) {
   GameData::PlayerHeroData::Instance().Load({}, {});  // an empty player, so that nothing gives a bonus
   GameData::LineupData::Instance().Load({}, {});
   const WinningLevels measured(packing.content / "strengths.txt");
-  for (const auto& [name, table] : packing.tables) {
-    if (!table->schema().column(kStrength)) continue;
-    const char* const map = table->schema().column("StageFile") ? "StageFile" : "level_file";
-    for (const TsvTable::Row& row : table->rows())
-      table->set(row, kStrength, std::to_string(strengthOf(lineupFor(table->cell(row, map), measured))));
-    packing.take(*table);
-  }
+  addStrengths(packing, ExcelData::GetStageDic(), &StageTableItem::StageFile, measured);
+  addStrengths(packing, ExcelData::GetStageEventDic(), &StageEventTableItem::StageFile, measured);
+  addStrengths(packing, ExcelData::GetPlunderStageDic(), &PlunderStageTableItem::StageFile, measured);
+  addStrengths(packing, ExcelData::GetPVE_LEVELDic(), &PVE_LEVELTableItem::level_file, measured);
+  addStrengths(packing, ExcelData::GetPVE_Challenge_MissionDic(), &PVE_Challenge_MissionTableItem::StageFile, measured);
 }

@@ -12,6 +12,19 @@ namespace Ostra::rules {
 // Returns false for the first battle of a new player. It has no mission and can't be fought again.
 inline bool isInCampaign(const StageTableItem& row) { return !row.Mission.empty(); }
 
+// Returns how many of the player's heroes may fight in a stage. `Row` is the row class of any table of stages. Heroes
+// that the stage lends to the player don't count.
+template <class Row>
+int32_t mostHeroes(const Row& row) {
+  constexpr int32_t kLineup = 8;
+  if constexpr (requires { row.HeroNum; })
+    return row.HeroNum;
+  else if constexpr (requires { row.max_combat_number; })
+    return row.max_combat_number;
+  else
+    return kLineup;
+}
+
 // Stars that open the chests of a mission, one value per chest.
 inline constexpr int32_t kChestStars[] = {5, 10, 15};
 

@@ -10,6 +10,7 @@
 #include "heroes/HeroDataHelper.h"
 #include "heroes/SoldierModel.h"
 #include "match/GameBattleHelper.h"
+#include "rules/Stages.h"
 #include "rules/UpgradeTerms.h"
 #include "tables/EnemyHeroTableItem.h"
 #include "tables/ExamineTableItem.h"
@@ -263,7 +264,7 @@ void level(BattleSceneParam& param, const std::string& id) {
   limitStores(*param.Defender, row);
   setLightingAndVariant(param, id);
   param.Defender->helpUnitList = reinforcementsOf(row);
-  param.MaxHeroNumber = row.max_combat_number;
+  param.MaxHeroNumber = rules::mostHeroes(row);
   setStarRules(param, row.level_type, row.win_3_star_time_rate, row.win_2_star_time_rate);
 }
 
@@ -275,7 +276,7 @@ void plunder(BattleSceneParam& param, const std::string& id) {
   setAttacker(param);
   setDefender(
       param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.time, .price = price});
-  param.MaxHeroNumber = row.max_combat_number;
+  param.MaxHeroNumber = rules::mostHeroes(row);
   param.Defender->PlayerData.honor = {.fail = 0, .win = row.HonorStar3};
   fillStores(*param.Defender, row);
 }
@@ -286,6 +287,7 @@ void quest(BattleSceneParam& param, const std::string& id) {
   setDefender(
       param, id, {.name = row.NameTextID, .file = row.StageFile, .time = row.Time, .price = priceOf(row.CostReq)});
   setStarRules(param, row);
+  param.MaxHeroNumber = rules::mostHeroes(row);
   param.StrategyPoint = row.StrategyPoint;
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   switch (param.BattleStyle) {
@@ -305,6 +307,7 @@ void story(BattleSceneParam& param, const std::string& id) {
   setAttacker(param);
   setDefender(param, row);
   setStarRules(param, row);
+  param.MaxHeroNumber = rules::mostHeroes(row);
   setConversations(param, row);
   param.BattleStyle = static_cast<BattleStyle>(row.BattleType);
   param.IsGuide = row.IsGuide == 1;
@@ -319,7 +322,7 @@ void event(BattleSceneParam& param, const std::string& id) {
   setDefender(param, id, {.name = row.NameTextID, .file = row.StageFile, .level = row.Level, .time = row.Time});
   setLightingAndVariant(param, id);
   setStarRules(param, row);
-  param.MaxHeroNumber = row.HeroNum;
+  param.MaxHeroNumber = rules::mostHeroes(row);
 }
 
 void challenge(BattleSceneParam& param, const std::string& id) {
@@ -328,7 +331,7 @@ void challenge(BattleSceneParam& param, const std::string& id) {
   setDefender(param, id, {.name = row.HeroName, .file = row.StageFile, .time = row.Time});
   setLightingAndVariant(param, "Tower");
   setStarRules(param, row);
-  param.MaxHeroNumber = row.HeroNum;
+  param.MaxHeroNumber = rules::mostHeroes(row);
 }
 
 void examine(BattleSceneParam& param, const std::string& id) {

@@ -6,6 +6,7 @@
 #include "account/GameHelper.h"
 #include "core/Session.h"
 #include "heroes/BuildingAddress.h"
+#include "heroes/HeroHelper.h"
 #include "heroes/LineupHelper.h"
 #include "hotscript/HotScriptClassMapping.h"
 #include "hotscript/proxies/IHotScriptPlayerGuideManager.h"
@@ -66,18 +67,27 @@ std::vector<rules::Price> rewardsIn(const std::vector<std::string>& reqs) {
 }
 std::string gainsOf(const std::vector<std::string>& reqs) { return gainsOf(rewardsIn(reqs)); }
 
-// Returns a text with the strength of a stage's defenders and the gains. `value` is the strength. It is green if the
-// player's lineup is at least as strong, else red.
-std::string strength(int32_t value, const std::string& gains) {
-  const char* const colour = StageViewModel::ownStrength() >= value ? "#87FF7E" : "#FF6161";
-  return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, value)}) + "　" + gains;
+// Returns the combat power of the player's first heroes. If not all heroes of the lineup may fight, the first ones are
+// deployed.
+int32_t strengthOfFirst(int32_t heroes) {
+  int32_t sum = 0;
+  for (const auto& hero : LineupHelper::GetHeroDataList(BattleLineupType::Attack) | std::views::take(heroes))
+    sum += HeroHelper::GetHeroBattleValue(*hero, BattleLineupType::Attack);
+  return sum;
+}
+
+// Returns a text with the stage's recommended combat power and the gains. The number is green if the player's heroes
+// that may fight reach it, else red.
+template <class Row>
+std::string strength(const Row& row, const std::string& gains) {
+  const char* const colour = strengthOfFirst(rules::mostHeroes(row)) >= row.BattleValue ? "#87FF7E" : "#FF6161";
+  return textOf("UI_WorldMap_Strength", {fmt::format("<color={}>{}</color>", colour, row.BattleValue)}) + "　" + gains;
 }
 
 StageSummary summaryOf(const StageTableItem& row) {
   // A victory with one star gives a third of this reward.
   const std::string gains = gainsOf(rewardsIn({"req_win_" + row.ListID.str()}), "UI_WorldMap_GainsOfThreeStars");
-  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon(row.Icon), row.Level,
-      CostLine::ofReq(row.CostReq)};
+  return {textOf(row.NameTextID), strength(row, gains), stageIcon(row.Icon), row.Level, CostLine::ofReq(row.CostReq)};
 }
 
 // Returns the rewards for the stars that the player hasn't won at this stage yet. `rewards` has one row of the table
@@ -94,7 +104,7 @@ StageSummary summaryOf(const StageEventTableItem& row) {
   for (int32_t i = 0; i < row.StageDropCount; ++i)
     if (row.GetStageDropRateByIndex(i) >= kAlways)
       gains.push_back({row.GetStageDropTypeByIndex(i), row.GetStageDropNameByIndex(i), row.GetStageDropNumByIndex(i)});
-  return {textOf(row.NameTextID), strength(row.BattleValue, gainsOf(gains)), stageIcon("icon_stage_4"), row.Level,
+  return {textOf(row.NameTextID), strength(row, gainsOf(gains)), stageIcon("icon_stage_4"), row.Level,
       CostLine::ofReq(row.CostReq)};
 }
 StageSummary summaryOf(const QuestStageTableItem& row) {
@@ -105,15 +115,15 @@ StageSummary summaryOf(const PlunderStageTableItem& row) {
   const std::string gains = gainsOf(
       {{"Res", "Gold", row.MineGoldNum + row.VaultGoldNum}, {"Res", "Elixir", row.MineElixirNum + row.VaultElixirNum}},
       "UI_WorldMap_MostLoot");
-  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_4"), row.Level,
-      CostLine::ofReq(row.CostReq)};
+  return {
+      textOf(row.NameTextID), strength(row, gains), stageIcon("icon_stage_4"), row.Level, CostLine::ofReq(row.CostReq)};
 }
 // `isFree`: true for a free battle, which gives the rewards for all won stars again.
 StageSummary summaryOf(const PVE_LEVELTableItem& row, bool isFree = false) {
   const std::vector<std::string> rewards = {row.star_award_1.str(), row.star_award_2.str(), row.star_award_3.str()};
   const std::string gains =
       gainsOf(isFree ? rewardsIn(rewards) : rewardsLeft(row.ListID, rewards), "UI_WorldMap_GainsOfThreeStars");
-  return {textOf(row.NameTextID), strength(row.BattleValue, gains), stageIcon("icon_stage_2"), row.level,
+  return {textOf(row.NameTextID), strength(row, gains), stageIcon("icon_stage_2"), row.level,
       CostLine::of({{"Pnt", kPoints, row.consume}})};
 }
 StageSummary summaryOf(const PVE_Challenge_MissionTableItem& row) {
@@ -121,8 +131,7 @@ StageSummary summaryOf(const PVE_Challenge_MissionTableItem& row) {
   // The first victory ever on a floor gives a larger reward.
   const std::string gains =
       StageProgress::Instance().wasFloorWon(row.ListID) ? "req_win_" + row.ListID.str() : row.StageReward.str();
-  return {textOf("UI_WorldMap_Floor", {floor}), strength(row.BattleValue, gainsOf({gains})), stageIcon("icon_stage_1"),
-      0, {}};
+  return {textOf("UI_WorldMap_Floor", {floor}), strength(row, gainsOf({gains})), stageIcon("icon_stage_1"), 0, {}};
 }
 std::string starsOf(int32_t won) {
   std::string stars;
@@ -340,7 +349,17 @@ std::vector<Offer> StageViewModel::expedition() {
   return lockedUntil("Map_Expedition", std::move(cities));
 }
 
-int32_t StageViewModel::ownStrength() { return LineupHelper::GetLineupBattleValue(BattleLineupType::Attack); }
+// All stages of a table let the same number of heroes fight.
+int32_t StageViewModel::ownStrength(BattleModeType mode) {
+  const auto strengthIn = [](const auto& stages) { return strengthOfFirst(rules::mostHeroes(*stages.begin())); };
+  switch (mode) {
+    case BattleModeType::MissionEventStagePve: return strengthIn(ExcelData::GetStageEventDic());
+    case BattleModeType::PVE: return strengthIn(ExcelData::GetPVE_LEVELDic());
+    case BattleModeType::PlunderMonster: return strengthIn(ExcelData::GetPlunderStageDic());
+    case BattleModeType::ZivozideThreeArmyPve: return strengthIn(ExcelData::GetPVE_Challenge_MissionDic());
+    default: return strengthIn(ExcelData::GetStageDic());
+  }
+}
 
 const MemberTable<StageViewModel> kStageViewModel =
     Members<&StageViewModel::of, &StageViewModel::next, &StageViewModel::chest, &StageViewModel::fight,

@@ -26,7 +26,8 @@ struct StageViewModel {
   static void takePrize(const std::string& stage, Callback<> done);
 
   static std::vector<Offer> expedition();  // the cities of today's expedition; only the next one can be attacked
-  static int32_t ownStrength();
+  // Returns the combat power of the player's heroes that may fight in stages of this kind.
+  static int32_t ownStrength(BattleModeType mode);
 };
 
 }  // namespace Ostra

@@ -44,7 +44,7 @@ TEST(Week, HeroesNeedAtMostTwoMoreLevelsForEachLaterStage) {
   int number = 0, reached = 0;
   for (const StageTableItem& stage : tablesOfContent().get<StageTableItem>()) {
     if (stage.Mission.empty()) continue;  // skips the first battle
-    const int needed = strengths.against(stage.StageFile.str(), kHeroes).level;
+    const int needed = strengths.against(stage.ListID.str(), kHeroes).level;
     if (++number > kFirstStages) EXPECT_LE(needed, reached + kMostLevels) << stage.ListID.view();
     reached = std::max(reached, needed);
   }

@@ -56,7 +56,9 @@ TEST_F(GuideTest, GuideLeadsThroughTheWholeTutorial) {
     const std::string id = fmt::format("Exp_Mission_1_Small_{}", stage);
     follow([&] { return battle() && battle()->IsInBattle; }, "the fight for " + id);
     // The player's heroes must be strong enough for this stage.
-    EXPECT_LE(ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength()) << id;
+    EXPECT_LE(
+        ExcelData::GetStageTableItem(id)->BattleValue, StageViewModel::ownStrength(BattleModeType::WorldMapStagePve))
+        << id;
     beatEverybody();
     follow([&] { return StageViewModel::hasPassed(id) && isInTheGame(); }, "the way home from " + id);
   }

@@ -4,6 +4,8 @@
 #include "fighters/BattleUnits.h"
 #include "fighters/Fighter.h"
 #include "ground/Ground.h"
+#include "heroes/HeroHelper.h"
+#include "heroes/LineupHelper.h"
 #include "hud/BattleSkillManager.h"
 #include "match/BattleData.h"
 #include "match/BattleScreenHooks.h"
@@ -59,6 +61,30 @@ TEST_F(StageTest, StagesCanBeWonAndGiveTheirRewards) {
   win();
   EXPECT_TRUE(StageViewModel::hasPassed("Tower_1"));
   EXPECT_THAT(firstFloor(), testing::HasSubstr("魂玉×1，"));  // the next victories give less
+}
+
+// Eight heroes are in the lineup, but only five of them may fight in the tower. The map shows the combat power of the
+// five that the first tap deploys.
+TEST_F(StageTest, MapShowsTheCombatPowerOfTheHeroesThatMayFight) {
+  JsonArray lineup;
+  for (int64_t id = 1; id <= 8; ++id)
+    lineup.push_back({{"heroId", id}, {"attackIndex", id}, {"pos", {{"x", 0}, {"y", 0}}}});
+  enterCity(writeJson(
+      JsonObject{{"level", 6}, {"exp", 2000}, {"attackLineup", {{"lineupHeros", lineup}, {"spells", JsonArray()}}}}));
+  const auto own = [](int32_t strength) { return textOf("UI_WorldMap_Own", {strength}); };
+  tap("Panel_PlayerMainView/Button_Map");
+  EXPECT_EQ(read("Panel_WorldMap/Text_Own"), own(LineupHelper::GetLineupBattleValue(BattleLineupType::Attack)));
+  tap("Panel_WorldMap/Button_Tower");
+  const std::string shown = read("Panel_WorldMap/Text_Own");
+  tapFirst("Panel_WorldMap/Box/List_Offers", "Button_Take");
+  attack();
+  step(60);
+  int32_t deployed = 0;
+  for (const auto& hero : GameBattle::BattleData::Instance().Attacker->BattleHeroDatas)
+    if (hero.IsBattleing()) deployed += HeroHelper::GetHeroBattleValue(*hero.HeroData, BattleLineupType::Attack);
+  EXPECT_EQ(shown, own(deployed));
+  beatEverybody();
+  comeHome();
 }
 
 // OSTRA_PICTURES=FOLDER saves pictures of each landscape.
