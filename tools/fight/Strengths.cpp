@@ -47,7 +47,8 @@ int32_t goldIn(const Json& match) {
 // For each of these sizes of a lineup, plays up to `tries` battles and prints the levels at which the heroes win half
 // and 8 of 10 battles. Most battles are played at these two levels, in turns of ten with different heroes.
 void print(const std::string& where, const Battle& battle, const std::set<int32_t>& sizes, int32_t tries) {
-  constexpr double kHalf = 0.5, kSafe = 0.8;
+  constexpr double kHalf = 0.5;
+  constexpr double kSafe = 0.85;  // a little more than 8 of 10, because the measured level may be one too low
   constexpr int32_t kTurn = 10, kSimilar = 2;
   for (const int32_t heroes : sizes) {
     WinningCurve curve;
