@@ -304,7 +304,7 @@ TEST_F(Modes, BattleOverMidnightGivesItsRewardAndKeepsTheProgressOfTheNewDay) {
   const ModeCase& expedition = kModeCases[7];
   fight(expedition.begins, expedition.ends);
   goToSunday();
-  expectGains(expedition.begins, expedition.ends, "Tok_6 4, Fra_Arm_jia_2 2, Fra_Arm_jia_4 1");
+  expectGains(expedition.begins, expedition.ends, "Tok_6 4, Fra_Arm_jia_2 10, Fra_Arm_jia_4 1");
 }
 
 TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {

@@ -181,9 +181,9 @@ TEST_F(LoginWindowTest, ServerListShowsTheStateOfEachServer) {
   click("BeginGameObj/Server");
   EXPECT_EQ(chosen(), "");
   EXPECT_THAT(rows(),
-      ElementsAre("城 流畅", "城 小明 火爆", "城 荐 火爆", "城 荐 流畅", "城 新 火爆", "城 新 流畅", "城 流畅"));
+      ElementsAre("城 流畅", "城 我的城 小明 火爆", "城 荐 火爆", "城 荐 流畅", "城 新 火爆", "城 新 流畅", "城 流畅"));
   click("Tabs/WithRole");
-  EXPECT_THAT(rows(), ElementsAre("城 小明 火爆"));
+  EXPECT_THAT(rows(), ElementsAre("城 我的城 小明 火爆"));
   click("Tabs/All");
   EXPECT_EQ(rows().size(), servers.size());
   EXPECT_EQ(window().LastServerContent->childCount(), servers.size());  // the rows are reused

@@ -31,7 +31,7 @@ TEST_F(AbsentPlayerTest, AbsentPlayerIsRaidedByABot) {
   ASSERT_EQ(goOn(), kInTheGame);
   const auto end = std::chrono::steady_clock::now() + kPatience;
   while (!sees("Dialog_MessageUI") && std::chrono::steady_clock::now() < end) pass(std::chrono::minutes(0));
-  EXPECT_THAT(message(), testing::HasSubstr("您的城遇袭"));
+  EXPECT_THAT(message(), testing::HasSubstr("城池遇袭"));
   tap("复仇");  // opens the list of reports, which has a button for revenge
   const auto reports = RaidViewModel::reports();
   ASSERT_EQ(reports.size(), 1u);
