@@ -343,7 +343,7 @@ std::optional<double> numberAt(const TsvTables& tables, const std::smatch& refer
   const TsvTable::Row* const row = table->second->row(reference[2]);
   if (!row) return {};
   const std::string& cell = table->second->cell(*row, reference.str(3));
-  const char* const begin = cell.c_str() + cell.rfind(';') + 1;
+  const char* const begin = cell.c_str() + (cell.rfind(';') + 1);  // without a semicolon, the sum is 0
   char* end = nullptr;
   const double number = std::strtod(begin, &end);
   return end == begin ? std::nullopt : std::optional(number);
