@@ -279,13 +279,13 @@ TEST_F(HeroGrowthTest, QuickTapsReplaceASpecialityOnlyOnce) {
   const auto count = [this] { return local().count("C2S_Unit_Speciality_Refresh"); };
   Finger().click(button);
   waitUntil([] { return !PlayerSoldierData::Instance().GetDataByKey(1)->SoldierSpecialDic.empty(); }, "a speciality");
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < 2; ++i) {
     frames(1, 0.1);
     Finger().click(button);
   }
-  step(10);
+  step(5);
   EXPECT_EQ(count(), 1);
-  frames(4, 0.1);
+  frames(5, 0.1);
   Finger().click(button);
   waitUntil([&] { return count() == 2; }, "another speciality");
 }

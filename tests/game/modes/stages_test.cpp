@@ -20,6 +20,7 @@
 #include "tables/PlunderStageTableItem.h"
 #include "town/GameMapManager.h"
 #include "town/PlayerScene.h"
+#include "ui/Screens.h"
 #include "viewmodels/Offer.h"
 
 namespace Ostra {
