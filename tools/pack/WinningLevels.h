@@ -13,9 +13,9 @@
 namespace Ostra {
 
 // The levels that heroes need to win at stages and in raids. They are read from content/strengths.txt; `fight
-// strengths` prints the lines of this file. For example, the line "raid_5 3 6 11 45" is about the raids of a player
-// whose town hall has level 5: 3 heroes win half of these raids from level 6 on, and 8 of 10 from level 11 on. At level
-// 6, a raid takes 45 % of the possible loot on average.
+// strengths` prints the lines of this file. For example, the line "raid_5 3 6 11 45" is about raids by a player with a
+// town hall of level 5: 3 heroes win half of these raids from level 6 on, and 8 of 10 from level 11 on. At level 6, a
+// raid takes 45 % of the possible loot on average.
 class WinningLevels {
 public:
   static constexpr int kNever = std::numeric_limits<int>::max();

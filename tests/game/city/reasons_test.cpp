@@ -54,7 +54,7 @@ TEST_F(OfferTest, PlayerLearnsTheReasonThatHelps) {
   const int64_t now = wallTime.time_since_epoch() / std::chrono::milliseconds(1), hour = 3'600'000;
   const int32_t levelForStones = tablesOfContent().get<workTableItem>().find("Work_4")->UnlockWorkLevel;
   const Reason kReasons[] = {
-      // A player who lacks money first learns what money can't solve.
+      // The player is also too poor, but sees the reason that money can't solve.
       {"数量已达上限", [] { return missingOf(CityViewModel::decorations(), "TID_DECORATE_FOUNTAIN"); },
           R"({"instances": [{"instanceId": 8, "codename": "Fountain", "pos": {"x": 1, "y": 1}},
               {"instanceId": 9, "codename": "Fountain", "pos": {"x": 1, "y": 1}}]})",

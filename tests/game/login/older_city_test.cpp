@@ -5,8 +5,8 @@
 namespace Ostra {
 namespace {
 
-// An update may add members to the city of a new player, and rows to the tables. Players whose city was stored before
-// must still be able to log in.
+// An update may add members to the city of a new player, and rows to the tables. The login must still work with cities
+// that were stored before.
 class OlderCity : public OfferTest {
 protected:
   void logIn() {

@@ -8,7 +8,7 @@ namespace {
 
 constexpr std::chrono::hours kProtected{3};
 
-// A player whose city has a shield, and has been raided.
+// The player's city has a shield and the report of a raid.
 class ShieldTest : public BattleTest {
 public:
   ShieldTest() : BattleTest({{"level", 9}, {"exp", 5000}}) {
