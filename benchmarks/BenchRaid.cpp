@@ -3,11 +3,11 @@
 #include "Bench.h"
 #include "fight/Fight.h"
 #include "ground/GridQueries.h"
-#include "heroes/BuildingAddress.h"
 #include "match/GameBattleHelper.h"
-#include "net/messages/Battles.h"
 #include "raids/PlunderScene.h"
 #include "record/Recorder.h"
+#include "scenes/GameSceneManager.h"
+#include "town/PlayerScene.h"
 
 namespace Ostra::bench {
 
@@ -44,13 +44,14 @@ std::string BenchRaid::cityWithSoldiers() {
 void BenchRaid::begin(BenchmarkedClient& benchClient) {
   benchClient.logIn();
   benchClient.enterCity();
-  Json match;
-  BuildingAddress::townHall().ask<Json>(
-      C2S_Search_opponents(), Callback<const Json&>([&](const Json& found) { match = found; }));
-  benchClient.stepUntil([&] { return !match.is_null(); }, "an opponent");
-  // Makes the defender a member of the player's clan: the client doesn't report such battles to the service.
-  match.as_object()["sameClanFlag"] = 1;
+  PlayerScene::ChangeToBattleScene(BattleModeType::PVP);
+  const auto scene = [] { return KvLib::GameSceneManager::Instance().Cur<PlunderScene>(); };
+  benchClient.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
+  // Begins the raid again as one on a member of the player's clan: the client doesn't report such battles to the
+  // service.
   Recorder& recorder = Recorder::Instance();
+  Json match = parseJson(recorder.matchJson, "the opponent");
+  match.as_object()["sameClanFlag"] = 1;
   recorder.Clear();
   recorder.matchJson = writeJson(match);
   const auto param = GameBattleHelper::FillBattleData_PVP<PlunderSceneParam>(BattleModeType::PVP, match);

@@ -39,9 +39,11 @@ BenchmarkedClient::BenchmarkedClient(const std::string& city)
           .files = "packed",
           .keepsRequests = true,
           .tell =
-              [this](const std::string&) {
+              [this](const std::string& line) {
                 clockid_t clock{};
                 if (pthread_getcpuclockid(pthread_self(), &clock) == 0) serviceClock_ = clock;
+                // After a refusal the client returns to the login, and the benchmark only times out.
+                if (line.find(" is refused: ") != std::string::npos) fmt::print(stderr, "{}\n", line);
               },
           .clock = [this] { return now_.load(); }}),
       window_("Ostra", 1136, 640, Window::Kind::Offscreen) {

@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <unordered_map>
 
 #include "Bench.h"
@@ -14,7 +16,7 @@ using benchmark::DoNotOptimize;
 
 // Compares finding a loaded asset by its name with a lookup in a hash map.
 void measureCachedLookup() {
-  const auto folder = std::filesystem::temp_directory_path() / "ostra-bench-assets";
+  const auto folder = std::filesystem::temp_directory_path() / fmt::format("ostra-bench-assets-{}", getpid());
   service<Platform>().packageFolder = folder;
   LoadAssetManager::Instance().LoadMode(LoadAssetMode::PackageAssetBundle);
   AssetItemManager_TxtData& cache = AssetItemManager_TxtData::Instance();

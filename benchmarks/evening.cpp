@@ -25,7 +25,10 @@ void raid(BenchmarkedClient& benchClient) {
   benchClient.stepUntil([&] { return scene() && scene()->IsInitOutHot; }, "an opponent");
   Raids::Attack();
   benchClient.stepUntil([&] { return scene()->IsInBattle; }, "the fight");
-  scene()->MaxBattleTime = repetitions(scene()->MaxBattleTime);
+  // The service refuses a victory after less than 2 seconds, and the client may run some frames before the service
+  // learns about the attack.
+  constexpr int32_t kShortestFight = 10;
+  scene()->MaxBattleTime = std::max(repetitions(scene()->MaxBattleTime), kShortestFight);
   Fight(watch).play(Fight::oneHeroPerStep());
   Raids::Replay({});
   benchClient.stepUntil([&] { return !battleState().isBattleOver && scene() && scene()->IsInBattle; }, "the replay");

@@ -1,4 +1,5 @@
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <filesystem>
 
@@ -10,7 +11,8 @@
 namespace Ostra::bench {
 namespace {
 
-const std::filesystem::path kFolder = std::filesystem::temp_directory_path() / "ostra-bench-service";
+const std::filesystem::path kFolder =
+    std::filesystem::temp_directory_path() / fmt::format("ostra-bench-service-{}", getpid());
 
 // Writes as much data as a request, but without the service: one row in one transaction. The text changes each time,
 // because writing an unchanged text would cost nothing.

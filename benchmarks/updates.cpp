@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <chrono>
 #include <optional>
 #include <thread>
@@ -41,7 +43,8 @@ void measureDifference() {
 
 // Measures the time from the offer of an update to the end of its installation. The server answers immediately.
 void measureUpdate() {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ostra-bench-update";
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / fmt::format("ostra-bench-update-{}", getpid());
   std::filesystem::remove_all(folder);  // an aborted run may have left it
   const VersionData installed{"1.2.0", 5}, offered{"1.2.0", 6};
   LocalService service({});

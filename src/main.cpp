@@ -77,7 +77,7 @@ constexpr Option kOptions[] = {
         [](CommandLineOptions& options, const std::string&) { options.edit = true; }},
     {"--offscreen", "", "run without a window",
         [](CommandLineOptions& options, const std::string&) { options.offscreen = true; }},
-    {"--frames", "COUNT", "end this many frames after the first scene has opened",
+    {"--frames", "COUNT", "end this many frames after the first scene, or the screen of --screen, has opened",
         [](CommandLineOptions& options, const std::string& value) { options.frames = number(value); }},
     {"--picture", "FILE", "save the last frame as PNG; without --frames, the 30th frame",
         [](CommandLineOptions& options, const std::string& value) { options.picture = value; }},

@@ -37,6 +37,12 @@ bool UntrustedClient::isDisconnected() {
   return recv(socket_.native_handle(), &byte, 1, 0) <= 0;
 }
 
+void UntrustedClient::letAnswer(const LocalService& service) {
+  UntrustedClient invalid(service.webPort());
+  invalid.send("?\r\n\r\n");
+  invalid.isDisconnected();
+}
+
 UntrustedClient::HttpResponse UntrustedClient::ask(const std::string& request) {
   send(request);
   std::string head;

@@ -31,6 +31,10 @@ public:
   void send(std::string_view bytes);
   bool isDisconnected();  // true: the service has closed the connection, or has sent nothing for 20 seconds
 
+  // Gives the service time to answer. Waits until the service has closed the connection of an invalid request. Usually
+  // it has answered all earlier requests by then.
+  static void letAnswer(const LocalService& service);
+
 private:
   HttpResponse ask(const std::string& request);
   void sendFrame(int32_t command, std::string_view payload);

@@ -6,6 +6,26 @@
 #include "world/Files.h"
 #include "world/World.h"
 
+namespace {
+
+namespace fs = std::filesystem;
+
+// Writes the files, and deletes the assets that are no longer part of the content. VersionData.txt is written last,
+// because its time shows whether the package is complete and up to date.
+void writePackage(const std::map<fs::path, std::string>& files, const fs::path& target) {
+  const fs::path version = "VersionData.txt";
+  for (const auto& [place, content] : files)
+    if (place != version) Ostra::replaceFile(target / place, content);
+  std::vector<fs::path> removed;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(target / "gameassets"))
+    if (entry.is_regular_file() && !files.contains(entry.path().lexically_relative(target)))
+      removed.push_back(entry.path());
+  for (const fs::path& file : removed) fs::remove(file);
+  Ostra::replaceFile(target / version, files.at(version));
+}
+
+}  // namespace
+
 int main(int argc, char** argv) {
   if (argc != 3 && argc != 4) {
     fmt::print(stderr,
@@ -44,8 +64,7 @@ int main(int argc, char** argv) {
       fmt::print(stderr, "{} faults: nothing was packed\n", packing.faults.size());
       return 1;
     }
-    for (const auto& [place, content] : packing.files)
-      Ostra::replaceFile(std::filesystem::path(argv[2]) / place, content);
+    writePackage(packing.files, argv[2]);
   } catch (const std::exception& error) {
     fmt::print(stderr, "Packing {} failed: {}\n", argv[1], error.what());
     return 1;

@@ -38,7 +38,7 @@ std::string rowHeader(const Table& table) {
   }
   out << "\n  Value GetValue(std::string_view column) const;  // none: there is no such column\n";
   for (const ColumnFamily& family : table.families) {
-    out << "  static int32_t " << family.name << "Count() { return " << family.columns.size() << "; }\n";
+    out << "  static constexpr int32_t " << family.name << "Count() { return " << family.columns.size() << "; }\n";
     out << "  " << returned(family.type) << " Get" << family.name << "ByIndex(int32_t index) const;\n";
   }
   out << "};\n\n}  // namespace Ostra\n";

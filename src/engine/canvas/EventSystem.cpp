@@ -179,6 +179,14 @@ void EventSystem::drag(Pointer& pointer) {
   if (event.dragged) send(*event.dragged, PointerEventKind::Drag, event);
 }
 
+void EventSystem::cancelClicks() {
+  for (const auto& pointer : pointers_) {
+    if (!pointer->held || pointer->event.dragging) continue;
+    pointer->event.dragging = true;
+    pointer->event.dragged = {};  // no object has got a BeginDrag event
+  }
+}
+
 void EventSystem::release(Pointer& pointer) {
   PointerEvent& event = pointer.event;
   pointer.held = false;

@@ -23,6 +23,9 @@ public:
   // touches pass through. The object of the first graphic, or an ancestor, receives the event.
   std::vector<Ref<Graphic>> under(vec2 pixel) const;
 
+  // Fingers and buttons that are held down now won't click when they are released: they count as drags.
+  void cancelClicks();
+
   Ref<Object> selected() const { return selected_; }
   void select(Ref<Object> object);
 

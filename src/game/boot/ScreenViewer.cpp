@@ -230,6 +230,7 @@ void viewScreenInGame(const std::string& id, const std::vector<std::string>& par
   if (player().IsLogin()) return viewScreen(id, parameters);  // the city is already loaded
   BeforInGameLoadManager::Instance().Load({}, [=] {
     GameConfigManager::Instance().JumpOverGuide = true;
+    battleHooks().firstBattle = {};
     LoginHelper::Instance().EnterCity = [=](const PlayerSceneParam& param) {
       if (kCityScreens.contains(id))
         PlayerScene::Enter(param);

@@ -43,6 +43,21 @@ protected:
     return
         [this](HttpMessage& message) { told.emplace_back(webExceptionName(message.RequestContext()->ErrorStatus())); };
   }
+  // Sends a request, and returns the server's side of its connection, so that the test can write the answer itself.
+  boost::asio::ip::tcp::socket getFromTest() {
+    boost::asio::ip::tcp::acceptor acceptor(io_, {boost::asio::ip::address_v4::loopback(), 0});
+    sent = HttpMessage::RequestHttp(fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port()),
+        HttpMethods::Get, "", tell(), tellError());
+    return acceptor.accept();
+  }
+  // Writes the rest of an answer. Returns when the client has closed the connection, so no callback can follow later.
+  void finish(boost::asio::ip::tcp::socket server, std::string_view rest) {
+    boost::system::error_code error;
+    boost::asio::write(server, boost::asio::buffer(rest), error);
+    server.shutdown(boost::asio::socket_base::shutdown_send, error);
+    for (std::string asked(1000, ' '); !error;) server.read_some(boost::asio::buffer(asked), error);
+    frames(3);
+  }
   bool stepUntilTold(size_t count = 1) {
     return stepUntil([&] { return told.size() >= count; });
   }
@@ -52,6 +67,10 @@ protected:
 
   std::vector<std::string> told;
   int masks = 0;
+  HttpMessage::Pointer sent;  // the message of getFromTest()
+
+private:
+  boost::asio::io_context io_;
 };
 
 TEST_F(Http, WaitMaskIsVisibleUntilTheResponseArrives) {
@@ -126,13 +145,7 @@ TEST_F(Http, EachFailureHasItsErrorStatus) {
 }
 
 TEST_F(Http, AnswerThatIsntHttpIsAProtocolViolation) {
-  boost::asio::io_context io;
-  boost::asio::ip::tcp::acceptor acceptor(io, {boost::asio::ip::address_v4::loopback(), 0});
-  HttpMessage::RequestHttp(fmt::format("http://127.0.0.1:{}/", acceptor.local_endpoint().port()), HttpMethods::Get, "",
-      tell(), tellError());
-  boost::asio::ip::tcp::socket server = acceptor.accept();
-  boost::asio::write(server, boost::asio::buffer(std::string_view("220 mail.example ready\r\n")));
-  server.close();
+  finish(getFromTest(), "220 mail.example ready\r\n");
   ASSERT_TRUE(stepUntilTold());
   EXPECT_THAT(told, ElementsAre("ServerProtocolViolation"));
   log.clear();
@@ -148,17 +161,14 @@ TEST_F(Http, RedirectsAreFollowedAndPartsOfTheBodyAreJoined) {
 }
 
 TEST_F(Http, SilentServerTimesOutInGameTime) {
-  local().add(R"({"when": {"path": "/a"}, "answer": "late", "but": {"wait": 100}})");
-  get("/a");
+  boost::asio::ip::tcp::socket server = getFromTest();
   frames(99);
   EXPECT_TRUE(told.empty());
   frames(3);
   EXPECT_THAT(told, ElementsAre("Timeout"));
   EXPECT_TRUE(log.take("请求错误:Timeout 连接超时！"));
   EXPECT_EQ(masks, 0);
-  stepUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(150)] {
-    return std::chrono::steady_clock::now() > end;
-  });
+  finish(std::move(server), "HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\nlate");
   EXPECT_EQ(told.size(), 1u);
 }
 
@@ -173,15 +183,13 @@ TEST_F(Http, BodyMayTakeLongerThanTheTimeOut) {
 }
 
 TEST_F(Http, StoppedRequestDoesntCallBackAndHidesTheWaitMask) {
-  local().add({{"when", {{"path", "/a"}}}, {"answer", std::string(200, 'x')}, {"but", {{"split", 1}}}});
-  const auto message = get("/a");
-  ASSERT_TRUE(reaches(message->RequestContext(), Status::Response));
-  HttpRequestManager::Instance().StopResponse(message->RequestContext());
+  boost::asio::ip::tcp::socket server = getFromTest();
+  boost::asio::write(server, boost::asio::buffer(std::string_view("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf")));
+  ASSERT_TRUE(reaches(sent->RequestContext(), Status::Response));
+  HttpRequestManager::Instance().StopResponse(sent->RequestContext());
   EXPECT_EQ(masks, 0);
-  stepUntil([end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300)] {
-    return std::chrono::steady_clock::now() > end;
-  });
-  EXPECT_EQ(message->RequestContext()->Status(), Status::StopResponse);
+  finish(std::move(server), " done");
+  EXPECT_EQ(sent->RequestContext()->Status(), Status::StopResponse);
   EXPECT_TRUE(told.empty());
 }
 

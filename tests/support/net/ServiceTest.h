@@ -4,6 +4,7 @@
 #include <functional>
 #include <thread>
 
+#include "../../service/UntrustedClient.h"
 #include "WorldTest.h"
 #include "service/LocalService.h"
 
@@ -31,10 +32,13 @@ protected:
     }
     return true;
   }
-  // Runs frames for a short real time, to test that something doesn't happen.
+  // Runs frames, to test that something doesn't happen. Between them the service answers other requests, so that a
+  // wrong message would arrive by then even if the computer is busy.
   void stepAWhile() {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
-    stepUntil([&] { return std::chrono::steady_clock::now() > end; });
+    for (int frame = 0; frame < 50; ++frame) {
+      UntrustedClient::letAnswer(local());
+      this->frames(1, 0.001);
+    }
   }
 
 private:
