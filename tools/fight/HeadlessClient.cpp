@@ -136,7 +136,9 @@ void HeadlessClient::wakeUp(int32_t level, const std::vector<int32_t>& heroes, i
       .push_back({{"instanceId", kLab}, {"codename", "TechLab"}, {"pos", {{"x", 0}, {"y", 0}}},
           {"techLabLevels", std::move(studied)}});
   groupIn(more, field::kAttackers)[key::kUsedTactics] = std::move(taken);
-  more[field::kArenaLineup] = more[field::kDrillLineup] = more[field::kAttackers];
+  const Json lineup = more[field::kAttackers];
+  more[field::kArenaLineup] = lineup;
+  more[field::kDrillLineup] = lineup;
   cities_.change(kPlayerId, more);
   JsonObject city = cities_.get(kPlayerId);
   city.at("secrets").as_object()["seed"] = luck;

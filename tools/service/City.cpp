@@ -40,11 +40,14 @@ JsonArray City::answer() {
   return takeReplies();
 }
 
-static Json reply(std::string_view message, Json data) {
-  return {{"messageType", message}, {"error", 1}, {"data", std::move(data)}, {"exInfo", "1"}};
+static Json reply(std::string_view message, Json data, std::string_view reason = "1") {
+  return {{"messageType", message}, {"error", 1}, {"data", std::move(data)}, {"exInfo", reason}};
 }
 
 void City::tell(std::string_view message, Json data) { replies_.push_back(reply(message, std::move(data))); }
+void City::decline(std::string_view message, std::string_view reason) {
+  replies_.push_back(reply(message, nullptr, reason));
+}
 void City::tellAfterReturn(std::string_view message, Json data) {
   cities.addMessage(id, reply(message, std::move(data)));
 }

@@ -84,6 +84,8 @@ public:
   // Adds a message to the answer. In Cities::visit(), the message waits for the owner of the visited city instead. The
   // answers to a login and to a return to the city drop such messages: use tellAfterReturn().
   void tell(std::string_view message, Json data);
+  // Answers a request that has no effect. Unlike a Refusal, that doesn't end the session.
+  void decline(std::string_view message, std::string_view reason);
   // Stores a message for the player. The next answer includes it, except for answers to a login, a return to the city
   // and the log of a raid.
   void tellAfterReturn(std::string_view message, Json data);

@@ -74,7 +74,7 @@ constexpr CityDataField kHighestFloor{"highestFloor"};
 // Number of cities that the player has beaten today in the expedition.
 constexpr CityDataField kExpedition{"expedition"};
 constexpr CityDataField kAffairs{"affairVO"};  // this week's military affairs at the town hall
-// The levels that the player can fight for free today. `event`: id of a row of PVE_LEVEL; `times`: attempts so far.
+// The levels that the player can explore today. `event`: id of a row of PVE_LEVEL; `times`: attempts so far.
 constexpr CityDataField kFinds{"explore"};
 constexpr CityDataField kArena{"arena"};  // today's attempts in the arena; the client also finds its rank here
 // This week's drill, a ranking of hero battles with special rules: season, points, opponent.

@@ -72,7 +72,9 @@ TEST_F(ServiceCity, CollectingEmptiesAMine) {
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 4800");
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 600");
-  EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "600", "0"}, kMine)), "");
+  const JsonArray declined = send("C2S_Collect_Resource", {"10005", "600", "0"}, kMine);
+  EXPECT_EQ(pushes(declined), "");
+  EXPECT_EQ(declined.back().at("exInfo"), "-10001");
   const Json stored = thing(kVault).at("num");
   EXPECT_EQ(stored, amountOf("gold"));
 }
@@ -188,7 +190,7 @@ TEST_F(ServiceCity, HeroesKeepTheirPositionsInALineup) {
 TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
   have(R"({"gem": 100})");
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
-  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
+  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 10");
   EXPECT_THROW(send("C2S_Building_Add_Buff", {"2"}, kMine), Refusal);  // only one bonus at a time is allowed
   now += hours(1);
   EXPECT_EQ(pushes(send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine)), "Gold 1200");
@@ -199,11 +201,8 @@ TEST_F(ServiceCity, SpeedUpDoublesTheProductionOfAMine) {
 
 TEST_F(ServiceCity, SpeedUpIsOnlySoldIfItGainsSomething) {
   have(R"({"gem": 100, "instances": [{"codename": "Work", "instanceId": 10050, "pos": {"x": 5, "y": 5}}]})");
-  EXPECT_THROW(send("C2S_Building_Add_Buff", {"1"}, kMine), Refusal);  // the mine is full
   EXPECT_THROW(send("C2S_Building_Add_Buff", {"5"}, 10050), Refusal);  // the workshop has no job
-  send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   send("C2S_Work_Start", {"Work_1", "1"});
-  EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"1"}, kMine)), "-Gem 20");
   EXPECT_EQ(pushes(send("C2S_Building_Add_Buff", {"5"}, 10050)), "-Gem 20");
 }
 
@@ -223,7 +222,7 @@ TEST_F(ServiceCity, SpeedUpOfADayPaysOffAtTheUsualVisits) {
   constexpr int64_t kAnHour = 600;
   send("C2S_Collect_Resource", {"10005", "99999", "0"}, kMine);
   EXPECT_EQ(outputOfADay(), 22 * kAnHour);
-  have(R"({"gem": 80})");
+  have(R"({"gem": 30})");
   send("C2S_Building_Add_Buff", {"2"}, kMine);
   EXPECT_EQ(outputOfADay(), 31 * kAnHour);
 }
@@ -564,6 +563,7 @@ TEST_F(ServiceCity, InvalidRequestsChangeNothing) {
     EXPECT_THROW(send(each.message, each.parameters, each.building), Refusal) << each.message;
     EXPECT_TRUE(cities.get(kAnn) == before) << each.message;
   }
+  EXPECT_THROW(send("C2S_Save_Building_LineUp", {"1", "10003,5,5x"}), Error) << "the text isn't a number";
 }
 
 // Every change that the service has confirmed must be there after a restart, even if the service was killed while

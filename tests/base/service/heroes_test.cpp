@@ -1,4 +1,6 @@
 #include "ServiceCityTest.h"
+#include "tables/FosterSlotTableItem.h"
+#include "tables/FosterStairTableItem.h"
 #include "tables/heroTableItem.h"
 
 namespace Ostra {
@@ -92,6 +94,26 @@ TEST_F(ServiceHeroes, BookRaisesTheMasteryUnlessItFails) {
   }
 }
 
+// A new stage of care empties the slots.
+TEST(HeroCare, NextStageNeverWeakensAHero) {
+  const GameTables& tables = tablesOfContent();
+  for (const FosterStairTableItem& row : tables.get<FosterStairTableItem>()) {
+    const auto expectNoLoss = [&](auto ofStage, auto ofSlot) {
+      const auto* const last =
+          tables.get<FosterStairTableItem>().find(fmt::format("FosterStair_{}_{}", row.TypeNum, row.Stair - 1));
+      float before = last ? last->*ofStage : 0;
+      for (const FosterSlotTableItem& slot : tables.get<FosterSlotTableItem>())
+        if (slot.TypeNum == row.TypeNum && slot.Stair == row.Stair - 1) before += slot.*ofSlot;
+      EXPECT_GE(row.*ofStage, before) << row.ListID.view();
+    };
+    expectNoLoss(&FosterStairTableItem::MaxHP, &FosterSlotTableItem::MaxHP);
+    expectNoLoss(&FosterStairTableItem::SecondAttack, &FosterSlotTableItem::SecondAttack);
+    expectNoLoss(&FosterStairTableItem::SecondCityAttack, &FosterSlotTableItem::SecondCityAttack);
+    expectNoLoss(&FosterStairTableItem::Technique, &FosterSlotTableItem::Technique);
+    expectNoLoss(&FosterStairTableItem::Defence, &FosterSlotTableItem::Defence);
+  }
+}
+
 TEST_F(ServiceHeroes, ResetRefundsTheMaterials) {
   const std::string paid = pushes(send("C2S_Trainhero_Train_Hero_Upgrade", {kHero, "3"}));
   const std::string back = pushes(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}));
@@ -101,6 +123,10 @@ TEST_F(ServiceHeroes, ResetRefundsTheMaterials) {
     sum += std::stoi(paid.substr(at + 6));
   EXPECT_THAT(back, testing::EndsWith(fmt::format("Tok_1 {}", sum)));
   EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "0"}), Refusal);
+
+  send("C2S_Hero_FosterSlot_Lignten", {kHero, "1"});
+  EXPECT_THROW(send("C2S_Trainhero_Train_Hero_Rebirth", {kHero, "1"}), Refusal)
+      << "the hero is in no stage of care yet";
 }
 
 TEST_F(ServiceHeroes, PotentialPointsCanBeRerolledUntilTheyAreAccepted) {

@@ -4,13 +4,16 @@
 #include "rules/Gear.h"
 #include "rules/Heroes.h"
 #include "rules/Prices.h"
+#include "rules/Production.h"
 #include "service/City.h"
 #include "tables/FragmentTableItem.h"
 #include "tables/ItemTableItem.h"
 #include "tables/SpoilTableItem.h"
 #include "tables/UserArmorTableItem.h"
+#include "tables/buildingsTableItem.h"
 #include "tables/globalsTableItem.h"
 #include "tables/heroTableItem.h"
+#include "tables/item_buffTableItem.h"
 #include "tables/reqTableItem.h"
 #include "tables/vip_levelsTableItem.h"
 #include "tables/workTableItem.h"
@@ -168,6 +171,30 @@ TEST(Market, NoChestOrPackCostsMoreThanItsContentIsWorth) {
     EXPECT_LE(trade.given.num, isForGems ? worth.inGems() : worth.gold) << trade.name;
     if (!isForGems) EXPECT_EQ(worth.gems, 0) << trade.name;
   }
+}
+
+// From level 3 on, a mine or a farm that is collected four times a day produces more than the gems would buy.
+TEST(Market, SpeedUpOfAProducerIsWorthItsPrice) {
+  using std::chrono::hours, std::chrono::seconds;
+  constexpr hours kPause{6};
+  constexpr WallTime kStart;
+  const GameTables& tables = tablesOfContent();
+  int32_t offers = 0;
+  for (const item_buffTableItem& row : tables.get<item_buffTableItem>()) {
+    const buildingsTableItem* const building = tables.get<buildingsTableItem>().find(row.Group.str() + "3");
+    if (!building || building->ResourcePerHour == 0) continue;
+    ++offers;
+    const rules::Producer producer{building->ResourcePerHour, building->ResourceMax};
+    const rules::ProductionSpeedUp speedUp{kStart, kStart + seconds(row.Time), row.BuffRate};
+    int32_t more = 0;
+    for (WallTime visit = kStart; visit < speedUp.end; visit += kPause)
+      more += rules::produced(producer, 0, visit, visit + kPause, speedUp) -
+              rules::produced(producer, 0, visit, visit + kPause);
+    EXPECT_GE(
+        rules::gemsForResources(more, tables.get<globalsTableItem>()), rules::pricesOf(tables, row.CostReq).at(0).num)
+        << row.ListID.view();
+  }
+  EXPECT_EQ(offers, 4);
 }
 
 }  // namespace

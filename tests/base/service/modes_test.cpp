@@ -307,13 +307,13 @@ TEST_F(Modes, BattleOverMidnightGivesItsRewardAndKeepsTheProgressOfTheNewDay) {
   expectGains(expedition.begins, expedition.ends, "Tok_6 4, Fra_Arm_jia_2 10, Fra_Arm_jia_4 1");
 }
 
-TEST_F(Modes, DailyLevelWithoutCostsCanBeFoughtOnce) {
+TEST_F(Modes, FoundLevelCostsExploringPointsAndCanBeFoughtOnce) {
   const Json find = city().at("explore").at(0);
   const std::string uuid = jsonText(find.at("uuid")), event = jsonText(find.at("event"));
   const Message begins = {"C2S_Explore_Event_Start", {uuid, event}},
                 ends = {"C2S_Explore_Event_End", {event, uuid, "1", "1"}};
   EXPECT_EQ(city().at("explore").as_array().size(), 3u);
-  EXPECT_NE(fight(begins, ends), " / ");
+  EXPECT_THAT(fight(begins, ends), testing::StartsWith("-Pnt_EP 4 / "));
   EXPECT_THROW(say(begins), Refusal);
   now += hours(24);
   // The first request of a new day also returns the new daily levels.
@@ -433,8 +433,11 @@ TEST_F(Drill, ResetsWeeklyAndGivesPrizesAtItsEnd) {
   std::vector<std::string> twice = lineup, outside = lineup;
   twice[3] = twice[1];
   outside[2] = "7";
-  for (const auto& wrong : {barred, twice, outside, std::vector<std::string>{"1", lineup[1], "1"}})
-    EXPECT_THROW(say({"C2S_ArenaRank_Set_Lineup", wrong}), Refusal);
+  for (const auto& wrong : {twice, outside}) EXPECT_THROW(say({"C2S_ArenaRank_Set_Lineup", wrong}), Refusal);
+  for (const auto& ofAnotherSeason : {barred, std::vector<std::string>{"1", lineup[1], "1"}}) {
+    say({"C2S_ArenaRank_Set_Lineup", ofAnotherSeason});  // ignored
+    EXPECT_THROW(say({"C2S_Battle_Begin", {"102", ""}}), Refusal);
+  }
   say({"C2S_ArenaRank_Set_Lineup", lineup});
 
   const Json sides = data({"C2S_Battle_Begin", {"102", ""}});

@@ -196,7 +196,9 @@ TEST_F(Raids, LateRaidTakesNoLoot) {
   now += std::chrono::minutes(20);
   log(0);
   now += seconds(60);
-  EXPECT_EQ(pushes(log(4, result(3, loot(match, "Gold"), loot(match, "Elixir")))), "Honor 30");
+  const JsonArray told = log(4, result(3, loot(match, "Gold"), loot(match, "Elixir")));
+  EXPECT_EQ(pushes(told), "Honor 30");
+  EXPECT_EQ(told.back().at("data").at("reqs").at(0).at("num"), 0) << "the client replaces only the loot in this list";
   city();
   search();
   city();
@@ -481,6 +483,8 @@ TEST_F(Raids, ImpossibleRaidResultsAreRefused) {
   for (const std::string& said :
       {result(4, 0, 0), result(3, gold + 1, 0), result(3, -1, 0), slaughter, std::string("nothing")})
     EXPECT_THROW(log(4, said), Refusal) << said;
+  slaughter.replace(slaughter.find("2000000000"), 10, "4294967296");
+  EXPECT_THROW(log(4, slaughter), Error) << "the number is too large for an int32_t";
   EXPECT_TRUE(cities.get(kAnn) == before);
 }
 

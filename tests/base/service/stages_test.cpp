@@ -16,13 +16,17 @@ TEST(Stages, HarderStageOfTheCampaignNeverPaysLessForAPoint) {
     if (!rules::isInCampaign(stage)) continue;
     const std::vector<rules::Price> points = rules::pricesOf(tables, stage.CostReq);
     ASSERT_EQ(points.size(), 1u) << stage.ListID.view();
-    for (const rules::Price& won : rules::pricesOf(tables, "req_win_" + stage.ListID.str())) {
-      const double forAPoint = static_cast<double>(won.num) / points[0].num;
-      EXPECT_GE(forAPoint, most[won.type]) << won.type << " in " << stage.ListID.view();
-      most[won.type] = std::max(most[won.type], forAPoint);
-    }
+    const auto pays = [&](const std::string& type, double amount) {
+      const double forAPoint = amount / points[0].num;
+      EXPECT_GE(forAPoint, most[type]) << type << " in " << stage.ListID.view();
+      most[type] = std::max(most[type], forAPoint);
+    };
+    for (const rules::Price& won : rules::pricesOf(tables, "req_win_" + stage.ListID.str())) pays(won.type, won.num);
+    for (int32_t i = 0; i < stage.StageDropCount; ++i)
+      pays(std::string(stage.GetStageDropTypeByIndex(i)),
+          static_cast<double>(stage.GetStageDropRateByIndex(i)) * stage.GetStageDropNumByIndex(i));
   }
-  EXPECT_EQ(most.size(), 2u);  // gold and souls
+  EXPECT_EQ(most.size(), 4u);  // gold, souls, tokens and fragments
 }
 
 }  // namespace

@@ -91,7 +91,8 @@ TEST_F(BountyTasks, BoardOffersOnlyPossibleTasks) {
     BountyAction action;
     const char *lacks, *has;
   } kCases[] = {
-      {BountyAction::ClearObstacle, R"({"level": 4})", R"({"level": 5})"},  // the level that unlocks old boxes
+      {BountyAction::ClearObstacle, R"({"level": 5})",
+          R"({"instances": [{"instanceId": 10000, "level": 3}]})"},  // old boxes need this town hall
       {BountyAction::WinRaid, R"({"level": 60})", kRaider},
       {BountyAction::Draft, R"({"level": 60})", R"({"instances": [{"codename": "Draft", "pos": {"x": 15, "y": 14}}]})"},
       {BountyAction::BuyRarity, "{}", R"({"instances": [{"codename": "Market", "pos": {"x": 15, "y": 20}}]})"},

@@ -103,14 +103,18 @@ std::vector<std::string_view> forbiddenCareers(const PVP_Limit_BattleTableItem& 
   return careers;
 }
 
-// Checks a lineup for the drill: the number of heroes, all different, in different places, and no forbidden career.
-// Returns the fault; empty: the lineup is valid.
-std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
+// Season: the lineup has a forbidden career or the wrong number of heroes, so it may have been right for another
+// season.
+enum class LineupFault { None, Season, Invalid };
+
+// Checks a lineup for the drill. Its heroes must be different and in different places.
+LineupFault faultIn(City& city, const JsonArray& lineup, int64_t season) {
   constexpr int32_t kPlaces = 6;  // number of places for heroes on one side of the drill's field
   const PVP_Limit_BattleTableItem& terms = seasonRules(city, season);
   const std::vector<std::string_view> forbidden = forbiddenCareers(terms, season);
   std::vector<std::string_view> kinds;
   std::vector<int32_t> places;
+  LineupFault fault = std::ssize(lineup) == terms.HeroNum ? LineupFault::None : LineupFault::Season;
   for (const Json& each : lineup) {
     const int32_t place = number(each, key::kAttackIndex);
     const auto hero =
@@ -118,20 +122,19 @@ std::string faultIn(City& city, const JsonArray& lineup, int64_t season) {
     const auto* const kind =
         hero == city.heroes().end() ? nullptr : city.tables.get<heroTableItem>().find(nameOf(*hero));
     if (!kind || place < 1 || place > kPlaces || std::ranges::count(kinds, kind->ListID.view()) ||
-        std::ranges::count(places, place) || std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer)))
-      return fmt::format("Hero {} can't take place {} in the drill", textIn(each, key::kHeroId), place);
+        std::ranges::count(places, place))
+      return LineupFault::Invalid;
+    if (std::ranges::count(forbidden, std::to_string(kind->PVPLimitCareer))) fault = LineupFault::Season;
     kinds.push_back(kind->ListID);
     places.push_back(place);
   }
-  return lineup.size() == static_cast<size_t>(terms.HeroNum)
-             ? ""
-             : fmt::format("{} heroes are the wrong number for the drill", lineup.size());
+  return fault;
 }
 
 // Returns false if the player has no lineup for the drill, or if it breaks this week's rules.
 bool isReady(City& city, int64_t season) {
   JsonObject* const chosen = city.stored[field::kDrillLineup].if_object();
-  return chosen && faultIn(city, listIn(*chosen, key::kLineupHeroes), season).empty();
+  return chosen && faultIn(city, listIn(*chosen, key::kLineupHeroes), season) == LineupFault::None;
 }
 
 bool isAllowed(City& city, const Json& fighter, int64_t season) {
@@ -248,8 +251,9 @@ void lineUpForDrill(City& city, const C2S_ArenaRank_Set_Lineup& asked) {
   for (const auto& place : asked.heroes)
     lineup.push_back({{key::kAttackIndex, place.index}, {key::kHeroId, place.heroId}, {key::kId, 0},
         {key::kPosition, {{key::kX, 0}, {key::kY, 0}}}});
-  const std::string misfit = faultIn(city, lineup, drillOf(city).at(key::kSeason).to_number<int64_t>());
-  if (!misfit.empty()) throw Refusal("{}", misfit);
+  const LineupFault fault = faultIn(city, lineup, drillOf(city).at(key::kSeason).to_number<int64_t>());
+  if (fault == LineupFault::Invalid) throw Refusal("The lineup for the drill has a wrong hero or place");
+  if (fault == LineupFault::Season) return;  // the player sees the rules of the new season when the screen opens again
   city.stored[field::kDrillLineup] = {{key::kLineupHeroes, lineup}, {key::kUsedTactics, JsonArray()}};
 }
 

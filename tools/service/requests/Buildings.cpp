@@ -273,18 +273,24 @@ void convertBuilding(City& city, const C2S_Building_Reform& asked) {
   building[key::kCodename] = wanted;
 }
 
-void collect(City& city, const C2S_Collect_Resource& asked) {
+std::optional<Json> collect(City& city, const C2S_Collect_Resource& asked) {
   JsonObject& building = city.thing(asked.instanceId);
   const buildingsTableItem& producer = city.rowOf(building);
   JsonObject* const production = taskOf(building, kProduction);
   if (!production || isAtWork(building)) throw Refusal("{} has nothing to collect", nameOf(building));
   const int32_t taken = std::clamp(asked.amount, 0, harvestOf(city, building));
+  if (taken == 0) {
+    constexpr const char* kNothingThere = "-10001";
+    city.decline("C2S_Collect_Resource", kNothingThere);
+    return {};
+  }
   const std::string resource(producer.ProducesResource);
   city.gain({{resource.substr(0, resource.find('_')), resource, taken}});  // "Tok_1" belongs to the catalogue "Tok"
   if (const auto action = rules::actionOfCollecting(resource)) countBountyAction(city, *action, taken);
   building[key::kHarvest] = 0;
   (*production)[key::kStartTime] = toMs(city.now);
   eraseIf(listIn(building, key::kBuffs), [&](const Json& buff) { return city.isOver(endOf(buff)); });
+  return Json();
 }
 
 void repairGate(City& city, const C2S_Recover_Gate&) {

@@ -5,10 +5,11 @@
 #include "Heroes.h"
 #include "Stages.h"
 #include "net/messages/Battles.h"
+#include "rules/Stages.h"
 #include "tables/PVE_LEVELTableItem.h"
 #include "tables/PlunderStageTableItem.h"
 
-// Camps outside the cities, and levels that the player can fight for free, three each day.
+// Camps outside the cities, and levels that the player can explore, three each day.
 namespace Ostra {
 
 Json enterCamp(City& city, const std::string& id) {
@@ -31,15 +32,16 @@ std::optional<Json> handleCampLog(City& city, const C2S_Explore_Stage_Log& asked
   const auto* const camp = city.tables.get<PlunderStageTableItem>().find(id);
   const int32_t honour = asked.star > 0 ? camp->GetHonorStarByIndex(asked.star - 1) : 0;
   const Loot more = lootBonus(city, {asked.gold, asked.food});
-  const JsonArray won = city.gain({{"Res", "Gold", asked.gold + more.gold}, {"Res", "Elixir", asked.food + more.food}});
+  const City::Prices won = {{"Res", "Gold", asked.gold + more.gold}, {"Res", "Elixir", asked.food + more.food}};
+  city.gain(won);
   city.gain({{"Honor", "Honor", honour}});
   const int32_t experience = asked.star * city.global("FIGHT_MASTERY_EXP");
   addFightExperience(city, experience);
-  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", won}, {"addMasteryExp", experience},
+  return JsonObject{{"type", kEnds}, {"honor", honour}, {"addReqVOs", City::listed(won)}, {"addMasteryExp", experience},
       {"spoilReqs", JsonArray()}, {"reqs", JsonArray()}, {"openSpoil", JsonArray()}};
 }
 
-// --- Levels that the player can fight once, for free.
+// --- Levels that the player can fight once, for exploring points.
 
 JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& event) {
   for (Json& each : listIn(city.stored, field::kFinds))
@@ -49,7 +51,11 @@ JsonObject& freeLevelOf(City& city, const std::string& uuid, const std::string& 
 
 void enterFreeLevel(City& city, const C2S_Explore_Event_Start& asked) {
   freeLevelOf(city, asked.uuid, asked.event);
-  beginBattle(city, {.mode = "find", .target = asked.event, .tries = asked.uuid, .triesADay = 1});
+  beginBattle(city, {.mode = "find",
+                        .target = asked.event,
+                        .price = city.prices(rules::kExploringPrice),
+                        .tries = asked.uuid,
+                        .triesADay = 1});
 }
 
 // The battle may have begun yesterday, so it isn't compared with today's free levels.

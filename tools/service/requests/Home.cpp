@@ -114,7 +114,7 @@ Json homeData(City& city) {
   JsonObject& home = answer.as_object()[key::kCity].emplace_object();
   home = forClient(city).clientData();
   home[field::kActivities] = answer.at("activitys");
-  home[key::kReviewersLineup] = reviewersLineup(city);
+  if (city.isUnderReview()) home[key::kReviewersLineup] = reviewersLineup(city);
   return answer;
 }
 

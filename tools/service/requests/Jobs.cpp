@@ -55,13 +55,6 @@ void shortenSpoils(City& city, float rate) {
       end = toMs(rules::sooner(fromMs(end), city.now, rate));
 }
 
-// Returns false for a speed-up that would gain nothing, because the mine is full or the workshop has nothing to do.
-bool isUseful(const item_buffTableItem& speedUp, JsonObject& building, City& city) {
-  if (speedUp.ListType == "Work_speedup") return rules::canShorten(jobsOf(building, city), city.now);
-  const buildingsTableItem& row = city.rowOf(building);
-  return row.ResourcePerHour == 0 || harvestOf(city, building) < row.ResourceMax;
-}
-
 void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   JsonObject& building = city.requestedBuilding();
   const auto buffs = city.tables.get<item_buffTableItem>();
@@ -73,8 +66,8 @@ void speedUp(City& city, const C2S_Building_Add_Buff& asked) {
   for (const Json& buff : running)
     if (const auto* const row = buffs.find(textIn(buff, key::kId)); row && row->ListType == wanted->ListType)
       throw Refusal("{} already has a running speed-up of type {}", nameOf(building), wanted->ListType.view());
-  if (!isUseful(*wanted, building, city))
-    throw Refusal("The speed-up {} gains nothing: {} is full or has no jobs", asked.listID, nameOf(building));
+  if (wanted->ListType == "Work_speedup" && !rules::canShorten(jobsOf(building, city), city.now))
+    throw Refusal("The speed-up {} gains nothing: {} has no jobs", asked.listID, nameOf(building));
 
   city.pay(wanted->CostReq);
   running.push_back({{key::kId, asked.listID}, {key::kStartTime, toMs(city.now)},

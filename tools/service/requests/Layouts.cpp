@@ -2,6 +2,7 @@
 #include <set>
 
 #include "../Handlers.h"
+#include "../RequestParser.h"
 #include "Buildings.h"
 #include "Lineups.h"
 #include "net/messages/City.h"
@@ -17,12 +18,13 @@ JsonArray placesIn(std::string_view rest) {
   while (!rest.empty()) {
     // The id may be negative, so a "-" at the start isn't a separator.
     const size_t end = std::min(rest.find('-', 1), rest.size());
-    const std::string entry(rest.substr(0, end));
+    const std::string_view entry = rest.substr(0, end);
     rest.remove_prefix(std::min(end + 1, rest.size()));
-    int64_t id = 0;
-    int32_t x = 0, y = 0;
-    if (std::sscanf(entry.c_str(), "%ld,%d,%d", &id, &x, &y) != 3)
-      throw Refusal("The place '{}' must have the form id,x,y", entry);
+    const size_t first = entry.find(','), last = entry.rfind(',');
+    if (first == last) throw Refusal("The place '{}' must have the form id,x,y", entry);
+    const auto id = readNumber<int64_t>(entry.substr(0, first), "The id of a building");
+    const auto x = readNumber<int32_t>(entry.substr(first + 1, last - first - 1), "The position of a building");
+    const auto y = readNumber<int32_t>(entry.substr(last + 1), "The position of a building");
     // Negative ids are altars. They aren't stored, because each stands at the place of its hero.
     if (id >= 0) places.push_back({{key::kId, id}, {key::kX, x}, {key::kY, y}});
   }

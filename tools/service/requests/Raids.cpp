@@ -5,6 +5,7 @@
 #include "../Cities.h"
 #include "../Handlers.h"
 #include "../Match.h"
+#include "../RequestParser.h"
 #include "Battles.h"
 #include "Feats.h"
 #include "Heroes.h"
@@ -195,12 +196,12 @@ struct RaidResult {
   // A lost raid without any damage.
   explicit RaidResult(int32_t lostHonour) : values(kSoldiers + 1) { values[kHonour] = -lostHonour; }
   explicit RaidResult(std::string_view line) {
-    while (!line.empty()) {
+    if (std::ranges::count(line, ',') < kSoldiers) throw Refusal("The result of the raid is incomplete");
+    while (values.size() <= kSoldiers) {  // the service doesn't need the values after that
       const std::string_view each = line.substr(0, line.find(','));
       line.remove_prefix(std::min(line.size(), each.size() + 1));
-      values.push_back(std::atoi(std::string(each.substr(std::min(each.find(':'), each.size() - 1) + 1)).c_str()));
+      values.push_back(readNumber<int32_t>(each.substr(each.find(':') + 1), "A value in the result of the raid"));
     }
-    if (values.size() <= kSoldiers) throw Refusal("The result of the raid is incomplete");
     constexpr int32_t kMost = 10'000;  // maximum of each of these numbers: far more than a city has
     for (const ValueIndex counted : {kDestroyed, kBuildings, kHeroes, kSoldiers})
       if (values[counted] < 0 || values[counted] > kMost)
@@ -384,7 +385,7 @@ Json finishRaid(City& city, const std::string& result) {
   }
   const Loot more = lootBonus(city, loot);
   const City::Prices bonus = {{"Res", "Gold", more.gold}, {"Res", "Elixir", more.food}};
-  const JsonArray gained = city.gain(won);
+  city.gain(won);
   city.gain(bonus);
   const int32_t experience = stars * city.global("FIGHT_MASTERY_EXP");
   addFightExperience(city, experience);
@@ -396,7 +397,7 @@ Json finishRaid(City& city, const std::string& result) {
       city.cities.visit(city, defender, [&](City& theirs) { applyToDefender(city, theirs, *raid, outcome, loot); });
     }
   }
-  return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", gained},
+  return {{"honor", stars > 0 ? honour[0].num : city.global("RAID_HONOR_FAIL")}, {"reqs", City::listed(won)},
       {"spoilReqs", JsonArray()}, {"openSpoil", JsonArray()}, {"battleAchievement", JsonArray()},
       {"buffReqs", City::listed(bonus)}, {"heroMasteryExp", experience}};
 }

@@ -57,9 +57,11 @@ Json onTheLadder(const WebRequest& request) {
     const int64_t id = ladder.at(place);
     if (id == 0) continue;
     JsonObject row = ranks.cardOf(id);
-    row[key::kPlaceOnLadder] = row[key::kIndex] = place;
-    // Other rankings show the lineup for raids. This ranking shows the lineup for the arena.
-    if (const Json* const fighters = row.if_contains(key::kArenaHeroes)) row[key::kHeroes] = *fighters;
+    row[key::kPlaceOnLadder] = place;
+    row[key::kIndex] = place;
+    // Other rankings show the lineup for raids. This ranking shows the lineup for the arena. The copy is needed because
+    // `row[...]` can move the members.
+    if (row.contains(key::kArenaHeroes)) row[key::kHeroes] = Json(row.at(key::kArenaHeroes));
     rows.push_back(std::move(row));
   }
   return rows;
