@@ -3,7 +3,8 @@
 //   "Sound/SOUND_HIT": [{"instrument": "drum", "beat": 0.2, "volume": 0.8, "notes": "A2"}]
 //
 // Each part is an instrument with its notes. "A4" lasts one beat, "A4:2" two, "." is a rest, and "A3+E4" are played
-// together. Music is played in a loop.
+// together. Music is played in a loop. The client never plays a sound twice at once, so rests at the end of a sound
+// keep it from being repeated too soon.
 
 #include <algorithm>
 #include <cmath>
@@ -98,6 +99,7 @@ public:
     }
     length_ = std::max(length_, static_cast<size_t>(time * kRate));
     for (const auto& [begin, note] : notes) add(instrument, begin, note.first, note.second, part.volume);
+    samples_.resize(std::max(samples_.size(), length_));
   }
 
   std::string wav() const {

@@ -1,7 +1,6 @@
 #include "assets/AudioSourcePlayerScript.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "core/WEFTHelper.h"
 
@@ -42,15 +41,12 @@ Ref<Ostra::AudioSource> AudioSourcePlayerScript::playing(const std::string& clip
 }
 
 bool AudioSourcePlayerScript::PlaySound(const std::shared_ptr<AudioClip>& clip, float volume) {
-  // The more sounds are playing, the quieter is the next one. So the music stays audible.
-  constexpr float kSofter = 0.4f;
   if (playing(clip->name)) return false;
   const auto isPlaying = [](const Ref<Ostra::AudioSource>& source) { return source->isPlaying(); };
   const auto free = std::ranges::find_if_not(sounds_, isPlaying);
   if (free == sounds_.end()) throw Error("Playing '{}': all {} sources are busy", clip->name, kSources);
-  const auto others = static_cast<float>(std::ranges::count_if(sounds_, isPlaying));
   const Ref<Ostra::AudioSource> source = *free;
-  source->setVolume(volume / std::sqrt(1 + kSofter * others));
+  source->setVolume(volume);
   source->clip = clip;
   source->play();
   return true;

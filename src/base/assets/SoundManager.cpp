@@ -82,7 +82,7 @@ void SoundManager::PlaySound(AssetType kind, const std::string& name, UnitPosTyp
 void SoundManager::StopSound(const std::string& clipName) { AudioSourcePool->StopSound(clipName); }
 
 bool SoundManager::PlayVoice(const std::string& name, UnitPosType filter, Ref<Component> unit, bool) {
-  const float now = World::current().clock.unscaledTime();
+  const float now = World::current().clock.time();
   if (!isHeard(name, filter, unit) || now - voiceTime_ <= kVoiceTime) return false;
   if (!playSound(AssetType::Voice, name, soundVolume_, true)) return false;
   voiceTime_ = now;

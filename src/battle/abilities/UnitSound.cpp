@@ -3,29 +3,11 @@
 #include "abilities/Ability.h"
 #include "assets/SoundManager.h"
 #include "tables/SoundTableItem.h"
-#include "world/Global.h"
-#include "world/World.h"
 
 namespace Ostra {
 
 using GameLib::KvUnit::Ability;
 using GameLib::KvUnit::Unit;
-
-namespace {
-
-Global<std::map<std::string, float>> nextHits;  // for each sound, the time in seconds from which it can be played again
-
-}  // namespace
-
-void UnitSound::PlayHit(const std::string& sound) {
-  constexpr float kPause = 0.5f, kMore = 0.1f;
-  const float now = World::current().clock.time();
-  float& next = (*nextHits)[sound];
-  if (now < next) return;
-  // Different pauses for different sounds, so that the battle sounds less monotonous.
-  next = now + kPause + kMore * static_cast<float>(sound.size() % 5);
-  SoundManager::Instance().PlaySound(AssetType::Sound, sound);
-}
 
 void UnitSound::Init(Ref<Unit> unit, const SoundTableItem* sound) {
   Clear();
@@ -49,12 +31,9 @@ void UnitSound::OnSkillEnter(Unit& unit, const ValueList& args) {
     SoundManager::Instance().PlaySound(AssetType::Sound, sound);
     SoundManager::Instance().PlayVoice(voice);
   };
-  if (ability == unit.NormalATKAbility) {
-    PlayHit(std::string(sound_->CommonSkillSound));
-    SoundManager::Instance().PlayVoice(std::string(sound_->CommonSkillVoice));
-    return;
-  }
-  if (all.size() >= 2 && ability == all[1])
+  if (ability == unit.NormalATKAbility)
+    play(sound_->CommonSkillSound, sound_->CommonSkillVoice);
+  else if (all.size() >= 2 && ability == all[1])
     play(sound_->ActiveSkillSound, sound_->ActiveSkillVoice);
   else if (all.size() >= 3 && ability == all[2])
     play(sound_->PassiveSkillSound, sound_->PassiveSkillVoice);

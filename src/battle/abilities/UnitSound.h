@@ -13,10 +13,6 @@ public:
   void Clear();
   void onDestroyed() override { Clear(); }
 
-  // Plays the sound of an attack or a hit. For 0.5 to 0.9 seconds after that, further calls with the same sound are
-  // ignored.
-  static void PlayHit(const std::string& sound);
-
 private:
   void OnSkillEnter(GameLib::KvUnit::Unit& unit, const ValueList& args);
 

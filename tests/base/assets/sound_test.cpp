@@ -79,9 +79,8 @@ TEST_F(GameSounds, SoundsIgnoreTheTimeScale) {
     World::current().clock.setTimeScale(speed);
     for (int i = 0; i < 2; ++i) {  // the second time, the first playback has already ended
       sounds.PlaySound(AssetType::Sound, "drum");
-      EXPECT_TRUE(sounds.PlayVoice(i == 0 ? "hail" : "halt"));
       frames(8);
-      EXPECT_THAT(heard(), testing::SizeIs(2));
+      EXPECT_THAT(heard(), ElementsAre("drum"));
       frames(14);
       EXPECT_THAT(heard(), IsEmpty());
     }
@@ -101,20 +100,6 @@ TEST_F(GameSounds, StoppedSoundDoesntEndTheNextPlayback) {
   EXPECT_THAT(heard(), IsEmpty());
 }
 
-TEST_F(GameSounds, ManySoundsTogetherAreLimitedInVolume) {
-  constexpr int kSounds = 20;
-  constexpr float kMost = 6;  // limit of the total power, as the sum of squared volumes
-  for (int i = 0; i < kSounds; ++i) {
-    add(fmt::format("sound/{}", i), 1);
-    sounds.PlaySound(AssetType::Sound, std::to_string(i));
-  }
-  float power = 0;
-  for (const Ref<AudioSource>& source : sounds.object().componentsBelow<AudioSource>(Search::All))
-    if (source->isPlaying()) power += source->volume() * source->volume();
-  EXPECT_GT(power, 1);
-  EXPECT_LT(power, kMost);
-}
-
 TEST_F(GameSounds, AtMostFiftySoundsPlayAtOnce) {
   for (int i = 0; i <= 50; ++i) {
     add(fmt::format("sound/{}", i), 1);
@@ -130,8 +115,10 @@ TEST_F(GameSounds, VoiceIsSkippedShortlyAfterAnother) {
   EXPECT_TRUE(log.take("加载AssetBundle失败:nobody"));
   EXPECT_TRUE(log.take("未知的音乐资源:nobody"));
   EXPECT_TRUE(sounds.PlayVoice("hail"));
-  frames(15);
-  EXPECT_FALSE(sounds.PlayVoice("halt"));
+  World::current().clock.setTimeScale(0.5f);
+  frames(30);
+  EXPECT_FALSE(sounds.PlayVoice("halt")) << "the pause follows the game's time";
+  World::current().clock.setTimeScale(1);
   frames(10);
   EXPECT_TRUE(sounds.PlayVoice("halt"));
 }
