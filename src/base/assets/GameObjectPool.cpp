@@ -6,6 +6,7 @@
 #include "assets/ProgressItem_CreateByPrefab.h"
 #include "core/WEFTHelper.h"
 #include "reflection/Type.h"
+#include "values/Error.h"
 
 namespace Ostra {
 
@@ -39,7 +40,9 @@ GameObjectPool::GameObjectPool(AssetType kind) : kind_(kind) {
 
 int32_t GameObjectPool::GetMaxCacheCount(const std::string& name) const {
   if (kind_ == AssetType::UnitModel && name == kLargestArmy.first) return kLargestArmy.second;
-  return std::ranges::find(kMaxCacheCounts, kind_, &std::pair<AssetType, int32_t>::first)->second;
+  const auto* const most = std::ranges::find(kMaxCacheCounts, kind_, &std::pair<AssetType, int32_t>::first);
+  if (most == std::end(kMaxCacheCounts)) throw Error("Add the {} to kMaxCacheCounts", poolName());
+  return most->second;
 }
 
 void GameObjectPool::CachePool(const std::string& name, const std::vector<Ref<Object>>& instances) {

@@ -108,9 +108,6 @@ void GameVersionManager::CheckAppVersionAndSandboxVersion(const std::string& cha
 void GameVersionManager::handleServerVersion(const ServerVersionData& answer) {
   const VersionCkeckVO& check = answer.cVersionCheckVO;
   *GameConfigManager::IsReviewStatus = check.audit == 2;
-  const bool hasOwnGame = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
-  if (check.audit == 2 && hasOwnGame)
-    GameConfigManager::Instance().JumpOverGuide = true;  // the edition for reviewers of app stores has no tutorial
   if (check.audit == 2) return EventHelper::Do(OnReviewStatus);
   switch (check.result) {
     case 1:
@@ -221,8 +218,19 @@ void GameVersionManager::hintHotter(VersionManifest serverList) {
   const auto items = jsonFileToObject<CopyFiles>(downFilesName).value_or(CopyFiles()).CopyFileItemList;
   if (items.empty()) return offerUpdate({}, {});
   ThreadRun::RunAsync([this, items, now = *serverAssetList_.FilesData] {
-    ThreadRun::QueueOnMainThread(
-        [this, items, arrived = arrivedFiles(items, now)] { reportFileErrors([&] { offerUpdate(items, arrived); }); });
+    std::set<std::string> arrived;
+    std::exception_ptr error;
+    try {
+      arrived = arrivedFiles(items, now);
+    } catch (...) {
+      error = std::current_exception();
+    }
+    ThreadRun::QueueOnMainThread([this, items, arrived, error] {
+      reportFileErrors([&] {
+        if (error) std::rethrow_exception(error);
+        offerUpdate(items, arrived);
+      });
+    });
   });
 }
 

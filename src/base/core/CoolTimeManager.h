@@ -43,6 +43,8 @@ public:
   // Adding an active timer has no effect.
   void AddCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
   std::shared_ptr<CoolTimeInfo> AddCoolTimeEvent(float coolTime, Callback<> onComplete);
+  // If the time of the timer is over in the current step, its OnComplete is still called. So a callback must not use
+  // objects that may be gone by then.
   void RemoveCoolTimeEvent(const std::shared_ptr<CoolTimeInfo>& info);
 
   // For debugging: the number of active timers for each class that receives their callbacks.

@@ -30,4 +30,15 @@ void EventHelper::reportCurrent() {
   }
 }
 
+// For scripts. `Do` takes up to four arguments for the callback.
+const MemberTable<EventHelper> kEventHelper = {
+    {"DoException", +[](const std::string& message) { EventHelper::DoException(message); }},
+    {"Do", +[](Callback<> call) { EventHelper::Do(call); }},
+    {"Do", +[](Callback<Value> call, Value a) { EventHelper::Do(call, a); }},
+    {"Do", +[](Callback<Value, Value> call, Value a, Value b) { EventHelper::Do(call, a, b); }},
+    {"Do", +[](Callback<Value, Value, Value> call, Value a, Value b, Value c) { EventHelper::Do(call, a, b, c); }},
+    {"Do", +[](Callback<Value, Value, Value, Value> call, Value a, Value b, Value c,
+                Value d) { EventHelper::Do(call, a, b, c, d); }},
+};
+
 }  // namespace Ostra

@@ -15,7 +15,7 @@ GameQualityType defaultQuality(const Platform& device) {
   switch (device.kind) {
     case PlatformKind::Android:
       return device.processors < 8 || device.processorMegahertz < 2200 ? GameQualityType::Low : GameQualityType::Hight;
-    case PlatformKind::Desktop:
+    case PlatformKind::Desktop: return GameQualityType::None;  // the script module chooses it
     case PlatformKind::Editor:
     case PlatformKind::Ios: return GameQualityType::Hight;
   }

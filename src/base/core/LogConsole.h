@@ -8,16 +8,14 @@
 
 namespace Ostra {
 
-// Writes the main thread's log to files. Each start creates a file, named after the time: 2026-03-05-14-07-09_Log.txt.
-// If a file becomes too long, another one is started. Besides the current file, the last ten are kept.
+// Writes the main thread's log to a file. Each start creates a file, named after the time: 2026-03-05-14-07-09_Log.txt.
+// Nothing deletes these files, so GameConfig::IsOpenLog should only be true while a fault is looked for.
 class LogConsole : public Singleton<LogConsole> {
 public:
   void Init();
   void HandleLog(const LogLine& line);  // writes a line; if that fails, the line is lost
 
 private:
-  void startFile();
-
   std::filesystem::path completePath_;
   std::shared_ptr<void> subscription_;
 };

@@ -1,8 +1,5 @@
 #include "interpreter/HotProxy.h"
 
-#include "interpreter/NativeClasses.h"
-#include "world/Log.h"
-
 namespace Ostra {
 
 std::unordered_map<std::type_index, HotProxy::ProxyCast>& HotProxy::proxyCasts() {
@@ -21,13 +18,6 @@ void ScriptObjectMember::lookUp(Lookup& lookup, const char* prefix, int argument
   const std::string name = std::string(prefix) + name_;
   lookup.method = instance.domain().method(instance, name, arguments);
   lookup.done = true;
-  if (lookup.method) return;
-  if (instance.domain().method(instance, name, ScriptDomain::kAnyCount))
-    Log::errorOnce("The client can't call {}.{}, because the script function doesn't take {} arguments",
-        instance.TypeFullName(), name, arguments);
-  else if (NativeClasses::functionOf(instance.get(name)))
-    Log::errorOnce("The client can't call {}.{}. Define the function on the class, not on an instance.",
-        instance.TypeFullName(), name);
 }
 
 void ScriptObjectMember::throwWrongAnswer(const std::exception& fault) const {

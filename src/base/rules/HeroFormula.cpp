@@ -81,6 +81,7 @@ const std::array kDerivedStats = {
 }  // namespace
 
 std::array<uint32_t, kFates> fatesOf(const TableProvider& tables, const HeroProgress& hero, const MetIn& metIn) {
+  static_assert(heroTableItem::FateCount() <= kFates);
   std::array<uint32_t, kFates> result{};
   for (int32_t i = 0; i < hero.kind->FateCount() && !hero.kind->GetFateByIndex(i).empty(); ++i) {
     const hero_fateTableItem* const fate = tables.row<hero_fateTableItem>(hero.kind->GetFateByIndex(i));

@@ -218,13 +218,14 @@ std::optional<HeroUpgradeRules::Refund> HeroUpgradeRules::rebirth(const HeroProg
       break;
     }
     case Rebirth::Foster: {
+      if (hero.fosterStair == 0) return {};  // the few items in the slots are worth less than the price in gems
       while (again.fosterStair < hero.fosterStair) {
         fill({"1", "2", "3", "4", "5"});
         upgrade({HeroUpgrade::FosterStair});
       }
       fill(hero.fostered);
       const auto* const row = tables_.get<FosterStairTableItem>().find(
-          fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, std::max(hero.fosterStair, 1)));
+          fmt::format("FosterStair_{}_{}", hero.kind->FosterTypeNum, hero.fosterStair));
       given.gems = row ? row->RebornGemNum : 0;
       break;
     }

@@ -25,6 +25,9 @@ int32_t mostHeroes(const Row& row) {
     return kLineup;
 }
 
+// Price of a battle at one of the levels that were found outside the city today, as a row of the table req.
+inline constexpr std::string_view kExploringPrice = "req_hunt_2";
+
 // Stars that open the chests of a mission, one value per chest.
 inline constexpr int32_t kChestStars[] = {5, 10, 15};
 

@@ -148,9 +148,10 @@ NodeRef Parser::parseMap() {
     }
     // If the last key has no value, that was already reported. The map still ends here.
     if (!value && token_.Typ == TokenType::tokRightBrace) return map;
-    if (key && value && !map->Values.insert(key, value))
-      Log::error("技能配置重复的key： {}   valNode:{} {}", as<KeywordNode>(key)->Val.text(), className(value->NodeType),
-          source_->position(token_.Offset).text());
+    if (key && value && !map->Values.insert(key, value)) {
+      Log::error("技能配置重复的key： {}   valNode:{}", as<KeywordNode>(key)->Val.text(), className(value->NodeType));
+      Log::info("The key is at {}", source_->position(token_.Offset).text());
+    }
   }
 }
 

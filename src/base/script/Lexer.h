@@ -18,6 +18,8 @@ struct ASTToken {
     tokRightBrace,
     tokLeftBracket,
     tokRightBracket,
+    tokBool,  // never created: booleans are symbols
+    tokNil,   // never created: nil is a symbol
     tokNumber,
     tokLeftParen,
     tokRightParen,

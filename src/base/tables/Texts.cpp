@@ -1,14 +1,14 @@
 #include "tables/Texts.h"
 
+#include "tables/ExcelData.h"
 #include "tables/LanguageManager.h"
 
 namespace Ostra {
 
 // While the client updates itself, only the texts for the start are available.
 std::string textOf(std::string_view id, const ValueList& arguments) {
-  std::string text = LanguageManager::GetLanguageText(id, arguments);
-  if (text.empty()) text = LanguageManager::GetLanguageFirstText(id, arguments);
-  return text.empty() ? std::string(id) : text;
+  return ExcelData::GetLanguageDic() ? LanguageManager::GetLanguageText(id, arguments)
+                                     : LanguageManager::GetLanguageFirstText(id, arguments);
 }
 
 }  // namespace Ostra

@@ -93,7 +93,7 @@ std::string TimeHelper::ToTimeText(int32_t seconds) {
 }
 
 std::string TimeHelper::ToTimeText2(int32_t seconds) {
-  return (seconds > 59 ? fmt::format("{:02}:", seconds / 60) : "") + fmt::format("{:02}", seconds % 60);
+  return (seconds > 59 ? fmt::format("{:02}:", seconds / 60) : "") + formatText("{0:00}", {seconds % 60});
 }
 
 std::string TimeHelper::ToTimeText3(float seconds) {

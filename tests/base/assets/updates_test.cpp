@@ -57,7 +57,8 @@ protected:
     loadTable("LanguageFirst",
         "ListID CN\nUI_ServerErrorMessgae_01 no-check\nUI_ServerErrorMessgae_02 no-package\n"
         "UI_ServerErrorMessgae_03 strange-{0}\nUI_ServerErrorMessgae_04 no-files\n"
-        "UI_ServerErrorMessgae_05 no-download\nUI_Dialog_Update_8 no-writing\nUI_ServerErrorMessgae_06 no-list\nUI_ServerErrorMessgae_15 {0}");
+        "UI_ServerErrorMessgae_05 no-download\nUI_Dialog_Update_8 no-writing\nUI_ServerErrorMessgae_06 "
+        "no-list\nUI_ServerErrorMessgae_15 {0}");
     log.take("游戏配置未初始化");
     hooks().setWaitMaskActive = [](bool) {};
     OstraHttp::HttpRequestManager::Instance().Init();
@@ -324,7 +325,8 @@ TEST_F(Updates, DamagedFileFallsBackToThePackageUntilItIsFetchedAgain) {
   download();
   const fs::path file = data / "gameassets/txtdata/rules";
   const std::string whole = *readFile(file);
-  for (const std::string& damaged : {std::string(), whole.substr(0, whole.size() / 2), std::string(whole.size(), 'x')}) {
+  for (const std::string& damaged :
+      {std::string(), whole.substr(0, whole.size() / 2), std::string(whole.size(), 'x')}) {
     replaceFile(file, damaged);
     start();
     EXPECT_EQ(read("rules") + read("names"), "oldnew");
@@ -363,6 +365,17 @@ TEST_F(Updates, FullDiskKeepsThePackageInUse) {
   start();
   EXPECT_EQ(checkWithFullDisk(), "plays");
   EXPECT_EQ(read("rules"), "old");
+}
+
+TEST_F(Updates, UnreadableFolderIsReported) {
+  check();
+  downloadUpTo("songs");
+  start();
+  const fs::path folder = data / "gameassets/txtdata";
+  fs::remove_all(folder);
+  fs::create_symlink(folder, folder);  // the system can't follow a link to itself
+  EXPECT_EQ(check(), "no-writing");
+  EXPECT_TRUE(log.take("The update of the game's files failed"));
 }
 
 TEST_F(Updates, RemovedFileIsFetchedAtTheNextCheck) {

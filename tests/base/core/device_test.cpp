@@ -59,6 +59,8 @@ TEST_F(Device, QualityFollowsTheHardwareUntilThePlayerChooses) {
     platform().processorMegahertz = megahertz;
     EXPECT_EQ(GameQualitySetting::Instance().QualityType(), quality);
   }
+  restart();
+  EXPECT_EQ(GameQualitySetting::Instance().QualityType(), GameQualityType::None) << "on computers, the module chooses";
   dataFolder();
   GameQualitySetting::Instance().SetQualityType(GameQualityType::Low);
   restart();

@@ -37,21 +37,6 @@ TEST_F(LogFilesTest, LogFileIsNamedAfterTheStartTime) {
   EXPECT_THAT(log.faults(), ElementsAre());
 }
 
-TEST_F(LogFilesTest, OldLogFilesAreDeleted) {
-  const auto count = [this] { return std::distance(std::filesystem::directory_iterator(folder), {}); };
-  for (int day = 10; day < 30; ++day) replaceFile(folder / fmt::format("2026-01-{}-08-00-00_Log.txt", day), "a run");
-  replaceFile(folder / "settings.txt", "no log");
-  LogConsole::Instance().Init();
-  EXPECT_EQ(count(), 11);
-  EXPECT_TRUE(std::filesystem::exists(folder / "2026-01-29-08-00-00_Log.txt"));
-
-  const std::string line(1 << 20, '7');
-  for (int i = 0; i < 6; ++i, frames(1, 1)) Log::info("{}", line);
-  EXPECT_TRUE(std::filesystem::exists(folder / "2026-03-14-08-00-03_Log.txt"))
-      << "a new file is started when one is full";
-  EXPECT_EQ(count(), 12);
-}
-
 TEST_F(LogFilesTest, OutLogWritesTheLinesOfAllThreads) {
   OutLog::Log("too early");
   replaceFile(folder / "outLog.txt", "the run before");

@@ -57,7 +57,7 @@ TEST_F(ScriptReader, SyntaxErrorsAreLoggedWithTheirPosition) {
       {"x (a (b [c", "x", {"parseErrorunexpected token File:Hero Line:1 :Col11 :Offset10"}},
       {"{:a 1 :b} x", "{:a 1} | x", {"parseErrorunexpected token }File:Hero Line:1 :Col9"}},
       {"{:a 1 :b", "", {"parseErrorunexpected token File:Hero"}},
-      {"{:a 1 :a \"x\" :c 2}", "{:a 1 :c 2}", {"技能配置重复的key： :a   valNode:StringNode File:Hero Line:1 :Col10"}},
+      {"{:a 1 :a \"x\" :c 2}", "{:a 1 :c 2}", {"技能配置重复的key： :a   valNode:StringNode"}},
       {"(a 1.2.3 b)", "(a b)", {"parseErrornot a number 1.2.3File:Hero Line:1 :Col4"}},
       {"(a \\12 b)", "(a b)", {"parseErrornot a number \\12"}},
       {"a (b @ c)", "a", {"unrecognized token starting with @", "unexpected token unrecognized token starting with @"}},
