@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "canvas/EventSystem.h"
 #include "core/EventHelper.h"
 #include "core/WEFTHelper.h"
 #include "ui/Screens.h"
@@ -29,6 +30,7 @@ void UIRoot_SwitchSceneScript::StartAnim(const SwitchSceneAnimData& animData) {
   animData_ = animData;
   object().setActive(true);
   Image_Mask->setActive(true);
+  service<EventSystem>().cancelClicks();
   if (animData.AnimType == SwitchSceneAnimType::None) return covered();
 
   const TemplateProvider& prefabs = screens().ScenePrefabs;

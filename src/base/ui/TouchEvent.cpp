@@ -63,7 +63,7 @@ void TouchEvent::press(const PointerEvent& event, bool isDown) {
   if (!couldClickBuild_) return;
   TouchEvent& told = listened(*this);
   if (event.button == PointerEvent::Button::Right) return EventHelper::Do(told.onPressRight, isDown);
-  if (!isDrag_ && IsTap()) pressBubble(event, isDown);
+  if (!isDrag_) pressBubble(event, isDown);
   EventHelper::Do(told.onPress, isDown);
   if (!GameConfigManager::IsGameEditor()) EventHelper::Do(onPressEx, isDown, event);
 }

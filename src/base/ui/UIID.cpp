@@ -21,8 +21,7 @@ UIIDDeclarations UIID::declarations() {
       {Panel_BattleTip, {{BackLayer, Panel, kAsync, kMaskCloses}}},
       {Panle_MapGridEdit, {{MainViewLayer, Panel, kAsync, kMaskCloses}}},
       {Panel_RecorderView, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
-      // This screen shows items that the player gets. It must be in front of the dialogs that give them.
-      {Panel_GetItem, {{PopLayer, Panel, kAtOnce, kMaskCloses}}},
+      {Panel_GetItem, {{WindowLayer, Panel, kAtOnce, kMaskCloses}}},
       {Dialog_PveEditor, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Dialog_BoxAward, {{WindowLayer, Dialog, kAsync, kMaskCloses}}},
       {Panel_Spotlight, {{PopLayer, Panel, kAsync, kMaskCloses}}},

@@ -331,6 +331,10 @@ void UIManager::SetSwitchMaskHide() {
   if (uiRootScript_) uiRootScript_->SwitchScene->SetSwitchMaskHide();
 }
 
+bool UIManager::IsSwitchMaskShown() const {
+  return uiRootScript_ && uiRootScript_->SwitchScene->Image_Mask->activeInTree();
+}
+
 }  // namespace Ostra::KvLib
 
 namespace Ostra {

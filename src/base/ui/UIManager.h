@@ -33,8 +33,8 @@ public:
   // Opens a screen. Returns null for an asynchronous screen, even if it is already open.
   Ref<BaseWidget> Show(const std::string& uiID, ValueList uiParams = {});
   template <class... P>
-  requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...)) Ref<BaseWidget> Show(
-      const std::string& uiID, P&&... uiParams) {
+    requires(sizeof...(P) > 0 && (std::is_constructible_v<Value, P> && ...))
+  Ref<BaseWidget> Show(const std::string& uiID, P&&... uiParams) {
     return Show(uiID, ValueList{Value(std::forward<P>(uiParams))...});
   }
   template <std::derived_from<BaseWidget> T, class... P>
@@ -115,6 +115,7 @@ public:
   void EndSwitchSceneAnim();
   void SetProgressItem(const std::shared_ptr<IProgressItemBase>& progressItem);
   void SetSwitchMaskHide();
+  bool IsSwitchMaskShown() const;  // the mask of a change of scenes, which may be invisible, receives all touches
 
   AspectRatioInfo ScreenAspectRatioInfo;  // size of the whole screen
   AspectRatioInfo UIAspectRatioInfo;      // size of the area that the interface uses

@@ -12,7 +12,7 @@ struct Dialog_MessageUIParam {
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_MessageUI.Param";
   enum class DialogTypeEnum : int32_t { Alert = 1, Confirm = 2 };
 
-  DialogTypeEnum DialogType = DialogTypeEnum::Alert;
+  DialogTypeEnum DialogType = {};
   std::string Title, Context;
   Alignment ContentTextAnchor = Alignment::MiddleCenter;
   std::string ButtonTextOK, ButtonTextCancel;  // texts of the buttons; empty: the default texts

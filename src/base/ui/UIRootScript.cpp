@@ -29,6 +29,8 @@ void UIRootScript::SetWaitMaskActive(bool value, const std::string& text) {
   waitMaskNum_ += value ? 1 : -1;
   if (waitMaskNum_ < 0) EventHelper::DoException("等待蒙蔽状态错误,某些地方多调用关闭了");
   WaitMask->Show(waitMaskNum_ > 0, text);
+  // The mask only catches new touches. Another finger may already be on a button.
+  if (value) service<EventSystem>().cancelClicks();
 }
 
 void UIRootScript::SetTimeOut(float seconds, Callback<> action) { start(wait(seconds, std::move(action))); }

@@ -129,8 +129,7 @@ void CommonBtnGroupUI::buy(const CostModel& wanted) {
     Button_Unable->object().setActive(true);
     return screens().DriftAlertName("Panel_DriftMessage_NoEnoughGem");
   }
-  // The player may have gained the missing resources while the question was open.
-  if (num > 0) BuildingAddress::townHall().send(C2S_Gem_Buy_Res{missing.CostCodeName, num, price, 0});
+  BuildingAddress::townHall().send(C2S_Gem_Buy_Res{missing.CostCodeName, num, price, 0});
   EventHelper::Do(curConfirmAction_);
   InitUI();
 }

@@ -133,6 +133,7 @@ void ItemBoxScript::ShowDetails(ShowItemType kind, const std::string& listID, in
           "Dialog_EquipmentInfoUI", {kToLookAt, equipment, ValueList{equipment}, 0, nullptr, nullptr, true});
     }
     case ShowItemType::None:
+    case ShowItemType::Spoll:
       EditorLog::Log("未处理的类型");
       kind = ShowItemType::Item;
       [[fallthrough]];

@@ -23,7 +23,8 @@ void ItemDialogs::ItemSupply(const std::string& title, const std::string& contex
     std::vector<CostModel> costs, const std::string& contextEX, Callback<> onOK, Callback<> onRefresh,
     const std::string& okText, int32_t forceState) {
   using Param = HotScript::UI::Param::Dialog_IconMessageUIParam;
-  screens().ShowOrSetParam("Dialog_IconMessageUI", std::make_shared<Param>(Param{.Title = title,
+  screens().ShowOrSetParam("Dialog_IconMessageUI", std::make_shared<Param>(Param{.DialogType = Param::Supply,
+                                                       .Title = title,
                                                        .Context = context,
                                                        .ContextEX = contextEX,
                                                        .IconInfoList = std::move(icons),

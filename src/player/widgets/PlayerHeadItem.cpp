@@ -100,6 +100,8 @@ const MemberTable<PlayerHeadItem> kPlayerHeadItem = Members<&PlayerHeadItem::Ima
     &PlayerHeadItem::Image_HeadFrameName, &PlayerHeadItem::Image_HeadIcon, &PlayerHeadItem::Button_HeadEvent,
     &PlayerHeadItem::Go_Level, &PlayerHeadItem::Text_Level, &PlayerHeadItem::EffectPos, &PlayerHeadItem::GetPlayerIcon,
     taking<const std::string&, const std::string&, bool, int32_t, bool, Callback<>>(&PlayerHeadItem::InitHeadIcon),
+    taking<const title_iconTableItem&, const head_iconTableItem&, bool, int32_t, bool, Callback<>>(
+        &PlayerHeadItem::InitHeadIcon),
     taking<const PlayerFeatModel&, const PlayerHeadModel&, bool, int32_t, bool, Callback<>>(
         &PlayerHeadItem::InitHeadIcon),
     &PlayerHeadItem::SetScale, &PlayerHeadItem::SetFrame>{};

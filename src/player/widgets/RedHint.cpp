@@ -50,9 +50,10 @@ Ref<RedHintView> RedHintScript::View() {
 void RedHintScript::SetTargetParam(const std::string& targetParam) {
   if (targetParam == targetParams_) return;
   targetParams_ = targetParam;
-  if (!proxy_) return;  // the module's object doesn't exist yet; it will read TargetParams() when it is created
-  proxy_->InitTableList();
-  proxy_->InitTigger();
+  const auto hint = proxy();
+  if (!hint) return;
+  hint->InitTableList();
+  hint->InitTigger();
 }
 
 const EnumTable<RedHintTypeEnum> kRedHintTypeEnum =

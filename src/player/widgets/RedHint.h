@@ -41,7 +41,7 @@ public:
   RedHintScript(const RedHintScript&) = delete;
 
   void SetTargetParam(const std::string& targetParam);  // a parameter for the rules, such as a hero's id
-  const std::string& TargetParams() const { return targetParams_; }
+  std::string TargetParams() const { return targetParams_.value_or(""); }
   // Returns the red dot. The first call creates it; if the object is already being destroyed, returns null instead.
   Ref<RedHintView> View();
 
@@ -58,7 +58,7 @@ private:
   };
   std::shared_ptr<Proxy> proxy();  // the object in RedHint.lua that controls this red dot; null: the script is missing
 
-  std::string targetParams_;
+  std::optional<std::string> targetParams_;  // none: SetTargetParam wasn't called yet
   Ref<RedHintView> view_;
   bool isCreateInstance_ = false;
   std::shared_ptr<Proxy> proxy_;

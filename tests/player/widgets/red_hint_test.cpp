@@ -43,8 +43,8 @@ TEST_F(RedHintTest, NewParameterUpdatesTheDotAtOnce) {
   ASSERT_TRUE(loadWith(R"(
     local hint = single "HotScript.GameModule.RedHint.UI.RedHint"
     function hint:InitBehaviour(dot) self.dot = dot end
-    function hint:InitTableList() self.dot.HintScale = self.dot.HintScale + 1 end
-    function hint:InitTigger() self.dot.IsRedPointActive = self.dot:TargetParams() == "7" end
+    function hint:InitTableList() if self.dot then self.dot.HintScale = self.dot.HintScale + 1 end end
+    function hint:InitTigger() if self.dot then self.dot.IsRedPointActive = self.dot:TargetParams() == "7" end end
   )"));
   const Ref<RedHintScript> hint = dot();
   for (const char* hero : {"7", "7"}) hint->SetTargetParam(hero);

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "canvas/Unicode.h"
+#include "core/RunTimer.h"
 
 namespace Ostra {
 
@@ -52,14 +53,18 @@ Routine TypeWriter::type(std::shared_ptr<State> state, std::string content, floa
       continue;
     }
     shown += toUtf8({&letters[i], 1});
-    if (!show) continue;
-    show(shown + closing(open));
+    if (show) show(shown + closing(open));
     if (!state->isFast) co_await seconds(wait);
   }
   state->isTyping = false;
 }
 
-const MemberTable<TypeWriter> kTypeWriter =
-    Members<&TypeWriter::Write, &TypeWriter::IsTyping, &TypeWriter::IsFastTyper, &TypeWriter::SetIsFastTyper>{};
+const MemberTable<TypeWriter> kTypeWriter = {
+    Members<&TypeWriter::Write, &TypeWriter::IsTyping, &TypeWriter::IsFastTyper, &TypeWriter::SetIsFastTyper>{},
+    {"TypeWriterString",
+        +[](TypeWriter& writer, std::string content, float typerSpaceTime, Callback<std::string> show) {
+          RunTimer::Instance().start(writer.TypeWriterString(std::move(content), typerSpaceTime, std::move(show)));
+        }},
+};
 
 }  // namespace Ostra

@@ -44,8 +44,9 @@ void UIAnima::onFrame() {
     index_ = loops_ ? 0 : sprites_.size() - 1;
     isPlaying_ = loops_;
   }
-  image_->sprite = sprites_[index_];
+  const Ref<UIAnima> self = this;
   if (isOver) EventHelper::Do(onPlayOverEvent);
+  if (self) image_->sprite = sprites_[index_];
 }
 
 const MemberTable<UIAnima> kUIAnima = Members<&UIAnima::frameCount, &UIAnima::effectName, &UIAnima::isloop,

@@ -7,8 +7,6 @@
 #include "canvas/EventSystem.h"
 #include "canvas/Image.h"
 #include "core/EventHelper.h"
-#include "ui/Screens.h"
-#include "ui/UIRootScript.h"
 
 namespace Ostra {
 
@@ -93,10 +91,11 @@ void GameButton::OnPointerDown(const PointerEvent&) {
 }
 
 void GameButton::OnPointerUp(const PointerEvent& event) {
-  if (std::exchange(isBeginClick_, false)) {
+  if (isBeginClick_) {
     if (IsButtonEnable) playTween(UpTo);
     if (!event.dragging && isHit(event.position)) clickThis();
   }
+  isBeginClick_ = false;
   EventHelper::Do(OnButtonPointerUp);
   EventHelper::Do(OnButtonPointerUpWithParam, event);
 }
@@ -119,15 +118,7 @@ void GameButton::ClickByKey() {
   if (!touched.empty() && touched.front()->object().isBelow(object())) clickThis();
 }
 
-// Returns true while a mask covers the screen, for example until the answer to a request arrives, or during a change of
-// scenes. A mask only catches new touches. Another finger may have pressed a button before.
-static bool mustPlayerWait() {
-  const Ref<UIRootScript> root = screens().GetUIRootScript();
-  return root && (root->WaitMask->IsShow() || root->SwitchScene->Image_Mask->activeInTree());
-}
-
 void GameButton::clickThis() {
-  if (mustPlayerWait()) return;
   const float now = World::current().clock.unscaledTime();
   if (IsCheckCD && now - *clickTime < ClickIntervalTime) return;
   *clickTime = now;

@@ -47,7 +47,6 @@ void ModelPlayer::InitInfo(AssetType assetType, const std::string& assetName, ve
   listen(rotate);
 
   animationList_ = modelObj_->componentsBelow<Animation>(Search::All);
-  cancelCalls("PlayModelAnimation");
   if (!animationList_.empty()) callLater("PlayModelAnimation", 2, 2);
 }
 
