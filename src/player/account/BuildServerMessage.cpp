@@ -4,6 +4,7 @@
 #include "net/Messages.h"
 #include "net/messages/City.h"
 #include "state/Gains.h"
+#include "state/JsonNeeds.h"
 
 namespace Ostra {
 
@@ -20,8 +21,9 @@ void BuildServerMessage::SendC2S_Building_Complete_Gem(
 
 void BuildServerMessage::SendC2S_Collect_Resource(
     WallTime time, const std::string& group, int64_t guid, int32_t amount) {
-  const auto collected = [this, time, amount](
-                             const ServerJsonPackage&) { EventHelper::Do(OnResponseCollectResource, time, amount); };
+  const auto collected = [this, time, amount](const ServerJsonPackage& reply) {
+    if (needInt(reply.Json(), "exInfo") == 1) EventHelper::Do(OnResponseCollectResource, time, amount);
+  };
   ask<ServerJsonPackage>(
       C2S_Collect_Resource{guid, amount}, group, guid, Callback<const ServerJsonPackage&>(collected), time);
 }

@@ -35,7 +35,7 @@ void showCity() {
 
 const PlayerDataReset kReturnScreens({.clear = [] {
   CommonMessageHandle& messages = CommonMessageHandle::Instance();
-  reset(messages.IsExpeditionVisit, messages.ComeBackTo);
+  reset(messages.IsExpeditionVisit, messages.ComeBackTo, messages.IsOpenShop, messages.IsOpenExplorer);
 }});
 
 }  // namespace
@@ -81,16 +81,23 @@ void CommonMessageHandle::handleOnLoadFinished(KvLib::GameSceneType) {
   EventHelper::Do(std::exchange(onCityLoaded_, nullptr));
 }
 
+void CommonMessageHandle::look(const std::string& address, const Callback<const std::string&>& answered) {
+  pending_.insert(address);
+  HttpMessage::RequestHttp(address, "GET", "", [=, this](const std::string& answer) {
+    if (pending_.erase(address) > 0) answered(answer);
+  });
+}
+
 void CommonMessageHandle::RequestVisitPlayer(int64_t userLongId, bool isCityBattle, const std::string& missionListId) {
   isCityBattle_ = isCityBattle;
   selectMissonListId_ = missionListId;
-  HttpMessage::RequestHttp(addressOf(ServerPath::VisitPlayer, userLongId), "GET", "", [](const std::string& city) {
+  look(addressOf(ServerPath::VisitPlayer, userLongId), [](const std::string& city) {
     PlayerInfo::Instance().InitFormVisitPlayerJson(ServerJsonPackage(city), &showCity);
   });
 }
 
 void CommonMessageHandle::RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown) {
-  HttpMessage::RequestHttp(addressOf(ServerPath::VisitRecord, userLongId), "GET", "", [shown](const std::string& text) {
+  look(addressOf(ServerPath::VisitRecord, userLongId), [shown](const std::string& text) {
     const auto record = std::make_shared<GameData::RecordResponse>();
     XqProtocol::StrictReading reading("a player's record of battles");
     TypeConverter<GameData::RecordResponse>::read(parseJson(text, reading.source()), *record, reading);

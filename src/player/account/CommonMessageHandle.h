@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 
 #include "core/Singletons.h"
@@ -27,6 +28,8 @@ public:
   const std::string& selectMissonListId() const { return selectMissonListId_; }
   bool IsExpeditionVisit = false;  // true: the expedition's screen opens after the return home
   std::string ComeBackTo;          // id of the screen that opens after the return home; empty: none
+  // True: Panel_Shop or Dialog_ExplorerUI opens each time the city opens. The screens clear the flags.
+  bool IsOpenShop = false, IsOpenExplorer = false;
 
   // Parameters of Dialog_PlayerMilitaryExploits, in addition to the player's battle record.
   struct PlayerSummary {
@@ -38,10 +41,13 @@ public:
   void RequestVisitRecord(int64_t userLongId, const PlayerSummary& shown);
 
 private:
+  // Asks the web service. If an address is asked again before its first answer, only that answer is handled.
+  void look(const std::string& address, const Callback<const std::string&>& answered);
   void handleReturnHome(const ServerJsonPackage& reply);
   void goHome();
   void handleOnLoadFinished(KvLib::GameSceneType);
 
+  std::set<std::string> pending_;  // addresses whose answers haven't arrived yet
   bool isCityBattle_ = false;
   std::string selectMissonListId_;
   Callback<> onCityLoaded_;  // opens a screen when the city's scene is loaded; null: no screen opens

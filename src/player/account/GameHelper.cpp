@@ -76,16 +76,15 @@ std::string GameHelper::ToSocketError(int32_t socketError) {
 
 bool GameHelper::CheckPlunderTimes(const Callback<>& onUseItem) {
   const int32_t today = GameData::CityPropertyValueData::Instance().GetIntValue(CityPropertyValueType::DailyPvpTimes);
-  const std::string price = rules::priceOfRaid(today, ExcelData::GetglobalsDic());
-  if (price.empty()) return true;
-  const ReqsData cost(price);
+  const int32_t free = Globals::number("DAILY_PVP_TIMES");
+  if (today < free) return true;
+  const ReqsData cost(rules::priceOfRaid(today, ExcelData::GetglobalsDic()));
   if (cost.Items().empty()) {
     EventHelper::DoException("消耗数据错误");
     return false;
   }
   const ReqBaseData& first = cost.Items().front();
   const std::string title = textOf("UI_GrowActivity_00"), name = textOf(first.NameID);
-  const int32_t free = Globals::number("DAILY_PVP_TIMES");
   if (!cost.checkCostReqs()) {
     screens().Alert(title, textOf("UI_BattleReport_01", {free, name}));
     return false;
@@ -136,10 +135,13 @@ std::shared_ptr<Sprite> GameHelper::Texture2DToSprite(const std::shared_ptr<Text
   return texture ? Sprite::of(texture) : nullptr;
 }
 
-const MemberTable<GameHelper> kGameHelper = Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError,
-    &GameHelper::CheckAP, &GameHelper::CheckPlunderTimes, &GameHelper::onOpenShop, &GameHelper::GetCostText,
-    &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID),
-    taking<const std::string&>(&GameHelper::GetServerID), taking<int64_t>(&GameHelper::GetServerText),
-    taking<const std::string&>(&GameHelper::GetServerText), &GameHelper::Texture2DToSprite>{};
+const MemberTable<GameHelper> kGameHelper = {
+    Members<&GameHelper::LogoutAndReloadLoginScene, &GameHelper::ToSocketError, &GameHelper::CheckAP,
+        &GameHelper::CheckPlunderTimes, &GameHelper::onOpenShop, &GameHelper::GetCostText,
+        &GameHelper::GetDecimalToPercent, taking<int64_t>(&GameHelper::GetServerID),
+        taking<const std::string&>(&GameHelper::GetServerID), taking<int64_t>(&GameHelper::GetServerText),
+        taking<const std::string&>(&GameHelper::GetServerText), &GameHelper::Texture2DToSprite>{},
+    {"LogoutAndReloadLoginScene", +[] { GameHelper::LogoutAndReloadLoginScene(); }},
+};
 
 }  // namespace Ostra

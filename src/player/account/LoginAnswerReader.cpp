@@ -3,7 +3,6 @@
 #include "buildings/BuildingData.h"
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
-#include "core/GameConfigManager.h"
 #include "core/RunTimer.h"
 #include "heroes/FeatTalentData.h"
 #include "heroes/MajiaGameData.h"
@@ -256,15 +255,11 @@ void LoginAnswerReader::readLineups() {
       {"arenaDefenseLineup", BattleLineupType::Arena},
       {"drillLineup", BattleLineupType::Performing},
   };
-  const bool isForReviewers = *GameConfigManager::majiaType != GameConfigManager::MajiaType::None;
   for (const auto& [key, type] : kLineups)
-    if (const Json* const lineup = nonNullMember(city_, key);
-        lineup && (type != BattleLineupType::MajiaLine || isForReviewers))
-      lineups[type] = readAs<LineupVO>(*lineup, key);
+    if (const Json* const lineup = nonNullMember(city_, key)) lineups[type] = readAs<LineupVO>(*lineup, key);
   if (const Json* const passed = member(city_, "majiaMap"))
     MajiaData::MajiaGameData::Instance().PassCityDic = readAs<OrderedMap<std::string, bool>>(*passed, "majiaMap");
   LineupData::Instance().Load(lineups);
-  MajiaData::MajiaGameData::Instance().removeRestingHeroes();
 }
 
 Routine LoginAnswerReader::readFragments() {
@@ -325,8 +320,8 @@ Routine LoginAnswerReader::readModule() {
     co_await waitForModule(module->InitFromCityJson(city_, onFinished), [isDone](RoutineHandle) { return *isDone; });
   }
   if (kind_ != CityAnswer::Home) co_return;
-  readGuides();
   PlayerActivityData::Instance().Init(data_);
+  readGuides();
   if (module)
     co_await waitForModule(module->InitPlayerActivityData(data_), [](RoutineHandle running) { return !running; });
 }

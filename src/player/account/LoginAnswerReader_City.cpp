@@ -219,6 +219,8 @@ LoginAnswerReader::Building LoginAnswerReader::readBuilding(const Json& instance
 void LoginAnswerReader::readTactics() {
   PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
   tactics.Load({}, {});
+  tactics.StudySkillKey.clear();  // the tactic that was studied in the last city
+  tactics.StudyTime.StopNow();
   for (const Json& lab : needList(city_, "instances")) {
     const Json* const known = member(lab, "techLabLevels");
     if (!known) continue;
@@ -230,8 +232,12 @@ void LoginAnswerReader::readTactics() {
     tactics.Load(skills);
 
     const std::string studied = needText(lab, "levelUpCodeName");
-    if (studied.empty() || !isHome()) continue;  // during a visit, the player's own study goes on
-    if (!tactics.ContainsKey(studied)) PlayerInfo::AddPlayerBattleSkill(std::make_shared<BattleSkillData>(studied));
+    if (studied.empty()) continue;
+    if (!tactics.ContainsKey(studied)) {
+      const auto unstudied = std::make_shared<BattleSkillData>(studied);
+      if (!unstudied->StaticSpellTable()) continue;  // the table Spell lacks this tactic
+      PlayerInfo::AddPlayerBattleSkill(unstudied);
+    }
     const auto skill = tactics.GetDataByKey(studied);
     const int32_t level = skill->Skill_Level() + 1;
     const SpellTableItem* const row =
@@ -240,6 +246,7 @@ void LoginAnswerReader::readTactics() {
     if (!row) continue;
     const WallTime start = timeOf(lab, "lasttime") - std::chrono::seconds(row->CostTime);
     tactics.StartStudySkill(studied, level, start, row->CostTime);
+    if (!isHome()) tactics.StudyTime.OnFinish = nullptr;  // only the owner of the city reports the end of a study
   }
   if (const auto used = LineupData::Instance().GetSpells(BattleLineupType::Attack))
     for (const std::string& name : *used) PlayerInfo::AddBattleOutSkill(name);

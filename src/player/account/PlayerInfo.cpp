@@ -106,6 +106,7 @@ Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> 
     const WaitMaskRequest waiting;
     LoginAnswerReader answer(package, kind);
     co_await answer.read();
+    if (kind != CityAnswer::Home) EventHelper::Do(onFinished);
   } catch (const std::exception& error) {
     Log::exception("Reading the answer to the login", error);
     hooks().alert({.title = LanguageManager::GetLanguageText("UI_GrowActivity_00"),
@@ -113,7 +114,7 @@ Routine PlayerInfo::load(ServerJsonPackage package, CityAnswer kind, Callback<> 
         .onConfirm = [] { hooks().logoutAndReloadLoginScene(); }});
     co_return;
   }
-  EventHelper::Do(onFinished);
+  if (kind == CityAnswer::Home) EventHelper::Do(onFinished);
 }
 
 // --- The clock.
@@ -192,7 +193,7 @@ PlayerInfo::Hero PlayerInfo::GetCityHero(int64_t guid) const {
 }
 PlayerInfo::Hero PlayerInfo::GetCityHeroIdByPos(int32_t x, int32_t y) const {
   for (const Hero& hero : PlayerHeroData::Instance().GetAllValues())
-    if (hero->PosX == x && hero->PosY == y && hero->IsDefending()) return hero;
+    if (hero->PosX == x && hero->PosY == y && hero->IsDefense1Status()) return hero;
   return nullptr;
 }
 
@@ -312,11 +313,7 @@ void PlayerInfo::handleOnUpdate_UserBuffManager() {
 
 namespace {
 
-// Scripts pass the JSON that native.Messages.Ask returns. This function turns it into an answer of the server.
-ServerJsonPackage packageOf(const Json& data) {
-  return ServerJsonPackage(writeJson(JsonObject{{"error", 1}, {"data", data}}));
-}
-ServerJsonPackage cityOf(const Json& city) { return ServerJsonPackage(writeJson(city)); }
+ServerJsonPackage packageOf(const Json& json) { return ServerJsonPackage(writeJson(json)); }
 
 }  // namespace
 
@@ -344,13 +341,15 @@ const MemberTable<PlayerInfo> kPlayerInfo = {
         &PlayerInfo::GetPlayerBattleSkillDataById, &PlayerInfo::OnNeedRefreshHeroProperty,
         &PlayerInfo::UpdateSignAndTaskRedHint, &PlayerInfo::OnReceiveRecharge30Gift, &PlayerInfo::OnDefenseLineChange,
         &PlayerInfo::IsShwoBottom>{},
-    {"Login", +[](PlayerInfo& info, const Json& city) { info.Login(packageOf(city)); }},
+    // Login and InitFromLoginJson receive the whole reply, the other functions a city. native.Messages.Ask only returns
+    // the reply's data, so pass {data = data}.
+    {"Login", +[](PlayerInfo& info, const Json& reply) { info.Login(packageOf(reply)); }},
     {"InitFromLoginJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromLoginJson(packageOf(city), done); }},
-    {"InitFormVisitPlayerJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFormVisitPlayerJson(cityOf(city), done); }},
+        +[](PlayerInfo& info, const Json& reply, Callback<> done) { info.InitFromLoginJson(packageOf(reply), done); }},
+    {"InitFormVisitPlayerJson", +[](PlayerInfo& info, const Json& city,
+                                     Callback<> done) { info.InitFormVisitPlayerJson(packageOf(city), done); }},
     {"InitFromCityJson",
-        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromCityJson(cityOf(city), done); }},
+        +[](PlayerInfo& info, const Json& city, Callback<> done) { info.InitFromCityJson(packageOf(city), done); }},
 };
 
 }  // namespace Ostra

@@ -14,6 +14,7 @@
 #include "state/CityHooks.h"
 #include "state/PlayerActivityData.h"
 #include "state/PlayerEquipmentData.h"
+#include "state/UnlockFunctionHelper.h"
 
 namespace Ostra {
 
@@ -49,7 +50,7 @@ int32_t heldNumber(ShowItemType kind) {
 bool isFeatLawReady() {
   const FeatTalentData& feats = FeatTalentData::Instance();
   const auto isLearnt = [](const auto& law) { return law.second->CurLevel > 0; };
-  return feats.CheckFeatLawLock().empty() && feats.FeatLawRunName.empty() &&
+  return UnlockFunctionHelper::IsUnlock("Button_faling") && feats.FeatLawRunName.empty() &&
          std::ranges::any_of(feats.FeatLawtDic, isLearnt);
 }
 
@@ -69,7 +70,6 @@ void assignCityHooks() {
   };
   hooks.levelByCodeName = &highestLevel;
   hooks.heldNumber = &heldNumber;
-  hooks.isFeatEventUnlocked = [] { return FeatTalentData::Instance().CheckFeatEventLock().empty(); };
   hooks.isFeatLawReady = &isFeatLawReady;
 }
 

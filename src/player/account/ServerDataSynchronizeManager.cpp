@@ -163,12 +163,14 @@ void ServerDataSynchronizeManager::apply(const ReqPushVO& changes, int32_t sign)
       EventHelper::DoException("未找到处理{}的方法", entry.catalog);
       continue;
     }
-    EventHelper::Do([&] { change(entry); });
-    if (entry.catalog != TokenType::Gem) continue;
-    if (sign > 0)
-      EventHelper::Do(player().OnGemReceived, changes.mgsId, entry.num);
-    else
-      EventHelper::Do(player().OnGemConsume, changes.mgsId, 1, entry.num);
+    EventHelper::Do([&] {
+      change(entry);
+      if (entry.catalog != TokenType::Gem) return;
+      if (sign > 0)
+        EventHelper::Do(player().OnGemReceived, changes.mgsId, entry.num);
+      else
+        EventHelper::Do(player().OnGemConsume, changes.mgsId, 1, entry.num);
+    });
   }
   EventHelper::Do(OnChange);
 }

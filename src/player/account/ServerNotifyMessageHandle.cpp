@@ -6,6 +6,7 @@
 #include "buildings/MapRawData.h"
 #include "core/EventHelper.h"
 #include "core/Hooks.h"
+#include "core/RunTimer.h"
 #include "net/Messages.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
@@ -22,8 +23,6 @@
 namespace Ostra {
 
 using ServerDataSynchronize::ReqPushVO, ServerDataSynchronize::ServerDataSynchronizeManager;
-
-static constexpr const char* kRaided = "ui_tips_01";
 
 void ServerNotifyMessageHandle::Init() {
   onReply<int64_t>("C2S_Get_Server_Time_Push", {this, &ServerNotifyMessageHandle::handleServerTime});
@@ -56,6 +55,17 @@ void ServerNotifyMessageHandle::handleAffairs(const Json& events) {
   EventHelper::Do(OnResponseC2S_Affair_Push);
 }
 
+// Shows a message. A change of scenes would close it, so during a change it waits for the next scene.
+static Routine tell(std::string title, std::string content) {
+  using KvLib::GameSceneManager, KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
+  co_await until([] {
+    const GameSceneManager& scenes = GameSceneManager::Instance();
+    return !session().isLogin() ||
+           (scenes.CurSceneType() != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading);
+  });
+  if (session().isLogin()) hooks().alert({.title = title, .content = content});
+}
+
 void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& report) {
   const auto attack = readReply<MyCityStatus>(report);
   if (!attack.start) {
@@ -65,49 +75,13 @@ void ServerNotifyMessageHandle::handleCityAttacked(const ServerJsonPackage& repo
   }
   GameData::MyCityStatusData::Instance().SetDefend(attack);
   if (attack.start) return;
-  const bool hasLost = attack.gold > 0 || attack.oil > 0;
-  showInCity(kRaided, LanguageManager::GetLanguageText(
-                          hasLost ? "ui_tips_00" : "ui_tips_02", {attack.gold, attack.oil, attack.attackName}));
+  RunTimer::Instance().start(tell(LanguageManager::GetLanguageText("ui_tips_01"),
+      LanguageManager::GetLanguageText("ui_tips_00", {attack.gold, attack.oil})));
 }
 
 void ServerNotifyMessageHandle::handleRaidBrokenOff(const std::string& opponent) {
-  showInCity("UI_Report_Title", LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent}));
-}
-
-// Shows a message in the city. During a battle or a change of scenes the message waits for the next scene other than a
-// battle, because a change of scenes closes all dialogs.
-void ServerNotifyMessageHandle::showInCity(const std::string& title, const std::string& message) {
-  unread_[title] = message;
-  const auto tell = [this, title] {
-    std::vector<std::string> all;
-    for (const auto& [_, each] : unread_) all.push_back(each);
-    const std::string heading = LanguageManager::GetLanguageText(title),
-                      content = fmt::format("{}", fmt::join(all, "\n"));
-    if (!unread_.contains(kRaided))
-      return hooks().alert(
-          {.title = heading, .content = content, .onConfirm = [this] { unread_.clear(); }, .closingConfirms = true});
-    hooks().confirm({.title = heading,
-        .content = content,
-        .onAnswer =
-            [this](bool wantsRevenge) {
-              unread_.clear();
-              if (wantsRevenge) hooks().show("Panel_BattleReport", {});  // this screen lists all attackers
-            },
-        .okButton = LanguageManager::GetLanguageText("UI_Report_Revenge"),
-        .cancelButton = LanguageManager::GetLanguageText("UI_MessageUI_02")});
-  };
-  auto& scenes = KvLib::GameSceneManager::Instance();
-  using KvLib::GameSceneType, KvLib::LoadGameSceneStatus;
-  const auto isBattle = [](GameSceneType scene) { return scene >= GameSceneType::Arena; };
-  const GameSceneType here = scenes.CurSceneType();
-  if (!isBattle(here) && here != GameSceneType::LoginScene && scenes.Status() != LoadGameSceneStatus::Loading)
-    return tell();
-  nextCityScene_ = scenes.OnLoadFinished.add([this, tell, isBattle](GameSceneType scene) {
-    if (isBattle(scene)) return;
-    const Subscription last = std::move(nextCityScene_);
-    if (scene == GameSceneType::LoginScene) return unread_.clear();  // the player was led back to the login
-    tell();
-  });
+  RunTimer::Instance().start(tell(LanguageManager::GetLanguageText("UI_Report_Title"),
+      LanguageManager::GetLanguageText("UI_Raid_BrokenOff", {opponent})));
 }
 
 void ServerNotifyMessageHandle::applyRaidDamage(const MyCityStatus& attack) {
@@ -125,7 +99,6 @@ void ServerNotifyMessageHandle::setShieldEnd(int64_t endTime) {
     return void(shield->endTime = endTime);
   const auto shield = std::make_shared<BuffData>();
   shield->codename = UserBuff::BuffAction::BUFF_TYPE_SHIELD;
-  shield->buffId = "Buff_Shield";  // a row of the table Buff; the service gives the same buff
   shield->scope = "City";
   shield->startTime = session().serverNowMilliseconds();
   shield->endTime = endTime;

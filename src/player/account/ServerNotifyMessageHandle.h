@@ -4,7 +4,6 @@
 #include "net/ServerJsonPackage.h"
 #include "net/messages/City.h"
 #include "net/messages/ServerRecords.h"
-#include "values/OrderedMap.h"
 #include "world/Event.h"
 
 namespace Ostra {
@@ -24,15 +23,8 @@ private:
   void handleAffairs(const Json& events);
   void handleCityAttacked(const ServerJsonPackage& report);
   void handleRaidBrokenOff(const std::string& opponent);
-  void showInCity(const std::string& title, const std::string& message);
   static void applyRaidDamage(const MyCityStatus& attack);
   static void setShieldEnd(int64_t endTime);
-
-  // Messages that the player hasn't confirmed yet, by title. Only the newest message of each title is kept. One dialog
-  // shows all of them.
-  OrderedMap<std::string, std::string> unread_;
-  // Shows the unread messages when the next scene other than a battle is loaded. In the login scene, discards them.
-  Subscription nextCityScene_;
 };
 
 }  // namespace Ostra

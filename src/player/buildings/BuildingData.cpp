@@ -312,12 +312,12 @@ int32_t BuildingData::GetTransformState() const {
   const buildingsTableItem* const highest = TableHelper::GetMaxLevelBuildByTID(tid);
   if (highest && level < highest->Level) return 0;
   const buildingsTableItem* const target = ExcelData::GetbuildingsTableItem(GetChangeToByIndex.front() + "1");
-  return target && !rules::missingRequirements(*target, GameUtility::playerProgress());
+  return target && !rules::missingRequirements(*target, GameUtility::playerProgress()).hall;
 }
 
 bool BuildingData::CoudldUseInEdit() const {
   if (BuildingType == BuildingDataType::Decorate) return true;
-  const bool isBeforeGate = AssocHeroData && AssocHeroData->IsDefense2Status();
+  const bool isBeforeGate = AssocHeroData && AssocHeroData->DefendsBeforeGate();
   return BuildingType == BuildingDataType::Normal && !isBeforeGate && rules::canBeMoved(CodeName, false);
 }
 

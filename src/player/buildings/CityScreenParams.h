@@ -34,7 +34,7 @@ struct Dialog_ObstaclesRemoveParam {
 struct Dialog_IconMessageUIParam {
   static constexpr int32_t Alert = 1, Supply = 2;  // values for DialogType
   static const inline std::string TargetParamClassName = "HotScript.GameModule.MessageUI.UI.Dialog_IconMessageUI.Param";
-  int32_t DialogType = Supply;
+  int32_t DialogType = 0;
   std::string Title, Context, ContextEX;
   std::vector<CostModel> IconInfoList, CostInfoList;
   std::string ButtonTextOK;

@@ -5,6 +5,7 @@
 #include "buildings/BuildGroups.h"
 #include "buildings/BuildHelper.h"
 #include "core/EventHelper.h"
+#include "core/KvEventManager.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroDataHelper.h"
 #include "rules/Buildings.h"
@@ -147,8 +148,8 @@ void MapRawData::AddHeroData(const Building& data) { cityItems().push_back(onAlt
 void MapRawData::UpdataBuildingData(const Building& data) {
   const auto item = std::ranges::find(cityItems(), data->Guid, &ItemRawData::guid);
   if (item != cityItems().end()) *item = ItemRawData(data);
-  if (data->tid == BuildTID::TownHall) markUnlocked(data->level);  // before the event: it updates the red dots
   EventHelper::Do(BuildAddAndUpdateAction, data->CodeName, data->level);
+  if (data->tid == BuildTID::TownHall) markUnlocked(data->level);
 }
 
 void MapRawData::UpBuildingDataByGuid(int64_t guid, const std::string& tid, int32_t nLevel) {
@@ -175,12 +176,14 @@ void MapRawData::markUnlocked(int32_t townHallLevel) const {
   constexpr std::array<std::string_view, 3> kCategories = {
       BuildBattleType::Resource, BuildBattleType::Defense, BuildBattleType::Function};
   for (const buildingsTableItem& row : ExcelData::GetbuildingsDic()) {
-    if (!rules::isInShop(row) || row.TownHallLevel != townHallLevel) continue;
+    if (row.Level != 1 || row.TownHallLevel != townHallLevel || row.Group == "SHENJIANG" || row.Group == "TownHall")
+      continue;
     const auto category = std::ranges::find(kCategories, std::string_view(row.ShopCategory));
     if (category == kCategories.end()) continue;
     GameData::NewStatusData::Instance().AddNewStatus(
         GameData::NewStatusType::BuildUnlockType, static_cast<int32_t>(category - kCategories.begin()));
   }
+  KvEventManager::Inst().CallEvent("Panel_Feat.ShowButtonHint");  // updates the red dots
 }
 
 // --- Queries.

@@ -36,7 +36,7 @@ const MemberTable<WorkShopModel> kWorkShopModel = {
     Members<&WorkShopModel::WorkShopLevel, &WorkShopModel::ID, &WorkShopModel::TableID, &WorkShopModel::StartTimeStamp,
         &WorkShopModel::FinishTimeStamp, &WorkShopModel::WorkTable, &WorkShopModel::CostBaseData,
         &WorkShopModel::IsUsedBuff, &WorkShopModel::IsCanReward, &WorkShopModel::GetWorkingShopIndex,
-        &WorkShopModel::RefreshTimeByBuff, &WorkShopModel::GetReqBaseDataByWorkTable>{},
+        &WorkShopModel::RefreshTimeByBuff, &WorkShopModel::canShorten, &WorkShopModel::GetReqBaseDataByWorkTable>{},
     {"Of", &made<WorkShopModel, int64_t, std::string, WallTime, WallTime, bool>},
 };
 

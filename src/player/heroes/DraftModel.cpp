@@ -1,10 +1,14 @@
 #include "heroes/DraftModel.h"
 
+#include <algorithm>
+
 #include "core/EventHelper.h"
 #include "core/Session.h"
 #include "state/CityHooks.h"
 #include "state/PlayerDataReset.h"
+#include "state/ReqsData.h"
 #include "tables/ExcelData.h"
+#include "tables/Unit_draftTableItem.h"
 #include "world/FrameClock.h"
 
 namespace Ostra {
@@ -52,7 +56,12 @@ void DraftModel::DraftCount(int32_t count) {
   EventHelper::Do(*UpdateDraftCount);
 }
 
-bool DraftModel::IsHaveDraftState() { return cityHooks().canDraft(); }
+bool DraftModel::IsHaveDraftState() {
+  const int32_t level = cityHooks().buildingLevel("TID_BUILDING_ZHENGBINGSUO");
+  return DraftType().empty() && std::ranges::any_of(ExcelData::GetUnit_draftDic(), [level](const auto& row) {
+    return level >= row.DraftLevel && Holdings::IsHaveCostReq(row.CostReq, 1);
+  });
+}
 
 const MemberTable<DraftModel> kDraftModel = {
     Members<&DraftModel::DraftLevel, &DraftModel::UpdateDraftCount, &DraftModel::DraftType, &DraftModel::SetDraftType,

@@ -27,7 +27,8 @@ public:
   static int32_t DraftCount();
   static void DraftCount(int32_t count);
 
-  static bool IsHaveDraftState();  // whether the player can begin a draft now
+  // Whether no draft is running, and the player can pay for one. SoldierViewModel::drafts checks all conditions.
+  static bool IsHaveDraftState();
 };
 
 }  // namespace Ostra

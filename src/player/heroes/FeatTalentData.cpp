@@ -15,6 +15,7 @@
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 #include "tables/Feat_talentTableItem.h"
+#include "tables/Function_unlockTableItem.h"
 #include "tables/Globals.h"
 #include "world/Log.h"
 
@@ -25,8 +26,6 @@ const PlayerDataReset kTalentRecord({.clear = [] { FeatTalentData::Instance().Re
 namespace {
 
 constexpr const char* kTalents = "Button_tianfu";
-constexpr const char* kEvents = "Button_goverment";
-constexpr const char* kLaws = "Button_faling";
 
 int32_t levelOf(std::string_view action) {
   const auto talent = FeatTalentData::Instance().Find(std::string(action));
@@ -34,6 +33,11 @@ int32_t levelOf(std::string_view action) {
 }
 
 int32_t featLevel() { return GameData::PlayerData::Instance().FeatLevel(); }
+
+std::string lockOf(const char* function) {
+  const Function_unlockTableItem* const row = ExcelData::GetFunction_unlockTableItem(function);
+  return row && featLevel() < row->Feat_level ? row->InfoTextID.str() : "";
+}
 
 }  // namespace
 
@@ -139,15 +143,16 @@ void FeatTalentData::ResetTalent() {
 
 bool FeatTalentData::CheckHasCanAddTalent() const {
   return std::ranges::any_of(talents_, [&](const auto& entry) {
-    const Feat_talentTableItem* const next = entry.second->GetNextTalent();
-    return next && !rules::missingConditions(*next, featLevel(), GetTalentPoint(), levelOf) &&
-           Holdings::IsHaveCostReq(next->Talent_cost_req, 1);
+    FeatTalentModel& talent = *entry.second;
+    const Feat_talentTableItem& row = talent.GetCurTalent();
+    return !talent.IsLock() && !talent.IsUnFeatLevel() && !talent.IsMaxLevel() && row.Talent_cost <= GetTalentPoint() &&
+           Holdings::IsHaveCostReq(row.Talent_cost_req, 1);
   });
 }
 
-std::string FeatTalentData::CheckFeatTalentLock() const { return UnlockFunctionHelper::LockTextID(kTalents); }
-std::string FeatTalentData::CheckFeatEventLock() const { return UnlockFunctionHelper::LockTextID(kEvents); }
-std::string FeatTalentData::CheckFeatLawLock() const { return UnlockFunctionHelper::LockTextID(kLaws); }
+std::string FeatTalentData::CheckFeatTalentLock() const { return lockOf(kTalents); }
+std::string FeatTalentData::CheckFeatEventLock() const { return lockOf("Button_goverment"); }
+std::string FeatTalentData::CheckFeatLawLock() const { return lockOf("Button_faling"); }
 
 void FeatTalentData::handleOnFeatLevelUp() {
   if (!UnlockFunctionHelper::IsUnlock(kTalents)) return;

@@ -72,9 +72,12 @@ public:
   void GetUsedTalentPoint();       // computes UsePalentPoint again
   int32_t GetTalentPoint() const;  // points that the player can still spend
   void ResetTalent();
+  // Whether the player could pay for the level of GetCurTalent of any talent. FeatViewModel::talents checks the next
+  // level.
   bool CheckHasCanAddTalent() const;
 
-  // Each of these returns the id of a text that says why the function is locked; empty: it is unlocked.
+  // Each of these returns the id of a text that says why the function is locked; empty: the player's official rank is
+  // high enough. UnlockFunctionHelper::IsUnlock checks the other conditions, too.
   std::string CheckFeatTalentLock() const;
   std::string CheckFeatEventLock() const;
   std::string CheckFeatLawLock() const;

@@ -178,7 +178,7 @@ void HeroData::AddHeroExprience(const OrderedMap<std::string, int32_t>& addMap) 
     if (int32_t* const held = potentialMap.find(stat))
       *held += points;
     else
-      Log::error("{} has no potential for the stat '{}'", ToString(), stat);
+      Log::error("给英雄加潜力报错没找到key");
 }
 
 int32_t HeroData::GetHeroExprienceValue() const {
@@ -222,7 +222,7 @@ void HeroData::DisPoseRebirth(HeroRebirthType type) {
     case HeroRebirthType::ExperienceRebirth: return ExperienceRebirth();
     case HeroRebirthType::TupoRebirth: return TupoCountRebirth();
   }
-  Log::error("Unknown HeroRebirthType {}", static_cast<int32_t>(type));
+  Log::error("未处理的重置消息回复类型");
 }
 
 void HeroData::FosterRebirth() {

@@ -111,11 +111,12 @@ public:
   bool IsPotential() const;
   int32_t UnitNum() const;
   bool IsAttackStatus() const { return attackStatus == 1; }
-  bool IsDefending() const { return defense1Status == 1 || defense2Status == 1; }
-  // Whether the hero defends inside the city.
-  bool IsDefense1Status() const { return IsDefending() && !IsDefense2Status(); }
-  bool IsDefense2Status() const {  // whether the hero defends in front of the gate
-    return defense2Status == 1 || (defense1Status == 1 && rules::isBeforeGate({PosX, PosY}));
+  bool IsDefense1Status() const { return defense1Status == 1; }
+  bool IsDefense2Status() const { return defense2Status == 1; }
+  bool IsDefending() const { return IsDefense1Status() || IsDefense2Status(); }
+  // Whether the hero defends in front of the gate. The service only sends `defense1Status`, so the cell decides, too.
+  bool DefendsBeforeGate() const {
+    return IsDefense2Status() || (IsDefense1Status() && rules::isBeforeGate({PosX, PosY}));
   }
   bool IsArenaStatus() const { return arenaStatus == 1; }
   // Returns true if LegionStatus is 0. The name says the opposite.

@@ -101,6 +101,7 @@ void readBattleStats(BattleUnitModel& model, const Json& json) {
     const std::string_view name = kHeroStatNames[stat];
     const std::string key = battleKey(name);
     const Json& value = json.at(key);
+    if ((key == "maxHp" || key == "meetAgainst") && !value.is_number()) throw Error("'{}' isn't a number", key);
     const bool isWhole = name == PropertyType::MoraleAddition || name == PropertyType::StrategyBonus;
     fields.at(model, stat) = isWhole ? static_cast<float>(jsonInteger<int32_t>(value)) : jsonFloat(value, key);
   }

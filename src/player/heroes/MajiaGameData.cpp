@@ -1,8 +1,6 @@
 #include "heroes/MajiaGameData.h"
 
-#include "app/Preferences.h"
 #include "core/EventHelper.h"
-#include "core/Session.h"
 #include "heroes/LineupData.h"
 #include "heroes/PlayerHeroData.h"
 #include "state/PlayerData.h"
@@ -13,9 +11,6 @@ namespace Ostra::GameData::MajiaData {
 namespace {
 
 constexpr auto kLineup = BattleLineupType::MajiaLine;
-
-// The key that marks a hero as taken out of the lineup. This device stores the mark, because the service doesn't.
-std::string keyOfResting(int64_t heroId) { return fmt::format("MajiaRests{}_{}", session().userId(), heroId); }
 
 const PlayerDataReset kOtherCities({.clear = [] { MajiaGameData::Instance().PassCityDic.clear(); }});
 
@@ -38,20 +33,13 @@ int32_t MajiaGameData::DiamondCount() const { return PlayerData::Instance().GetT
 
 void MajiaGameData::AddLineHero(int64_t heroId, int32_t index) {
   LineupData::Instance().AddLineup(kLineup, {.attackIndex = index, .heroId = heroId});
-  if (LineupData::Instance().IsInLineup(kLineup, heroId)) service<Preferences>().remove(keyOfResting(heroId));
   EventHelper::Do(onUpdataLineHero, heroId);
 }
 
 void MajiaGameData::RemoveLineHero(int64_t heroId) {
   if (!LineupData::Instance().IsInLineup(kLineup, heroId)) return;
   LineupData::Instance().RemoveLineup(kLineup, heroId);
-  service<Preferences>().setInt(keyOfResting(heroId), 1);
   EventHelper::Do(onUpdataLineHero, heroId);
-}
-
-void MajiaGameData::removeRestingHeroes() {
-  for (const auto& [heroId, place] : LineHero())
-    if (service<Preferences>().has(keyOfResting(heroId))) LineupData::Instance().RemoveLineup(kLineup, heroId);
 }
 
 void MajiaGameData::AddPassCity(const std::string& listID) {

@@ -24,9 +24,6 @@ public:
 
   void AddLineHero(int64_t heroId, int32_t index);
   void RemoveLineHero(int64_t heroId);
-  // Removes the heroes that the player took out of the lineup. The service doesn't store this change, so the lineup in
-  // its answer to the login still has them.
-  void removeRestingHeroes();
   void AddPassCity(const std::string& listID);
   void GetPassCityRewards(const std::string& listID);  // marks the reward as shown
 };

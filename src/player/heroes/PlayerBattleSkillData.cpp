@@ -136,7 +136,6 @@ void PlayerBattleSkillData::clear() {
   StudySkillKey.clear();
   StudyLevel = 0;
   StudyTime.StopNow();
-  StudyTime.StartTime = StudyTime.FinishTime = {};
   EventHelper::Do(OnSkillUpdate);
 }
 

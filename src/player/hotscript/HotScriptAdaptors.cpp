@@ -87,13 +87,20 @@ const MemberTable<ObjectNode> kObjectNode =
 const MemberTable<ObjectNodeArray> kObjectNodeArray = Members<&ObjectNodeArray::ObjectNodeList, &ObjectNodeArray::Add,
     &ObjectNodeArray::Clear, &ObjectNodeArray::Item, &ObjectNodeArray::Count>{};
 
-const MemberTable<IHotScriptBehaviour> kIHotScriptBehaviour = Members<&IHotScriptBehaviour::targetClassFullName,
-    &IHotScriptBehaviour::nodeList, &IHotScriptBehaviour::Instance>{};
+const MemberTable<IHotScriptBehaviour> kIHotScriptBehaviour = {
+    Members<&IHotScriptBehaviour::targetClassFullName, &IHotScriptBehaviour::nodeList,
+        &IHotScriptBehaviour::Instance>{},
+    {"TargetClassFullName", &IHotScriptBehaviour::targetClassFullName},
+    {"NodeList", &IHotScriptBehaviour::nodeList},
+};
 const MemberTable<HotScriptBehaviourAdaptor, IHotScriptBehaviour> kHotScriptBehaviourAdaptor = {};
 const MemberTable<HotScriptIntactBehaviourAdaptor, HotScriptBehaviourAdaptor> kHotScriptIntactBehaviourAdaptor = {};
-const MemberTable<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor =
+const MemberTable<HotScriptBaseWidgetAdaptor, KvLib::BaseWidget> kHotScriptBaseWidgetAdaptor = {
     Members<&HotScriptBaseWidgetAdaptor::targetClassFullName, &HotScriptBaseWidgetAdaptor::nodeList,
         &HotScriptBaseWidgetAdaptor::Instance, &HotScriptBaseWidgetAdaptor::InitFinished,
-        &HotScriptBaseWidgetAdaptor::SetParamFinsihed>{};
+        &HotScriptBaseWidgetAdaptor::SetParamFinsihed>{},
+    {"TargetClassFullName", &HotScriptBaseWidgetAdaptor::targetClassFullName},
+    {"NodeList", &HotScriptBaseWidgetAdaptor::nodeList},
+};
 
 }  // namespace Ostra::Scripts::HotScript::UI::Adaptor

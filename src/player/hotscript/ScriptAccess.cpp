@@ -1,6 +1,7 @@
 #include "hotscript/ScriptAccess.h"
 
 #include "core/CoolTimeManager.h"
+#include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/LocalDataManager.h"
 #include "core/Session.h"
@@ -50,10 +51,16 @@ const LoadedTable& tableNamed(const std::string& name) {
   throw Error("There is no table '{}'", name);
 }
 
-Value rowOf(const std::string& name, const std::string& listId) {
+Value findRow(const std::string& name, const std::string& listId) {
   const LoadedTable& table = tableNamed(name);
   const std::byte* row = table.rows() ? table.rows()->find(listId) : nullptr;
   return row ? copyOf(table, row) : Value();
+}
+
+Value rowOf(const std::string& name, const std::string& listId) {
+  const Value row = findRow(name, listId);
+  if (!row) EventHelper::DoException("{}表未找到ListID:{}", name, listId);
+  return row;
 }
 
 ValueList rowsOf(const std::string& name) {
@@ -106,7 +113,9 @@ std::shared_ptr<CoolTimeInfo> startTimer(float seconds, Callback<> call, bool is
 }  // namespace
 
 const MemberTable<Tables> kTables = {
-    {"Get", &rowOf},  // nil: the table has no such row
+    // Both functions return nil if the table has no such row. Get also reports this as an error.
+    {"Get", &rowOf},
+    {"Find", &findRow},
     // In the order of the file. Each call copies all rows, so keep the result if you need it again.
     {"All", &rowsOf},
 };

@@ -96,7 +96,6 @@ void BeforInGameLoadManager::handleOnStatusChange(IProgressItemBase& item) {
 void BeforInGameLoadManager::Unload() {
   if (const auto running = running_.lock()) running->Dispose();  // the player left while the loading was running
   ExcelData::UnloadAllLocalData();
-  EventHelper::Do(Callback<>(&HotScriptClassMapping::HotScript_Helper_ConfigDictionaryHelper_Clear));
   HotfixManager::Instance().Dispose();
   HotScriptManager::Instance().Dispose();
   waiting_.clear();

@@ -22,14 +22,11 @@ struct CityHooks {
   // The number of heroes, soldiers, pieces of equipment or pieces of armour that the player has; 0 for other kinds.
   Hook<int32_t(ShowItemType kind)> heldNumber{"how many heroes and soldiers there are", 0};
 
-  Hook<bool()> canDraft{"whether a draft of soldiers can begin", false};
-
   Hook<bool()> sellsGems{"buying gems", false};  // whether the player can buy gems for real money
 
   // Opens the screen or the building that a row of the table Goto names. If it is locked, tells the player why.
   Hook<void(const std::string& row)> goTo{"opening the target of a go-to button"};
 
-  Hook<bool()> isFeatEventUnlocked{"whether the question of the day is open", false};
   // Returns true if laws are unlocked, the player has learnt one, and none is in force.
   Hook<bool()> isFeatLawReady{"whether a feat law can be used", false};
 };

@@ -1,7 +1,5 @@
 #include "state/CityPropertyValueData.h"
 
-#include <algorithm>
-
 #include "core/EventHelper.h"
 #include "net/XqProtocol.h"
 #include "net/messages/ServerRecords.h"
@@ -18,16 +16,14 @@ CityPropertyValueData& properties() { return CityPropertyValueData::Instance(); 
 
 void beginDay() {
   using Counter = CityPropertyValueType;
-  // OnUpdate is always raised for these counters, in this order, even if the server hasn't sent them. The other daily
-  // counters follow. They are collected first, because listeners may add properties during the reset.
-  std::vector<std::string> counters = {Counter::DailyExpeditionResetTimes, Counter::DailyExpeditionResetTimesByReq,
-      Counter::DailyPvpTimes, Counter::SupportTimes, Counter::DailyBattleCityPvpTimes,
-      Counter::DailyBattleCityPvpBuyTimes};
-  for (const auto& [name, value] : properties().propertyIntValue)
-    if (rules::isDailyCounter(name) && std::ranges::count(counters, name) == 0) counters.push_back(name);
-  for (const std::string& name : counters) properties().SetIntValue(name, 0);
-  properties().GetTimes(Counter::Train_Req_Times);  // adds the counter if it is missing
-  for (auto& [name, times] : properties().propertyTimesMap) times.dailyTimes = 0;
+  for (auto& [name, value] : properties().propertyIntValue)
+    if (rules::isDailyCounter(name)) value = 0;
+  // OnUpdate is only raised for these counters, even if the server hasn't sent them.
+  for (const char* const name :
+      {Counter::DailyExpeditionResetTimes, Counter::DailyExpeditionResetTimesByReq, Counter::DailyPvpTimes,
+          Counter::SupportTimes, Counter::DailyBattleCityPvpTimes, Counter::DailyBattleCityPvpBuyTimes})
+    properties().SetIntValue(name, 0);
+  properties().SetTimesDailyTimes(Counter::Train_Req_Times, 0);
 }
 
 const PlayerDataReset kProperties({

@@ -22,6 +22,7 @@ FragmentModelState FragmentModel::getFragmentState() const {
 
 bool FragmentModel::IsNewGet() const { return GameData::NewStatusData::Instance().IsNew(NewStatusType(), listID_); }
 void FragmentModel::IsNewGet(bool isNew) {
+  if (isNew == IsNewGet()) return;
   GameData::NewStatusData::Instance().SetNewStatus(NewStatusType(), listID_, isNew);
 }
 

@@ -22,10 +22,9 @@ std::vector<QDNWDef::DefReq> mergeEqualGains(const std::vector<QDNWDef::DefReq>&
 
 void showGains(const std::vector<QDNWDef::DefReq>& gains) {
   constexpr int32_t kReqs = 8;  // means that the list contains entries of the type DefReq; Panel_GetItem ignores it
-  const std::vector<QDNWDef::DefReq> shown = mergeEqualGains(gains);
-  if (!shown.empty())
-    screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(shown.size()), kReqs,
-        TypeConverter<std::vector<QDNWDef::DefReq>>::toValue(shown));
+  if (!gains.empty())
+    screens().Show(UIID::Panel_GetItem, static_cast<int32_t>(gains.size()), kReqs,
+        TypeConverter<std::vector<QDNWDef::DefReq>>::toValue(gains));
 }
 
 void showRewards(const std::vector<ServerDataSynchronize::ReqVO>& rewards) {

@@ -116,7 +116,9 @@ bool CheckStorageCapacity(const std::vector<DefReq>& reqs, bool showUI, const Ca
     if (!full.empty()) full += DefUILanguage::Pause;
     full += shown ? shown->name : req.codename;
   }
-  if (const std::string limit = noRoomFor(reqs); !limit.empty()) {
+  std::vector<DefReq> housed = reqs;
+  std::erase_if(housed, [](const DefReq& req) { return req.codename.starts_with("Arm"); });  // rewards always fit
+  if (const std::string limit = noRoomFor(housed); !limit.empty()) {
     if (showUI) hooks().driftAlert(textOf(limit));
     return true;
   }

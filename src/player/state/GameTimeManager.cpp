@@ -19,7 +19,8 @@ void GameTimeManager::handleOnLoginChanged(bool isLogin) {
 
 void GameTimeManager::check() {
   const WallTime now = session().serverNow();
-  if (!session().isLogin() || rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
+  if (World::current().clock.timeScale() == 0 || !session().isLogin()) return;
+  if (rules::dayOf(now) == rules::dayOf(lastCheckTime_)) return;
   lastCheckTime_ = now;
   EventHelper::Do(OnNextDay);
 }

@@ -6,6 +6,7 @@
 #include "state/CityHooks.h"
 #include "state/PlayerData.h"
 #include "state/PlayerDataReset.h"
+#include "state/UnlockFunctionHelper.h"
 #include "tables/ExcelData.h"
 #include "tables/Feat_levelTableItem.h"
 
@@ -35,7 +36,7 @@ void HintSystemManager::CheckFeatLevelUpHint() {
 void HintSystemManager::CheckFeatSelectHeroHint() { set(Feat_SelectHero_Hint, player().CheckHasSelectHero()); }
 
 void HintSystemManager::CheckFeatEventHint() {
-  set(Feat_Event_Hint, player().fp() >= player().max_fp() && cityHooks().isFeatEventUnlocked());
+  set(Feat_Event_Hint, player().fp() >= player().max_fp() && UnlockFunctionHelper::IsUnlock("Button_goverment"));
 }
 
 void HintSystemManager::CheckFeatLawHint() {

@@ -72,8 +72,10 @@ bool AutoSkillData::GetBattleAutoSkill(int64_t heroGuid) const {
 
 void AutoSkillData::SetBattleAutoSkill(int64_t heroGuid, bool isAuto) {
   std::vector<int64_t>& heroes = loadedData()->NoAutoInfo;
-  std::erase(heroes, heroGuid);
-  if (!isAuto) heroes.push_back(heroGuid);
+  if (!isAuto)
+    heroes.push_back(heroGuid);
+  else if (const auto found = std::ranges::find(heroes, heroGuid); found != heroes.end())
+    heroes.erase(found);
   Save();
 }
 

@@ -148,6 +148,7 @@ void PlayerActivityData::readRunning(const Json& activities, const Json& update)
 
 void PlayerActivityData::Init(const Json& answer) {
   EventHelper::Do([&] { read(answer); });
+  EventHelper::Do([&] { readRunning(needJson(needJson(answer, "city"), "activitys"), answer); });
   EventHelper::Do(UpdateTreasureData);
   EventHelper::Do(RefreshButton);
 }
@@ -163,7 +164,6 @@ void PlayerActivityData::read(const Json& answer) {
       add(TreasureHouseDefData, needText(definition, "activityId"),
           std::make_shared<ClientActivityTreasuryDefData>(definition));
 
-  readRunning(needJson(needJson(answer, "city"), "activitys"), answer);
   auto& redHints = PlayerActivityRedHitData::Instance();
   for (const Json& activity : needList(needJson(answer, "city"), "activitys")) {
     const std::string codename = needText(activity, "codename");

@@ -25,9 +25,10 @@ void PlayerCurrencies::AddGold(int32_t num) { addToStorage(gold_, num, OnGoldCha
 void PlayerCurrencies::AddFood(int32_t num) { addToStorage(food_, num, OnFoodChange); }
 
 void PlayerCurrencies::AddGem(int32_t num) {
+  const bool isCost = num < 0;
   num = std::max(num, -gem_);
   const auto& paid = HotScriptClassMapping::TotalPayRecharge;
-  if (num < 0 && paid) {
+  if (isCost && paid) {
     paid->CurPayValue(paid->CurPayValue() - num);
     paid->DoAct();
   }

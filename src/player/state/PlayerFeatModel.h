@@ -18,8 +18,6 @@ struct PlayerFeatModel {  // an official rank with its row
 };
 
 struct PlayerHeadModel {  // a portrait with its row
-  PlayerHeadModel() = default;
-  explicit PlayerHeadModel(const std::string& headIcon) { UpdateHeadModel(headIcon); }
   void UpdateHeadModel(const std::string& headIcon);
 
   std::string PlayerHeadIconStr;

@@ -2,7 +2,6 @@
 
 #include "core/EventHelper.h"
 #include "core/StableSort.h"
-#include "rules/Daily.h"
 #include "state/DefInstance.h"
 #include "state/HintSystemManager.h"
 #include "state/PlayerData.h"
@@ -29,7 +28,9 @@ void PlayerFeats::AddFeatLevel(int32_t levels) {
   HintSystemManager::Instance().CheckFeatLawHint();
 }
 
-int32_t PlayerFeats::GetLawNum() const { return rules::lawsLeft(loadedTables(), FeatLevel(), LawCount); }
+int32_t PlayerFeats::GetLawNum() const {
+  return (feat_.PlayerFeatLevelTableItem ? feat_.PlayerFeatLevelTableItem->LawDailyTimes : 0) - LawCount;
+}
 
 void PlayerFeats::SetFeatEventInfo(
     const std::string& id, const Json& reward1, const Json& reward2, bool isChangeAnswer) {

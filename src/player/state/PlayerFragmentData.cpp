@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "core/Reflection.h"
 #include "state/JsonNeeds.h"
 #include "tables/ExcelData.h"
 #include "tables/FragmentTableItem.h"
@@ -75,7 +76,7 @@ void PlayerAllFragmentData::declare(FragmentType type, Getter getter) { getters(
 
 IPlayerFragmentData* PlayerAllFragmentData::FragmentsOf(FragmentType type) const {
   if (const auto found = getters().find(type); found != getters().end()) return &found->second();
-  EventHelper::DoException("未找到碎片类型{}的管理实现类", static_cast<int32_t>(type));
+  EventHelper::DoException("未找到碎片类型{}的管理实现类", EnumHelper::GetName(type));
   return nullptr;
 }
 

@@ -36,16 +36,8 @@ bool UnlockFunctionHelper::IsUnlock(std::string_view listID, bool showHint) {
   return isOpen;
 }
 
-std::string UnlockFunctionHelper::LockTextID(std::string_view listID) {
-  return IsUnlock(listID) ? "" : rowOf(listID)->InfoTextID.str();
-}
-
 std::string UnlockFunctionHelper::LockText(std::string_view listID) {
-  const std::string text = LockTextID(listID);
-  if (text.empty()) return "";
-  const Function_unlockTableItem& row = *rowOf(listID);
-  const auto* const rank = ExcelData::GetFeat_levelDic().find(std::to_string(row.Feat_level));
-  return textOf(text, {row.City_level, row.Building_level, rank ? textOf(rank->NameTextID) : ""});
+  return IsUnlock(listID) ? "" : textOf(rowOf(listID)->InfoTextID);
 }
 
 bool UnlockFunctionHelper::IsUnlock(

@@ -19,11 +19,7 @@ struct UnlockFunctionHelper {
   static bool IsUnlock(std::string_view listID, int32_t buildingLevel, int32_t playerLevel, int32_t featLevel);
   // Returns the texts of the missing conditions. A missing milestone has no text.
   static std::vector<std::string> GetUnlockNeedTexts(std::string_view listID);
-  // Returns the id of the text that a locked function shows; empty: the function is unlocked.
-  static std::string LockTextID(std::string_view listID);
-  // Returns this text. Its numbers come from the function's row: {0} is the player's level, {1} the building's, and {2}
-  // the name of the official rank.
-  static std::string LockText(std::string_view listID);
+  static std::string LockText(std::string_view listID);  // says when the function opens; empty: it is unlocked
 
   static bool IsUnlock_Build(const Function_unlockTableItem& row);
   static bool IsUnlock_Build(const Function_unlockTableItem& row, int32_t buildingLevel);

@@ -94,7 +94,9 @@ void VipData::AddVipWeekGift(int32_t level) {
   EventHelper::Do(OnBuyVipWeekGiftUpdate);
 }
 int32_t VipData::GetMysteryShopRefreshCount() const {
-  return VipJurisdictionManager::Instance().GetVipJurisdictionValue(VipJurisdictionType::mysteryShopRefreshCount);
+  const vipPrivilegeTableItem* const row =
+      ExcelData::GetvipPrivilegeTableItem(VipJurisdictionType::mysteryShopRefreshCount + std::to_string(VipLevel()));
+  return row ? row->ModifyValue : 0;
 }
 
 int32_t PrivilegeManager::GetValue(std::string_view id) {

@@ -75,7 +75,6 @@ void addGate(std::vector<BuildingFact>& facts, const BuildingRow& row, const Bui
     return "+" + percent(effect ? effect->Value1 * static_cast<float>(gate.Level) : 0);
   };
   add(facts, "UI_BuildingInfo_GateLife", life(row), life(next));
-  add(facts, "UI_BuildingInfo_GateDefenders", std::to_string(row.HousingSpace), std::to_string(next.HousingSpace));
 }
 
 }  // namespace

@@ -159,6 +159,7 @@ const MemberTable<Work> kWork = Members<&Work::tid, &Work::name, &Work::icon, &W
 const MemberTable<DisplayItems> kDisplayItems = {
     {"costs", &CostLine::ofReq},  // for a row of the table req
     {"asGains", &CostLine::asGains},
+    {"merged", &mergeEqualGains},  // adds up the gains with the same code name
     {"missingIn", &CostLine::missingIn},
     {"lines", &linesOf},
     {"line", +[](const ReqOneInfo& cost) { return CostLine::of({{cost.sGroupType, cost.sType, cost.nNum}}); }},

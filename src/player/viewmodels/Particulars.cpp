@@ -1,6 +1,7 @@
 #include "viewmodels/Particulars.h"
 
 #include "state/ReqsData.h"
+#include "tables/ExcelData.h"
 #include "ui/Screens.h"
 #include "viewmodels/ItemSource.h"
 
@@ -25,6 +26,7 @@ constexpr std::pair<ShowItemType, const char*> kCatalogues[] = {
 }  // namespace
 
 Particulars Particulars::of(ShowItemType kind, const std::string& listID) {
+  if (kind == ShowItemType::Item && ExcelData::HasSpoilListID(listID)) kind = ShowItemType::Spoll;  // see ShowDetails
   const auto catalogue = std::ranges::find(kCatalogues, kind, &std::pair<ShowItemType, const char*>::first);
   if (catalogue == std::end(kCatalogues)) return {};
   const ReqBaseData thing(catalogue->second, listID, 1);

@@ -91,10 +91,6 @@ std::vector<Offer> SoldierViewModel::drafts() {
   return offers;
 }
 
-bool SoldierViewModel::canDraft() {
-  return std::ranges::any_of(drafts(), [](const Offer& offer) { return offer.missing.empty(); });
-}
-
 void SoldierViewModel::draft(const std::string& tid, Callback<> done) {
   const Unit_draftTableItem* const row = ExcelData::GetUnit_draftTableItem(tid);
   const buildingsTableItem* const office = draftOfficeRow();

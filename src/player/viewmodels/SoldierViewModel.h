@@ -15,11 +15,10 @@ namespace Ostra {
 
 struct SoldierViewModel {
   static std::vector<Offer> drafts();
-  static bool canDraft();  // whether the player can begin one of the drafts now
   static void draft(const std::string& tid, Callback<> done);
-  static int32_t arriving();     // soldiers of the current draft; 0: there is none
-  static int32_t secondsLeft();  // until the soldiers arrive
-  static Work coming();          // the current draft
+  static int32_t arriving();             // soldiers of the current draft; 0: there is none
+  static int32_t secondsLeft();          // until the soldiers arrive
+  static Work coming();                  // the current draft
   static void receive(Callback<> done);  // takes the soldiers of the finished draft
 
   static std::vector<std::shared_ptr<SoldierModel>> soldiers();                          // best first

@@ -177,8 +177,23 @@ TEST_F(LoginTest, LoginLoadsAllPartsOfTheCity) {
   EXPECT_EQ(city.GetByBuildID(11)->stored_glod, 450);
 }
 
+static Json cityThatStudies(const char* tactic) {
+  Json city = cityAnswer();
+  city.as_object()["instances"].as_array().push_back({{"pos", {{"x", 5}, {"y", 5}}}, {"codename", "TechLab"},
+      {"level", 1}, {"instanceId", 15}, {"taskList", JsonArray()}, {"buffs", JsonArray()},
+      {"techLabLevels", JsonArray()}, {"levelUpCodeName", tactic}, {"lasttime", 1'700'000'300'000}});
+  return city;
+}
+
+TEST_F(LoginTest, StudyOfAnUnknownTacticIsIgnored) {
+  login(cityThatStudies("Spe_gone"));
+  EXPECT_TRUE(log.take("Spe_gone"));
+  EXPECT_EQ(logins, 1) << alert;
+  EXPECT_EQ(PlayerBattleSkillData::Instance().StudySkillKey, "");
+}
+
 // The visitor's client must not report the end of a study in the visited city.
-TEST_F(LoginTest, VisitKeepsThePlayersOwnStudy) {
+TEST_F(LoginTest, StudyBelongsToTheLoadedCity) {
   const auto cityThatStudies = [](const char* tactic) {
     Json city = cityAnswer();
     city.as_object()["instances"].as_array().push_back({{"pos", {{"x", 5}, {"y", 5}}}, {"codename", "TechLab"},
@@ -190,8 +205,12 @@ TEST_F(LoginTest, VisitKeepsThePlayersOwnStudy) {
   info.InitFormVisitPlayerJson(ServerJsonPackage(writeJson(cityThatStudies("Spe_zhiliao"))), {});
   frames(5);
   EXPECT_FALSE(info.IsMyCity()) << alert;
-  EXPECT_EQ(PlayerBattleSkillData::Instance().StudySkillKey, "Spe_huojian");
-  EXPECT_GT(PlayerBattleSkillData::Instance().StudyTime.LeftTime(), TimeSpan(0));
+  const PlayerBattleSkillData& tactics = PlayerBattleSkillData::Instance();
+  EXPECT_EQ(tactics.StudySkillKey, "Spe_zhiliao");
+  EXPECT_FALSE(tactics.StudyTime.OnFinish) << "a visitor doesn't report the end of the study";
+  info.InitFromLoginJson(loginReply(cityAnswer()), {});
+  frames(5);
+  EXPECT_EQ(tactics.StudySkillKey, "") << "the player's own city has no study";
 }
 
 TEST_F(LoginTest, LoginClearsTheDataOfThePreviousPlayer) {

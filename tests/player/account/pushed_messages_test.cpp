@@ -75,12 +75,7 @@ TEST_F(PushedMessagesTest, ServerMessagesApplyGainsAndCosts) {
 TEST_F(PushedMessagesTest, AttackedCityGetsAGateRepairAndAShield) {
   auto& status = GameData::MyCityStatusData::Instance();
   std::string told;
-  hooks().confirm = [&](const Hooks::Confirm& dialog) {
-    told = dialog.content;
-    dialog.onAnswer(true);
-  };
-  std::string shown;
-  hooks().show = [&](const std::string& screen, const ValueList&) { shown = screen; };
+  hooks().alert = [&](const Hooks::Alert& dialog) { told = dialog.content; };
   push("S2C_City_Attacked", R"({"start": true})");
   EXPECT_TRUE(status.IsDefend());
   EXPECT_EQ(told, "");
@@ -91,12 +86,10 @@ TEST_F(PushedMessagesTest, AttackedCityGetsAGateRepairAndAShield) {
   push("S2C_City_Attacked", attack);
   EXPECT_FALSE(status.IsDefend());
   EXPECT_NE(told, "");
-  EXPECT_EQ(shown, "Panel_BattleReport") << "the screen in which the player can start a revenge";
   EXPECT_TRUE(PlayerInfo::Instance().isGateBrake());
   const auto shields = GameData::ServerBuffData::Instance().GetBuffsByAction("Shield");
   ASSERT_EQ(shields.size(), 1u);
   EXPECT_EQ(shields[0]->endTime, 1'700'003'600'000);
-  EXPECT_EQ(shields[0]->buffId, "Buff_Shield") << "as after the next login";
 }
 
 TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
@@ -114,10 +107,8 @@ TEST_F(PushedMessagesTest, DailyCountersResetOnANewDay) {
   properties.OnUpdate += [&](const std::string& name) { updated.push_back(name); };
   wallTime += std::chrono::hours(24);
   frames(20);
-  // OnUpdate is raised for the first six counters even if they had no value.
   EXPECT_THAT(updated, testing::ElementsAre("DailyExpeditionResetTimes", "DailyExpeditionResetTimesByReq",
-                           "DailyPvpTimes", "SupportTimes", "DailyBattleCityPvpTimes", "DailyBattleCityPvpBuyTimes",
-                           "UnitDraft1", "UnitDraft2", "UnitDraft3", "DailyHeroDrinkTimes"));
+                           "DailyPvpTimes", "SupportTimes", "DailyBattleCityPvpTimes", "DailyBattleCityPvpBuyTimes"));
   for (const char* const counter : kDaily) EXPECT_EQ(properties.GetIntValue(counter), 0) << counter;
   EXPECT_EQ(properties.GetIntValue("Honor"), 3);
   EXPECT_EQ(PlayerInfo::Instance().GetRecruitUnitNum("2"), 0);

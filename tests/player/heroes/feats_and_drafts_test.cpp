@@ -60,17 +60,16 @@ TEST_F(FeatsTest, TalentsRequireOtherTalents) {
   EXPECT_EQ(feats().GetTalentPoint(), 10);
 }
 
-TEST_F(FeatsTest, TalentCanBeAddedIfItsNextLevelIsAllowed) {
+TEST_F(FeatsTest, TalentCanBeAddedIfItsCurrentLevelIsAllowed) {
   loadTable("Feat_talent",
       "ListID Action Type Level Feat_level Talent_cost Talent_cost_req\n"
       "r1 Roads 1 1 1 3 free\nr2 Roads 1 2 4 3 free");
   loadTable("req", "ListID ResTypeNum\nfree 0");
   EXPECT_TRUE(feats().CheckHasCanAddTalent());
   feats().SetTalentLevelInfo("Roads", "1");
-  EXPECT_FALSE(feats().CheckHasCanAddTalent());  // the next level needs a higher rank
-  loadTable("Feat_level", "ListID TalentNum LawDailyTimes\n4 10 2");
-  player.SetFeatLevel(4);
-  EXPECT_TRUE(feats().CheckHasCanAddTalent());
+  EXPECT_TRUE(feats().CheckHasCanAddTalent());  // although the next level needs a higher rank
+  feats().SetTalentLevelInfo("Roads", "2");
+  EXPECT_FALSE(feats().CheckHasCanAddTalent());
 }
 
 TEST_F(FeatsTest, RewardsIncludeThoseOfRank0) {

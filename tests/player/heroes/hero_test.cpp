@@ -83,7 +83,7 @@ TEST_F(HeroesTest, RebirthResetsOneKindOfUpgrades) {
   heroes.ChangeHeroFosterState(1, "3");
   heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 4, 50);
   heroes.AddHeroExprience(1, {{"MaxHP", 8}, {"Luck", 1}});
-  EXPECT_TRUE(log.take("has no potential"));
+  EXPECT_TRUE(log.take("给英雄加潜力报错没找到key"));
   EXPECT_EQ(hero->masteryExp, 50);
   EXPECT_TRUE(hero->IsMastery() && hero->IsPotential() && *hero->fosterSlot.find("3"));
   EXPECT_EQ(hero->GetHeroExprienceValue() + 8,
@@ -104,7 +104,7 @@ TEST_F(HeroesTest, RebirthResetsOneKindOfUpgrades) {
   reset(HeroRebirthType::LevelRebirth);
   EXPECT_EQ(hero->Level, 1);
   reset(static_cast<HeroRebirthType>(5));
-  EXPECT_TRUE(log.take("Unknown HeroRebirthType 5"));
+  EXPECT_TRUE(log.take("未处理的重置消息回复类型"));
 
   heroes.ChangeHeroMastery(1, "Mastery_MaxHP", 1, 50);  // the hero's level is too low for mastery experience
   EXPECT_EQ(hero->masteryExp, 50);

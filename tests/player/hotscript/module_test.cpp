@@ -55,6 +55,7 @@ TEST_F(ContentModuleTest, ScriptsReachTablesTimersAndTheInterface) {
     return HotScriptManager::Instance().Invoke("Probe", method, {}, arguments);
   };
   EXPECT_EQ(call("Rows"), Value(ExcelData::GetheroTableItem("Her_shizhu")->Quality));
+  EXPECT_TRUE(log.take("hero表未找到ListID:nobody"));
   EXPECT_EQ(call("Count"), Value(static_cast<int32_t>(ExcelData::GetheroDic().size())));
   EXPECT_EQ(call("Time"), Value("01:15"));
   call("Wait");
@@ -159,23 +160,7 @@ class ILantern : public HotProxy {
 public:
   using HotProxy::HotProxy;
   ScriptObjectProperty<int32_t> Oil{this, "Oil"};
-  ScriptObjectMethod<void(int32_t)> Fill{this, "Fill"};
 };
-
-TEST_F(ModuleTest, MethodWithTheWrongArgumentCountIsReportedOnce) {
-  ASSERT_TRUE(load(std::string(kManagers) + "class('Lantern').Fill = function(self) self.Oil = 5 end"));
-  for (int i = 0; i < 2; ++i) ILantern(HotScriptManager::Instance().appdomain()->create("Lantern")).Fill(3);
-  EXPECT_TRUE(log.take("The client can't call Lantern.Fill, because the script function doesn't take 1 arguments"));
-  EXPECT_FALSE(log.take("Lantern.Fill"));
-}
-
-TEST_F(ModuleTest, FunctionDefinedOnAnInstanceIsReported) {
-  ASSERT_TRUE(
-      load(std::string(kManagers) + "single('Lantern').Instance.Fill = function(self, oil) self.Oil = oil end"));
-  const HotObject lantern = HotScriptManager::Instance().appdomain()->type("Lantern").get("Instance").held<HotObject>();
-  ILantern(lantern).Fill(3);
-  EXPECT_TRUE(log.take("The client can't call Lantern.Fill. Define the function on the class"));
-}
 
 TEST_F(ModuleTest, ScriptObjectReturnsToTheModuleUnchanged) {
   ASSERT_TRUE(load(std::string(kManagers) + R"(

@@ -196,6 +196,7 @@ TEST_F(PossessionsTest, PlayerIsAskedBeforeResourcesAreLost) {
   EXPECT_TRUE(GameUtility::CheckStorageCapacity(food, false, {}));
   EXPECT_TRUE(GameUtility::CheckStorageCapacity(hero, true, {}));
   EXPECT_NE(told, "");
+  EXPECT_FALSE(GameUtility::CheckStorageCapacity({{.codename = "Arm_1_1"}}, true, {}));
 
   told.clear();
   EXPECT_FALSE(GameUtility::CheckResNum({{.codename = "Gold", .num = 1000}}, true));
