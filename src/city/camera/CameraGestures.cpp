@@ -21,7 +21,6 @@ void CameraGestures::ActionEnable(bool value) {
   actionEnable_ = value;
   if (value) return;
   isDrag_ = false;
-  glideSpeed_ = vec3(0);
   SetZooming(false);
 }
 
@@ -36,13 +35,7 @@ bool CameraGestures::beginTouch(vec2 at) {
 }
 
 void CameraGestures::OnPressed(bool isDown) {
-  glideSpeed_ = vec3(0);
-  if (isDown) return;
-  const float glideTime = m_param->glideTime;
-  // If the finger rests for more seconds than this before it is lifted, the ground doesn't glide.
-  constexpr float kLongestRest = 0.1f;
-  if (isDrag_ && actionEnable_ && glideTime > 0 && timeSinceMove_ < kLongestRest) glideSpeed_ = dragSpeed_;
-  isDrag_ = false;
+  if (!isDown) isDrag_ = false;
 }
 
 void CameraGestures::OnDrag(vec2) {
@@ -54,7 +47,6 @@ void CameraGestures::OnDrag(vec2) {
   } else if (limit_->CanMove) {
     if (isDrag_) return MoveTo(GetInputPos());
     isDrag_ = beginTouch(GetInputPos());
-    dragSpeed_ = vec3(0);
   }
 }
 
@@ -65,10 +57,6 @@ void CameraGestures::MoveTo(vec2 nextPoint) {
   if (!isDrag_) return;
   Move(*from - *to);
   startPoint_ = nextPoint;
-  // Speed at which the ground glides on if the player lifts the finger now.
-  const float time = std::max(timeSinceMove_, World::current().clock.unscaledDelta());
-  if (time > 0) dragSpeed_ = glm::mix(dragSpeed_, (*from - *to) / time, 0.6f);
-  timeSinceMove_ = 0;
 }
 
 void CameraGestures::OnPressRight(bool isDown) {
@@ -146,16 +134,6 @@ void CameraGestures::SetZooming(bool zooming) {
       limit_->OnZoomEnd();
   }
   isZoom_ = zooming;
-}
-
-// After a swipe, the ground glides on and slows down.
-void CameraGestures::updateGlide(float delta) {
-  constexpr float kSlowest = 0.5f;
-  timeSinceMove_ += delta;
-  if (glideSpeed_ == vec3(0)) return;
-  Move(glideSpeed_ * delta);
-  glideSpeed_ *= std::exp(-delta / m_param->glideTime);
-  if (glm::length(glideSpeed_) < kSlowest) glideSpeed_ = vec3(0);
 }
 
 void CameraGestures::RotateCameraAngle(float dis) {

@@ -38,7 +38,6 @@ public:
 
 protected:
   void updateWheel(float delta, bool isFlying);
-  void updateGlide(float delta);
 
 private:
   bool beginTouch(vec2 at);
@@ -49,8 +48,6 @@ private:
   vec2 startPoint_{0}, startZoomPoint_{0};
   float gestureStartLength_ = 0;
   float touch_rotate_dis = 0;
-  vec3 dragSpeed_{0}, glideSpeed_{0};   // speed of the ground while a finger moves it; speed after the finger is lifted
-  float timeSinceMove_ = 0;             // seconds since a finger moved the ground
   std::optional<float> wheelDistance_;  // target distance of the wheel's zoom
 };
 

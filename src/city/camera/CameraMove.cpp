@@ -166,6 +166,11 @@ void CameraMove::MoveToTargetPosition(
   shots_->MoveToTargetPosition(target, targetRot, speed, limitRage, delay, std::move(nextAction));
 }
 
+void CameraMove::OnPressed(bool isDown) {
+  CameraGestures::OnPressed(isDown);
+  if (!isDown && shots_) shots_->SkipPart();
+}
+
 void CameraMove::PlayShakeScreen(float delayTime, float duration, float off_y) {
   cameraShake_->SetPlayShake(delayTime, duration, off_y);
 }
@@ -200,7 +205,6 @@ void CameraMove::onFrame() {
   updateZoom(delta);
   updateWheel(delta, isZooming_ || shots_->IsFlying());
   updateFollow(delta);
-  updateGlide(delta);
 }
 
 const MemberTable<CameraMove> kCameraMove = Members<&CameraMove::CanMove_ByPlayerGuide, &CameraMove::TargetCamera,

@@ -28,6 +28,7 @@ public:
   static Global<Event<>> OnStartMoveToTargetPosition, OnFinishedMoveToTargetPosition;
 
   void Init(Ref<Object> mapGo);  // call it after the map is loaded
+  void OnPressed(bool isDown);   // false: also skips a part of the opening shot
   const std::string& GetPrefabPath() const { return ParamPrefabPath; }
 
   // --- Moves that take some time.
@@ -56,6 +57,7 @@ public:
   // Chooses and loads the limits for the current scene. Also moves the camera to its start position, or to the gate if
   // a battle begins there.
   void UpdateBattleStage();
+  void ChooseCityLimits();  // sets LimitPrefabPath for the unlocked terraces of the city, without loading the template
   void ResetToDefaultCamera();                                   // returns to the start position of LimitPrefabPath
   float GetDefaultDistance() const { return defaultDistance_; }  // distance after ResetToDefaultCamera
   // Loads the camera limits from the template `build`, and zooms to the distance for placing buildings.

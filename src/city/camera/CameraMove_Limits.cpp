@@ -130,6 +130,10 @@ void CameraMove::UpdateBattleStage() {
   cameraTransform().setLocalAngles(gate.rotations.at(0));
 }
 
+void CameraMove::ChooseCityLimits() {
+  if (const std::string chosen = limitsOfLayers("player_castle_layer_"); !chosen.empty()) LimitPrefabPath = chosen;
+}
+
 // Loads the new limits and zooms to the distance for placing buildings. Then moves the camera back to the ground that
 // was in the middle of the screen.
 void CameraMove::loadLimitsAndRecentre() {

@@ -1,18 +1,18 @@
 #include "camera/CameraShots.h"
 
 #include "app/Input.h"
-#include "buildings/BuildingData.h"
 #include "camera/CameraMove.h"
 #include "core/EventHelper.h"
 #include "core/KvEventManager.h"
 #include "core/LogConsole.h"
 #include "core/OstraUtil.h"
-#include "ground/BuildingLookup.h"
 #include "ground/CurrentScene.h"
 #include "ground/Gates.h"
 #include "ground/GridQueries.h"
 #include "scenes/GameSceneManager.h"
 #include "state/BattleHooks.h"
+#include "ui/Screens.h"
+#include "ui/UIManager.h"
 
 namespace Ostra {
 
@@ -36,10 +36,10 @@ void enterCastle() {
   if (!isGateSkipped()) battleHooks().enterCastle();
 }
 
-// Returns true if the player has lifted the only finger or released the left mouse button. Until the opening shot ends,
-// an invisible mask receives all touches. So this function reads the input itself.
-bool isTapped() {
+// Returns true if the player has tapped the invisible mask that receives all touches during a change of scenes.
+bool isMaskTapped() {
   const Input& input = service<Input>();
+  if (!screens().IsSwitchMaskShown()) return false;
   return input.mouseReleased[0] || (input.touches.size() == 1 && input.touches[0].phase == Touch::Phase::Ended);
 }
 
@@ -63,7 +63,7 @@ const CameraMoveParam& CameraShots::param() const { return *camera_->m_param; }
 
 void CameraShots::onFrame() {
   if (!camera_) return;
-  if (startAnimPlaying_ && isTapped()) StartCameraAnim(startCameraIndex_ + 1, true);  // skips a part of the shot
+  if (isMaskTapped()) SkipPart();
   if (!camera_->CanMove_ByPlayerGuide) return;
   const float delta = World::current().clock.unscaledDelta() * static_cast<float>(camera_->GetCameraSpeed());
   updateOrbit(delta);
@@ -158,6 +158,10 @@ void CameraShots::StartCameraAnimEnd() {
   camera_->ResetToDefaultCamera();
 }
 
+void CameraShots::SkipPart() {
+  if (startAnimPlaying_) StartCameraAnim(startCameraIndex_ + 1, true);
+}
+
 void CameraShots::SkipToGateView() {
   StopBezierAnim();
   StopSurroundRotateCamera();
@@ -231,37 +235,15 @@ void CameraShots::SwitchFromCastleToGateBrake(float delay) {
   flyToGate(delay, &CameraMoveParam::pathGateBreak, {}, false);
 }
 
-// Returns how far to shift the camera so that it shows the town. If the wall was broken, the breach must be visible,
-// too.
-static vec3 viewOfTown() {
-  constexpr vec3 kToTheBreach{-8.5f, 3.6f, 0}, kForEachCell{-0.64f, 0.97f, 0};
-  const auto hall = BuildingLookup::GetBuildingByTid(BuildTID::TownHall);
-  const float away = hall ? std::max(0.0f, static_cast<float>(hall->PosX - ground().Grid_X / 2)) : 0;
-  if (battleHooks().battle().surprise) return {away / 2, 0, 0};
-  return kToTheBreach + away * kForEachCell;
-}
-
-void CameraShots::lookAtTown() {
-  camera_->UpdateBattleStage();
-  camera_->Shift(viewOfTown());
-}
-
 void CameraShots::SwitchFromGateToCastleNoAnim(float delay) {
   if (!isGateSkipped()) showSkip(false);
   callAfter(delay, [this] {
     camera_->ActionEnable(false);
     const StartAnimData* anim = GetAnimByWall(CityShot::FromGate);
-    BezierPathData way = startingAtCamera(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData());
-    if (!way.paths.empty()) {
-      lookAtTown();  // the new position of the camera is the destination of the flight
-      CameraMoveParam::BezierPath& last = way.paths.back();
-      if (!last.points.empty()) last.points.back() = camera_->GetPosition();
-      if (!last.rotations.empty()) last.rotations.back() = camera_->GetRotation();
-    }
-    PlayBezier(std::move(way), [this] {
+    PlayBezier(startingAtCamera(anim && !anim->bezierPath.empty() ? anim->bezierPath[0] : BezierPathData()), [this] {
       enableBattle(true);
       battleHooks().beginCastleStage();
-      lookAtTown();
+      camera_->UpdateBattleStage();
       camera_->ActionEnable(true);
     });
   });
@@ -272,7 +254,7 @@ void CameraShots::SwitchFromSkipToCastle(float delay) {
   StopBezierAnim();
   callAfter(delay, [this] {
     enableBattle(true);
-    if (isGateSkipped()) lookAtTown();
+    if (isGateSkipped()) camera_->UpdateBattleStage();
     battleHooks().beginCastleStage();
     camera_->ActionEnable(true);
   });
@@ -298,7 +280,8 @@ void CameraShots::SwitchFromCityToInternal(float delay, Callback<>) {
 }
 
 void CameraShots::SwitchFromInternalToCity(float delay, Callback<>) {
-  callAfter(delay, [this] { camera_->UpdateBattleStage(); });
+  camera_->ChooseCityLimits();
+  callAfter(delay, [this] { limit_->InitCamera(camera_->LimitPrefabPath); });
 }
 
 void CameraShots::MoveToTargetPosition(

@@ -29,10 +29,10 @@ public:
   static void PrepareScene(bool hasShot);              // false: places the camera without preparing an opening shot
   static bool PlayOpeningShot(Callback<> onFinished);  // returns false if there is no camera
   // Plays the opening shot, and then calls `callback`. If the scene has no opening shot, calls `callback` immediately.
-  // A tap skips one part of the shot.
   void StartCameraAnim(Callback<> callback);
   void StartCameraAnim(int32_t index, bool rotate);
   void StartCameraAnimEnd();
+  void SkipPart();  // if the opening shot plays, skips to its next part
   void SkipToGateView();
   const StartAnimData* GetStartAnimData() const;  // null: the scene has no opening shot
   enum class CityShot { OwnCity, FromGate, AttackedCity };
@@ -104,7 +104,6 @@ private:
   void callAfter(float delay, Callback<> shot);
   void beginShot();
   BezierPathData startingAtCamera(BezierPathData path) const;
-  void lookAtTown();
   void flyToGate(float delay, Path path, Callback<> prepare, bool isSkipShownLater);
   template <Path path>
   void playPath(float delay);

@@ -41,17 +41,17 @@ const MemberTable<CameraMoveParam::CameraSetting> kCameraSetting =
 
 const MemberTable<CameraMoveParam> kCameraMoveParam = Members<&CameraMoveParam::startZoomDelay,
     &CameraMoveParam::startZoomTime, &CameraMoveParam::startZoomDistance, &CameraMoveParam::buildZoomDistance,
-    &CameraMoveParam::startZoomCurve, &CameraMoveParam::glideTime, &CameraMoveParam::startAnimBoth,
-    &CameraMoveParam::startAnimPlunder, &CameraMoveParam::startAnimCity, &CameraMoveParam::startAnimGate,
-    &CameraMoveParam::startAnimSearchToCastle, &CameraMoveParam::startAnimSearchToOut,
-    &CameraMoveParam::startAnimMyCity_1, &CameraMoveParam::startAnimMyCity_2, &CameraMoveParam::startAnimMyCity_3,
-    &CameraMoveParam::startAnimBattleCity_1, &CameraMoveParam::startAnimBattleCity_2,
-    &CameraMoveParam::startAnimBattleCity_3, &CameraMoveParam::startAnimGateCity_1,
-    &CameraMoveParam::startAnimGateCity_2, &CameraMoveParam::startAnimGateCity_3, &CameraMoveParam::startAnimPveCastle,
-    &CameraMoveParam::pathOutToGate, &CameraMoveParam::pathGateToCatle, &CameraMoveParam::pathOut2ToOut,
-    &CameraMoveParam::pathShowToCastle, &CameraMoveParam::pathShowToOut, &CameraMoveParam::pathPrologueOutTo1,
-    &CameraMoveParam::pathPrologue1To2, &CameraMoveParam::pathPrologue2To2_1, &CameraMoveParam::pathPrologue2To3,
-    &CameraMoveParam::pathPrologue3To4, &CameraMoveParam::pathPrologue4ToEnd, &CameraMoveParam::pathPrologue3To5,
-    &CameraMoveParam::pathPrologue5To3, &CameraMoveParam::pathGateBreak, &CameraMoveParam::presetCameras>{};
+    &CameraMoveParam::startZoomCurve, &CameraMoveParam::startAnimBoth, &CameraMoveParam::startAnimPlunder,
+    &CameraMoveParam::startAnimCity, &CameraMoveParam::startAnimGate, &CameraMoveParam::startAnimSearchToCastle,
+    &CameraMoveParam::startAnimSearchToOut, &CameraMoveParam::startAnimMyCity_1, &CameraMoveParam::startAnimMyCity_2,
+    &CameraMoveParam::startAnimMyCity_3, &CameraMoveParam::startAnimBattleCity_1,
+    &CameraMoveParam::startAnimBattleCity_2, &CameraMoveParam::startAnimBattleCity_3,
+    &CameraMoveParam::startAnimGateCity_1, &CameraMoveParam::startAnimGateCity_2, &CameraMoveParam::startAnimGateCity_3,
+    &CameraMoveParam::startAnimPveCastle, &CameraMoveParam::pathOutToGate, &CameraMoveParam::pathGateToCatle,
+    &CameraMoveParam::pathOut2ToOut, &CameraMoveParam::pathShowToCastle, &CameraMoveParam::pathShowToOut,
+    &CameraMoveParam::pathPrologueOutTo1, &CameraMoveParam::pathPrologue1To2, &CameraMoveParam::pathPrologue2To2_1,
+    &CameraMoveParam::pathPrologue2To3, &CameraMoveParam::pathPrologue3To4, &CameraMoveParam::pathPrologue4ToEnd,
+    &CameraMoveParam::pathPrologue3To5, &CameraMoveParam::pathPrologue5To3, &CameraMoveParam::pathGateBreak,
+    &CameraMoveParam::presetCameras>{};
 
 }  // namespace Ostra

@@ -16,7 +16,7 @@ class CameraMove;
 struct Hexagon {
   vec3 BL{0}, BR{0}, TL{0}, TR{0}, ML{0}, MR{0};
 
-  static constexpr vec3 Hexagon::*kCorners[] = {
+  static constexpr vec3 Hexagon::* kCorners[] = {
       &Hexagon::BL, &Hexagon::BR, &Hexagon::TL, &Hexagon::TR, &Hexagon::ML, &Hexagon::MR};
   template <class Change>
   Hexagon changed(const Change& change) const {
@@ -84,8 +84,6 @@ public:
   float startZoomDelay = 0.5f, startZoomTime = 0.5f, startZoomDistance = 0;
   float buildZoomDistance = 62;
   Curve startZoomCurve;
-  // Seconds in which the speed of the ground after a swipe falls to about a third. 0: the ground stops immediately.
-  float glideTime = 0;
 
   StartAnimData startAnimBoth, startAnimPlunder, startAnimCity, startAnimGate, startAnimSearchToCastle,
       startAnimSearchToOut, startAnimMyCity_1, startAnimMyCity_2, startAnimMyCity_3, startAnimBattleCity_1,

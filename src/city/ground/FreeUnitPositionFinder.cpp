@@ -144,7 +144,8 @@ vec2 FreeUnitPositionFinder::GetAttackPoint(const IFightingUnit& baseObj, const 
 
   if (search.cell) return GridQueries::GameToWorldCoordinate(vec2(search.cell->PX, search.cell->PY));
   if (const Ref<IAttackable> building = baseObj.building()) return GetRandAttackPoint(*building, trooperInfo);
-  return vec2(to.x, to.z) - vec2(GridQueries::mimiVector.x, GridQueries::mimiVector.z);
+  const vec3 next = baseObj.nextPlace() - GridQueries::mimiVector;
+  return {next.x, next.z};
 }
 
 vec2 FreeUnitPositionFinder::GetRandAttackPoint(const IAttackable& buildInfo, const IFightingUnit& trooperInfo) {

@@ -11,9 +11,10 @@ class IFightingUnit {
 public:
   virtual ~IFightingUnit() = default;
   virtual vec3 place() const = 0;
-  virtual float radius() const = 0;               // radius of the ground that the fighter covers
-  virtual float range() const = 0;                // attack range
-  virtual Ref<IAttackable> building() const = 0;  // null: the fighter isn't a building
+  virtual vec3 nextPlace() const { return place(); }  // during a jump: the end of the jump
+  virtual float radius() const = 0;                   // radius of the ground that the fighter covers
+  virtual float range() const = 0;                    // attack range
+  virtual Ref<IAttackable> building() const = 0;      // null: the fighter isn't a building
 };
 
 // Counts the units on each cell, and finds free positions. Positions are world coordinates; a vec2 holds x and z.
@@ -25,7 +26,7 @@ struct FreeUnitPositionFinder {
   // --- Attack points. Only scripts use these functions. Battles use UnitPositions::attackPosition.
 
   // Returns a near position from which `trooperInfo` can hit `baseObj`. If there is none, returns a position beside the
-  // target if it is a building, else the position of the target. Ignores `gridW`.
+  // target if it is a building, else the next position of the target. Ignores `gridW`.
   static vec2 GetAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0);
   static vec2 GetRandAttackPoint(const IFightingUnit& baseObj, const IFightingUnit& trooperInfo, float gridW = 0) {
     return GetAttackPoint(baseObj, trooperInfo, gridW);

@@ -54,7 +54,7 @@ public:
   // the value 0.
   static ByteMatrix GetCanPutHoldArray(int32_t height);
   // Outlines the area where troops can be deployed. Only some PVE stages have this outline. `time` is in seconds; 0:
-  // the outline stays until hideDropArena.
+  // the outline stays until hideDropArena. From the second call in a battle on, a message explains the area.
   void ShowDropArena(float time);
   static ByteMatrix GetObstacleArray();  // one byte per quarter cell; 1: obstacle
   void hideDropArena();
@@ -63,6 +63,7 @@ public:
   // scripts can set OutCityHold, the mask for the field before the city.
   ByteMatrix OutCityHold, DataHight0, DataHight3, DataHight6;
   bool isSneakAttack = false, isCanPutAllLayer1 = false;
+  bool isFirstShowArea = false;  // true: ShowDropArena was called in this battle
   Ref<GroupLineRender> rectLine;
 
   std::vector<vec3> m_gateHeroPoints;

@@ -7,6 +7,8 @@
 #include "ground/SceneHoldAreaDrawer.h"
 #include "state/BattleHooks.h"
 #include "tables/obstaclesTableItem.h"
+#include "ui/Screens.h"
+#include "ui/UIManager.h"
 
 // GameSceneHelper: masks of the occupied cells, which SceneHoldAreaDrawer shows.
 namespace Ostra {
@@ -110,6 +112,7 @@ void GameSceneHelper::ShowDropArena(float time) {
   if (CurrentScene::CurBattleType() != BattleType::PVE) return;
   const BattleHooks::Battle battle = battleHooks().battle();
   if (battle.sort != 0 || battle.mapName == "Map1") return;
+  if (battle.running && std::exchange(isFirstShowArea, true)) screens().DriftAlertName("UI_ClanAgoraUI_15");
   cancelCalls("hideDropArena");
   if (!rectLine) rectLine = makeObject("RectLine")->add<GroupLineRender>();
   rectLine->object().setActive(true);

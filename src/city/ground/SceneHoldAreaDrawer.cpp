@@ -99,7 +99,7 @@ Routine SceneHoldAreaDrawer::showLayers(float showTime, float fadeOutTime, bool 
   for (const Ref<SceneHoldAreaDrawer>& layer : {layer2, layer3}) {
     co_await nextFrame();
     if (!layer) continue;
-    layer->ShowDropArea = std::exchange(ShowDropArea, {});
+    layer->ShowDropArea = ShowDropArea;
     layer->object().setActive(true);
     layer->InitCityArea(false);
     layer->SetColor(rectColor_, lineColor_);

@@ -22,7 +22,8 @@ public:
   int32_t height = 0;  // height of the terrace that this drawer highlights: 0, 3 or 6
   Color RectColor{1, 0, 0, 0.2f}, LineColor{1, 1, 0, 1};
   RectBuilder::SplitMode m_splitMode = RectBuilder::SplitMode::Rect;
-  Callback<> ShowDropArea;  // called once, when the second terrace is highlighted
+  // Called when the second terrace is highlighted. The drawer of the lowest terrace passes it on at each highlight.
+  Callback<> ShowDropArea;
 
   // The highlights of the loaded map: one for occupied cells, and one for placing heroes, which stays hidden. Null: no
   // map is loaded.

@@ -54,26 +54,8 @@ TEST_F(CameraTest, GroundStaysUnderTheFinger) {
   EXPECT_EQ(camera->GetPosition(), position);
   finger.release();
   EXPECT_FALSE(camera->IsDragging());
-}
-
-TEST_F(CameraTest, CameraGlidesAfterASwipe) {
-  camera->m_param->glideTime = 0.3f;
-  finger.drag(vec2(500, 300), vec2(560, 300), 4);
-  const vec3 released = camera->GetPosition();
-  frames(10, 0.02);
-  EXPECT_GT(glm::distance(camera->GetPosition(), released), 1);
-  frames(200, 0.02);
-  const vec3 rested = camera->GetPosition();
-  frames(10, 0.02);
-  EXPECT_EQ(camera->GetPosition(), rested);
-
-  finger.press(vec2(500, 300));
-  finger.moveBy({60, 0});
-  frames(20, 0.02);  // the finger doesn't move before it is lifted
-  const vec3 held = camera->GetPosition();
-  finger.release();
-  frames(10, 0.02);
-  EXPECT_EQ(camera->GetPosition(), held);
+  frames(5, 0.02);
+  EXPECT_EQ(camera->GetPosition(), position);
 }
 
 TEST_F(CameraTest, ViewStaysInsideTheAllowedArea) {
@@ -232,7 +214,8 @@ TEST_F(CameraTest, TapSkipsOnePartOfTheOpeningShot) {
   frames(1, 0.1);
   EXPECT_LT(glm::distance(camera->GetPosition(), c), 10);
   EXPECT_EQ(over, 0);
-  finger.click(vec2(500, 300));
+  manager().SetSwitchMaskHide();
+  finger.click(vec2(500, 300));  // without the mask, the camera receives the tap
   EXPECT_EQ(over, 1);
   EXPECT_EQ(World::current().clock.timeScale(), 1);
   EXPECT_LT(glm::distance(camera->GetPosition(), home), 0.01f);
@@ -257,12 +240,20 @@ TEST_F(CameraTest, CameraFlightsMoveSmoothly) {
     EXPECT_LT(mostTurned, 3) << shot;
     EXPECT_TRUE(camera->ActionEnable()) << shot;
   };
-  for (const char* city : {"IntoMyCity_1", "IntoMyCity_2", "IntoMyCity_3", "IntoBattleCity_1", "IntoBattleCity_2",
-           "IntoBattleCity_3", "GateIntoCity_1", "GateIntoCity_2", "GateIntoCity_3", "SearchToCity"}) {
-    CameraShots::Instance()->call(std::string("Switch") + city, {0.0f});
+  const auto expectSmoothOpening = [&](const std::string& city) {
+    CameraShots::Instance()->call("Switch" + city, {0.0f});
     EXPECT_TRUE(CameraShots::Instance()->IsFlying()) << city;
     expectSmooth(city);
-  }
+  };
+  for (const char* city : {"IntoMyCity_1", "IntoMyCity_2", "IntoMyCity_3", "SearchToCity"}) expectSmoothOpening(city);
+  struct Raid : KvLib::GameSceneBase {
+    KvLib::GameSceneType SceneType() const override { return KvLib::GameSceneType::PlunderScene; }
+  };
+  KvLib::GameSceneManager::Instance().LoadScene<Raid>();
+  frames(100);
+  for (const char* city : {"IntoBattleCity_1", "IntoBattleCity_2", "IntoBattleCity_3", "GateIntoCity_1",
+           "GateIntoCity_2", "GateIntoCity_3"})
+    expectSmoothOpening(city);
   for (const char* part : {"SwitchShowToOut", "SwitchShowToCastle"}) {
     CameraShots::Instance()->call(part, {0.0f});
     expectSmooth(part);
