@@ -86,9 +86,8 @@ void EditIndexChooseScript::use() {
 
 void EditIndexChooseScript::OnUIEvent_PasteItem(int32_t index) {
   if (!checkUseState()) return;
-  const bool isEmpty = !Layouts::Saved(index) && !Layouts::HasChanges(index);
-  screens().Confirm(textOf("UI_EditModel_29"), textOf(isEmpty ? "UI_EditModel_38" : "UI_EditModel_30", {index + 1}),
-      [chooser = Ref(this), index](bool yes) {
+  screens().Confirm(
+      textOf("UI_EditModel_29"), textOf("UI_EditModel_30", {index + 1}), [chooser = Ref(this), index](bool yes) {
         if (!yes || !chooser) return;
         Layouts::Save(index, *Layouts::Saved(chooser->curSelectIndex_));
         chooser->setCopying(false);

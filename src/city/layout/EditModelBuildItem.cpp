@@ -28,10 +28,18 @@ std::shared_ptr<Sprite> EditModelBuildItem::IconOf(const BuildingData& building)
 void EditModelBuildItem::InitInfo(const std::string& kind, const BuildingData& building, size_t num) {
   kind_ = kind;
   ObjectBG->setActive(true);
-  const auto& hero = building.AssocHeroData;
-  Image_Icon->sprite = IconOf(building);
-  Text_Name->text = hero ? textOf(hero->NameTextID) : building.Name;
-  Text_Level->text = fmt::format("Lv{}", hero ? hero->Level : building.level);
+  const bool isAltar = bool(building.AssocHeroData);
+  ItemBoxPos->setActive(isAltar);
+  for (Object* const part : {&Image_Icon->object(), &Text_Name->object(), &Text_Level->object()})
+    part->setActive(!isAltar);
+  if (isAltar) {
+    if (!itemBox_) itemBox_ = ItemBoxScript::GetItemBox(ItemBoxPos);
+    itemBox_->SetData(building.AssocHeroData, {.isShowLineOrLuck = true, .isButton = false});
+  } else {
+    Image_Icon->sprite = IconOf(building);
+    Text_Name->text = building.Name;
+    Text_Level->text = fmt::format("Lv{}", building.level);
+  }
   Text_Num->text = fmt::format("x{}", num);
 }
 
@@ -43,20 +51,24 @@ void EditModelBuildItem::initEmpyInfo() {
 // --- Touches.
 
 void EditModelBuildItem::OnButtonPointDown(const PointerEvent& event) {
-  isDragHorizontal_ = false;
+  isDragHorizontal_ = isOut_ = false;
   if (ParentScrollView) ParentScrollView->OnBeforeDrag(event);
 }
 
 void EditModelBuildItem::OnDragItem(const PointerEvent& event) {
+  if (isOut_) return OnDragItemOut(event);
   const float lift = std::max(component<EditModelItemTouch>()->movementOf(event).y, 0.0f);
   ObjectBG->transform.setLocalPosition(initialPos_ + vec3(0, lift, 0));
 }
 
 void EditModelBuildItem::OnDragItemOut(const PointerEvent& event) {
-  if (!kind_.empty()) OnTouch_ItemDragOut(this, event);
+  if (kind_.empty()) return;
+  isOut_ = true;
+  OnTouch_ItemDragOut(this, event);
 }
 
 void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
+  if (isOut_) return OnDragItemOut(event);
   if (!ParentScrollView) return;
   if (!std::exchange(isDragHorizontal_, true)) {
     returnPicture();
@@ -66,6 +78,7 @@ void EditModelBuildItem::OnDragItemHorizontal(const PointerEvent& event) {
 }
 
 void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
+  if (kind_.empty()) return;
   returnPicture();
   if (std::exchange(isDragHorizontal_, false) && ParentScrollView) ParentScrollView->OnEndDrag(event);
   OnButton_ItemClickUp(this, event);
@@ -73,8 +86,8 @@ void EditModelBuildItem::OnButtonPointUp(const PointerEvent& event) {
 
 void EditModelBuildItem::returnPicture() { moveLocallyTo(*ObjectBG, initialPos_, 0.3f); }
 
-const MemberTable<EditModelBuildItem> kEditModelBuildItem =
-    Members<&EditModelBuildItem::ObjectBG, &EditModelBuildItem::Image_Icon, &EditModelBuildItem::Text_Num,
-        &EditModelBuildItem::Text_Name, &EditModelBuildItem::Text_Level, &EditModelBuildItem::ParentScrollView>{};
+const MemberTable<EditModelBuildItem> kEditModelBuildItem = Members<&EditModelBuildItem::ObjectBG,
+    &EditModelBuildItem::Image_Icon, &EditModelBuildItem::Text_Num, &EditModelBuildItem::Text_Name,
+    &EditModelBuildItem::Text_Level, &EditModelBuildItem::ItemBoxPos, &EditModelBuildItem::ParentScrollView>{};
 
 }  // namespace Ostra

@@ -6,6 +6,7 @@
 #include "canvas/ScrollView.h"
 #include "canvas/Text.h"
 #include "layout/EditModelItemTouch.h"
+#include "widgets/ItemBoxScript.h"
 
 namespace Ostra {
 
@@ -17,6 +18,7 @@ public:
   Ref<Object> ObjectBG;  // contains all visible parts
   Ref<Image> Image_Icon;
   Ref<Text> Text_Num, Text_Name, Text_Level;
+  Ref<Object> ItemBoxPos;  // parent of the box that shows the hero of an altar, instead of the icon and the texts
 
   Ref<ScrollView> ParentScrollView;
   // OnTouch_ItemDragOut is called for each movement while the player drags a building out of the list.
@@ -41,6 +43,8 @@ private:
   std::string kind_;
   vec3 initialPos_{0};
   bool isDragHorizontal_ = false;  // the player is scrolling the list
+  bool isOut_ = false;             // the finger has pulled the building out of the list
+  Ref<ItemBoxScript> itemBox_;
 };
 
 }  // namespace Ostra

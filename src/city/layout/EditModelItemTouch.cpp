@@ -10,20 +10,28 @@ void EditModelItemTouch::OnPointerUp(const PointerEvent& event) {
   OnPointUpEvent(event);
 }
 
-void EditModelItemTouch::OnDrag(const PointerEvent& event) {
-  const vec2 half = RectTransform::of(object()).size() * 0.5f, way = movementOf(event);
-  const bool isUp = way.y >= half.y, isSideways = std::abs(way.x) >= half.x;
-  // A drag that scrolls the list can still pull an item out. A drag that pulls an item out can't scroll any more.
-  if (isUp && (isSideways || curDirection_ == DragDirection::None))
-    curDirection_ = DragDirection::Up;
-  else if (isSideways && curDirection_ == DragDirection::None && way.y > -half.y)
-    curDirection_ = DragDirection::Sideways;
+EditModelItemTouch::DragDirection EditModelItemTouch::checkTouchDirection(const PointerEvent& event, vec2 size) const {
+  using enum DragDirection;
+  const vec2 way = movementOf(event);
+  const bool isSideways = std::abs(way.x) >= size.x * 0.5f, isVertical = std::abs(way.y) >= size.y * 0.5f;
+  if (isSideways && isVertical) return way.x > 0 ? way.y > 0 ? UpLeft : LeftDown : way.y > 0 ? RightUp : DownRight;
+  if (isSideways) return way.x > 0 ? Left : Right;
+  return !isVertical ? None : way.y > 0 ? Up : Down;
+}
 
-  switch (curDirection_) {
-    case DragDirection::Up: return OnDragUpOutItem(event);
-    case DragDirection::Sideways: return OnStartDragHorizontal(event);
-    case DragDirection::None: return OnDragEvent(event);
+void EditModelItemTouch::OnDrag(const PointerEvent& event) {
+  using enum DragDirection;
+  const DragDirection now = checkTouchDirection(event, RectTransform::of(object()).size());
+  const bool isDiagonal = now == UpLeft || now == RightUp;
+  if (curDirection_ == None && (now == Up || isDiagonal)) {
+    curDirection_ = now;
+    OnStartDragUpOutItem(event);
+  } else if (curDirection_ == None && (now == Left || now == Right)) {
+    curDirection_ = now;
   }
+  if (curDirection_ == Up || isDiagonal) return OnDragUpOutItem(event);
+  if (curDirection_ == Left || curDirection_ == Right) return OnStartDragHorizontal(event);
+  OnDragEvent(event);
 }
 
 vec2 EditModelItemTouch::movementOf(const PointerEvent& event) const {

@@ -16,7 +16,7 @@ void EditScene::init(const Value&) {
   const auto loader = std::make_shared<MapRawDataSceneLoader>(MapRawDataSceneLoader::OfCity());
   const auto editor = std::make_shared<ProgressItem_LoadAssetsAsync>(
       std::vector<NeedLoadAssetsItem>{{.AssetType = AssetType::GameUI, .FileNames = {UIID::Panel_EditModel}},
-          {.AssetType = AssetType::IconObjectDictionary, .FileNames = {"BuildingIcon", "HeroIcon"}}});
+          {.AssetType = AssetType::IconObjectDictionary, .FileNames = {"TokenIcon", "BuildingIcon", "HeroIcon"}}});
   editor->OnStatusChange += [loader = std::weak_ptr(loader)](IProgressItemBase& item) {
     using enum Progress::ProgressItemStatus;
     const auto waiting = loader.lock();

@@ -9,7 +9,6 @@
 #include "heroes/BuildingAddress.h"
 #include "heroes/HeroData.h"
 #include "net/messages/City.h"
-#include "rules/Lineup.h"
 #include "state/LocalGameData.h"
 #include "ui/Screens.h"
 
@@ -80,13 +79,6 @@ std::vector<const GridInfo*> cellsBelow(const BuildingData& building, int32_t x,
   return cells;
 }
 
-// Returns whether the terrain allows the building. Other buildings aren't checked. Altars are allowed everywhere inside
-// the city.
-bool terrainAllows(const BuildingData& building, int32_t x, int32_t y) {
-  if (isAltar(building)) return !rules::isBeforeGate({x, y});
-  return GridQueries::IsLevelGround(x, y, building.gridW, building.gridH);
-}
-
 }  // namespace
 
 int32_t Layouts::InUse() { return PlayerInfo::Instance().CurUseEditIndex; }
@@ -148,13 +140,13 @@ void Layouts::Remove(int32_t index, const BuildingData& building) {
 // --- Validation.
 
 Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
-  std::set<const GridInfo*> taken;
+  std::set<const GridInfo*> fixed;  // cells of the buildings that can't be moved
   OrderedMap<int64_t, Building> unplaced;
   for (const Building& each : cityBuildings())
     if (each->CoudldUseInEdit())
       unplaced[each->Guid] = each;
     else
-      for (const GridInfo* const cell : cellsBelow(*each, each->PosX, each->PosY)) taken.insert(cell);
+      for (const GridInfo* const cell : cellsBelow(*each, each->PosX, each->PosY)) fixed.insert(cell);
 
   Problems problems;
   const auto check = [&](const auto& entries, const auto& guidOf, auto& old) {
@@ -167,13 +159,11 @@ Layouts::Problems Layouts::CheckBuildListCouldUse(const Layout& layout) {
       const Building building = *found;
       unplaced.erase(building->Guid);
       const std::vector<const GridInfo*> cells = cellsBelow(*building, entry.x, entry.y);
-      const bool isFree =
-          std::ranges::all_of(cells, [&](const GridInfo* cell) { return cell && !taken.contains(cell); });
-      const bool fits = isFree && terrainAllows(*building, entry.x, entry.y);
-      if (fits)
-        taken.insert(cells.begin(), cells.end());
-      else
-        problems.illegalList.push_back(building);
+      const auto isIllegal = [&](const GridInfo* cell) {
+        if (!isAltar(*building) && (!cell || cell->gridType != PassGridType::CANPASS)) return true;
+        return cell && fixed.contains(cell);
+      };
+      if (std::ranges::any_of(cells, isIllegal)) problems.illegalList.push_back(building);
     }
   };
   check(layout.EditBuildList, [](int64_t id) { return id; }, problems.oldList);
@@ -197,6 +187,7 @@ void Layouts::BeginEditing(int32_t index) {
   const Problems problems = CheckBuildListCouldUse(layout);
   layout = WithoutOutdated(std::move(layout), problems);
   for (const Building& each : problems.illegalList) erase(layout, *each);
+  layout.IsEdit = Edited(index).IsEdit;
   Edited(index) = layout;
 }
 

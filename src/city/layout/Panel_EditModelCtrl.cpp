@@ -143,29 +143,11 @@ void Panel_EditModelCtrl::handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> i
   refreshPanel();
 }
 
-void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event) {
-  if (!draggedSlot_ && !event.dragging) return placeOnFreeCells(*item);
+void Panel_EditModelCtrl::handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent&) {
   if (item != draggedSlot_) return;
   draggedSlot_ = nullptr;
   destroy(item->object());
   builder().OnPress(false);
-}
-
-// Places a building on the free position that is closest to the centre of the screen.
-void Panel_EditModelCtrl::placeOnFreeCells(const EditModelBuildItem& item) {
-  if (item.Kind().empty()) return;
-  builder().ResetBuilding();
-  const Building building = tray_.at(item.Kind()).front();
-  BuildingInfo& info = *building->buildingInfo;
-  BuildingBuilder::SetBuildingActiveState(info, true);
-  const ivec2 middle = GridQueries::CellAtScreenCentre(info.gridW, info.gridH);
-  info.gridInfo = GridQueries::GetGridInfo(middle.x, middle.y, true);
-  builder().MoveToFreePlace(info);
-  if (!info.checkCanBuild()) return BuildingBuilder::SetBuildingActiveState(info, false);
-  placeAt(info, {info.gridInfo->PX, info.gridInfo->PY});
-  deleteFromIconMap(building);
-  Layouts::Put(curIndex_, *building);
-  refreshPanel();
 }
 
 void Panel_EditModelCtrl::handleOnPullDownBuilding(Building building) {
@@ -192,10 +174,9 @@ void Panel_EditModelCtrl::handleOnButton_RemoveAllClick() {
 
 void Panel_EditModelCtrl::startHandleOnButton_SaveClick() {
   builder().ResetBuilding();
-  // Without saving, the layout in use loses its changes. The other layouts keep them.
-  const char* const question = curIndex_ == Layouts::InUse() ? "UI_EditModel_39" : "UI_EditModel_32";
-  screens().Confirm(textOf("UI_EditModel_31"), textOf(question), {this, &Panel_EditModelCtrl::handleOnButton_SaveClick},
-      textOf("UI_EditModel_Save"), textOf("UI_EditModel_DontSave"));
+  screens().Confirm(textOf("UI_EditModel_31"), textOf("UI_EditModel_32"),
+      {this, &Panel_EditModelCtrl::handleOnButton_SaveClick}, textOf("UI_EditModel_Save"),
+      textOf("UI_EditModel_DontSave"));
 }
 
 void Panel_EditModelCtrl::handleOnButton_SaveClick(bool accepted) {

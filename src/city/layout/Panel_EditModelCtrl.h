@@ -32,7 +32,6 @@ private:
   void deleteFromIconMap(const Building& building);
   void handleOnDragBuildIconItemOut(Ref<EditModelBuildItem> item, const PointerEvent& event);
   void handleOnPointUpBuildIconItem(Ref<EditModelBuildItem> item, const PointerEvent& event);
-  void placeOnFreeCells(const EditModelBuildItem& item);
   void handleOnPullDownBuilding(Building building);
   void handleOnPullBackBuilding(Building building);
 

@@ -6,11 +6,12 @@
 namespace Ostra {
 
 void AddNum::PlayAni(IconType iconType, const std::string& icon, int32_t num) {
-  if (!IsShow()) place_ = transform().localPosition();
+  if (!IsShow()) {
+    place_ = transform().localPosition();
+    age_ = 0;
+  }
   Image_Icon->sprite = iconOf(iconType, icon);
   Text_Num->text = fmt::format("+{}", num);
-  age_ = 0;
-  transform().setLocalPosition(place_);
   object().setActive(true);
 }
 

@@ -6,7 +6,8 @@
 
 namespace Ostra {
 
-// Shows an amount that was gained, such as "+300", beside its icon for two seconds.
+// Shows an amount that was gained, such as "+300", beside its icon for two seconds. A second amount replaces the first
+// one and disappears at the same time.
 class AddNum : public Component {
 public:
   Ref<Image> Image_Icon;

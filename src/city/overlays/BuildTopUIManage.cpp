@@ -122,16 +122,13 @@ void checkSpoils(const StatusBubble& status) {
 void checkDraft(const StatusBubble& status) {
   constexpr const char* kScreen = "Panel_Draft";
   const std::string kind = DraftModel::DraftType();  // read only once, because the draft may end between two calls
-  if (kind.empty() && DraftModel::DraftCount() > 0)  // the soldiers have arrived and can be received
-    return status.bubble.RefreshBubbleStatus(
-        2, "info_tips_06", [] { screens().Show(kScreen); }, StatusBubble::TextColour::Finished, false);
   if (!kind.empty()) {
     const int32_t left = DraftModel::GetLastDraftSeconds();
+    if (left < 1) return status.showText(2, "info_tips_06", StatusBubble::TextColour::Finished);
     const Unit_draftTableItem* const draft = ExcelData::GetUnit_draftTableItem(kind);
     return status.showCountdown(1, std::chrono::seconds(left),
         draft ? static_cast<int32_t>(draft->CostTime * (1 - status.record.staticBuild->DraftTimeRate)) : left);
   }
-  if (!DraftModel::IsHaveDraftState()) return status.bubble.RefreshEmppty();
   // Shows the best item for recruiting soldiers that the player has. Ite_unitdraft_1 is shown only if the building has
   // reached the level that row 3 of the table Unit_draft needs.
   struct SoldierRecruitmentItem {
@@ -144,7 +141,7 @@ void checkDraft(const StatusBubble& status) {
     if (hasItem(order.item) &&
         (!*order.needs || status.record.level >= ExcelData::GetUnit_draftTableItem(order.needs)->DraftLevel))
       return status.bubble.RefreshBubbleShortcut(order.state, {IconType::ItemIcon, order.icon}, kScreen);
-  status.showText(3, "info_tips_05");
+  status.showText(DraftModel::IsHaveDraftState() ? 3 : 0, "info_tips_05");
 }
 
 void checkTactics(const StatusBubble& status) {
@@ -221,6 +218,11 @@ constexpr std::pair<std::string_view, void (*)(const StatusBubble&)> kGroups[] =
         }},
     {BuildGroupType::Defense,
         [](const StatusBubble& status) { status.showText(status.record.GetTransformState() == 1, "info_tips_01"); }},
+    {BuildGroupType::FeiTing,
+        [](const StatusBubble& status) {
+          constexpr const char* kPoints = "Pnt_EP";
+          status.showText(player().GetTok(kPoints) == player().GetTokMax(kPoints), "info_tips_14");
+        }},
     {BuildGroupType::TrainHero, &checkRecruiting},
     {BuildGroupType::Altar, &checkSpoils},
     {BuildGroupType::Draft, &checkDraft},

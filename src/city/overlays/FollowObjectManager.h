@@ -36,7 +36,6 @@ private:
     Ref<Panel_FollowObjectBase> object;
     vec3 lastPosition;
     bool moves = false;
-    vec2 place{0}, aside{0};  // position of the overlay in `root_`; offset that avoids other overlays
   };
 
   // Converts world positions to positions in `root_`, the UI parent of the overlays.
@@ -44,20 +43,15 @@ private:
     mat4 toView;  // converts to clip space: -1 to 1 across the screen after the division by w
     // The centre of the screen in `root_`, and the vectors from there to the right and top edges.
     vec2 middle, toRight, toTop;
-    std::vector<Rect> covered;  // the area of each KeepClearArea, in coordinates of `root_`
-    // Returns none if the point is off the screen, if the top edge of the screen would cut the overlay off, or if a
-    // KeepClearArea would cover the overlay. The tags of heroes move away from such an area instead.
-    std::optional<vec2> operator()(vec3 point, const Panel_FollowObjectBase& item, float scale) const;
+    std::optional<vec2> operator()(vec3 point) const;  // none: the point is off the screen
   };
 
   bool isHideAll() const { return isHideAllByCtrl_ || isHideAllByDrag_ || isHideAllByUIID_; }
   std::optional<Projection> projection() const;  // none: all overlays are hidden, or there is no camera
   void update(TrackedOverlay& item, const Projection& projection, bool onlyMoved) const;
-  void separateTags(const Projection& projection, float part);
   void updateScale();
   void hideAll();
   void onFrame();
-  void onPlacing(bool isPlacing);
   void onCameraMoves();
   void onCameraRests();
   void onScreenOpened(const std::string& uiID);

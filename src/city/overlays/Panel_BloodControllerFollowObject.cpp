@@ -5,6 +5,7 @@
 #include "ground/Ground.h"
 #include "heroes/HeroData.h"
 #include "heroes/HeroHelper.h"
+#include "overlays/Panel_FollowObjectBase.h"
 #include "state/BattleHooks.h"
 #include "tables/CareerTableItem.h"
 #include "tables/ExcelData.h"
@@ -46,7 +47,8 @@ void Panel_BloodControllerFollowObject::InitInfo(
 }
 
 void Panel_BloodControllerFollowObject::SetBloodFollowState(HeroBloodState state, ObjType type, UnitCamp camp) {
-  const bool isPrepared = state == State::Battle && CurrentScene::IsBattleScene() && !battleHooks().battle().running;
+  const bool isPrepared =
+      state == State::Battle && Panel_FollowObjectBase::IsInBattle() && !battleHooks().battle().running;
   CurHeroBloodState = isPrepared ? State::Normal : state;
   curType_ = unit_ ? unit_->ObjType : type;
   curCampType_ = camp;

@@ -21,12 +21,12 @@ Ref<BuildingInfo> buildingOf(const Object& body) {
   return whole ? whole->component<BuildingInfo>() : nullptr;
 }
 
-// Returns the position of a building's overlay, relative to the building. If the model has no object "Blood", computes
-// the height from the width of the building.
-vec3 overlayOffsetOf(const Object& body) {
-  if (const Ref<Object> above = body.child("Blood")) return above->transform.localPosition();
-  const Ref<BuildingInfo> building = buildingOf(body);
-  return {0, building ? 1 + 0.6f * static_cast<float>(building->gridW) : 0, 0};
+// Returns the position of an overlay, relative to its target.
+vec3 overlayOffsetOf(const Object& target, GameLib::KvUnit::ObjType type) {
+  if (type == GameLib::KvUnit::ObjType::Hero) return {0, 2.3f, 0};
+  if (type == GameLib::KvUnit::ObjType::Zabing) return {0, 3, 0};
+  const Ref<Object> above = target.child("Blood");
+  return above ? above->transform.localPosition() : vec3(0);
 }
 
 // Returns whether the hero is senior. Only senior heroes have a tag with their name.
@@ -42,9 +42,6 @@ bool isSenior(const Object& hero) {
 bool Panel_BuildingFollowObject::IsShow() const {
   return BuildTopInfo->IsShow() || NumAdd->IsShow() || BloodFllow->IsShow() || BuildBottomInfo->GetCurState();
 }
-
-Rect Panel_BuildingFollowObject::Area() const { return BuildTopInfo->Area(); }
-bool Panel_BuildingFollowObject::AvoidsOverlays() const { return BuildTopInfo->HasLowPriority(); }
 
 void Panel_BuildingFollowObject::OnInitInfo(UnitCamp camp) {
   Panel_FollowObjectBase::OnInitInfo(camp);
@@ -92,8 +89,6 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
   if (!target || FollowObjectList_.contains(target.id())) return;
   const bool isInBattle = CurrentScene::IsBattleScene();
   const bool isBuilding = type == ObjType::Building, isHero = type == ObjType::Hero && isSenior(*target);
-  constexpr vec3 kAboveHead{0, 2.1f, 0};
-  const vec3 offset = isBuilding ? overlayOffsetOf(*target) : kAboveHead;
   Ref<Panel_FollowObjectBase> item;
   if (isBuilding && !isInBattle) {  // in battles buildings only have a health bar
     item = make(*BuildingFollowObject);
@@ -105,10 +100,10 @@ void Panel_BloodControllerScript::AddFollowObject(Ref<Object> target, ObjType ty
     freeBars_.pop_back();
   }
   item->object().setActive(true);
-  const bool isOnTop = isInBattle ? isHero : isBuilding;  // names are drawn over health bars, and buttons over names
-  if (!isOnTop) item->object().setPlaceAmongSiblings(0);
+  if (!isHero) item->object().setPlaceAmongSiblings(0);  // names are drawn over all other overlays
   FollowObjectList_.append(target.id(), {target, item});
-  item->InitPosInfo(Group_Root, target, offset, type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);
+  item->InitPosInfo(Group_Root, target, overlayOffsetOf(*target, type),
+      type == ObjType::Hero && !isHero ? ObjType::Zabing : type, group);
 
   Ref<GameObjectEventListener> listener = target->component<GameObjectEventListener>();
   if (!listener) listener = target->add<GameObjectEventListener>();

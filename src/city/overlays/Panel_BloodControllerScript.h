@@ -30,9 +30,6 @@ public:
 
   bool IsCheckPosByFrame() const override { return false; }
   bool IsShow() const override;
-  vec2 Reach() const override { return {45, 78}; }
-  Rect Area() const override;
-  bool AvoidsOverlays() const override;
   void OnInitInfo(UnitCamp camp) override;
 };
 
@@ -80,7 +77,7 @@ private:
   void onGain(Ref<BuildingInfo> building, const std::string& icon, int32_t num);
 
   OrderedMap<uint64_t, OverlayEntry> FollowObjectList_;  // overlays, by the ids of the objects over which they stay
-  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;  // unused health bars of soldiers
+  std::vector<Ref<Panel_FollowObjectBase>> freeBars_;    // unused health bars of soldiers
   bool isFighting_ = false;
 };
 

@@ -5,6 +5,7 @@
 #include "canvas/CanvasGroup.h"
 #include "core/EventHelper.h"
 #include "core/WEFTHelper.h"
+#include "state/UnlockFunctionHelper.h"
 #include "town/BuildingBuilder.h"
 #include "town/BuildingWorkManager.h"
 #include "ui/Screens.h"
@@ -31,20 +32,6 @@ bool Panel_BuildTopInfo::IsShow() const {
   return Button_Unit->object().active() || Rect_Slider_Unit->object().active() || Rect_Status_Unit->object().active();
 }
 
-Rect Panel_BuildTopInfo::Area() const {
-  if (!IsShow()) return {};
-  const RectTransform& root = RectTransform::of(object());
-  vec2 low(std::numeric_limits<float>::max()), high(std::numeric_limits<float>::lowest());
-  for (Object* const part : {&Button_Unit->object(), &Rect_Slider_Unit->object(), &Rect_Status_Unit->object(),
-           &Image_Work->object(), &GameButton_Free->object(), &Image_Baoxiang->object()}) {
-    if (!part->activeInTree()) continue;
-    const auto [lowest, highest] = root.boundsOf(RectTransform::of(*part));
-    low = glm::min(low, vec2(lowest));
-    high = glm::max(high, vec2(highest));
-  }
-  return low.x < high.x ? Rect{low.x, low.y, high.x - low.x, high.y - low.y} : Rect{};
-}
-
 bool Panel_BuildTopInfo::DoClickEvent() {
   if (PanelState == 0 || !clickEvent_) return false;
   EventHelper::Do(clickEvent_);
@@ -64,7 +51,6 @@ void Panel_BuildTopInfo::showPart(int32_t state, int32_t flagState, const Compon
   PanelState = state;
   PanelStateT = flagState;
   clickEvent_ = buttonEvent_ = {};
-  isClearing_ = false;
   part.object().setActive(true);
 }
 
@@ -89,11 +75,12 @@ void Panel_BuildTopInfo::RefreshBubbleButton(
   showPart(state, flagState, *Button_Unit);
   clickEvent_ = buttonEvent_ = std::move(action);
   constexpr int32_t kFull = 2;
-  isClearing_ = tokenIcon.empty();
-  if (isClearing_)
+  if (tokenIcon.empty()) {
     showButton({IconType::BuildOperatButton, "button_yichu"}, kPaper, 0.6f);
-  else
+    Button_Unit->object().setActive(UnlockFunctionHelper::IsUnlock("Button_Relic"));
+  } else {
     showButton({IconType::TokenIcon, tokenIcon}, state == kFull ? kRed : kPaper, 1);
+  }
   Image_Icon->color.a = flagState ? 0.5f : 1;  // transparent if the player has no room for the resource
 }
 

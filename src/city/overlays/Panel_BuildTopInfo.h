@@ -40,9 +40,6 @@ public:
   int32_t PanelStateT = 0;  // 1: the player has no room for the resource, so its icon is transparent
 
   bool IsShow() const;
-  Rect Area() const;  // the covered area, relative to the bubble's position
-  // Returns whether the bubble moves away from other bubbles.
-  bool HasLowPriority() const { return isClearing_; }
   bool DoClickEvent() override;
   void SetForcibleClose(bool state) override;
   void RefreshEmppty() override;
@@ -67,7 +64,6 @@ private:
   Callback<> clickEvent_;   // called when the player taps the building
   Callback<> buttonEvent_;  // called when the player taps the bubble
   Icon productIcon_;
-  bool isClearing_ = false;  // the bubble only offers to remove an obstacle
   Ref<BuildingInfo> building_;
 };
 

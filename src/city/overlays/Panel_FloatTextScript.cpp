@@ -2,10 +2,8 @@
 
 #include "core/Stopwatch.h"
 #include "ground/CurrentScene.h"
-#include "overlays/OverlaySeparation.h"
 #include "ui/Screens.h"
 #include "ui/UIManager.h"
-#include "units/BaseObject.h"
 
 namespace Ostra {
 
@@ -23,7 +21,6 @@ void Panel_FloatTextItem::SetData(
   showType_ = showType;
   m_target = target;
   offset_ = offset;
-  aside_ = vec2(0);
   isCrit_ = isCrit;
 }
 
@@ -34,11 +31,6 @@ void Panel_FloatTextItem::Play() {
                      : showType_ == Panel_FloatTextScript::ShowType::Skill ? owner_->Font_Red
                                                                            : owner_->Font_Heal;
   for (const Ref<UTweener>& tweener : UTweener_CommAnims) tweener->m_duration = isNormal ? 1 : 1.5f;
-  // Numbers that appear often are smaller.
-  constexpr float kSoldierScale = 0.65f, kNormalScale = 0.8f, kSkillScale = 0.9f;
-  const Ref<GameBattle::BaseObject> unit = m_target ? m_target->component<GameBattle::BaseObject>() : nullptr;
-  const bool isSoldier = unit && unit->ObjType == GameBattle::BaseObject::Kind::Zabing;
-  transform().setLocalScale(vec3(isSoldier ? kSoldierScale : isCrit_ ? 1 : isNormal ? kNormalScale : kSkillScale));
   UTweener::StopTweener(isCrit_ ? UTweener_CommAnims : UTweener_CritAnims, true);
   UTweener::PlayTweener(isCrit_ ? UTweener_CritAnims : UTweener_CommAnims, true);
   UpdatePos();
@@ -46,7 +38,7 @@ void Panel_FloatTextItem::Play() {
 
 void Panel_FloatTextItem::UpdatePos() {
   if (!m_target) return Stop();
-  transform().setLocalPosition(owner_->GetItemPos(*m_target, offset_) + vec3(aside_, 0));
+  transform().setLocalPosition(owner_->GetItemPos(*m_target, offset_));
 }
 
 void Panel_FloatTextItem::onDisabled() {
@@ -112,27 +104,9 @@ void Panel_FloatTextScript::onFrame() {
     recycle(*waitingItems_.find(id));
     waitingItems_.erase(id);
   }
-  separateNumbers(World::current().clock.delta());
 }
 
-// Moves older numbers away from newer ones.
-void Panel_FloatTextScript::separateNumbers(float seconds) {
-  constexpr float kSeparationSpeed = 20;  // how fast overlapping numbers move apart; higher is faster
-  std::vector<ReservedOverlayArea> places;
-  for (const Ref<Panel_FloatTextItem>& item : activeItems_) {
-    Text& text = *item->Text_Item;
-    places.push_back({vec2(text.transform().position()), text.preferredSize() * vec2(text.transform().scale()) / 2.0f});
-  }
-  const std::vector<ReservedOverlayArea> before = places;
-  separateOverlays(places, std::min(1.0f, kSeparationSpeed * seconds));
-  const float pixel = Group_Rect->transform().scale().x;
-  for (size_t i = 0; i < places.size(); ++i) activeItems_[i]->MoveAside((places[i].middle - before[i].middle) / pixel);
-}
-
-// Shows a number instead of the unit's previous number of the same kind. Critical hits stay until their animation ends.
 void Panel_FloatTextScript::ShowItem(Panel_FloatTextItem& item) {
-  const auto before = std::ranges::find_if(activeItems_, [&](const auto& other) { return item.IsNextOf(*other); });
-  if (before != activeItems_.end()) (*before)->Stop();
   activeItems_.push_back(item);
   item.object().setPlaceAmongSiblings(std::numeric_limits<size_t>::max());
   item.Play();

@@ -43,7 +43,6 @@ private:
 
   Routine fillPool();
   void ShowItem(Panel_FloatTextItem& item);
-  void separateNumbers(float seconds);
   void recycle(ItemQueue& queue);
 
   std::vector<Ref<Panel_FloatTextItem>> activeItems_;
@@ -62,12 +61,8 @@ public:
       const std::string& text, Panel_FloatTextScript::ShowType showType, Ref<Object> target, vec3 offset, bool isCrit);
   void Play();
   void UpdatePos();
-  void MoveAside(vec2 way) { aside_ += way; }  // the text keeps this offset until it ends
   void Stop() { object().setActive(false); }
   Ref<Object> GetTarget() const { return m_target; }
-  bool IsNextOf(const Panel_FloatTextItem& other) const {  // true: this text replaces `other`
-    return !other.isCrit_ && other.m_target == m_target && other.showType_ == showType_;
-  }
 
   void onCreated() override;
   void onFrame() override { UpdatePos(); }
@@ -77,7 +72,6 @@ private:
   Ref<Panel_FloatTextScript> owner_;
   Ref<Object> m_target;
   vec3 offset_{0};
-  vec2 aside_{0};
   Panel_FloatTextScript::ShowType showType_ = {};
   bool isCrit_ = false;
 };

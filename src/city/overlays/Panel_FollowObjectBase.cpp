@@ -1,7 +1,6 @@
 #include "overlays/Panel_FollowObjectBase.h"
 
 #include "ground/CurrentScene.h"
-#include "ground/Ground.h"
 #include "overlays/FollowObjectManager.h"
 #include "overlays/Panel_BloodControllerFollowObject.h"
 
@@ -17,9 +16,13 @@ void Panel_FollowObjectBase::InitPosInfo(
   FollowObjectManager::Instance().Add(this);
 }
 
+bool Panel_FollowObjectBase::IsInBattle() {
+  return CurrentScene::IsBattleScene() && CurrentScene::CurBattleStage() != BattleStage::OutCastle;
+}
+
 void Panel_FollowObjectBase::OnInitInfo(UnitCamp camp) {
   using State = Panel_BloodControllerFollowObject::HeroBloodState;
-  BloodFllow->InitInfo(FollowTransform, CurrentScene::IsBattleScene() ? State::Battle : State::View, curType_, camp);
+  BloodFllow->InitInfo(FollowTransform, IsInBattle() ? State::Battle : State::View, curType_, camp);
 }
 
 bool Panel_FollowObjectBase::IsShow() const { return BloodFllow->IsShow(); }
@@ -39,31 +42,10 @@ vec3 Panel_SoldierFollowObject::Place() const {
   return body_ && body_->model ? body_->model->transform.position() : Panel_FollowObjectBase::Place();
 }
 
+// Makes the name tag larger in the city, because the camera is far from the heroes there.
 void Panel_HeroFollowObject::OnInitInfo(UnitCamp camp) {
-  fitScale();
+  SetScaleNum(CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene ? 1.6f : 1);
   Panel_SoldierFollowObject::OnInitInfo(camp);
-}
-
-// Makes the name tag larger in the city, because the camera is farther from the heroes there than in the town hall.
-void Panel_HeroFollowObject::fitScale() {
-  const bool isOutside = CurrentScene::scene_status() == KvLib::GameSceneType::PlayerScene && !ground().InInternal;
-  const float scale = isOutside ? 1.6f : 1;
-  if (BloodFllow->transform().localScale().x != scale) SetScaleNum(scale);
-}
-
-vec2 Panel_HeroFollowObject::Reach() const {
-  constexpr vec2 kBar(26, 10), kName(48, 40), kNameAndStrength(48, 66);
-  const vec2 reach = !BloodFllow->Group_Name->active()   ? kBar
-                     : BloodFllow->Group_Fight->active() ? kNameAndStrength
-                                                         : kName;
-  return reach * BloodFllow->transform().localScale().x;
-}
-
-Rect Panel_HeroFollowObject::Area() const {
-  constexpr float kBelowBar = 2;  // margin below the health bar
-  const Transform& bar = BloodFllow->transform();
-  const vec2 reach = Reach();
-  return {-reach.x, bar.localPosition().y - kBelowBar * bar.localScale().y, 2 * reach.x, reach.y};
 }
 
 void Panel_HeroFollowObject::SetScaleNum(float num) {

@@ -22,17 +22,12 @@ public:
   void InitPosInfo(Ref<RectTransform> parent, Ref<Object> target, vec3 offset, ObjType type, UnitCamp camp);
   ObjType GetType() const { return curType_; }
 
-  virtual bool IsCheckPosByFrame() const = 0;      // true: the overlay's position is updated in each frame
-  virtual bool IsShow() const;                     // true: at least one part of the overlay is visible
-  // Size of the overlay, measured from its position: x to the left and right edges, y to the top edge.
-  virtual vec2 Reach() const { return {45, 34}; }
-  // The area that other overlays shouldn't cover, relative to the overlay's position. Empty: other overlays can cover
-  // this overlay.
-  virtual Rect Area() const { return {}; }
-  virtual bool AvoidsOverlays() const { return false; }  // true: the overlay moves if its area overlaps another overlay
+  virtual bool IsCheckPosByFrame() const = 0;  // true: the overlay's position is updated in each frame
+  virtual bool IsShow() const;                 // true: at least one part of the overlay is visible
+  virtual void SetScaleNum(float) {}           // sets the scale of a hero's name tag
   virtual vec3 Place() const { return FollowTransform->transform.position(); }
-  virtual vec3 Offset() const { return SelfOffset; }
   virtual void OnInitInfo(UnitCamp camp);
+  static bool IsInBattle();  // returns false in the arena and in drills, where the heroes are lined up first
 
   void onDestroyed() override;
 
@@ -46,7 +41,6 @@ public:
   bool IsCheckPosByFrame() const override { return true; }
   void OnInitInfo(UnitCamp camp) override;
   vec3 Place() const override;  // the position of the visible model
-  vec3 Offset() const override { return vec3(FollowTransform->transform.matrix() * vec4(SelfOffset, 0)); }
 
 private:
   Ref<UnitVisual> body_;
@@ -54,15 +48,8 @@ private:
 
 class Panel_HeroFollowObject : public Panel_SoldierFollowObject {
 public:
-  void SetScaleNum(float num);
-  vec2 Reach() const override;
-  Rect Area() const override;
-  bool AvoidsOverlays() const override { return true; }
+  void SetScaleNum(float num) override;
   void OnInitInfo(UnitCamp camp) override;
-  void onFrame() override { fitScale(); }
-
-private:
-  void fitScale();
 };
 
 }  // namespace Ostra

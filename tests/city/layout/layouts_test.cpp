@@ -68,10 +68,9 @@ TEST_F(LayoutsTest, InvalidAndMissingBuildingsOfALayoutAreFound) {
       {"an obstacle, which can't be moved", {at(kMine, 0, 0), at(kTower, 0, 4), at(kTree, 0, 8)}, {{kHero, 9, 0}},
           "old 13"},
       {"on a tree", {at(kMine, 4, 4), at(kTower, 0, 4)}, {{kHero, 6, 6}}, "illegal 11, illegal 5"},
-      {"overlapping", {at(kMine, 0, 0), at(kTower, 2, 2)}, {{kHero, 0, 0}}, "illegal 12, illegal 5"},
+      {"overlapping, which the service refuses", {at(kMine, 0, 0), at(kTower, 2, 2)}, {{kHero, 0, 0}}, ""},
       {"on a rock", {at(kMine, 7, 9), at(kTower, 0, 4)}, {{kHero, 9, 0}}, "illegal 11"},
-      {"outside the map", {at(kMine, 8, 0), at(kTower, -1, 4)}, {{kHero, 1000, 1000}},
-          "illegal 11, illegal 12, illegal 5"},
+      {"outside the map", {at(kMine, 8, 0), at(kTower, -1, 4)}, {{kHero, 1000, 1000}}, "illegal 11, illegal 12"},
   };
   for (const auto& each : cases) {
     SCOPED_TRACE(each.name);
@@ -101,6 +100,7 @@ TEST_F(LayoutsTest, UnsavedChangesAreKeptExceptInTheLayoutInUse) {
     Layouts::Put(index, *mine);
     Layouts::BeginEditing(index);
     EXPECT_EQ(Layouts::PositionIn(Layouts::Edited(index), *mine), index == 0 ? ivec2(3, 3) : ivec2(0, 0));
+    EXPECT_TRUE(Layouts::Edited(index).IsEdit);
   }
 }
 
@@ -131,9 +131,9 @@ protected:
 TEST_F(TrayTouchTest, DragOnTheTrayPullsAnItemOutOrScrolls) {
   EXPECT_EQ(eventsOf({{0, 20}, {0, 40}, {0, 60}, {200, 10}}), "lift lift out out ");
   EXPECT_EQ(eventsOf({{30, 10}, {-60, 10}, {-20, 0}, {0, 200}}), "lift scroll scroll scroll ");
-  EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out out out ");  // a diagonal drag pulls the item out of the list
-  // Scrolls the list first, then pulls the item out.
-  EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out out ");
+  // A diagonal movement pulls the item out, but doesn't decide about later movements.
+  EXPECT_EQ(eventsOf({{60, 60}, {0, 200}, {60, 0}}), "out lift lift ");
+  EXPECT_EQ(eventsOf({{60, 0}, {60, 60}, {0, 60}}), "scroll out scroll ");
   // Only an upward movement pulls the item out of the list.
   EXPECT_EQ(eventsOf({{0, -60}, {-60, -60}, {0, 60}}), "lift lift out ");
 }

@@ -12,7 +12,6 @@
 #include "tables/ContentTables.h"
 #include "tables/heroTableItem.h"
 #include "ui/IconSets.h"
-#include "ui/widgets/KeepClearArea.h"
 
 namespace Ostra {
 
@@ -93,17 +92,6 @@ protected:
     const ScreenSize& screen = service<ScreenSize>();
     return itemOf(target).object().activeInTree() &&
            Rect{0, 0, float(screen.width), float(screen.height)}.contains(place);
-  }
-
-  Rect areaOf(Object& thing) {
-    const auto [low, high] = panel->Group_Root->boundsOf(RectTransform::of(thing));
-    return Rect{low.x, low.y, high.x - low.x, high.y - low.y};
-  }
-  Rect nameOf(Ref<Object> hero) { return areaOf(*panel->GetBloodUIByObj(hero)->Group_Name->child("Plate")); }
-  static bool covers(const Rect& one, const Rect& other) {
-    constexpr float kRounding = 1;
-    return glm::all(glm::lessThan(glm::abs(one.center() - other.center()) + kRounding,
-        vec2(one.width + other.width, one.height + other.height) / 2.0f));
   }
 
   Ref<CameraMove> camera;
@@ -249,50 +237,6 @@ TEST_F(OverlaysTest, HeroTagShowsNameLevelAndStars) {
     EXPECT_EQ(tag->Group_Name->active(), expected.name);
     EXPECT_EQ(tag->Group_Hp->active(), expected.life);
   }
-}
-
-TEST_F(OverlaysTest, HeroTagsDontOverlap) {
-  camera->CenterTarget(at(20, 20), {});
-  waitForCamera();
-  waitForCamera();
-  std::vector<Ref<Object>> crowd;
-  for (const vec2 cell : {vec2(20, 20), vec2(20.5f, 20), vec2(20, 20.6f), vec2(21, 21)})
-    crowd.push_back(hero(cell.x, cell.y));
-  const auto expectApart = [&](const std::vector<Rect>& covered) {
-    std::vector<Rect> seen = covered;
-    for (const Ref<Object>& one : crowd) {
-      ASSERT_TRUE(isSeen(one));
-      const Rect area = nameOf(one);
-      for (const Rect& other : seen) EXPECT_FALSE(covers(area, other)) << area.y << " and " << other.y;
-      seen.push_back(area);
-    }
-  };
-  FollowObjectManager::Instance().UpdateAllPos();
-  expectApart({});
-
-  const Rect highest = std::ranges::max(
-      std::vector{nameOf(crowd[0]), nameOf(crowd[1]), nameOf(crowd[2]), nameOf(crowd[3])}, {}, &Rect::y);
-  const Ref<Object> clock = make(R"({"name": "Clock", "size": [200, 40], "KeepClearArea": {}})");
-  clock->setParent(&panel->Group_Root->object(), Object::Keep::LocalPlace);
-  clock->transform.setLocalPosition({highest.center() + vec2(0, 20), 0});
-  frames(60, 0.05);
-  expectApart(KeepClearArea::areasOn(*panel->Group_Root));
-}
-
-TEST_F(OverlaysTest, BubblesOfBuildingsAreNeverCovered) {
-  camera->CenterTarget(at(20, 20), {});
-  waitForCamera();
-  waitForCamera();
-  const auto bubbleOf = [&](Ref<Object> target) { return itemOf<Panel_BuildingFollowObject>(target).BuildTopInfo; };
-  const Ref<Object> altar = house(20, 20), tree = house(20.5f, 20.5f), one = hero(20, 21);
-  const Rect words = areaOf(bubbleOf(altar)->Rect_Status_Unit->object());
-  bubbleOf(tree)->RefreshBubbleButton(2, 0, "", {});
-  FollowObjectManager::Instance().UpdateAllPos();
-  const Rect sign = areaOf(bubbleOf(tree)->Button_Unit->object());
-  EXPECT_EQ(areaOf(bubbleOf(altar)->Rect_Status_Unit->object()), words);
-  EXPECT_FALSE(covers(sign, words));
-  EXPECT_FALSE(covers(nameOf(one), words));
-  EXPECT_FALSE(covers(nameOf(one), sign));
 }
 
 TEST_F(OverlaysTest, PalaceBubbleAppearsWhenItsFunctionIsUnlocked) {

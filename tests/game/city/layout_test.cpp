@@ -46,16 +46,19 @@ TEST_F(LayoutEditor, EditedLayoutIsAppliedToTheCity) {
   tap("EditIndexChoose/Button_Set");
 
   tap("EditIndexChoose/Button_Edit");
-  tap("全部收回");
-  EXPECT_TRUE(sees("Content/Text_Num"));
-  // A tap places a building on a free position.
-  for (int taps = 0; sees("Content/Text_Num") && taps < 30; ++taps) tap("Content/Text_Num");
+  tapBuilding("GoldMine");
+  tap("收回");
+  tap("Content/Text_Num");
+  EXPECT_TRUE(sees("Content/Text_Num")) << "a tap doesn't place the building";
+  pullOutTo(before);
   tap("Panel_EditModel/Button_Save");
-  EXPECT_EQ(message(), "城市布局: 建筑都放好了。保存这个布局吗？\n不保存，改动就会丢失。 [不保存] [保存]");
+  EXPECT_EQ(
+      message(), "城市布局: 建筑都放好了。保存这个布局吗？\n正在使用的布局，不保存就会丢失改动。 [不保存] [保存]");
   tap("不保存");
   tap("EditIndexChoose/Button_Edit");
   EXPECT_FALSE(sees("Content/Text_Num"));
   tap("全部收回");
+  EXPECT_TRUE(sees("Content/Text_Num"));
   tap("Panel_EditModel/Button_Cancel");
   tap("确定");
   tap("EditIndexChoose/Button_Close");
@@ -74,7 +77,7 @@ TEST_F(LayoutEditor, SelectedLayoutIsCopiedToAnotherSlot) {
   tap("EditIndexChoose/Button_Copy");
   tap("Slot_2/Button_Choose");
   tap("Slot_3/Button_Paste");
-  waitFor("布局3是空的。要粘贴到这里吗？");
+  waitFor("粘贴到布局3吗？那里原有的布局会被覆盖。");
   tap("确定");
   waitUntil([] { return Layouts::Saved(2).has_value(); }, "the copy");
 }
@@ -127,13 +130,13 @@ TEST_F(LayoutEditor, SavedLayoutCanBeUsedDespiteUnfinishedChanges) {
   waitFor("布局已经生效，回到城里就能看到。");
 }
 
-// In this layout the vault overlaps the town hall, a hero has no position, and one building no longer exists.
+// In this layout the vault is outside the city, a hero has no position, and one building no longer exists.
 TEST_F(LayoutEditor, OutdatedLayoutIsRefusedWithAMessage) {
   enterCity(R"({
     "defenseLineup1": {"lineupHeros": [{"heroId": 1000000, "pos": {"x": 12, "y": 22}}], "spells": []},
     "buildingLineUp": {"1": [
       {"instanceId": 10000, "x": 20, "y": 20}, {"instanceId": 10002, "x": 20, "y": 26},
-      {"instanceId": 10003, "x": 21, "y": 20}, {"instanceId": 10004, "x": 26, "y": 20},
+      {"instanceId": 10003, "x": 99, "y": 20}, {"instanceId": 10004, "x": 26, "y": 20},
       {"instanceId": 10005, "x": 15, "y": 25}, {"instanceId": 10006, "x": 26, "y": 25}, {"instanceId": 77, "x": 9, "y": 9}]}
   })");
   tap("Panel_PlayerMainView/Button_Layout");
